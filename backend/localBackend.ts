@@ -1,0 +1,5 @@
+import type { Plugin } from 'vite'
+
+export function localBackend(): Plugin {
+  return { name: 'local-backend' }
+}

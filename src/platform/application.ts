@@ -1,0 +1,7 @@
+/** Leaves the application. */
+export function exitApp(): void {}
+
+/** Loads the application's script anew. */
+export function restartApp(): void {
+  location.reload()
+}

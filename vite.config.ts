@@ -1,0 +1,48 @@
+import { execSync } from 'node:child_process'
+import { resolve } from 'node:path'
+import react from '@vitejs/plugin-react'
+import { playwright } from '@vitest/browser-playwright'
+import { defineConfig } from 'vitest/config'
+import { localBackend } from './backend/localBackend.ts'
+import { readBuildSettings } from './scripts/buildSettings.ts'
+import { edition } from './scripts/editionPlugin.ts'
+
+// Packages for phones keep their page's form of a module in files that end so.
+const extensions = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json']
+
+const chromium = () => process.env.CHROMIUM || execSync('command -v chromium').toString().trim()
+
+export default defineConfig(({ mode }) => {
+  const build = readBuildSettings(mode)
+  const testing = !!process.env.VITEST
+  return {
+    publicDir: 'res',
+    plugins: [react(), edition(build), testing ? [] : localBackend()],
+    define: {
+      __BUILD_TEXTS__: JSON.stringify(build.texts),
+      __DEV__: JSON.stringify(mode === 'development'),
+      global: 'globalThis',
+    },
+    resolve: {
+      extensions,
+      alias: [
+        { find: /^react-native$/, replacement: 'phone-views' },
+        { find: /^edition$/, replacement: resolve('editions', build.edition, 'edition.ts') },
+        { find: /^#\//, replacement: `${resolve('src')}/` },
+      ],
+    },
+    optimizeDeps: { include: ['phone-views'], rolldownOptions: { resolve: { extensions } } },
+    build: { assetsInlineLimit: 0, chunkSizeWarningLimit: 1500 },
+    test: {
+      include: ['{src,phone,backend}/**/*.test.{ts,tsx}'],
+      browser: {
+        enabled: true,
+        headless: true,
+        screenshotFailures: false,
+        viewport: { width: 390, height: 844 },
+        provider: playwright({ launchOptions: { executablePath: testing ? chromium() : undefined } }),
+        instances: [{ browser: 'chromium' }],
+      },
+    },
+  }
+})
