@@ -1,12 +1,32 @@
+import { device } from '#/platform/device'
+import { scaled, type WholeNumbers } from './sizes'
+
+type Pixels = WholeNumbers<10, 35>
+
+const pixels = Array.from({ length: 25 }, (_, index) => index + 10)
+
+/** Text sizes, which follow the screen as `SizeScale` does, and the families of the one typeface. */
 export const Fonts = {
-  size: {} as Readonly<Record<`_${number}px`, number>>,
-  name: {
-    Heavy: 'sf_pro_text_heavy',
-    regular: 'sf_pro_text',
-    mediumbold: 'sf_pro_text_bold',
-    medium: 'sf_pro_text_medium',
-    semibold: 'sf_pro_text_semibold',
-    light: 'sf_pro_text_light',
-    bold: 'sf_pro_text_bold',
-  },
+  size: Object.fromEntries(pixels.map(size => [`_${size}px`, scaled(size)])) as Readonly<
+    Record<`_${Pixels}px`, number>
+  >,
+  name: device.isIOS
+    ? {
+        Heavy: 'SFProText-Heavy',
+        regular: 'SFProText-Regular',
+        mediumbold: 'SFProText-Bold',
+        medium: 'SFProText-Medium',
+        semibold: 'SFProText-Semibold',
+        light: 'SFProText-Light',
+        bold: 'SFProText-Bold',
+      }
+    : {
+        Heavy: 'sf_pro_text_heavy',
+        regular: 'sf_pro_text',
+        mediumbold: 'sf_pro_text_bold',
+        medium: 'sf_pro_text_medium',
+        semibold: 'sf_pro_text_semibold',
+        light: 'sf_pro_text_light',
+        bold: 'sf_pro_text_bold',
+      },
 }

@@ -1,2 +1,10 @@
+import { scaled, type WholeNumbers } from './sizes'
+
+type Step = WholeNumbers<1, 201> | 250 | 375 | 500
+
+const steps = [...Array.from({ length: 200 }, (_, index) => index + 1), 250, 375, 500]
+
 /** Lengths that grow and shrink with the screen. */
-export const SizeScale = { size1: 1 } as Readonly<Record<`size${number}`, number>>
+export const SizeScale = Object.fromEntries(steps.map(step => [`size${step}`, scaled(step)])) as Readonly<
+  Record<`size${Step}`, number>
+>
