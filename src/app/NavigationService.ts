@@ -1,17 +1,67 @@
-import { createNavigationContainerRef, type ParamListBase } from '@react-navigation/native'
+import {
+  CommonActions,
+  createNavigationContainerRef,
+  type NavigationState,
+  type ParamListBase,
+  StackActions,
+} from '@react-navigation/native'
 
+/** The mounted navigation container; empty until the root navigator has chosen its first route. */
 export const navigationRef = createNavigationContainerRef<ParamListBase>()
 
-type Params = Record<string, unknown>
+type Params = object
 
+const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined)
+
+/** The navigator that holds a route of that name: the root stack, else one mounted inside it (the home drawer). */
+function navigatorOf(name: string): Pick<NavigationState, 'key'> | undefined {
+  const root = rootStack()
+  if (!root || root.routeNames.includes(name)) return root
+  const inside = root.routes.map(route => route.state as NavigationState | undefined)
+  return inside.findLast(state => state?.routeNames.includes(name))
+}
+
+/** Moves the application between its screens, from anywhere. A call that nothing mounted can follow does nothing. */
 export const NavigationService = {
-  navigate(_name: string, _params?: Params): void {},
-  push(_name: string, _params?: Params): void {},
-  replace(_name: string, _params?: Params): void {},
-  reset(_name: string, _params?: Params): void {},
-  goBack(_event?: unknown): void {},
-  getRoute(): { key: string; name: string; params?: object } | undefined {
-    return undefined
+  /** Returns to the latest open route of that name, its params merged with these; opens it when none is open. */
+  navigate(name: string, params?: Params): void {
+    const target = navigatorOf(name)?.key
+    if (!target) return
+    navigationRef.dispatch({ ...CommonActions.navigate(name, params, { pop: true, merge: true }), target })
   },
-  navigateFood(_screenName: string, _params?: Params): void {},
+
+  /** Opens a route on top, even when one of that name is open already. */
+  push(name: string, params?: Params): void {
+    const root = rootStack()
+    if (!root?.routeNames.includes(name)) return
+    navigationRef.dispatch({ ...StackActions.push(name, params), target: root.key })
+  },
+
+  /** Puts a route in the place of the one that shows. */
+  replace(name: string, params?: Params): void {
+    const root = rootStack()
+    if (!root?.routeNames.includes(name)) return
+    navigationRef.dispatch({ ...StackActions.replace(name, params), target: root.key })
+  },
+
+  /** Closes everything and opens this one route. "MainHome" does so inside the home drawer. */
+  reset(name: string, params?: Params): void {
+    const target = navigatorOf(name)?.key
+    if (!target) return
+    navigationRef.dispatch({ ...CommonActions.reset({ index: 0, routes: [{ name, params }] }), target })
+  },
+
+  /** Closes the route that shows. It may stand as a press handler: the event is disregarded. */
+  goBack(_event?: unknown): void {
+    if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack()
+  },
+
+  /** The route that the driver sees: inside the home drawer "Home" or "MainHome". */
+  getRoute() {
+    return navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined
+  },
+
+  navigateFood(screenName: string, params?: Params): void {
+    NavigationService.navigate('FoodHome', { screenName, params })
+  },
 }
