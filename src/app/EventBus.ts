@@ -1,9 +1,43 @@
-type Listener = (data: never) => void
+type Listener = {
+  /** The owner's tag, as a rule its route name. */
+  _for: string
+  callback: (data: never) => void
+}
 
-/** In-process notices by text key. */
+/** Listeners by key, each list in the order of registration. A key without listeners has no entry. */
+const registry = new Map<string, Listener[]>()
+
+/** Carries notices between parts of the application that hold no reference to each other. */
 export const EventBus = {
-  post(_key: string, _data: unknown): void {},
-  listen(_key: string, _owner: string, _callback: Listener): void {},
-  removeEventFromKey(_key: string, _owner: string): void {},
-  removeAllEvent(): void {},
+  /**
+   * Calls the key's listeners at once, in order. A listener that throws is reported and stops neither the others
+   * nor the poster: a broken screen must not swallow a request or a position.
+   */
+  post(key: string, data: unknown): void {
+    for (const { _for, callback } of registry.get(key) ?? []) {
+      try {
+        callback(data as never)
+      } catch (error) {
+        console.error(`The listener of "${_for}" to "${key}" failed`, error)
+      }
+    }
+  },
+
+  listen<Data>(key: string, owner: string, callback: (data: Data) => void): void {
+    registry.set(key, [...(registry.get(key) ?? []), { _for: owner, callback }])
+  },
+
+  /** Removes the owner's earliest listener to the key; one call removes one. */
+  removeEventFromKey(key: string, owner: string): void {
+    const listeners = registry.get(key) ?? []
+    const removed = listeners.find(({ _for }) => _for === owner)
+    const rest = listeners.filter(listener => listener !== removed)
+    if (rest.length > 0) registry.set(key, rest)
+    else registry.delete(key)
+  },
+
+  removeAllEvent(): void {
+    registry.clear()
+    console.log('Removed All')
+  },
 }

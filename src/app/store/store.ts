@@ -1,17 +1,15 @@
 import { legacy_createStore } from 'redux'
+import { createPersistor } from './createPersistor'
+import { rootReducer } from './rootReducer'
 
-export type SessionRecord = Record<string, unknown>
-export type TripSlice = Record<string, unknown>
-export type State = { session: SessionRecord; trip: TripSlice }
+export { setSessionField, setTripField } from './actions'
+export type { State } from './rootReducer'
+export type { SessionRecord } from './SessionRecord'
+export type { TripSlice } from './TripSlice'
+export { rootReducer }
 
-export const store = legacy_createStore((state: State = { session: {}, trip: {} }) => state)
+/** The one state of the application. */
+export const store = legacy_createStore(rootReducer)
 
-export const setSessionField = (key: string, value: unknown) => ({
-  type: 'SET_SESSION_FIELD' as const,
-  payload: { key, value },
-})
-
-export const setTripField = (key: string, value: unknown) => ({
-  type: 'SET_TRIP_FIELD' as const,
-  payload: { key, value },
-})
+/** Keeps `session` and `trip` on the device. */
+export const pStore = createPersistor(store)

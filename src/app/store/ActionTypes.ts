@@ -1,0 +1,1 @@
+export const CHAT_ADD_MESSAGE = 'chat_add_message'

@@ -1,0 +1,9 @@
+import { CHAT_ADD_MESSAGE } from './ActionTypes'
+import type { Action } from './actions'
+import type { ChatMessage } from './ChatMessage'
+
+type Chats = { chats: ChatMessage[] }
+
+export function chats(state: Chats = { chats: [] }, action: Action): Chats {
+  return action.type === CHAT_ADD_MESSAGE ? { chats: [...state.chats, action.payload] } : state
+}

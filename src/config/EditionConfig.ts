@@ -1,0 +1,1 @@
+export const EditionConfig: { readonly defaultCountryCode?: string } = { defaultCountryCode: 'US' }
