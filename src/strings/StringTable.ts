@@ -1,21 +1,19 @@
 /** Texts by key. A text may hold the placeholders "{0}" to "{3}". */
 export type StringTable = Readonly<Record<string, string>>
 
-/** A translation that is part of the page, or one that is fetched when a driver chooses its language. */
-export type LanguageTable = StringTable | (() => Promise<StringTable>)
-
-/** The tables of one edition by language keyword, in the edition's own order. */
+/** One edition's tables by language keyword, in the order in which the edition lists them. */
 export interface EditionStringSet {
   readonly en: StringTable
-  readonly [keyword: string]: LanguageTable
+  /** A function fetches its table when a driver chooses the language, so that the first page stays small. */
+  readonly [keyword: string]: StringTable | (() => Promise<StringTable>)
 }
 
 /** The sets by edition key. */
 export type EditionStringMap = Readonly<Record<string, EditionStringSet>>
 
-/** The driver's language as the session keeps it. */
+/** A language as the server lists it and the session keeps it. The server writes ids as numbers or as texts. */
 export interface LanguageRecord {
-  id: number
-  name: string
-  keyword: string
+  readonly id: number | string
+  readonly name: string
+  readonly keyword: string
 }

@@ -1,38 +1,39 @@
 import { EnglishStrings } from './EnglishStrings'
-import type { EditionStringSet, LanguageTable, StringTable } from './StringTable'
+import type { EditionStringSet, StringTable } from './StringTable'
 
-/** The texts that every table of every edition answers, its own or the English one. */
+/** A text that every edition has in every language, if only in English. */
 export type StringKey = keyof typeof EnglishStrings
 
-/** Texts that only some editions have, or none yet: readers bring a fallback. */
-type EditionOnlyKey =
-  | 'settingHelp'
-  | 'waitingTimerNotStoppedMsg'
-  | 'waitingTimerNotStartedMsg'
-  | 'walletWithdrawRequest'
-  | 'bankTransfer'
-  | 'SelectNetworkType'
-  | 'ErrorSelectNetwork'
+/** Texts that few editions have, or none: whoever reads one brings another text in its place. */
+type RareKey =
   | 'AddmoneyHeaderTitle'
-  | 'CardNumber'
   | 'bankName'
+  | 'bankTransfer'
+  | 'CardNumber'
+  | 'ErrorSelectNetwork'
+  | 'SelectNetworkType'
+  | 'settingHelp'
+  | 'waitingTimerNotStartedMsg'
+  | 'waitingTimerNotStoppedMsg'
+  | 'walletWithdrawRequest'
+  | `Error_${number}`
 
-type Texts = Readonly<Record<StringKey, string> & Partial<Record<EditionOnlyKey | `Error_${number}`, string>>>
+type Texts = Readonly<Record<StringKey, string> & Partial<Record<RareKey, string>>>
 
 let set: EditionStringSet = { en: EnglishStrings }
-let chosen: LanguageTable = set.en
+let chosen: EditionStringSet[string] = set.en
 let texts: StringTable = set.en
 
 const operations = {
-  /** Hands over the edition's tables. English until a language is set. */
+  /** Hands over the edition's tables. A set that is already there keeps its current language. */
   setContent(content: EditionStringSet): void {
     if (content === set) return
     set = content
-    chosen = texts = set.en
+    chosen = texts = content.en
   },
 
   /**
-   * Makes a language current: at once when its table is part of the page, else as soon as it is fetched.
+   * Makes a language current: at once, or when its table is fetched.
    * English stands in for a language that the edition lacks or that cannot be fetched.
    */
   async setLanguage(keyword: string): Promise<void> {
@@ -42,13 +43,13 @@ const operations = {
     if (chosen === table) texts = { ...set.en, ...own }
   },
 
-  /** Puts the values in place of "{0}", "{1}" and so on. */
+  /** Puts the values in place of "{0}" to "{3}". */
   formatString(text: string, ...values: (string | number)[]): string {
-    return text.replace(/\{(\d)\}/g, (placeholder, n) => String(values[Number(n)] ?? placeholder))
+    return text.replace(/\{([0-3])\}/g, (placeholder, n) => String(values[n] ?? placeholder))
   },
 }
 
-/** The application's texts in the driver's language. Read them while drawing, so that they follow it. */
+/** The application's texts in the driver's language. Read them while drawing: they change with it. */
 export const Strings = new Proxy(operations as typeof operations & Texts, {
   get: (target, name: string) => Reflect.get(target, name) ?? texts[name],
 })
