@@ -1,0 +1,24 @@
+import { StyleSheet } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { wp } from '#/config/sizes'
+
+/** Layout styles that kit and screens share. */
+export const CommonStyle = StyleSheet.create({
+  containerStyle: { flex: 1 },
+  containerStyleWithCenter: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  containerStyleWithHorizontalCenter: { alignItems: 'center' },
+  horizontalContainerStyle: { flexDirection: 'row' },
+  horizontalContainerStyleWithCenter: { flexDirection: 'row', alignItems: 'center' },
+  justifyItemCenter: { alignItems: 'center', justifyContent: 'center' },
+  CardStyle: { shadowOffset: { width: 0, height: 1 }, shadowOpacity: 0.8, shadowRadius: 1 },
+  commonTextTitleStyle: { fontFamily: Fonts.name.bold, fontSize: Fonts.size._25px },
+  infoWindowInner: { alignItems: 'center', justifyContent: 'center' },
+  infoText: {
+    width: wp(20),
+    color: Colors.Defaultblack,
+    fontFamily: Fonts.name.regular,
+    fontSize: 10,
+    textAlign: 'center',
+  },
+})

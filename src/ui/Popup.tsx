@@ -1,0 +1,64 @@
+import { type ReactNode, useState } from 'react'
+import { Modal, Pressable, StyleSheet, View } from 'react-native'
+import { motion } from './motion'
+
+type Props = {
+  visible: boolean
+  /** What it is about, read out as it opens. */
+  label: string | undefined
+  /** The edge that it is docked to and slides in from; in the middle without one. */
+  edge?: 'top' | 'bottom'
+  /** A touch beside the content, or a back press. The popup never closes by itself. */
+  onTouchOutside?: () => void
+  onDismiss?: () => void
+  children: ReactNode
+}
+
+const moves = {
+  top: { in: motion.fromTop, out: motion.toTop },
+  bottom: { in: motion.fromBottom, out: motion.toBottom },
+  middle: { in: motion.grow, out: undefined },
+}
+
+/** A window over the dimmed screen. It holds the back button for as long as it is shown. */
+export function Popup({ visible, label, edge, onTouchOutside, onDismiss, children }: Props) {
+  const [openings, setOpenings] = useState(0)
+  const [wasVisible, setWasVisible] = useState(false)
+  if (visible !== wasVisible) {
+    setWasVisible(visible)
+    if (visible) setOpenings(openings + 1)
+  }
+  if (openings === 0) return null
+
+  const touchOutside = () => {
+    if (visible) onTouchOutside?.()
+  }
+  const move = moves[edge ?? 'middle']
+  return (
+    // Modals lie in the order in which they were first drawn: a new one for each opening comes out on top.
+    <Modal
+      key={openings}
+      visible={visible}
+      transparent
+      statusBarTranslucent
+      animationType="fade"
+      aria-label={label}
+      onRequestClose={touchOutside}
+      onDismiss={onDismiss}
+    >
+      <View style={[styles.screen, styles[edge ?? 'middle']]}>
+        <Pressable aria-hidden tabIndex={-1} style={styles.overlay} onPress={touchOutside} />
+        <View style={[styles.content, visible ? move.in : move.out]}>{children}</View>
+      </View>
+    </Modal>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, overflow: 'hidden' },
+  top: { justifyContent: 'flex-start' },
+  middle: { alignItems: 'center', justifyContent: 'center' },
+  bottom: { justifyContent: 'flex-end' },
+  overlay: { position: 'absolute', top: 0, bottom: 0, start: 0, end: 0, backgroundColor: '#06143980' },
+  content: { maxHeight: '100%' },
+})

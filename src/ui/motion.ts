@@ -1,0 +1,22 @@
+import { StyleSheet, type ViewStyle } from 'react-native'
+
+type Frame = Pick<ViewStyle, 'opacity'> & { transform?: string }
+
+// Played by the browser itself: smooth while the script is busy, and there when a clock stands still.
+const play = (milliseconds: number, from: Frame, to: Frame) =>
+  ({
+    animationDuration: `${milliseconds}ms`,
+    animationKeyframes: { from, to },
+    animationTimingFunction: 'cubic-bezier(0.2, 0, 0, 1)',
+  }) as ViewStyle
+
+/** Movements that a view makes once, when it gets the style. */
+export const motion = StyleSheet.create({
+  fromBottom: play(250, { transform: 'translateY(100%)' }, { transform: 'none' }),
+  toBottom: play(250, { transform: 'none' }, { transform: 'translateY(100%)' }),
+  fromTop: play(250, { transform: 'translateY(-100%)' }, { transform: 'none' }),
+  toTop: play(250, { transform: 'none' }, { transform: 'translateY(-100%)' }),
+  grow: play(200, { transform: 'scale(0.94)' }, { transform: 'none' }),
+  rise: play(400, { opacity: 0, transform: 'translateY(100%)' }, { opacity: 1, transform: 'none' }),
+  appear: play(250, { opacity: 0.2, transform: 'scale(0.8)' }, { opacity: 1, transform: 'none' }),
+})

@@ -1,0 +1,25 @@
+import { Colors } from '#/config/Colors'
+import { Snackbar } from './Snackbar'
+
+type Message = string | number | null | undefined
+
+/** Shows a short message at the foot of the screen; nothing for an empty one. */
+export function showToast(
+  message: Message,
+  duration: number | 'long' = 'long',
+  type: 'success' | 'warning' | 'danger' = 'success',
+): void {
+  if (!message) return
+  Snackbar.show({
+    text: String(message),
+    duration,
+    backgroundColor: type === 'danger' ? 'red' : Colors.PrimaryColor700,
+    textColor: Colors.Defaultwhite,
+  })
+}
+
+export const showWarningToast = (message: Message, duration = 4000): void =>
+  showToast(message, duration, 'warning')
+
+export const showErrorToast = (message: Message, duration = 4000): void =>
+  showToast(message, duration, 'danger')
