@@ -1,0 +1,12 @@
+import type { ImageURISource } from 'react-native'
+import { countryRows } from './countryRows'
+
+const folder = `${import.meta.env.BASE_URL}CountryFlags/`
+
+/** The flag of each country and territory, by "ic_flag_" and its code in lower case. */
+export const CountryFlags: Readonly<Record<string, ImageURISource>> = Object.fromEntries(
+  countryRows.map(([shortName]) => {
+    const code = shortName.toLowerCase()
+    return [`ic_flag_${code}`, { uri: `${folder}flag_${code}.png`, width: 32, height: 24 }]
+  }),
+)

@@ -1,0 +1,26 @@
+import type { ImageURISource } from 'react-native'
+import { CountryFlags } from './CountryFlags'
+import { countryRows } from './countryRows'
+
+export type CountryRecord = {
+  /** Two capital letters. */
+  shortName: string
+  fullName: string
+  /** The dialling prefix with its "+". Several countries may share one. */
+  code: string
+  flag: ImageURISource | undefined
+  currency: string
+}
+
+/** All countries and territories by name, in records that the caller may keep and change. */
+export function getCountryList(): CountryRecord[] {
+  return countryRows
+    .map(([shortName, fullName, code, currency]) => ({
+      shortName,
+      fullName,
+      code,
+      flag: CountryFlags[`ic_flag_${shortName.toLowerCase()}`],
+      currency,
+    }))
+    .sort((one, other) => (one.fullName < other.fullName ? -1 : 1))
+}
