@@ -1,0 +1,53 @@
+// Draws the pictures of res/ and of the sample edition from their vector sources: node scripts/pictures/draw.mjs
+import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
+import { basename, join } from 'node:path'
+import sharp from 'sharp'
+
+/** Pixels for one layout unit on a usual phone. */
+const SHARPNESS = 3
+/** Larger pictures are drawn coarser: nobody sees it, and they load sooner. */
+const WIDEST = 720
+
+async function draw(source, target, pixels) {
+  const { width } = await sharp(source).metadata()
+  const wanted = Math.round(pixels ?? Math.min(width * SHARPNESS, WIDEST))
+  await sharp(source, { density: (72 * wanted) / width })
+    .resize({ width: wanted })
+    .png({ palette: true, colours: 64, dither: 0, effort: 10, compressionLevel: 9 })
+    .toFile(target)
+}
+
+async function drawOwnPictures() {
+  const folder = join(import.meta.dirname, 'DriverImages')
+  for (const file of readdirSync(folder))
+    await draw(join(folder, file), `res/DriverImages/${basename(file, '.svg')}.png`)
+}
+
+async function drawFlags() {
+  const countries = JSON.parse(readFileSync('node_modules/flag-icons/country.json', 'utf8'))
+  for (const { code } of countries.filter(({ iso, code }) => iso || code === 'xk'))
+    await draw(`node_modules/flag-icons/flags/4x3/${code}.svg`, `res/CountryFlags/flag_${code}.png`, 96)
+}
+
+async function drawSampleEdition() {
+  const pictures = {
+    ic_splash: ['ic_splash', 1080],
+    ic_login: ['ic_login', 1080],
+    ic_splash_logo: ['ic_splash_logo', 450],
+    ic_notification_icon: ['ic_notification_icon', 96],
+    'icon-192': ['icon', 192],
+    'icon-512': ['icon', 512],
+    'icon-maskable': ['maskable', 512],
+  }
+  for (const [name, [source, pixels]] of Object.entries(pictures))
+    await draw(
+      join(import.meta.dirname, 'SampleTaxi_900', `${source}.svg`),
+      `editions/SampleTaxi_900/pictures/${name}.png`,
+      pixels,
+    )
+}
+
+for (const folder of ['res/DriverImages', 'res/CountryFlags']) mkdirSync(folder, { recursive: true })
+await drawOwnPictures()
+await drawFlags()
+await drawSampleEdition()
