@@ -9,6 +9,14 @@ import {
 /** The mounted navigation container; empty until the root navigator has chosen its first route. */
 export const navigationRef = createNavigationContainerRef<ParamListBase>()
 
+/** The driver is at a food order: its live screen is open, perhaps beneath others. */
+export let foodLiveTaskInStack = false
+
+/** Takes the root stack's routes after each change. */
+export function noteOpenRoutes(routes: readonly { name: string }[]): void {
+  foodLiveTaskInStack = routes.some(route => route.name === 'FoodLiveTask')
+}
+
 type Params = object
 
 const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined)

@@ -1,0 +1,34 @@
+import {
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_NORMAL,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/Constants'
+import { handleRedirection } from '#/live/handleRedirection'
+import type { PushMessage } from '#/platform/push'
+import type { RouteName } from './RouteParams'
+import { store } from './store/store'
+
+export type FirstRoute = {
+  name: RouteName
+  /** What the tapped notification says of its trip. */
+  notificationParams?: object
+}
+
+const REQUEST_POPUPS: ReadonlyMap<unknown, RouteName> = new Map([
+  [TRIP_TYPE_NORMAL, 'NewRequestScreen'],
+  [TRIP_TYPE_RENTAL, 'RentalNewRequest'],
+  [TRIP_TYPE_PARCEL_DELIVERY, 'ParcelNewRequest'],
+  [TRIP_TYPE_CARGO, 'CargoNewRequest'],
+  [TRIP_TYPE_FOOD_DELIVERY, 'FoodNewRequest'],
+])
+
+/** Where the application starts: at a pending request, else at what the tapped notification names, else "Splash". */
+export function firstRoute(opening: PushMessage | null): FirstRoute {
+  const { newTripRequest } = store.getState().trip
+  if (newTripRequest?.body) return { name: REQUEST_POPUPS.get(newTripRequest.type) ?? 'Splash' }
+
+  const { route = 'Splash', params } = opening ? handleRedirection(opening) : {}
+  return { name: route, notificationParams: params }
+}

@@ -1,0 +1,165 @@
+import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack'
+import type { FunctionComponent } from 'react'
+import { IntroScreen } from '#/features/auth/IntroScreen/IntroScreen'
+import { HomeDrawer } from './HomeDrawer'
+import type { RouteName, RouteParams } from './RouteParams'
+import { SplashScreen } from './SplashScreen/SplashScreen'
+
+type Look = Pick<StackNavigationOptions, 'gestureEnabled' | 'animation' | 'presentation'> & {
+  /** Params that the route has from the start: the pending request's, or those of the notification that was tapped. */
+  startsWith?: 'request' | 'notification'
+}
+type Built<Name extends keyof RouteParams> = Look & {
+  screen: FunctionComponent<StackScreenProps<RouteParams, Name>> | FunctionComponent<object>
+}
+
+/** Any row of the table. One without a screen shows a plain one with the route's name. */
+export type Route = Look & { screen?: FunctionComponent<never> }
+
+const noGesture = { gestureEnabled: false } as const
+const slide = { animation: 'slide_from_right' } as const
+const modal = { presentation: 'modal', animation: 'slide_from_bottom' } as const
+const request = { startsWith: 'request' } as const
+const notification = { startsWith: 'notification' } as const
+
+/**
+ * Every route of the application; "Splash" comes first, as the stack falls back on it. Enter a new screen here with
+ * `screen: lazy(() => import(...))`, so that the first screens stay light, and its params in `RouteParams`.
+ */
+export const routes: {
+  readonly [Name in RouteName]: Name extends keyof RouteParams ? Built<Name> : Look
+} = {
+  Splash: { screen: SplashScreen, ...noGesture },
+  ChangeLanguage: {},
+  IntroScreen: { screen: IntroScreen, ...noGesture, ...slide },
+  SelectCountry: { ...slide },
+  ForgotPassword: { ...slide },
+  LoginWithPassword: { ...slide },
+  OtpVerification: { ...slide },
+  ResetPassword: { ...slide },
+  RegisterBasicDetails: { ...slide },
+  AddBankAccount: { ...slide },
+  DriverExtraFields: { ...slide },
+  UploadDocumentsDriver: { ...slide },
+  AddVehicle: { ...slide },
+  VehicleExtraFields: { ...slide },
+  UploadDocumentsVehicle: { ...slide },
+  MultiSelectList: { ...slide },
+  Home: { screen: HomeDrawer },
+  ReferandEarn: {},
+  Rewards: { ...slide },
+  RewardHistoryDetails: { ...slide },
+  RedeemPoints: { ...slide },
+  RedeemHistory: { ...slide },
+  PromoWebView: {},
+  ReferralHistory: {},
+  SummaryMain: { ...slide },
+  EarningsMain: { ...slide },
+  TaxiHome: {},
+  ScanQrToken: {},
+  NewRequestScreen: { ...noGesture, ...request },
+  OnTrip: {},
+  EnterTokanPopup: {},
+  WalletList: { ...slide },
+  TopUpWallet: {},
+  AddCard: {},
+  AddMoneyWallet: {},
+  CancelTrip: {},
+  Chat: {},
+  Ratings: { ...slide },
+  MySucscriptionDetail: { ...slide },
+  SubscribeNow: { ...slide },
+  TaxiSubscription: {},
+  TripDetail: {},
+  Settings: { ...slide },
+  ViewTolls: {},
+  MyProfileMain: {},
+  EditBankAccount: { ...slide },
+  ViewEditDocumentsDriver: { ...slide },
+  SwitchServiceType: { ...slide },
+  SelectServiceType: {},
+  EditProfile: { ...slide },
+  ChangePassword: {},
+  CmsPage: {},
+  ScheduleMain: {},
+  HelpList: {},
+  HelpDetails: {},
+  NotificationDetails: { ...slide },
+  EmergencyContacts: {},
+  ContactList: {},
+  Queue: {},
+  Notifications: { ...slide },
+  DriverRatings: { ...slide },
+  PersonalInfo: {},
+  ParcelHomeUI: {},
+  ParcelDetail: {},
+  ParcelNewRequest: { ...noGesture, ...request },
+  ParcelOnTrip: { ...noGesture },
+  ParcelRatings: { ...noGesture },
+  ESignature: { ...noGesture },
+  ParcelSelectImage: { ...noGesture },
+  UpcomingParcelOnTrip: { ...noGesture },
+  CargoHomeUI: {},
+  CargoDetail: {},
+  CargoNewRequest: { ...noGesture, ...request },
+  CargoOnTrip: { ...noGesture },
+  CargoRatings: { ...noGesture },
+  RentalHomeUI: {},
+  RentalTripDetail: {},
+  RentalNewRequest: { ...noGesture, ...request },
+  RentalOnTrip: { ...noGesture },
+  RentalRatings: { ...noGesture },
+  UpcomingRentalOnTrip: { ...noGesture },
+  PaymentWebViewSenangpay: {},
+  PaymentWebViewPayGate: {},
+  PaymentWebViewDragonPay: {},
+  PaymentWebViewAmbank: {},
+  PaymentWebViewTouchNGo: {},
+  PaymentWebViewPesaPal: {},
+  PaymentWebViewPayU: {},
+  PaymentWebViewPayUIndia: {},
+  PaymentWebViewFlutterWave: {},
+  PaymentWebViewFlutterwaveMOMOGhana: {},
+  PaymentWebViewPaystack: {},
+  PaymentWebViewPayGatePayHost: {},
+  PaymentWebViewHesabPay: {},
+  PaymentWebViewPayGatePayVault: {},
+  PaymentWebViewGreenPay: {},
+  PaymentWebViewTheTeller: {},
+  PaymentWebViewFAC: {},
+  PaymentWebViewFAC3DS: {},
+  PaymentWebViewAsiaHawala: {},
+  PaystackRecurringWebViewCardVerification: {},
+  PaymentWebViewPayNow: {},
+  PaymentWebViewTeleBirr: {},
+  PaymentWebViewFastPay: {},
+  PaymentWebViewPayPal: {},
+  PaymentWebViewDPO: {},
+  PaymentWebViewFiserv: {},
+  PaymentWebViewTiloPay: {},
+  PaymentWebViewRazorPay: {},
+  PaymentWebViewBillPlz: {},
+  UpcomingNormalOnTrip: { ...noGesture, ...notification },
+  NewFoodOrder: { ...noGesture },
+  FoodCurrentOrder: { ...noGesture },
+  FoodHome: { ...noGesture },
+  FoodOrderTabs: { ...noGesture },
+  FoodLiveTask: { ...noGesture },
+  FoodPickupDetail: { ...noGesture },
+  FoodNewRequest: { ...noGesture, ...request },
+  FoodDeliverDetail: { ...noGesture },
+  FoodOrderDetail: { ...noGesture },
+  FareBreakdownView: { ...noGesture },
+  ScheduleReminder: { ...noGesture, ...request },
+  ParcelScheduleReminder: { ...noGesture, ...request },
+  IncentiveDetailsScreen: { ...slide },
+  IncentiveList: { ...slide },
+  SelectLocation: { ...slide },
+  StreetPickupTrip: { ...slide },
+  SavedPlacesList: { ...slide },
+  SetDestination: { ...slide },
+  Filter: { ...modal },
+  UpdatePhoneNumber: { ...slide },
+  StreetPickUpInfo: { ...slide },
+  UnderMaintainance: {},
+}

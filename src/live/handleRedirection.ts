@@ -1,0 +1,45 @@
+import { EventBus } from '#/app/EventBus'
+import { NavigationService } from '#/app/NavigationService'
+import type { RouteName } from '#/app/RouteParams'
+import { store } from '#/app/store/store'
+import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/Constants'
+import { cancel } from '#/platform/localNotifications'
+import type { PushMessage } from '#/platform/push'
+
+/** The screen that a notification names; empty when it names none. */
+export type Redirection = { route?: RouteName; params?: object }
+
+function open(route: RouteName, params?: object): Redirection {
+  NavigationService.navigate(route)
+  return { route, params }
+}
+
+/**
+ * Opens the screen that a tapped notification is about, for a driver who is online. Before the first screen shows
+ * nothing can be opened, so the screen is also returned.
+ */
+export function handleRedirection({ id, data }: PushMessage): Redirection {
+  if (id) cancel(id)
+  const { isOnline, serviceAreadID } = store.getState().session
+  if (!data || !isOnline) return {}
+
+  switch (data.type) {
+    case 'admin':
+      return open('Notifications')
+    case 'chat':
+      return open('Chat')
+    case 'Sreminder':
+      return open('ScheduleMain', { trip: { id: data.tripId } })
+    case 'broadcast':
+      NavigationService.navigate('ScheduleMain')
+      break
+    case 'parcel_broadcast':
+      NavigationService.navigate('MainHome', { service_type: TRIP_TYPE_PARCEL_DELIVERY })
+      break
+    case 'delivery_broadcast':
+      NavigationService.navigate('FoodOrderTabs', { serviceAreadID })
+      EventBus.post('OnDeliveryBroadcast', {})
+      break
+  }
+  return {}
+}

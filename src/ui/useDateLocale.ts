@@ -1,0 +1,56 @@
+import dayjs from 'dayjs'
+import { useSyncExternalStore } from 'react'
+import type { LanguageRecord } from '#/app/store/SessionRecord'
+
+/** English is built in; the others load when a driver's language needs them. */
+const loaders: Readonly<Record<string, () => Promise<unknown>>> = {
+  es: () => import('dayjs/locale/es'),
+  fr: () => import('dayjs/locale/fr'),
+  pl: () => import('dayjs/locale/pl'),
+  ru: () => import('dayjs/locale/ru'),
+  ar: () => import('dayjs/locale/ar'),
+  fa: () => import('dayjs/locale/fa'),
+  ku: () => import('dayjs/locale/ku'),
+  he: () => import('dayjs/locale/he'),
+  lv: () => import('dayjs/locale/lv'),
+}
+
+/** Languages for which the date library has no names. */
+const WITHOUT_LOCALE = new Set(['ps', 'amh'])
+
+let wanted = dayjs.locale()
+const listeners = new Set<() => void>()
+
+function subscribe(listener: () => void) {
+  listeners.add(listener)
+  return () => listeners.delete(listener)
+}
+
+async function load(keyword: string): Promise<void> {
+  try {
+    await loaders[keyword]?.()
+  } catch {
+    // Without a connection: the next screen that draws asks again.
+    if (wanted === keyword) wanted = dayjs.locale()
+    return
+  }
+  if (wanted !== keyword) return
+  dayjs.locale(keyword)
+  for (const listener of listeners) listener()
+}
+
+function follow(keyword: string): void {
+  if (wanted === keyword) return
+  wanted = keyword
+  if (keyword in dayjs.Ls) dayjs.locale(keyword)
+  else load(keyword)
+}
+
+/**
+ * Writes all dates in the driver's language. It acts while drawing, so that the screen which draws next already has
+ * it, and draws again once a locale has loaded.
+ */
+export function useDateLocale({ id, keyword }: Pick<LanguageRecord, 'id' | 'keyword'>): void {
+  if (id && !WITHOUT_LOCALE.has(keyword)) follow(keyword)
+  useSyncExternalStore(subscribe, dayjs.locale)
+}
