@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
     fontFamily: Fonts.name.semibold,
     fontSize: Fonts.size._24px,
   },
-  close: { padding: SizeScale.size12, margin: -SizeScale.size12 },
+  close: { padding: SizeScale.size12, marginVertical: -SizeScale.size12, marginEnd: -SizeScale.size12 },
   message: {
     color: Colors.Defaultblack,
     fontFamily: Fonts.name.semibold,

@@ -1,20 +1,12 @@
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { CommonStyle } from './CommonStyle'
 
 type Props = { children?: ReactNode; style?: StyleProp<ViewStyle> }
 
-export const MyCardView = ({ children, style }: Props) => (
-  <View style={[CommonStyle.CardStyle, styles.card, style]}>{children}</View>
-)
+/** A raised container. */
+export const MyCardView = ({ children, style }: Props) => <View style={[styles.card, style]}>{children}</View>
 
 const styles = StyleSheet.create({
-  card: {
-    elevation: 5,
-    shadowColor: Colors.grayColor,
-    shadowOffset: { width: 2, height: 4 },
-    shadowOpacity: 0.4,
-    shadowRadius: 1,
-  },
+  // The soft shadow that Android casts from an elevation of 5.
+  card: { boxShadow: '0 1px 3px rgba(0, 0, 0, 0.12), 0 4px 12px rgba(0, 0, 0, 0.14)' },
 })

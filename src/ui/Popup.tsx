@@ -48,7 +48,10 @@ export function Popup({ visible, label, edge, onTouchOutside, onDismiss, childre
     >
       <View style={[styles.screen, styles[edge ?? 'middle']]}>
         <Pressable aria-hidden tabIndex={-1} style={styles.overlay} onPress={touchOutside} />
-        <View style={[styles.content, visible ? move.in : move.out]}>{children}</View>
+        {/* Takes the focus as the popup opens, so that no button stands out as if it were chosen. */}
+        <View tabIndex={0} style={[styles.content, visible ? move.in : move.out]}>
+          {children}
+        </View>
       </View>
     </Modal>
   )
@@ -60,5 +63,5 @@ const styles = StyleSheet.create({
   middle: { alignItems: 'center', justifyContent: 'center' },
   bottom: { justifyContent: 'flex-end' },
   overlay: { position: 'absolute', top: 0, bottom: 0, start: 0, end: 0, backgroundColor: '#06143980' },
-  content: { maxHeight: '100%' },
+  content: { maxHeight: '100%', outlineWidth: 0 },
 })

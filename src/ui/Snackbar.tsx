@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, Text } from 'react-native'
 import { Fonts } from '#/config/Fonts'
 import { SizeScale } from '#/config/SizeScale'
 import { NoticeArea } from '#/platform/NoticeArea'
@@ -40,9 +40,15 @@ export function Snackbar() {
   if (!notice) return null
   return (
     <NoticeArea>
-      <View role="alert" style={[styles.bar, { backgroundColor: notice.backgroundColor }, motion.rise]}>
+      {/* It may lie over the very button that the driver needs next: a touch takes it away. */}
+      <Pressable
+        role="alert"
+        tabIndex={-1}
+        style={[styles.bar, { backgroundColor: notice.backgroundColor }, motion.rise]}
+        onPress={() => setNotice(undefined)}
+      >
         <Text style={[styles.text, { color: notice.textColor }]}>{notice.text}</Text>
-      </View>
+      </Pressable>
     </NoticeArea>
   )
 }

@@ -22,6 +22,7 @@ export function TopTabs({ tabs, page = 0, scrollEnabled = false }: TopTabsProps)
       initialRouteName={tabs[page]?.name}
       screenOptions={{
         lazy: true,
+        sceneStyle: { backgroundColor: Colors.Defaultwhite },
         tabBarScrollEnabled: scrollEnabled,
         tabBarStyle: { backgroundColor: Colors.PrimaryColor700 },
         tabBarIndicatorStyle: { backgroundColor: 'white' },

@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import * as reachability from '#/platform/reachability'
+import { Strings } from '#/strings/Strings'
+import { Button } from './Button'
+import { Clickable } from './Clickable'
+import { Snackbar } from './Snackbar'
+
+vi.mock(import('#/platform/reachability'), { spy: true })
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+const tap = () => (page.getByRole('button').element() as HTMLElement).click()
+
+test.for([
+  { delay: undefined, holds: 2000 },
+  { delay: 0, holds: 2000 },
+  { delay: 50, holds: 50 },
+])('a delay of $delay refuses further taps for $holds ms', async ({ delay, holds }) => {
+  for (const Control of [Button, Clickable]) {
+    const onPress = vi.fn()
+    const { unmount } = await render(<Control onPress={onPress} onDoublePressDelay={delay} />)
+    tap()
+    tap()
+    vi.advanceTimersByTime(holds - 1)
+    tap()
+    expect(onPress).toHaveBeenCalledTimes(1)
+    await expect.element(page.getByRole('button')).toBeDisabled()
+
+    vi.advanceTimersByTime(1)
+    await expect.element(page.getByRole('button')).toBeEnabled()
+    tap()
+    expect(onPress).toHaveBeenCalledTimes(2)
+    await unmount()
+  }
+})
+
+test('without a connection a checked press is answered by a toast', async () => {
+  const state = { isInternetReachable: null, type: 'none' }
+  vi.mocked(reachability.fetchReachability).mockResolvedValueOnce({ ...state, isConnected: false })
+  const onPress = vi.fn()
+  await render(
+    <>
+      <Clickable checkInternet onPress={onPress} />
+      <Snackbar />
+    </>,
+  )
+  tap()
+  await expect.element(page.getByRole('alert')).toHaveTextContent(Strings.please_check_internet)
+  expect(onPress).not.toHaveBeenCalled()
+
+  vi.advanceTimersByTime(2000)
+  vi.mocked(reachability.fetchReachability).mockResolvedValueOnce({ ...state, isConnected: true })
+  await expect.element(page.getByRole('button')).toBeEnabled()
+  tap()
+  await vi.waitFor(() => expect(onPress).toHaveBeenCalledTimes(1))
+})
+
+test.for([
+  { disabled: true },
+  { loading: true },
+  { showProgress: true },
+  { showProgress: true, loading: true },
+])('takes no press with %o', async state => {
+  const onPress = vi.fn()
+  await render(<Button title="Save" onPress={onPress} {...state} />)
+  tap()
+  expect(onPress).not.toHaveBeenCalled()
+  const isReplaced = 'showProgress' in state
+  expect(page.getByText('SAVE').elements()).toHaveLength(isReplaced ? 0 : 1)
+  expect(page.getByRole('progressbar').elements()).toHaveLength('disabled' in state ? 0 : 1)
+})
+
+test('takes its colours from its own properties, not from the style', async () => {
+  const button = page.getByRole('button', { name: 'Save', exact: true })
+  const { rerender } = await render(
+    <Button
+      disableAllCaps
+      title="Save"
+      buttonColor="#010203"
+      style={{ backgroundColor: 'red', margin: 3 }}
+    />,
+  )
+  await expect.element(button).toHaveStyle({ backgroundColor: 'rgb(1, 2, 3)', margin: '3px' })
+
+  await rerender(<Button disableAllCaps title="Save" bordered buttonTextStyle={{ color: '#040506' }} />)
+  await expect.element(button).toHaveStyle({ borderColor: 'rgb(4, 5, 6)' })
+  await expect.element(button.getByText('Save')).toHaveStyle({ color: 'rgb(4, 5, 6)' })
+})

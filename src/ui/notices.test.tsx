@@ -1,0 +1,87 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { AlertDialog } from './AlertDialog'
+import { FlashMessage } from './FlashMessage'
+import { Snackbar } from './Snackbar'
+import { showErrorToast, showToast } from './toasts'
+
+const notice = page.getByRole('alert')
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await render(
+    <>
+      <AlertDialog onRef={AlertDialog.register} />
+      <Snackbar />
+      <FlashMessage onRef={FlashMessage.register} />
+    </>,
+  )
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+test('the banner stays five seconds after the latest message and rises once', async () => {
+  FlashMessage.show({ message: 'A' })
+  await expect.element(notice).toHaveTextContent('A')
+  const banner = notice.element()
+  vi.advanceTimersByTime(3000)
+  FlashMessage.show({ message: 'B' })
+  await expect.element(notice).toHaveTextContent('B')
+  expect(notice.element()).toBe(banner)
+  vi.advanceTimersByTime(4999)
+  await expect.element(notice).toHaveTextContent('B')
+  vi.advanceTimersByTime(1)
+  await expect.element(notice).not.toBeInTheDocument()
+})
+
+test('a banner hidden early does not take the next one with it', async () => {
+  FlashMessage.show({ message: 'A' })
+  await expect.element(notice).toBeVisible()
+  vi.advanceTimersByTime(1000)
+  FlashMessage.hide()
+  await expect.element(notice).not.toBeInTheDocument()
+  FlashMessage.show({ message: 'B' })
+  await expect.element(notice).toBeVisible()
+  vi.advanceTimersByTime(4500)
+  await expect.element(notice).toBeVisible()
+})
+
+test('the same error shown again gets its full four seconds again', async () => {
+  showErrorToast('No card')
+  await expect.element(notice).toHaveStyle({ backgroundColor: 'rgb(255, 0, 0)' })
+  vi.advanceTimersByTime(3000)
+  showErrorToast('No card')
+  await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1))
+  vi.advanceTimersByTime(3999)
+  await expect.element(notice).toBeVisible()
+  vi.advanceTimersByTime(1)
+  await expect.element(notice).not.toBeInTheDocument()
+})
+
+test('an empty message shows nothing', async () => {
+  showToast('Kept')
+  await expect.element(notice).toBeVisible()
+  for (const empty of ['', null, undefined, 0]) showErrorToast(empty)
+  await expect.element(notice).toHaveTextContent('Kept')
+})
+
+test('notices lie over an open dialog, none over another', async () => {
+  AlertDialog.show({ title: 'Add toll' })
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  showErrorToast('Please enter an amount')
+  FlashMessage.show({ message: 'Trip cancelled' })
+  for (const text of ['Please enter an amount', 'Trip cancelled']) {
+    const found = notice.filter({ hasText: text })
+    await expect.element(found).toBeVisible()
+    await Promise.all(
+      found
+        .element()
+        .getAnimations()
+        .map(animation => animation.finished),
+    )
+    const { x, y, width, height } = found.element().getBoundingClientRect()
+    expect(found.element().contains(document.elementFromPoint(x + width / 2, y + height / 2))).toBe(true)
+  }
+})
