@@ -1,23 +1,104 @@
-import { existsSync } from 'node:fs'
-import type { Plugin } from 'vite'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { type Plugin, runnerImport } from 'vite'
+import type { Edition } from '../src/config/Edition.ts'
 import type { readBuildSettings } from './buildSettings.ts'
 
-/** Puts the running edition's pictures and settings into the page. */
+async function readEdition(folder: string): Promise<Edition> {
+  const { module } = await runnerImport<{ default: Edition }>(resolve(folder, 'edition.ts'), {
+    configFile: false,
+    resolve: { alias: { '#': resolve('src') } },
+  })
+  return module.default
+}
+
+/** What makes the page installable under the edition's name. Its addresses are relative to its own. */
+function manifestOf({ config, colours }: Edition) {
+  const icon = (name: string, sizes: string, purpose: string) => ({
+    src: `edition/${name}.png`,
+    sizes,
+    type: 'image/png',
+    purpose,
+  })
+  return {
+    name: config.appDisplayName,
+    short_name: config.appDisplayName,
+    start_url: '.',
+    scope: '.',
+    display: 'standalone',
+    orientation: 'portrait',
+    theme_color: colours.PrimaryColor700,
+    background_color: colours.splashBg ?? '#FFFFFF',
+    icons: [
+      icon('icon-192', '192x192', 'any'),
+      icon('icon-512', '512x512', 'any'),
+      icon('icon-maskable', '512x512', 'maskable'),
+    ],
+  }
+}
+
+/** Puts the running edition's name, colours, pictures and settings into the page. */
 export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
   const folder = `editions/${build.edition}`
+  const pictures = `${folder}/pictures`
+  let base = '/'
+
+  const manifest = async () => JSON.stringify(manifestOf(await readEdition(folder)))
+
   return {
     name: 'edition',
-    configResolved() {
+    configResolved(config) {
       if (!existsSync(`${folder}/edition.ts`))
         throw new Error(`No edition "${build.edition}": ${folder}/edition.ts is missing`)
+      base = config.base
     },
-    transformIndexHtml: () => [
-      {
-        tag: 'script',
-        attrs: { type: 'application/json', id: 'settings' },
-        children: JSON.stringify(build.settings).replaceAll('<', '\\u003c'),
-        injectTo: 'body-prepend',
-      },
-    ],
+    configureServer({ middlewares }) {
+      middlewares.use(async (request, response, next) => {
+        const [address = ''] = (request.url ?? '').split('?')
+        if (address === '/manifest.webmanifest') {
+          response.setHeader('Content-Type', 'application/manifest+json')
+          response.end(await manifest())
+          return
+        }
+        const [, name] = /^\/edition\/([\w-]+\.png)$/.exec(address) ?? []
+        if (!name || !existsSync(`${pictures}/${name}`)) return next()
+        response.setHeader('Content-Type', 'image/png')
+        response.end(readFileSync(`${pictures}/${name}`))
+      })
+    },
+    async generateBundle() {
+      this.emitFile({ type: 'asset', fileName: 'manifest.webmanifest', source: await manifest() })
+      for (const name of readdirSync(pictures))
+        this.emitFile({
+          type: 'asset',
+          fileName: `edition/${name}`,
+          source: readFileSync(`${pictures}/${name}`),
+        })
+    },
+    async transformIndexHtml() {
+      const { config, colours } = await readEdition(folder)
+      const link = (rel: string, file: string) => ({
+        tag: 'link',
+        attrs: { rel, href: `${base}${file}` },
+        injectTo: 'head' as const,
+      })
+      return [
+        { tag: 'title', children: config.appDisplayName, injectTo: 'head' },
+        {
+          tag: 'meta',
+          attrs: { name: 'theme-color', content: colours.PrimaryColor700 },
+          injectTo: 'head',
+        },
+        link('manifest', 'manifest.webmanifest'),
+        link('icon', 'edition/icon-192.png'),
+        link('apple-touch-icon', 'edition/icon-maskable.png'),
+        {
+          tag: 'script',
+          attrs: { type: 'application/json', id: 'settings' },
+          children: JSON.stringify(build.settings).replaceAll('<', '\\u003c'),
+          injectTo: 'body-prepend',
+        },
+      ]
+    },
   }
 }

@@ -8,6 +8,11 @@ const SHARPNESS = 3
 /** Larger pictures are drawn coarser: nobody sees it, and they load sooner. */
 const WIDEST = 720
 
+/**
+ * @param {string} source
+ * @param {string} target
+ * @param {number} [pixels] the width of the result, when it is not that of a screen's picture
+ */
 async function draw(source, target, pixels) {
   const { width } = await sharp(source).metadata()
   const wanted = Math.round(pixels ?? Math.min(width * SHARPNESS, WIDEST))
@@ -24,12 +29,14 @@ async function drawOwnPictures() {
 }
 
 async function drawFlags() {
+  /** @type {{ code: string, iso: boolean }[]} */
   const countries = JSON.parse(readFileSync('node_modules/flag-icons/country.json', 'utf8'))
   for (const { code } of countries.filter(({ iso, code }) => iso || code === 'xk'))
     await draw(`node_modules/flag-icons/flags/4x3/${code}.svg`, `res/CountryFlags/flag_${code}.png`, 96)
 }
 
 async function drawSampleEdition() {
+  /** @type {Record<string, [source: string, pixels: number]>} */
   const pictures = {
     ic_splash: ['ic_splash', 1080],
     ic_login: ['ic_login', 1080],

@@ -191,3 +191,16 @@ function picture([key, size]: [string, number | readonly [number, number]]) {
 export const Images = Object.fromEntries(Object.entries(sizes).map(picture)) as Readonly<
   Record<ImageKey, ImageURISource>
 >
+
+const editionPicture = (name: string): ImageURISource => ({
+  uri: `${import.meta.env.BASE_URL}edition/${name}.png`,
+})
+
+/** The pictures that each edition brings, in its own sizes. */
+export const EditionPictures = {
+  ic_splash: editionPicture('ic_splash'),
+  ic_splash_logo: editionPicture('ic_splash_logo'),
+  /** Lies behind the introduction pages. */
+  ic_login: editionPicture('ic_login'),
+  ic_notification_icon: editionPicture('ic_notification_icon'),
+}
