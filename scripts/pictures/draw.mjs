@@ -1,4 +1,5 @@
 // Draws the pictures of res/ and of the sample edition from their vector sources: node scripts/pictures/draw.mjs
+// The plain icons are Material Symbols (Apache License 2.0), the flags those of flag-icons (MIT); the rest is our own.
 import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import sharp from 'sharp'
