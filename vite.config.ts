@@ -31,7 +31,11 @@ export default defineConfig(({ mode }) => {
         { find: /^#\//, replacement: `${resolve('src')}/` },
       ],
     },
-    optimizeDeps: { include: ['phone-views'], rolldownOptions: { resolve: { extensions } } },
+    optimizeDeps: {
+      // What a screen imports later must be known from the start, else the server reloads the page for it.
+      include: ['phone-views', '@react-navigation/material-top-tabs'],
+      rolldownOptions: { resolve: { extensions } },
+    },
     build: { assetsInlineLimit: 0, chunkSizeWarningLimit: 1500 },
     test: {
       include: ['{src,phone,backend}/**/*.test.{ts,tsx}'],
