@@ -10,7 +10,7 @@ import { store } from './store/store'
 vi.mock('./SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
 vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
 
-const openRoutes = () => navigationRef.getRootState().routes.map(route => route.name)
+const openRoutes = () => navigationRef.getRootState()?.routes.map(route => route.name)
 const shown = () => NavigationService.getRoute()
 const heading = (name: string) => page.getByRole('heading', { name, exact: true })
 
@@ -149,12 +149,12 @@ describe('to the homes in the drawer', () => {
   })
 
   test('reset to "MainHome" changes the drawer alone', async () => {
-    const [drawer] = navigationRef.getRootState().routes
+    const drawer = navigationRef.getRootState()?.routes[0]
     NavigationService.reset('MainHome', { selectedArray })
 
     await expect.element(heading('MainHome')).toBeVisible()
     expect(shown()).toMatchObject({ name: 'MainHome', params: { selectedArray } })
-    expect(navigationRef.getRootState().routes.map(route => route.key)).toEqual([drawer?.key])
+    expect(navigationRef.getRootState()?.routes.map(route => route.key)).toEqual([drawer?.key])
   })
 
   test('navigate to "MainHome" closes what lies above the drawer', async () => {

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { useSyncExternalStore } from 'react'
-import type { LanguageRecord } from '#/app/store/SessionRecord'
+import type { LanguageRecord } from '#/strings/StringTable'
 
 /** English is built in; the others load when a driver's language needs them. */
 const loaders: Readonly<Record<string, () => Promise<unknown>>> = {
