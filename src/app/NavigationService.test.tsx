@@ -95,7 +95,7 @@ describe('in the root stack', () => {
 
   test('a name that no mounted navigator holds changes nothing', () => {
     const before = navigationRef.getRootState()
-    for (const name of ['CallPopup', 'MainHome']) {
+    for (const name of ['CallPopup' as 'Chat', 'MainHome'] as const) {
       NavigationService.navigate(name)
       NavigationService.push(name)
       NavigationService.replace(name)

@@ -5,6 +5,7 @@ import {
   type ParamListBase,
   StackActions,
 } from '@react-navigation/native'
+import type { ScreenParams } from './RouteParams'
 
 /** The mounted navigation container; empty until the root navigator has chosen its first route. */
 export const navigationRef = createNavigationContainerRef<ParamListBase>()
@@ -17,7 +18,10 @@ export function noteOpenRoutes(routes: readonly { name: string }[]): void {
   foodLiveTaskInStack = routes.some(route => route.name === 'FoodLiveTask')
 }
 
-type Params = object
+/** A screen's name and the params that it asks for. */
+type Args<Name extends keyof ScreenParams> = undefined extends ScreenParams[Name]
+  ? [name: Name, params?: ScreenParams[Name]]
+  : [name: Name, params: ScreenParams[Name]]
 
 const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined)
 
@@ -32,28 +36,28 @@ function navigatorOf(name: string): Pick<NavigationState, 'key'> | undefined {
 /** Moves the application between its screens, from anywhere. A call that nothing mounted can follow does nothing. */
 export const NavigationService = {
   /** Returns to the latest open route of that name, its params merged with these; opens it when none is open. */
-  navigate(name: string, params?: Params): void {
+  navigate<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const target = navigatorOf(name)?.key
     if (!target) return
     navigationRef.dispatch({ ...CommonActions.navigate(name, params, { pop: true, merge: true }), target })
   },
 
   /** Opens a route on top, even when one of that name is open already. */
-  push(name: string, params?: Params): void {
+  push<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const root = rootStack()
     if (!root?.routeNames.includes(name)) return
     navigationRef.dispatch({ ...StackActions.push(name, params), target: root.key })
   },
 
   /** Puts a route in the place of the one that shows. */
-  replace(name: string, params?: Params): void {
+  replace<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const root = rootStack()
     if (!root?.routeNames.includes(name)) return
     navigationRef.dispatch({ ...StackActions.replace(name, params), target: root.key })
   },
 
   /** Closes everything and opens this one route. "MainHome" does so inside the home drawer. */
-  reset(name: string, params?: Params): void {
+  reset<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const target = navigatorOf(name)?.key
     if (!target) return
     navigationRef.dispatch({ ...CommonActions.reset({ index: 0, routes: [{ name, params }] }), target })
@@ -69,7 +73,7 @@ export const NavigationService = {
     return navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined
   },
 
-  navigateFood(screenName: string, params?: Params): void {
+  navigateFood(screenName: string, params?: object): void {
     NavigationService.navigate('FoodHome', { screenName, params })
   },
 }

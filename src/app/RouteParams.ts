@@ -151,3 +151,7 @@ export type ComingRoute =
   | 'UnderMaintainance'
 
 export type RouteName = keyof RouteParams | ComingRoute
+
+/** What `NavigationService` can open: the routes, and the online home inside its drawer. */
+export type ScreenParams = RouteParams &
+  Pick<HomeDrawerParams, 'MainHome'> & { [Name in ComingRoute]: object | undefined }

@@ -1,5 +1,7 @@
 import type { CompanyConfig } from '#/config/CompanyConfig'
 import type { CountryRecord } from '#/config/countries'
+import type { LanguageRecord } from '#/strings/StringTable'
+import type { RouteName } from '../RouteParams'
 
 /** Some replies give an id as a number, others as text: compare ids as text. */
 export type Id = number | string
@@ -36,8 +38,6 @@ export type CompanyRecord = {
   currency?: string
   currency_symbol?: string
 }
-
-export type LanguageRecord = { id: Id; name: string; keyword: string }
 
 /** Failed tries of one phone number. */
 export type AuthAttempt = {
@@ -112,7 +112,7 @@ export type SessionRecord = {
   /** One-time codes sent again. */
   resendAttempts?: AuthAttempt[]
   /** Where an unfinished registration goes on: the next step's route and its parameters. */
-  registrationData?: { screen?: string; params?: Record<string, unknown> }
+  registrationData?: { screen?: RouteName; params?: Record<string, unknown> }
 
   company?: CompanyRecord
   company_config?: CompanyConfig
