@@ -3,7 +3,6 @@ import { Provider } from 'react-redux'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { RunSettings } from '#/config/BuildSettings'
 import { getInitialNotification } from '#/platform/push'
 import { firebaseAnalytics } from './firebaseAnalytics'
 import { NavigationService, navigationRef } from './NavigationService'
@@ -95,8 +94,9 @@ test('a reminder that was tapped leaves its trip to the scheduled trip, not to t
 })
 
 test('analytics hear of each screen once, when it comes to the front', async () => {
-  Object.assign(RunSettings, { ANALYTICS_URL: '/analytics' })
   const sent = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response())
+  firebaseAnalytics.logScreenTracking('Splash')
+  expect(sent).not.toHaveBeenCalled()
   await firebaseAnalytics.initFirebaseAnalytics()
   sent.mockClear()
   const reported = () =>
