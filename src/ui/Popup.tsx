@@ -63,5 +63,5 @@ const styles = StyleSheet.create({
   middle: { alignItems: 'center', justifyContent: 'center' },
   bottom: { justifyContent: 'flex-end' },
   overlay: { position: 'absolute', top: 0, bottom: 0, start: 0, end: 0, backgroundColor: '#06143980' },
-  content: { maxHeight: '100%', outlineWidth: 0 },
+  content: { maxHeight: '100%', outlineStyle: 'solid', outlineWidth: 0 },
 })
