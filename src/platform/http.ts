@@ -1,0 +1,44 @@
+type HttpRequest = {
+  method: string
+  headers: Record<string, string>
+  /** A record is sent as JSON. */
+  body?: object
+  /** Milliseconds until the request is given up. */
+  timeout: number
+  /** Abandons the request. */
+  signal: AbortSignal
+}
+
+export type HttpReply = { outcome: 'reply'; status: number; text: string }
+
+export type HttpResult =
+  HttpReply | { outcome: 'timeout' | 'noReply'; message: string } | { outcome: 'cancelled' }
+
+function withBody({ headers, body }: HttpRequest): Pick<RequestInit, 'headers' | 'body'> {
+  // Of a form the browser names the type itself, as only it knows the line that parts the fields.
+  if (!body || body instanceof FormData) return { headers, body }
+  return { headers: { 'Content-Type': 'application/json', ...headers }, body: JSON.stringify(body) }
+}
+
+/** Sends one request and tells how it ended. Never rejects. */
+export async function sendRequest(address: string, request: HttpRequest): Promise<HttpResult> {
+  const { method, timeout, signal } = request
+  const late = new AbortController()
+  const timer = setTimeout(() => late.abort(), timeout)
+  try {
+    const reply = await fetch(address, {
+      method: method.toUpperCase(),
+      ...withBody(request),
+      cache: 'no-store',
+      signal: AbortSignal.any([signal, late.signal]),
+    })
+    const text = await reply.text()
+    return signal.aborted ? { outcome: 'cancelled' } : { outcome: 'reply', status: reply.status, text }
+  } catch (error) {
+    if (signal.aborted) return { outcome: 'cancelled' }
+    if (late.signal.aborted) return { outcome: 'timeout', message: `No reply within ${timeout} ms` }
+    return { outcome: 'noReply', message: String(error) }
+  } finally {
+    clearTimeout(timer)
+  }
+}
