@@ -1,0 +1,19 @@
+import { vi } from 'vitest'
+
+type Answer = { status?: number; body?: unknown }
+
+/** For tests: answers each call with the same reply and keeps what was sent. */
+export function stubServer({ status = 200, body = { status: 1 } }: Answer = {}) {
+  const text = typeof body === 'string' ? body : JSON.stringify(body)
+  const fetch = vi.spyOn(window, 'fetch').mockImplementation(async () => new Response(text, { status }))
+  return {
+    get requests() {
+      return fetch.mock.calls.map(([address, init]) => ({
+        url: new URL(String(address), location.origin),
+        method: init?.method,
+        headers: { ...init?.headers } as Record<string, string>,
+        body: typeof init?.body === 'string' ? JSON.parse(init.body) : init?.body,
+      }))
+    },
+  }
+}
