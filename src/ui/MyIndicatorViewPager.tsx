@@ -39,7 +39,7 @@ export function MyIndicatorViewPager({
 
   const followScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     // Counted from the first page, which lies at the right end in right-to-left layouts.
-    const position = Math.round(Math.abs(nativeEvent.contentOffset.x) / width)
+    const position = Math.round(Math.abs(nativeEvent.contentOffset.x) / nativeEvent.layoutMeasurement.width)
     if (position === page) return
     setPage(position)
     onPageSelected?.({ position })

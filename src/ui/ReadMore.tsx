@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
-import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native'
+import { type StyleProp, StyleSheet, Text, type TextStyle, TouchableOpacity, View } from 'react-native'
 
 type Props = {
   children: ReactNode
@@ -54,9 +54,9 @@ export function ReadMore({
   }, [measured])
 
   const link = (title: string, onPress: () => void) => (
-    <Text role="button" style={[styles.link, buttonStyle]} onPress={onPress}>
-      {title}
-    </Text>
+    <TouchableOpacity role="button" style={styles.link} onPress={onPress}>
+      <Text style={[styles.linkText, buttonStyle]}>{title}</Text>
+    </TouchableOpacity>
   )
   const expand = () => setShowAllText(true)
   const collapse = () => setShowAllText(false)
@@ -73,5 +73,6 @@ export function ReadMore({
 }
 
 const styles = StyleSheet.create({
-  link: { alignSelf: 'flex-end', paddingVertical: 4, color: 'blue', fontSize: 12 },
+  link: { alignSelf: 'flex-end', paddingVertical: 4 },
+  linkText: { color: 'blue', fontSize: 12 },
 })

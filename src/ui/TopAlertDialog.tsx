@@ -7,7 +7,7 @@ import { type DialogProps, useDialog } from './useDialog'
 
 /** Slides down from the top edge with the content that its host gave it. */
 export const TopAlertDialog = appWide(function TopAlertDialog(props: DialogProps) {
-  const { visible, touchOutside } = useDialog(props)
+  const { visible, touchOutside } = useDialog(props, { keepsContent: true })
   return (
     <Popup
       edge="top"

@@ -31,11 +31,14 @@ export type DialogProps = Omit<DialogOptions, 'extraView'> &
   }
 
 /** What a dialog draws: its props, overlaid by what was shown or hidden by code. */
-export function useDialog({ visible = false, children, onTouchOutside, onRef, ...props }: DialogProps) {
+export function useDialog(
+  { visible = false, children, onTouchOutside, onRef, ...props }: DialogProps,
+  { keepsContent = false } = {},
+) {
   const [shown, setShown] = useState<{ visible?: boolean; content?: DialogOptions }>({})
   const instance = useInstance<[DialogOptions]>(
     () => ({
-      showDialog: content => setShown({ visible: true, content }),
+      showDialog: content => setShown({ visible: true, content: keepsContent ? undefined : content }),
       hideDialog: () => setShown(({ content }) => ({ visible: false, content })),
     }),
     onRef,
