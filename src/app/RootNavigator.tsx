@@ -1,6 +1,6 @@
 import { NavigationContainer, type NavigationState } from '@react-navigation/native'
 import { createStackNavigator } from '@react-navigation/stack'
-import { type ComponentType, Suspense, useEffect, useState } from 'react'
+import { type ComponentType, useEffect, useState } from 'react'
 import { BackHandler } from 'react-native'
 import { useSelector } from 'react-redux'
 import { exitApp } from '#/platform/application'
@@ -76,7 +76,6 @@ export function RootNavigator() {
           headerShown: false,
           animation: device.isIOS ? 'slide_from_right' : 'fade_from_right',
         }}
-        screenLayout={({ children }) => <Suspense fallback={null}>{children}</Suspense>}
       >
         {Object.entries<Route>(routes).map(([name, { screen = PlainScreen, startsWith, ...options }]) => (
           <Stack.Screen

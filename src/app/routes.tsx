@@ -23,8 +23,8 @@ const request = { startsWith: 'request' } as const
 const notification = { startsWith: 'notification' } as const
 
 /**
- * Every route of the application; "Splash" comes first, as the stack falls back on it. Enter a new screen here with
- * `screen: lazy(() => import(...))`, so that the first screens stay light, and its params in `RouteParams`.
+ * Every route of the application; "Splash" comes first, as the stack falls back on it. A new screen is entered here
+ * as `screen: onDemand(async () => (await import('#/features/AREA/Name')).Name)`, and its params in `RouteParams`.
  */
 export const routes: {
   readonly [Name in RouteName]: Name extends keyof RouteParams ? Built<Name> : Look
