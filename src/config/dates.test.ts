@@ -1,0 +1,45 @@
+import dayjs from 'dayjs'
+import 'dayjs/locale/es'
+import 'dayjs/locale/ar'
+import { afterEach, expect, test } from 'vitest'
+import { type DateValue, formatDate, formatDateForceEn } from './dates'
+
+afterEach(() => {
+  dayjs.locale('en')
+})
+
+const afternoon = new Date(2026, 2, 4, 15, 7, 9)
+const seconds = afternoon.getTime() / 1000
+
+test.each<[name: string, value: DateValue, isUnix: boolean]>([
+  ['seconds', seconds, true],
+  ['seconds as text', String(seconds), true],
+  ['milliseconds', afternoon.getTime(), true],
+  ['a text of the server', '2026-03-04 15:07:09', false],
+  ['a date', afternoon, false],
+])('the same moment as %s', (_name, value, isUnix) => {
+  expect(formatDate(value, "dddd, DD MMM'YY HH:mm", isUnix)).toBe("Wednesday, 04 Mar'26 15:07")
+  expect(formatDate(value, '', isUnix)).toBe('Wed, Mar 04 03:07 PM')
+})
+
+test('only beyond 10000000000 a number counts milliseconds', () => {
+  expect(formatDate(10_000_000_000, 'YYYY')).toBe('2286')
+  expect(formatDate(10_000_000_001, 'YYYY')).toBe('1970')
+})
+
+test('a pattern may write the year in small letters', () => {
+  expect(formatDate(seconds, 'hh:mm A, DD MMM yyyy')).toBe('03:07 PM, 04 Mar 2026')
+})
+
+test('dates follow the driver’s language, but not on their way to the server', () => {
+  dayjs.locale('es')
+  expect(formatDate(seconds, 'DD MMM')).toBe('04 mar')
+  expect(formatDateForceEn(seconds, 'DD MMM, hh:mm A')).toBe('04 Mar, 03:07 PM')
+  dayjs.locale('ar')
+  expect(formatDateForceEn(seconds, 'YYYY-MM-DD')).toBe('2026-03-04')
+})
+
+test.each([undefined, null, '', 'soon'])('%j is no date and reads as nothing', value => {
+  expect(formatDate(value)).toBe('')
+  expect(formatDate(value, '', false)).toBe('')
+})

@@ -1,0 +1,19 @@
+import { store } from '#/app/store/store'
+import type { PaymentOptions } from './defaultEdition'
+import { EditionConfig } from './EditionConfig'
+
+const isList = <Entry>(options: PaymentOptions<Entry>): options is readonly Entry[] => Array.isArray(options)
+
+function ofCompany<Entry>(options: PaymentOptions<Entry>): readonly Entry[] | undefined {
+  return isList(options) ? options : options[String(store.getState().session.company?.company_id)]
+}
+
+/**
+ * The payment options of the driver's company: three lists, alike in length and order. An edition that keeps them by
+ * company may have none for his.
+ */
+export const getPaymentConstants = () => ({
+  payment_gateway_type: ofCompany(EditionConfig.payment_gateway_type),
+  payment_gateway_id: ofCompany(EditionConfig.payment_gateway_id),
+  payment_gateway_names: ofCompany(EditionConfig.payment_gateway_names),
+})
