@@ -1,0 +1,20 @@
+import type { CompanyConfig } from './CompanyConfig'
+import { applyRules, type Settings } from './ConfigRules'
+import { getDefautDriverConfig } from './getDefautDriverConfig'
+import { ModuleConfigKeys } from './ModuleConfigKeys'
+import { ServiceConfigKeys } from './ServiceConfigKeys'
+
+export type ServiceEntry = { service_id: number; config: Settings }
+export type ModuleEntry = { module_key: string; config: Settings }
+
+const listed = <Entry>(entries: Entry[] | undefined): Entry[] => (Array.isArray(entries) ? entries : [])
+
+/** Puts together what the server says of the company's services and modules, the last word on a field counting. */
+export function readCompanyConfig(services?: ServiceEntry[], modules?: ModuleEntry[]): CompanyConfig {
+  const company = getDefautDriverConfig()
+  for (const { service_id, config } of listed(services))
+    applyRules(company, ServiceConfigKeys[service_id], config)
+  for (const { module_key, config } of listed(modules))
+    applyRules(company, ModuleConfigKeys[module_key], config)
+  return company
+}

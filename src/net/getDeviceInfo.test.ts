@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { RunSettings } from '#/config/BuildSettings'
+import { getDeviceInfo } from './getDeviceInfo'
+import { stubServer } from './stubServer'
+
+beforeEach(() => {
+  Object.assign(RunSettings, { IP_ECHO_URL: 'https://echo.test/' })
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+})
+
+test('the phone keeps its id, and its public address is asked for each time', async () => {
+  const server = stubServer({ body: { ip: '203.0.113.7' } })
+  const first = await getDeviceInfo()
+  expect(first).toEqual({
+    DeviceVersion: expect.stringMatching(/^\d+$/),
+    DeviceVersionName: expect.stringMatching(/^\d+(\.\d+)+$/),
+    DeviceManufacturer: expect.stringMatching(/./),
+    DeviceIpAddress: '',
+    DeviceId: expect.stringMatching(/^[\da-f-]{36}$/),
+    publicIp: '203.0.113.7',
+  })
+  expect(await getDeviceInfo()).toEqual(first)
+  expect(server.requests.map(({ url }) => url.href)).toEqual(Array(2).fill('https://echo.test/?format=json'))
+})
+
+test('a silent service holds nobody up', async () => {
+  const late = new AbortController()
+  const timeout = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(late.signal)
+  vi.spyOn(window, 'fetch').mockImplementation(
+    (_address, init) => new Promise((_, reject) => init?.signal?.addEventListener('abort', reject)),
+  )
+  const info = getDeviceInfo()
+  await vi.waitFor(() => expect(timeout).toHaveBeenCalled())
+  expect(timeout.mock.lastCall?.[0]).toBeLessThanOrEqual(5000)
+  late.abort()
+  await expect(info).rejects.toBeDefined()
+})

@@ -1,0 +1,15 @@
+import type { DeviceInfo } from '#/app/store/SessionRecord'
+import { BuildSettings, RunSettings } from '#/config/BuildSettings'
+import { getIpAddress, getManufacturer, getUniqueId } from '#/platform/deviceIdentity'
+import { version } from '../../package.json'
+import { lookUp } from './lookUp'
+
+/** What the server wants to know of the phone. Rejects when its public address cannot be found out in time. */
+export const getDeviceInfo = async (): Promise<DeviceInfo> => ({
+  DeviceVersion: BuildSettings.VERSION_CODE,
+  DeviceVersionName: version,
+  DeviceManufacturer: await getManufacturer(),
+  DeviceIpAddress: await getIpAddress(),
+  DeviceId: await getUniqueId(),
+  publicIp: (await lookUp<{ ip: string }>(RunSettings.IP_ECHO_URL, '?format=json')).ip,
+})

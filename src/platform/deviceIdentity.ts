@@ -1,0 +1,22 @@
+type BrowserHints = { getHighEntropyValues(hints: string[]): Promise<{ model?: string }> }
+
+const ID = 'device_id'
+
+/** The phone's model, which tells its maker, where the browser gives it away; else the browser's maker. */
+export async function getManufacturer(): Promise<string> {
+  const { userAgentData } = navigator as { userAgentData?: BrowserHints }
+  const hints = await userAgentData?.getHighEntropyValues(['model'])
+  return hints?.model || navigator.vendor
+}
+
+/** The phone's address in its own network. No page is told. */
+export const getIpAddress = async (): Promise<string> => ''
+
+/** The same for as long as the application stays installed. */
+export async function getUniqueId(): Promise<string> {
+  const kept = localStorage.getItem(ID)
+  if (kept) return kept
+  const id = crypto.randomUUID()
+  localStorage.setItem(ID, id)
+  return id
+}
