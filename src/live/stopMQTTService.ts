@@ -1,0 +1,2 @@
+/** Ends the live link, if there is one. Nothing opens it yet. */
+export function stopMQTTService(): void {}
