@@ -6,12 +6,82 @@ export type Reachability = {
   type: string
 }
 
-export async function fetchReachability(): Promise<Reachability> {
-  return { isConnected: navigator.onLine, isInternetReachable: navigator.onLine, type: 'unknown' }
+/** Milliseconds. */
+const RETRY_DELAY = 5000
+const LONGEST_CHECK = 10_000
+
+const connection = (navigator as Navigator & { connection?: EventTarget & { type?: string } }).connection
+
+const listeners = new Set<(state: Reachability) => void>()
+
+/** What the last check found. The browser itself only knows whether there is a network, not where it leads. */
+let isReachable: boolean | null = null
+let check: AbortController | undefined
+let retry: ReturnType<typeof setTimeout> | undefined
+
+function now(): Reachability {
+  if (!navigator.onLine) return { isConnected: false, isInternetReachable: false, type: 'none' }
+  return { isConnected: true, isInternetReachable: isReachable, type: connection?.type ?? 'unknown' }
 }
 
-/** Reports the state now and at each change. Returns the function that ends it. */
+function report(): void {
+  const state = now()
+  for (const listener of [...listeners]) listener(state)
+}
+
+/** Any answer of the application's own server proves the way; its status does not matter. */
+async function reach(signal: AbortSignal): Promise<boolean | null> {
+  const limit = AbortSignal.timeout(LONGEST_CHECK)
+  try {
+    await fetch(location.origin, {
+      method: 'HEAD',
+      cache: 'no-store',
+      signal: AbortSignal.any([signal, limit]),
+    })
+    return true
+  } catch {
+    return limit.aborted ? null : false
+  }
+}
+
+/** Checks the way anew after each change of the network, and goes on while there is none. */
+async function look(): Promise<void> {
+  clearTimeout(retry)
+  check?.abort()
+  if (!navigator.onLine) return report()
+  check = new AbortController()
+  const { signal } = check
+  const found = await reach(signal)
+  if (signal.aborted) return
+  isReachable = found
+  report()
+  if (!found) retry = setTimeout(look, RETRY_DELAY)
+}
+
+function startLooking(): void {
+  for (const type of ['online', 'offline']) window.addEventListener(type, look)
+  connection?.addEventListener('change', look)
+}
+
+function stopLooking(): void {
+  for (const type of ['online', 'offline']) window.removeEventListener(type, look)
+  connection?.removeEventListener('change', look)
+  clearTimeout(retry)
+  check?.abort()
+  isReachable = null
+}
+
+/** The state as it is known now: nothing is sent, so each server call can ask first. */
+export async function fetchReachability(): Promise<Reachability> {
+  return now()
+}
+
+/** Reports the state once it is known, and at each change. Returns the function that ends it. */
 export function followReachability(listener: (state: Reachability) => void): () => void {
-  fetchReachability().then(listener)
-  return () => {}
+  listeners.add(listener)
+  if (listeners.size === 1) startLooking()
+  look()
+  return () => {
+    if (listeners.delete(listener) && listeners.size === 0) stopLooking()
+  }
 }

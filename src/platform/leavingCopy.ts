@@ -1,0 +1,61 @@
+import { openVault } from './vault'
+
+/**
+ * The browser's ciphers answer later, and a page that is being left has no later. So the bytes that hide a record are
+ * made ahead: then the record can be hidden and kept at once, in the one store that a page can write without waiting.
+ */
+type Cover = { iv: Uint8Array<ArrayBuffer>; bytes: Uint8Array; used: number }
+type Copy = { revision: number; iv: string; start: number; hidden: string }
+
+const covers = new Map<string, Cover>()
+
+const place = (name: string) => `leaving-${name}`
+
+function toText(bytes: Uint8Array): string {
+  let text = ''
+  for (const byte of bytes) text += String.fromCharCode(byte)
+  return btoa(text)
+}
+
+const toBytes = (text: string) => Uint8Array.from(atob(text), character => character.charCodeAt(0))
+
+async function makeCover(iv: Uint8Array<ArrayBuffer>, length: number): Promise<Uint8Array> {
+  const { key } = await openVault()
+  return new Uint8Array(await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new Uint8Array(length)))
+}
+
+const applyCover = (cover: Uint8Array, bytes: Uint8Array) => bytes.map((byte, at) => byte ^ (cover[at] ?? 0))
+
+/** Makes ready for a few records that are not much longer than this many bytes. */
+export async function prepareLeavingCopy(name: string, length: number): Promise<void> {
+  const ready = covers.get(name)
+  if (ready && ready.bytes.length - ready.used > 3 * length) return
+  const iv = crypto.getRandomValues(new Uint8Array(12))
+  covers.set(name, { iv, bytes: await makeCover(iv, 6 * length), used: 0 })
+}
+
+export function keepLeavingCopy(name: string, revision: number, text: string): void {
+  const bytes = new TextEncoder().encode(text)
+  const cover = covers.get(name)
+  const start = cover?.used ?? 0
+  const end = start + bytes.length
+  if (!cover || end > cover.bytes.length) return
+  // Two records under the same bytes would give each other away.
+  cover.used = end
+  const hidden = applyCover(cover.bytes.subarray(start, end), bytes)
+  const copy: Copy = { revision, iv: toText(cover.iv), start, hidden: toText(hidden) }
+  localStorage.setItem(place(name), JSON.stringify(copy))
+}
+
+export async function readLeavingCopy(name: string): Promise<{ revision: number; text: string } | undefined> {
+  const item = localStorage.getItem(place(name))
+  if (item === null) return undefined
+  const { revision, iv, start, hidden }: Copy = JSON.parse(item)
+  const bytes = toBytes(hidden)
+  const cover = await makeCover(toBytes(iv), start + bytes.length)
+  return { revision, text: new TextDecoder().decode(applyCover(cover.subarray(start), bytes)) }
+}
+
+export function removeLeavingCopy(name: string): void {
+  localStorage.removeItem(place(name))
+}

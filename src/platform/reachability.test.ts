@@ -1,0 +1,78 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { fetchReachability, followReachability, type Reachability } from './reachability'
+
+const server = vi.fn<typeof fetch>()
+const reports: Reachability[] = []
+const latest = () => reports.at(-1)?.isInternetReachable
+let unfollow = () => {}
+
+function setOnline(online: boolean) {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(online)
+  window.dispatchEvent(new Event(online ? 'online' : 'offline'))
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.stubGlobal('fetch', server)
+  server.mockReset().mockResolvedValue(new Response())
+})
+
+afterEach(() => {
+  unfollow()
+  reports.length = 0
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
+
+const follow = async () => {
+  unfollow = followReachability(state => reports.push(state))
+  await vi.advanceTimersByTimeAsync(0)
+}
+
+test('says that the internet is reachable only once the server has answered', async () => {
+  unfollow = followReachability(state => reports.push(state))
+  expect(reports).toEqual([])
+  expect((await fetchReachability()).isInternetReachable).toBeNull()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(latest()).toBe(true)
+})
+
+test('follows the loss and the return of the network', async () => {
+  await follow()
+  setOnline(false)
+  expect(reports.at(-1)).toEqual({ isConnected: false, isInternetReachable: false, type: 'none' })
+  setOnline(true)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(latest()).toBe(true)
+})
+
+test('a network that leads nowhere is tried again until it does', async () => {
+  server.mockRejectedValue(new TypeError('Failed to fetch'))
+  await follow()
+  expect(reports.at(-1)).toMatchObject({ isConnected: true, isInternetReachable: false })
+  server.mockResolvedValue(new Response(null, { status: 503 }))
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(latest()).toBe(true)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(server).toHaveBeenCalledTimes(2)
+})
+
+test('a slow answer from before a change does not count', async () => {
+  let answer = (_: Response) => {}
+  server.mockReturnValueOnce(new Promise(resolve => (answer = resolve)))
+  await follow()
+  setOnline(false)
+  answer(new Response())
+  await vi.advanceTimersByTimeAsync(0)
+  expect(latest()).toBe(false)
+})
+
+test('nobody who has stopped listening hears anything, and nothing is sent for him', async () => {
+  server.mockRejectedValue(new TypeError('Failed to fetch'))
+  await follow()
+  unfollow()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(reports).toHaveLength(1)
+  expect(server).toHaveBeenCalledTimes(1)
+})
