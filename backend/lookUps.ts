@@ -1,8 +1,8 @@
 import { plain } from './http.ts'
 import type { Route } from './Route.ts'
 
-/** The public services that know the address from which a phone calls: here one that nobody has. */
+/** Public services that tell a phone what its address says. */
 export const lookUpRoutes: Route[] = [
-  { method: 'GET', path: 'ip_echo', answer: () => plain({ ip: '203.0.113.7' }) },
+  { method: 'GET', path: 'ip_echo', answer: () => plain({ ip: '192.0.2.1' }) },
   { method: 'GET', path: 'ip_location/json', answer: () => plain({ countryCode: 'US' }) },
 ]

@@ -1,0 +1,11 @@
+import type { World } from '../World.ts'
+
+/** Something that the outside world can do to a driver. The desk has a button for it, tests call it over HTTP. */
+export type DeskAction = {
+  /** Its address is "/desk/" and this name. */
+  name: string
+  label: string
+  /** What can be filled in, with the values that stand when nothing is. */
+  fields: Record<string, string>
+  run(world: World, fields: Record<string, string>): unknown
+}

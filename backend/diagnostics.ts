@@ -1,0 +1,36 @@
+import { plain } from './http.ts'
+import type { Route } from './Route.ts'
+
+type LogRecord = { time: number; priority: number; tag: string; attributes: unknown; data: unknown }
+
+const ERROR = 6
+
+const takeNote: Route['answer'] = () => plain({ ok: true })
+
+/** The services to which the application reports what it does and what fails. */
+export const diagnosticRoutes: Route[] = [
+  {
+    method: 'POST',
+    path: 'remote_log',
+    writesLog: true,
+    answer(world, { body }) {
+      for (const { priority, tag, ...details } of body as LogRecord[])
+        world.log.add('log', tag, details, priority >= ERROR)
+      return plain({ ok: true })
+    },
+  },
+  {
+    method: 'POST',
+    path: 'error_report',
+    writesLog: true,
+    answer(world, { params }) {
+      const { text, ...details } = JSON.parse(String(params.payload))
+      world.log.add('report', text, details, true)
+      return plain({ ok: true })
+    },
+  },
+  { method: 'POST', path: 'analytics', answer: () => plain({ ok: true }) },
+  { method: 'POST', path: 'attribution', answer: () => plain({ ok: true }) },
+  { method: 'POST', path: 'analytics', answer: takeNote },
+  { method: 'POST', path: 'attribution', answer: takeNote },
+]

@@ -1,0 +1,21 @@
+import { companyRoutes } from './company.ts'
+import { diagnosticRoutes } from './diagnostics.ts'
+import { lookUpRoutes, lookUpRoutes } from './lookUps.ts'
+import { pushRoutes } from './push.ts'
+import type { Route } from './Route.ts'
+
+const routes: Route[] = [...companyRoutes, ...diagnosticRoutes, ...lookUpRoutes, ...pushRoutes]
+
+const table = routes.map(route => ({
+  route,
+  pattern: new RegExp(`^/api/${route.path.replaceAll('.', '\\.').replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`),
+}))
+
+/** The route that serves a call, with the pieces of the path that it names. */
+export function findRoute(method: string, path: string) {
+  for (const { route, pattern } of table) {
+    const match = route.method === method && pattern.exec(path)
+    if (match) return { route, ids: { ...match.groups } }
+  }
+  return undefined
+}

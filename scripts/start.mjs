@@ -1,0 +1,22 @@
+// Serves the application with its local back end: from its source or, with --built, as "npm run build" left it.
+import { createServer, preview } from 'vite'
+
+const port = Number(process.env.PORT) || 5173
+
+async function serveSource() {
+  const server = await createServer({ server: { port } })
+  return server.listen()
+}
+
+const built = process.argv.includes('--built')
+const server = built ? await preview({ preview: { port } }) : await serveSource()
+
+const [address] = server.resolvedUrls?.local ?? []
+console.log(`Application: ${address}`)
+console.log(`Desk: ${address}desk`)
+
+for (const signal of ['SIGINT', 'SIGTERM'])
+  process.once(signal, async () => {
+    await server.close()
+    process.exit()
+  })

@@ -1,0 +1,83 @@
+// Runs every check side by side, shows what each had to say, and counts the tests.
+import { execSync, spawn } from 'node:child_process'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { findChromium } from './chromium.mjs'
+
+function installChromium() {
+  const asRoot = process.getuid?.() === 0 ? '' : 'sudo '
+  const install = 'apt-get install --yes --no-install-recommends chromium'
+  try {
+    execSync(`${asRoot}apt-get update && ${asRoot}env DEBIAN_FRONTEND=noninteractive ${install}`, {
+      stdio: 'inherit',
+    })
+  } catch {
+    console.error(
+      'The tests need Chromium. Install it and put it on the PATH, or name it: CHROMIUM=/path/to/it npm test',
+    )
+    process.exit(1)
+  }
+}
+
+if (!findChromium()) installChromium()
+
+const reports = mkdtempSync(join(tmpdir(), 'tests-'))
+
+/** @param {string} name */
+const reportOf = name => join(reports, `${name}.json`)
+
+/**
+ * @param {string} name an npm script
+ * @param {string[]} options
+ * @returns {Promise<{ name: string, ok: boolean }>}
+ */
+function run(name, ...options) {
+  const start = Date.now()
+  const child = spawn('npm', ['run', '--silent', name, '--', ...options], {
+    stdio: ['ignore', 'pipe', 'pipe'],
+  })
+  let output = ''
+  for (const stream of [child.stdout, child.stderr]) stream.on('data', text => (output += text))
+  return new Promise(done =>
+    child.on('close', code => {
+      const seconds = ((Date.now() - start) / 1000).toFixed(1)
+      console.log(`\n=== ${name}: ${code === 0 ? 'passed' : 'FAILED'} in ${seconds} s\n${output.trim()}`)
+      done({ name, ok: code === 0 })
+    }),
+  )
+}
+
+/** @param {string} name */
+const runTests = name =>
+  run(name, '--reporter=default', '--reporter=json', `--outputFile.json=${reportOf(name)}`)
+
+/** @param {string} name */
+function count(name) {
+  try {
+    /** @type {import('vitest/reporters').JsonTestResults} */
+    const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(reportOf(name), 'utf8'))
+    // A file that cannot even be loaded has no tests to count.
+    const broken = testResults.filter(file => file.status === 'failed' && file.assertionResults.length === 0)
+    return { passed: numPassedTests, failed: numFailedTests + broken.length }
+  } catch {
+    return { passed: 0, failed: 1 }
+  }
+}
+
+async function buildAndWalk() {
+  const build = await run('build')
+  return build.ok ? [build, await runTests('journeys')] : [build]
+}
+
+const results = (await Promise.all([run('types'), run('lint'), runTests('unit'), buildAndWalk()])).flat()
+const counts = ['unit', 'journeys'].map(count)
+rmSync(reports, { recursive: true })
+
+const failures = results.filter(({ ok }) => !ok).map(({ name }) => name)
+/** @param {'passed' | 'failed'} outcome */
+const total = outcome => counts.reduce((sum, one) => sum + one[outcome], 0)
+
+console.log(failures.length > 0 ? `\nFailed: ${failures.join(', ')}` : '\nAll passed')
+console.log(`${total('passed')} passed, ${total('failed')} failed`)
+process.exit(failures.length > 0 || total('failed') > 0 ? 1 : 0)
