@@ -9,13 +9,56 @@ const TEXTS = {
   VERSION_CODE: '1',
 }
 
-/** Addresses, keys and credentials; they travel in the page, beside the script, never in it. */
+/**
+ * Addresses and keys. They travel in the page, beside the script, never in it, and whoever opens the page can read
+ * them: a password that only the back end may know is none of them.
+ */
 const SETTINGS = {
   CURRENT_ENV: 'local',
   API_BASE_URL: '',
+  BASE_URL_LIVE: '',
+  BASE_URL_AUTH: '',
+  BASE_URL_BASE: '',
+  BASE_URL_DRIVER: '',
+  BASE_URL_PASSENGER: '',
+  BASE_URL_VEHICLE: '',
+  BASE_URL_TRANSACTION: '',
+  BASE_URL_TRIP_NEW: '',
+  BASE_URL_SURGE: '',
+  BASE_URL_QUEUE: '',
+  BASE_URL_PROMOTION: '',
+  BASE_URL_VENDOR: '',
+  BASE_URL_DELIVERY: '',
+  BASE_URL_PAYMENT: '',
+  BASE_URL_PARCEL_DELIVERY: '',
+  BASE_URL_CARGO_DELIVERY: '',
+  BASE_URL_RENTAL: '',
   EDITION_API_KEY: '',
-  UPDATE_KEY: '',
+  UPDATE_KEY_ANDROID: '',
+  UPDATE_KEY_IOS: '',
+  CHAT_APP_ID: '',
+  CHAT_APP_KEY: '',
+  CHAT_TOPIC: '',
+  ATTRIBUTION_KEY: '',
+  ATTRIBUTION_IOS_APP_ID: '',
+  MERCHANT_ACC_NO: '',
   CRASH_REPORT_URL: '',
+  ERROR_REPORT_URL: '',
+  REMOTE_LOG_URL: '',
+  IP_ECHO_URL: '',
+  IP_LOCATION_URL: '',
+  ANALYTICS_URL: '',
+  ATTRIBUTION_URL: '',
+}
+
+/** What the local back end stands in for, while the build is for no other environment. */
+const LOCAL_SERVICES = {
+  ERROR_REPORT_URL: '/api/error_report',
+  REMOTE_LOG_URL: '/api/remote_log',
+  IP_ECHO_URL: '/api/ip_echo',
+  IP_LOCATION_URL: '/api/ip_location',
+  ANALYTICS_URL: '/api/analytics',
+  ATTRIBUTION_URL: '/api/attribution',
 }
 
 export type BuildTexts = typeof TEXTS
@@ -26,5 +69,7 @@ export function readBuildSettings(mode: string) {
   const read = <T extends Record<string, string>>(defaults: T): T =>
     Object.fromEntries(Object.entries(defaults).map(([name, value]) => [name, env[name] || value])) as T
   const texts = read(TEXTS)
-  return { texts, settings: read(SETTINGS), edition: `${texts.APP_NAME}_${texts.COMPANY_ID}` }
+  const local = (env.CURRENT_ENV || SETTINGS.CURRENT_ENV) === 'local'
+  const settings = read(local ? { ...SETTINGS, ...LOCAL_SERVICES } : SETTINGS)
+  return { texts, settings, edition: `${texts.APP_NAME}_${texts.COMPANY_ID}` }
 }

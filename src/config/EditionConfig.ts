@@ -1,1 +1,11 @@
-export const EditionConfig: { readonly defaultCountryCode?: string } = { defaultCountryCode: 'US' }
+import edition from 'edition'
+import { device } from '#/platform/device'
+import { RunSettings } from './BuildSettings'
+import type { Edition } from './Edition'
+import type { EditionRecord } from './EditionRecord'
+import { formEditionRecord } from './formEditionRecord'
+
+const { config }: Edition = edition
+
+/** What the running edition is and offers. Nothing changes it while the application runs. */
+export const EditionConfig: EditionRecord = formEditionRecord(config, RunSettings, device.os)
