@@ -1,0 +1,139 @@
+import { legacy_createStore } from 'redux'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setSessionField, setTripField } from './actions'
+import { createPersistor } from './createPersistor'
+import { rootReducer } from './rootReducer'
+
+/** A device's storage, and the application started on it as often as a test wants. */
+function setUp(entry?: unknown) {
+  const device = { entry: JSON.stringify(entry), writes: 0 }
+  const read = vi.fn(async (): Promise<unknown> => device.entry && JSON.parse(device.entry))
+  const write = vi.fn(async (_name: string, value: unknown) => {
+    device.entry = JSON.stringify(value)
+    device.writes++
+  })
+  const start = () => {
+    const store = legacy_createStore(rootReducer)
+    return { store, pStore: createPersistor(store, read, write) }
+  }
+  return { device, read, write, start }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+test('the next start finds session and trip as they were left, and nothing else', async () => {
+  const { start } = setUp()
+  const { store, pStore } = start()
+  await pStore.restored
+  store.dispatch(setSessionField('token', 'Token 1'))
+  store.dispatch(setSessionField('vehicle_id', undefined))
+  store.dispatch(setTripField('currentTrip', { id: 7, type: 1, status: 4 }))
+  await vi.runAllTimersAsync()
+
+  const next = start()
+  expect(next.store.getState().session.token).toBe('')
+  await next.pStore.restored
+  const { session, trip } = next.store.getState()
+  expect(session).toEqual({ ...store.getState().session, vehicle_id: undefined })
+  expect(session).not.toHaveProperty('vehicle_id')
+  expect(trip).toEqual(store.getState().trip)
+})
+
+test('a stored slice replaces the first one whole; what was written meanwhile stays', async () => {
+  const { start, device } = setUp({ session: { token: 'Token 1', fcmToken: 'old' } })
+  const { store, pStore } = start()
+  const { restored } = pStore
+  store.dispatch(setSessionField('fcmToken', 'new'))
+  await restored
+  expect(store.getState().session).toEqual({ token: 'Token 1', fcmToken: 'new' })
+  expect(store.getState().trip.tripPath).toEqual([])
+  await vi.runAllTimersAsync()
+  expect(JSON.parse(device.entry).session).toEqual({ token: 'Token 1', fcmToken: 'new' })
+})
+
+test.each([undefined, null, 'text', [], { session: 'text', trip: null }])(
+  'a broken entry gives a fresh start: %j',
+  async entry => {
+    const { store, pStore } = setUp(entry).start()
+    const fresh = store.getState()
+    await pStore.restored
+    expect(store.getState()).toEqual(fresh)
+  },
+)
+
+test('an entry that cannot be read gives a fresh start', async () => {
+  const { start, read } = setUp({ session: { token: 'Token 1' } })
+  read.mockRejectedValue(new Error('no storage'))
+  const { store, pStore } = start()
+  await pStore.restored
+  expect(store.getState().session.token).toBe('')
+})
+
+test('what comes within a moment is saved at once, after the entry has been read', async () => {
+  const { start, device } = setUp({ session: { token: 'Token 1' }, trip: { tripPath: [] } })
+  const { store, pStore } = start()
+  const { restored } = pStore
+  store.dispatch(setSessionField('fcmToken', 'early'))
+  window.dispatchEvent(new Event('pagehide'))
+  const flushed = pStore.flush()
+  expect(device.writes).toBe(0)
+  await restored
+  await flushed
+  expect(JSON.parse(device.entry).session).toEqual({ token: 'Token 1', fcmToken: 'early' })
+  device.writes = 0
+  store.dispatch(setSessionField('current_location', { region: { latitude: 1, longitude: 2 } }))
+  store.dispatch(setTripField('startTimeStamp', 5))
+  await vi.runAllTimersAsync()
+  expect(device.writes).toBe(1)
+})
+
+test('a slow save never overwrites a later one', async () => {
+  const { start, write, device } = setUp()
+  const { store, pStore } = start()
+  await pStore.restored
+  await vi.runAllTimersAsync()
+  const quick = write.getMockImplementation()
+  write.mockImplementationOnce(async (...entry) => {
+    await new Promise(resolve => setTimeout(resolve, 5000))
+    await quick?.(...entry)
+  })
+  store.dispatch(setTripField('newTripTimestamp', 1))
+  await vi.advanceTimersByTimeAsync(1000)
+  store.dispatch(setTripField('newTripTimestamp', 2))
+  await vi.runAllTimersAsync()
+  expect(JSON.parse(device.entry).trip.newTripTimestamp).toBe(2)
+})
+
+test('a page that hides saves without delay', async () => {
+  const { start, device } = setUp()
+  const { store, pStore } = start()
+  await pStore.restored
+  store.dispatch(setTripField('newTripTimestamp', 3))
+  window.dispatchEvent(new Event('pagehide'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(JSON.parse(device.entry).trip.newTripTimestamp).toBe(3)
+})
+
+test('what could not be saved is saved with the next change', async () => {
+  const report = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { start, write, device } = setUp()
+  const { store, pStore } = start()
+  await pStore.restored
+  await vi.runAllTimersAsync()
+  write.mockRejectedValueOnce(new Error('full'))
+  store.dispatch(setSessionField('token', 'Token 2'))
+  await vi.runAllTimersAsync()
+  expect(report).toHaveBeenCalledOnce()
+  store.dispatch(setTripField('newTripTimestamp', 4))
+  await vi.runAllTimersAsync()
+  expect(JSON.parse(device.entry)).toMatchObject({
+    session: { token: 'Token 2' },
+    trip: { newTripTimestamp: 4 },
+  })
+})
