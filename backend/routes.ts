@@ -1,6 +1,6 @@
 import { companyRoutes } from './company.ts'
 import { diagnosticRoutes } from './diagnostics.ts'
-import { lookUpRoutes, lookUpRoutes } from './lookUps.ts'
+import { lookUpRoutes } from './lookUps.ts'
 import { pushRoutes } from './push.ts'
 import type { Route } from './Route.ts'
 
