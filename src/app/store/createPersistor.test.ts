@@ -75,17 +75,21 @@ test('an entry that cannot be read gives a fresh start', async () => {
   expect(store.getState().session.token).toBe('')
 })
 
-test('what comes within a moment is saved at once, after the entry has been read', async () => {
-  const { start, device } = setUp({ session: { token: 'Token 1' }, trip: { tripPath: [] } })
+test('nothing is saved before the entry has been read', async () => {
+  const { start, device } = setUp({ session: { token: 'Token 1' } })
   const { store, pStore } = start()
   const { restored } = pStore
   store.dispatch(setSessionField('fcmToken', 'early'))
-  window.dispatchEvent(new Event('pagehide'))
-  const flushed = pStore.flush()
+  await pStore.flush()
   expect(device.writes).toBe(0)
   await restored
-  await flushed
-  expect(JSON.parse(device.entry).session).toEqual({ token: 'Token 1', fcmToken: 'early' })
+})
+
+test('what changes within a moment is saved together', async () => {
+  const { start, device } = setUp()
+  const { store, pStore } = start()
+  await pStore.restored
+  await vi.runAllTimersAsync()
   device.writes = 0
   store.dispatch(setSessionField('current_location', { region: { latitude: 1, longitude: 2 } }))
   store.dispatch(setTripField('startTimeStamp', 5))
@@ -93,31 +97,15 @@ test('what comes within a moment is saved at once, after the entry has been read
   expect(device.writes).toBe(1)
 })
 
-test('a slow save never overwrites a later one', async () => {
-  const { start, write, device } = setUp()
+test('a page that ends hands over its last changes at once, though an earlier save still runs', async () => {
+  const { start, write } = setUp()
   const { store, pStore } = start()
   await pStore.restored
+  write.mockImplementation(() => new Promise(() => {}))
   await vi.runAllTimersAsync()
-  const quick = write.getMockImplementation()
-  write.mockImplementationOnce(async (...entry) => {
-    await new Promise(resolve => setTimeout(resolve, 5000))
-    await quick?.(...entry)
-  })
-  store.dispatch(setTripField('newTripTimestamp', 1))
-  await vi.advanceTimersByTimeAsync(1000)
-  store.dispatch(setTripField('newTripTimestamp', 2))
-  await vi.runAllTimersAsync()
-  expect(JSON.parse(device.entry).trip.newTripTimestamp).toBe(2)
-})
-
-test('a page that hides saves without delay', async () => {
-  const { start, device } = setUp()
-  const { store, pStore } = start()
-  await pStore.restored
   store.dispatch(setTripField('newTripTimestamp', 3))
   window.dispatchEvent(new Event('pagehide'))
-  await vi.advanceTimersByTimeAsync(0)
-  expect(JSON.parse(device.entry).trip.newTripTimestamp).toBe(3)
+  expect(write).toHaveBeenLastCalledWith('session', expect.objectContaining({ trip: store.getState().trip }))
 })
 
 test('what could not be saved is saved with the next change', async () => {

@@ -26,35 +26,36 @@ function merge<Slice extends object>(stored: unknown, first: Slice, now: Slice):
  */
 export function createPersistor(store: Store<State, Action>, read = readSealed, write = writeSealed) {
   let restored: Promise<void> | undefined
-  let saved: Saved = {}
+  /** What the storage holds or is about to; nothing before the restore has ended. */
+  let saved: Saved | undefined
   let saving = Promise.resolve()
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let isGathering = false
 
-  async function save() {
-    const { session, trip } = store.getState()
-    if (session === saved.session && trip === saved.trip) return
-    const before = saved
-    saved = { session, trip }
+  async function save(slices: Saved): Promise<void> {
     try {
-      await write(ENTRY, saved)
+      await write(ENTRY, slices)
     } catch (error) {
-      saved = before
+      saved = {}
       console.error('The session could not be saved', error)
     }
   }
 
-  /** Saves what is not saved yet. One save follows another, so that an older state never replaces a newer one. */
+  /** Saves what is not saved yet, at once: a page that ends leaves no time to wait for an earlier save. */
   function flush(): Promise<void> {
-    clearTimeout(timer)
-    timer = undefined
-    if (restored) saving = saving.then(save)
+    isGathering = false
+    const { session, trip } = store.getState()
+    if (!saved || (session === saved.session && trip === saved.trip)) return saving
+    saved = { session, trip }
+    saving = save(saved)
     return saving
   }
 
   function gather() {
+    if (isGathering) return
+    isGathering = true
     // The browser slows the clock of a hidden page down to as little as one tick a minute.
-    if (document.hidden) flush()
-    else timer ??= setTimeout(flush, GATHERING)
+    if (document.hidden) queueMicrotask(flush)
+    else setTimeout(flush, GATHERING)
   }
 
   async function restore() {
@@ -69,6 +70,7 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
         trip: merge(slices.trip, first.trip, now.trip),
       },
     })
+    saved = {}
     store.subscribe(gather)
     document.addEventListener('visibilitychange', flush)
     window.addEventListener('pagehide', flush)
@@ -78,7 +80,7 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
   return {
     /** Settles once the saved slices are back, or known to be missing. */
     get restored(): Promise<void> {
-      restored ??= saving = restore()
+      restored ??= restore()
       return restored
     },
     flush,
