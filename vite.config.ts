@@ -6,6 +6,7 @@ import { defineConfig } from 'vitest/config'
 import { localBackend } from './backend/localBackend.ts'
 import { readBuildSettings } from './scripts/buildSettings.ts'
 import { edition } from './scripts/editionPlugin.ts'
+import { phone } from './scripts/phonePlugin.ts'
 
 // Packages for phones keep their page's form of a module in files that end so.
 const extensions = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json']
@@ -17,7 +18,7 @@ export default defineConfig(({ mode }) => {
   const testing = !!process.env.VITEST
   return {
     publicDir: 'res',
-    plugins: [react(), edition(build), testing ? [] : localBackend()],
+    plugins: [react(), phone(), edition(build), testing ? [] : localBackend()],
     define: {
       __BUILD_TEXTS__: JSON.stringify(build.texts),
       __DEV__: JSON.stringify(mode === 'development'),

@@ -15,6 +15,7 @@ const TEXTS = {
  */
 const SETTINGS = {
   CURRENT_ENV: 'local',
+  PHONE_SYSTEM: 'android',
   API_BASE_URL: '',
   BASE_URL_LIVE: '',
   BASE_URL_AUTH: '',
@@ -36,6 +37,8 @@ const SETTINGS = {
   EDITION_API_KEY: '',
   UPDATE_KEY_ANDROID: '',
   UPDATE_KEY_IOS: '',
+  UPDATE_URL: '',
+  UPDATE_PUBLIC_KEY: '',
   CHAT_APP_ID: '',
   CHAT_APP_KEY: '',
   CHAT_TOPIC: '',

@@ -1,5 +1,5 @@
-/** Leaves the application. */
-export function exitApp(): void {}
+/** Leaves the application; `onExit` hears of it and ends what would go on by itself. */
+export { exitApp, onExit } from 'phone-views'
 
 /** Loads the application's script anew. */
 export function restartApp(): void {

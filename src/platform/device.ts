@@ -1,9 +1,16 @@
-/** The phone's system. Code that differs by system asks here: on the web react-native's own `Platform` says "web". */
-const os: 'android' | 'ios' = 'android'
+import { RunSettings } from '#/config/BuildSettings'
+import { phoneSwitches } from './phoneSwitches'
 
+/** The phone's system. Code that differs by system asks here: on the web react-native's own `Platform` says "web". */
 export const device = {
-  os,
+  get os(): 'android' | 'ios' {
+    return phoneSwitches.system ?? (RunSettings.PHONE_SYSTEM === 'ios' ? 'ios' : 'android')
+  },
   apiLevel: 34,
-  isAndroid: (os as string) === 'android',
-  isIOS: (os as string) === 'ios',
+  get isAndroid(): boolean {
+    return device.os === 'android'
+  },
+  get isIOS(): boolean {
+    return device.os === 'ios'
+  },
 }

@@ -1,35 +1,15 @@
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
+import { openTestPage } from './openTestPage'
 import { readSealed, writeSealed } from './sealedStorage'
 import { getEntry, openVault, putEntry } from './vault'
 
 type Storage = typeof import('./sealedStorage')
 
-const frames: HTMLIFrameElement[] = []
-
-/** A page of its own with the module loaded anew, as after a restart. */
-async function openPage() {
-  const frame = document.createElement('iframe')
-  const module = new URL('./sealedStorage.ts', import.meta.url).href
-  frame.srcdoc = `<script type="module">
-    import * as storage from '${module}'
-    window.storage = storage
-    parent.dispatchEvent(new Event('page-opened'))
-  </script>`
-  const opened = new Promise(resolve => window.addEventListener('page-opened', resolve, { once: true }))
-  document.body.append(frame)
-  await opened
-  frames.push(frame)
-  const page = frame.contentWindow as Window & { storage: Storage }
-  return { ...page.storage, page, close: () => frame.remove() }
-}
-
-afterEach(() => {
-  for (const frame of frames.splice(0)) frame.remove()
-})
+const openPage = () => openTestPage<Storage>(new URL('./sealedStorage.ts', import.meta.url).href)
 
 test('a record survives a restart, as plain data', async () => {
   const first = await openPage()
-  await first.writeSealed('plain', {
+  await first.module.writeSealed('plain', {
     token: 'abc',
     none: undefined,
     nothing: null,
@@ -39,34 +19,34 @@ test('a record survives a restart, as plain data', async () => {
   first.close()
 
   const second = await openPage()
-  expect(await second.readSealed('plain')).toEqual({
+  expect(await second.module.readSealed('plain')).toEqual({
     token: 'abc',
     nothing: null,
     path: [{ lat: 1.5 }],
     at: '1970-01-01T00:00:00.000Z',
   })
-  expect(await second.readSealed('never written')).toBeUndefined()
+  expect(await second.module.readSealed('never written')).toBeUndefined()
 })
 
 test('the last of many writes stays, whatever their sizes', async () => {
   const long = 'x'.repeat(500_000)
   await Promise.all([writeSealed('order', { long }), writeSealed('order', 2), writeSealed('order', 'last')])
   const next = await openPage()
-  expect(await next.readSealed('order')).toBe('last')
+  expect(await next.module.readSealed('order')).toBe('last')
 })
 
 test.each([false, true])(
   'what is written while the page goes away is there at the next start',
   async atEnd => {
     const first = await openPage()
-    await first.writeSealed('job', { status: 1 })
-    first.writeSealed('job', { status: 2 })
-    if (atEnd) first.page.addEventListener('pagehide', () => first.writeSealed('job', { status: 3 }))
+    await first.module.writeSealed('job', { status: 1 })
+    first.module.writeSealed('job', { status: 2 })
+    if (atEnd) first.page.addEventListener('pagehide', () => first.module.writeSealed('job', { status: 3 }))
     first.close()
 
     const second = await openPage()
-    expect(await second.readSealed('job')).toEqual({ status: atEnd ? 3 : 2 })
-    await second.writeSealed('job', { status: 4 })
+    expect(await second.module.readSealed('job')).toEqual({ status: atEnd ? 3 : 2 })
+    await second.module.writeSealed('job', { status: 4 })
     expect(await readSealed('job')).toEqual({ status: 4 })
   },
 )

@@ -1,0 +1,79 @@
+import type { AlertButton, AlertStatic } from 'react-native'
+import { takePressesForAlert } from './backPress'
+import { listenToHardwareBack } from './hardwareBack'
+
+const STYLE = `
+  .phone-alert { box-sizing: border-box; width: min(312px, 100vw - 48px); max-height: 80dvh; padding: 0; border: 0;
+    border-radius: 16px; color: #1c1b1f; background: #fff; font: 16px/1.5 system-ui, sans-serif; overflow-wrap: anywhere }
+  .phone-alert::backdrop { background: #0007 }
+  .phone-alert section { padding: 24px }
+  .phone-alert h2 { margin: 0 0 12px; font-size: 20px; font-weight: 600 }
+  .phone-alert p { margin: 0; white-space: pre-line }
+  .phone-alert div { display: flex; flex-wrap: wrap; justify-content: end; gap: 8px; margin-top: 20px }
+  .phone-alert button { min-height: 44px; padding: 0 12px; border: 0; border-radius: 8px; color: #1a56c4;
+    background: none; font: inherit; font-weight: 600; cursor: pointer }
+  .phone-alert button[data-style=destructive] { color: #b3261e }
+`
+
+let count = 0
+
+function element<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, text = '', ...children: Node[]) {
+  const node = document.createElement(tag)
+  node.append(text, ...children)
+  return node
+}
+
+/**
+ * The phone's own alert. It is drawn without the application's views, so that it can tell of their failure, and stands
+ * above all of them.
+ */
+export const Alert: Pick<AlertStatic, 'alert'> = {
+  alert(title, message = '', buttons = [], { cancelable = false, onDismiss } = {}) {
+    const id = `phone-alert-${++count}`
+    const heading = element('h2', title)
+    heading.id = `${id}-title`
+    const text = element('p', message)
+    text.id = `${id}-message`
+    const content = element('section', '', element('style', STYLE), heading, text)
+    const dialog = element('dialog', '', content)
+    dialog.className = 'phone-alert'
+    dialog.role = 'alertdialog'
+    dialog.setAttribute('closedby', 'none')
+    dialog.setAttribute('aria-labelledby', title ? heading.id : text.id)
+    dialog.setAttribute('aria-describedby', text.id)
+    heading.hidden = !title
+
+    const dismiss = () => {
+      if (!cancelable) return
+      close()
+      onDismiss?.()
+    }
+    listenToHardwareBack()
+    const release = takePressesForAlert(dismiss)
+    const close = () => {
+      release()
+      dialog.close()
+      dialog.remove()
+    }
+    const toButton = ({ text: label = 'OK', onPress, style = 'default' }: AlertButton) => {
+      const button = element('button', label)
+      button.type = 'button'
+      button.dataset.style = style
+      button.onclick = () => {
+        close()
+        ;(onPress as (() => void) | undefined)?.()
+      }
+      return button
+    }
+    content.append(element('div', '', ...(buttons.length > 0 ? buttons : [{}]).map(toButton)))
+    dialog.onclick = ({ target }) => {
+      if (target === dialog) dismiss()
+    }
+    // The browser has ways of its own to close a dialog.
+    dialog.onclose = () => {
+      if (dialog.isConnected) dialog.showModal()
+    }
+    document.body.append(dialog)
+    dialog.showModal()
+  },
+}

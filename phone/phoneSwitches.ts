@@ -1,0 +1,12 @@
+import type { Permission, PermissionStatus } from 'react-native'
+
+type Switches = {
+  system?: 'android' | 'ios'
+  permissions: Partial<Record<Permission, PermissionStatus>>
+  canDrawOverlays?: boolean
+  hasAutomaticTime?: boolean
+  hasPlayServices?: boolean
+}
+
+/** Answers given in the phone's place, by tests and by whoever tries the application at a desk. */
+export const phoneSwitches: Switches = { permissions: {} }

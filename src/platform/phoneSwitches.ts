@@ -1,0 +1,1 @@
+export { phoneSwitches } from 'phone-views'
