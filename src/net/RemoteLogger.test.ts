@@ -1,0 +1,78 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { device } from '#/platform/device'
+import { RemoteLogger } from './RemoteLogger'
+
+const send = vi.fn<typeof fetch>()
+const batches: unknown[] = []
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  batches.length = 0
+  vi.spyOn(window, 'fetch').mockImplementation(send)
+  send.mockReset().mockImplementation(async (_, init) => {
+    batches.push(JSON.parse(await new Response(init?.body).text()))
+    return new Response()
+  })
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+const nextBatch = async () => {
+  await vi.runAllTimersAsync()
+  await vi.waitFor(() => expect(batches).toHaveLength(1))
+  return batches.pop()
+}
+
+test('records go out together, each with the attributes of its moment and without secrets', async () => {
+  RemoteLogger.setDefaultAttribute('driver_id', '7')
+  RemoteLogger.setDefaultAttribute('apikey', 'C0MPANY')
+  const data = { event_name: 'Login', headers: '{"Authorization":"T0KEN","user_id":7}' }
+  RemoteLogger.i('Success', data)
+  data.event_name = 'changed later'
+  RemoteLogger.setDefaultAttribute('driver_id', '8')
+  RemoteLogger.e('Error', { errorMsg: 'No way', card: { card_no: 4111111111111111, cvv: '123' } })
+  expect(send).not.toHaveBeenCalled()
+
+  expect(await nextBatch()).toEqual([
+    {
+      time: expect.any(Number),
+      priority: 4,
+      tag: 'Success',
+      attributes: { driver_id: '7', apikey: '********' },
+      data: { event_name: 'Login', headers: '{"Authorization":"********","user_id":7}' },
+    },
+    {
+      time: expect.any(Number),
+      priority: 6,
+      tag: 'Error',
+      attributes: { driver_id: '8', apikey: '********' },
+      data: { errorMsg: 'No way', card: { card_no: '********', cvv: '********' } },
+    },
+  ])
+})
+
+test('what finds no connection goes out with the next batch', async () => {
+  send.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  RemoteLogger.w('First', {})
+  await vi.runAllTimersAsync()
+  RemoteLogger.w('Second', {})
+  expect(await nextBatch()).toMatchObject([{ tag: 'First' }, { tag: 'Second' }])
+})
+
+test('a page that is left sends at once, in a request that outlives it', () => {
+  RemoteLogger.setRemoteLogger()
+  RemoteLogger.i('Last', {})
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(send).toHaveBeenCalledWith('/api/remote_log', expect.objectContaining({ keepalive: true }))
+})
+
+test('other systems than Android keep no remote log', async () => {
+  vi.spyOn(device, 'os', 'get').mockReturnValue('ios')
+  RemoteLogger.e('Error', {})
+  await vi.runAllTimersAsync()
+  expect(send).not.toHaveBeenCalled()
+})
