@@ -16,10 +16,12 @@ function followFaults(page: Page): string[] {
       faults.push(message.text())
   })
   page.on('response', response => {
+    const request = response.request()
     // For an address that it does not know the server sends the page itself.
     const isPage =
-      response.headers()['content-type']?.includes('html') && !response.request().isNavigationRequest()
-    if (isPage || response.status() === 404) faults.push(`Nothing at ${response.url()}`)
+      response.headers()['content-type']?.includes('html') && request.resourceType() !== 'document'
+    if (response.status() === 404 || (isPage && request.method() === 'GET'))
+      faults.push(`Nothing at ${response.url()}`)
   })
   return faults
 }
