@@ -1,12 +1,7 @@
-import { AppRegistry, Text, View } from 'react-native'
-import { BuildSettings } from '#/config/BuildSettings'
+import { AppRegistry } from 'react-native'
+import { AppRoot } from '#/app/AppRoot'
+import { handleSessionEnd } from '#/resources/sessionEnd'
 
-function Hello() {
-  return (
-    <View style={{ flex: 1 }}>
-      <Text>Hello {BuildSettings.APP_NAME}</Text>
-    </View>
-  )
-}
-AppRegistry.registerComponent('driver', () => Hello)
+handleSessionEnd()
+AppRegistry.registerComponent('driver', () => AppRoot)
 AppRegistry.runApplication('driver', { rootTag: document.getElementById('root') })

@@ -24,6 +24,15 @@ const REQUEST_POPUPS: ReadonlyMap<unknown, RouteName> = new Map([
   [TRIP_TYPE_FOOD_DELIVERY, 'FoodNewRequest'],
 ])
 
+const popupNames = new Set<string | undefined>([
+  ...REQUEST_POPUPS.values(),
+  'ScheduleReminder',
+  'ParcelScheduleReminder',
+])
+
+/** Whether the route shows a request or a reminder that waits for the driver's answer. */
+export const isRequestPopup = (route: string | undefined): boolean => popupNames.has(route)
+
 /** Where the application starts: at a pending request, else at what the tapped notification names, else "Splash". */
 export function firstRoute(opening: PushMessage | null): FirstRoute {
   const { newTripRequest } = store.getState().trip

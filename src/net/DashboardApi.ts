@@ -3,7 +3,7 @@ import { ApiEndpoints } from './ApiEndpoints'
 import { data, nothing, operation, params } from './operation'
 
 /** Without an id no job is running. */
-type ActiveRide = { id?: Id; type?: number | string }
+export type ActiveRide = { id?: Id; type?: number | string }
 
 export const DashboardApi = {
   getActiveRideAPI: operation({

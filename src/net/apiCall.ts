@@ -54,6 +54,8 @@ export async function apiCall<Data>(
       timeout,
       onSuccess: data => onSuccess(data as Data),
       onError,
+      // A late reply to an earlier driver's request must not end the session of the one who signed in since.
+      isOfThisSession: () => store.getState().session.token === session.token,
       log: (level, tag, outcome) => RemoteLogger[level](tag, { ...record, ...outcome }),
     })
   })

@@ -29,6 +29,7 @@ type Call = {
   timeout: number
   onSuccess: (data: unknown) => void
   onError: OnApiError
+  isOfThisSession: () => boolean
   log: (level: 'i' | 'w' | 'e', tag: string, outcome: Partial<ApiCallLogRecord>) => void
 }
 
@@ -96,7 +97,7 @@ function judgeReply(call: Call, reply: HttpReply) {
   if (status > 200 && status < 300) return failOnTheWay(call, reply)
   if (status === 503) return sessionHandlers.unavailable()
   if (status === 401) {
-    sessionHandlers.expired()
+    if (call.isOfThisSession()) sessionHandlers.expired()
     return call.log('w', 'SessionExpired', { status_code: status, errorMsg: maskText(text) })
   }
   const errorMsg = `The server answered with status ${status}`

@@ -30,7 +30,10 @@ function startAnew(): void {
   stopMQTTService()
   const { APP_ID, APP_KEY } = EditionConfig.freshchatConfigs ?? {}
   if (APP_ID && APP_KEY) SupportChat.clearFreshchat()
-  NavigationService.navigate('Splash')
+  // A splash that shows already goes on by itself; anything else closes with what it was doing.
+  if (NavigationService.getRoute()?.name === 'Splash') {
+    NavigationService.navigate('Splash', { sessionEnded: Date.now() })
+  } else NavigationService.reset('Splash')
 }
 
 /** The server no longer knows the driver: he has to sign in again. */

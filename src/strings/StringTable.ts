@@ -8,9 +8,6 @@ export interface EditionStringSet {
   readonly [keyword: string]: StringTable | (() => Promise<StringTable>)
 }
 
-/** The sets by edition key. */
-export type EditionStringMap = Readonly<Record<string, EditionStringSet>>
-
 /** A language as the server lists it and the session keeps it. The server writes ids as numbers or as texts. */
 export interface LanguageRecord {
   readonly id: number | string

@@ -1,9 +1,9 @@
-import { EditionKey } from '#/config/BuildSettings'
+import edition from 'edition'
+import type { Edition } from '#/config/Edition'
 import { EnglishStrings } from './EnglishStrings'
-import type { EditionStringMap, EditionStringSet } from './StringTable'
+import type { EditionStringSet } from './StringTable'
 
-/** Editions with words or languages of their own. */
-const editions: EditionStringMap = {}
+const { strings }: Edition = edition
 
-/** The running edition's tables. */
-export const StringTableSelector: EditionStringSet = editions[EditionKey] ?? { en: EnglishStrings }
+/** The running edition's tables: its own languages and words, or plain English. */
+export const StringTableSelector: EditionStringSet = strings ?? { en: EnglishStrings }

@@ -1,0 +1,59 @@
+import { useCallback, useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Provider } from 'react-redux'
+import { AlertDialog } from '#/ui/AlertDialog'
+import { BottomAlertDialog } from '#/ui/BottomAlertDialog'
+import { FlashMessage } from '#/ui/FlashMessage'
+import { ProgressDialog } from '#/ui/ProgressDialog'
+import { Snackbar } from '#/ui/Snackbar'
+import { DeviceAlerts } from './DeviceAlerts'
+import { NoInternetStrip } from './NoInternetStrip'
+import { RootNavigator } from './RootNavigator'
+import { UpdateDialog } from './SplashScreen/UpdateDialog'
+import { pStore, store } from './store/store'
+import { UpdateBar } from './UpdateBar'
+import { useDeviceWatch } from './useDeviceWatch'
+
+/** True once the stored slices are back; no screen ever sees the store before. */
+function useRestored(): boolean {
+  const [restored, setRestored] = useState(false)
+  useEffect(() => {
+    pStore.restored.then(() => setRestored(true))
+  }, [])
+  return restored
+}
+
+function Application() {
+  const { setMockLocation, ...watch } = useDeviceWatch()
+  const forgetMockLocation = useCallback(() => setMockLocation(false), [setMockLocation])
+
+  return (
+    <View style={styles.root}>
+      <ProgressDialog onRef={dialog => ProgressDialog.register(dialog)} />
+      <AlertDialog onRef={dialog => AlertDialog.register(dialog)} />
+      <BottomAlertDialog onRef={dialog => BottomAlertDialog.register(dialog)} />
+      <RootNavigator />
+      <UpdateDialog onRef={dialog => UpdateDialog.register(dialog)} />
+      {watch.isInternetReachable !== true && <NoInternetStrip />}
+      {watch.updateProgress > 0 && watch.updateProgress < 100 && (
+        <UpdateBar progress={watch.updateProgress} />
+      )}
+      <DeviceAlerts
+        gpsConnected={watch.gpsConnected}
+        autoTime={watch.autoTime}
+        mockLocation={watch.mockLocation}
+        onLocationReportsEnd={forgetMockLocation}
+      />
+      <Snackbar />
+      <FlashMessage onRef={banner => FlashMessage.register(banner)} />
+    </View>
+  )
+}
+
+/** The one component that the platform mounts. */
+export function AppRoot() {
+  const restored = useRestored()
+  return <Provider store={store}>{restored && <Application />}</Provider>
+}
+
+const styles = StyleSheet.create({ root: { flex: 1 } })

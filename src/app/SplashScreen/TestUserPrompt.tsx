@@ -1,0 +1,88 @@
+import { useState } from 'react'
+import { StyleSheet, Text } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { getErrorForCode } from '#/config/Constants'
+import { Fonts } from '#/config/Fonts'
+import { ConfigurationService } from '#/net/ConfigurationService'
+import { DriverProfileApi } from '#/net/DriverProfileApi'
+import { loginApi } from '#/net/loginApi'
+import { RemoteLogger } from '#/net/RemoteLogger'
+import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/AlertDialog'
+import { Button } from '#/ui/Button'
+import { CustomTextInput } from '#/ui/CustomTextInput'
+import { ProgressDialog } from '#/ui/ProgressDialog'
+import { showErrorToast } from '#/ui/toasts'
+import type { UserRecord } from '../store/SessionRecord'
+import { setSessionField, store } from '../store/store'
+
+/** The test server knows a fresh token only after a while. */
+const TOKEN_TAKES_EFFECT = 5000
+
+function signIn(user: UserRecord, onSignedIn: () => void): void {
+  ProgressDialog.hide()
+  RemoteLogger.setDefaultAttribute('driver_id', String(user.id))
+  store.dispatch(setSessionField('user', user))
+  store.dispatch(setSessionField('is_logged_in', true))
+  onSignedIn()
+  ConfigurationService.getRegion(user.company_id)
+}
+
+/** Signs a tester in as the user whose id he gives. */
+function setTestDetails(userId: string, onSignedIn: () => void, onFailure: () => void): void {
+  const fail = (message?: string, errorCode?: number) => {
+    ProgressDialog.hide()
+    showErrorToast(getErrorForCode(errorCode) ?? message)
+    onFailure()
+  }
+  const askCompany = (user: UserRecord) =>
+    loginApi.getCompanyDetails({ _path: user.company_id }, () => signIn(user, onSignedIn), fail)
+  const askProfile = () =>
+    DriverProfileApi.getUserProfileAPI(
+      userId,
+      ({ user }) => askCompany(user),
+      () => fail(),
+    )
+
+  ProgressDialog.show()
+  DriverProfileApi.getToken(userId, () => setTimeout(askProfile, TOKEN_TAKES_EFFECT), fail)
+}
+
+type Props = { onClose: () => void; onSignedIn: () => void }
+
+/** The test edition's way in: a user's id. */
+export function TestUserPrompt({ onClose, onSignedIn }: Props) {
+  const [testUserId, setTestUserId] = useState('')
+  const [visible, setVisible] = useState(true)
+
+  const confirm = () => {
+    setVisible(false)
+    const finish = () => {
+      onClose()
+      onSignedIn()
+    }
+    setTestDetails(testUserId.trim(), finish, () => {
+      setTestUserId('')
+      setVisible(true)
+    })
+  }
+
+  return (
+    <AlertDialog visible={visible}>
+      <Text role="heading" style={styles.title}>
+        User Id
+      </Text>
+      <CustomTextInput
+        disabledFloating
+        label={Strings.enterHere}
+        value={testUserId}
+        onChangeText={setTestUserId}
+      />
+      <Button title={Strings.confirm} disabled={!testUserId.trim()} onPress={confirm} />
+    </AlertDialog>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: { color: Colors.BlackColor900, fontFamily: Fonts.name.bold, fontSize: Fonts.size._20px },
+})

@@ -1,0 +1,85 @@
+import type { CompanyConfig } from '#/config/CompanyConfig'
+import {
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_NORMAL,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/Constants'
+import { EditionConfig } from '#/config/EditionConfig'
+import { isOnTrip } from '#/config/isOnTrip'
+import { type ActiveRide, DashboardApi } from '#/net/DashboardApi'
+import { RemoteLogger } from '#/net/RemoteLogger'
+import { MASK } from '#/net/secrets'
+import { NavigationService } from '../NavigationService'
+import type { RouteName } from '../RouteParams'
+import { setSessionField, setTripField, store } from '../store/store'
+
+const ON_TRIP_ROUTES: { readonly [type: number]: RouteName | undefined } = {
+  [TRIP_TYPE_NORMAL]: 'OnTrip',
+  [TRIP_TYPE_RENTAL]: 'RentalOnTrip',
+  [TRIP_TYPE_PARCEL_DELIVERY]: 'ParcelOnTrip',
+}
+
+function openOnlineHome(): void {
+  const params = { selectedArray: store.getState().session.HomeArray }
+  NavigationService.reset('Home', { screen: 'MainHome', params })
+}
+
+/** The server knows of no job to go back to: what the phone still keeps of one is over. */
+function clearFinishedTrip(runningType: number | undefined): void {
+  const { dispatch, getState } = store
+  dispatch(setTripField('trip', {}))
+  dispatch(setTripField('waitingTimers', undefined))
+  // The distance of a running cargo or food job is reported from its path.
+  const keepsPath = runningType === TRIP_TYPE_CARGO || runningType === TRIP_TYPE_FOOD_DELIVERY
+  if (!keepsPath) dispatch(setTripField('tripPath', []))
+  const { nextTrip } = getState().trip
+  if (nextTrip?.id) {
+    dispatch(setTripField('currentTrip', nextTrip))
+    dispatch(setTripField('nextTrip', {}))
+  }
+  dispatch(setTripField('startTimeStamp', 0))
+  dispatch(setSessionField('tripArrivedTime', 0))
+}
+
+function openRunningTrip(ride: ActiveRide | undefined) {
+  const type = ride?.id ? Number(ride.type) : undefined
+  const route = type && ON_TRIP_ROUTES[type]
+  if (route) return NavigationService.reset(route, { trip: { id: ride?.id } })
+  clearFinishedTrip(type)
+  openOnlineHome()
+}
+
+/** Without the server's word the phone goes by the job that it keeps itself. */
+function openKeptTrip(): void {
+  const { type = 0 } = store.getState().trip.currentTrip
+  const route = type === TRIP_TYPE_CARGO ? 'CargoOnTrip' : ON_TRIP_ROUTES[type]
+  if (isOnTrip() && route) NavigationService.reset(route)
+  else openOnlineHome()
+}
+
+function openSignedOut(config: CompanyConfig | undefined): void {
+  const choosesLanguage =
+    config?.signup_config?.multi_language === 'Y' && !store.getState().session.language_id
+  NavigationService.reset(choosesLanguage ? 'ChangeLanguage' : 'IntroScreen')
+}
+
+/** Where the driver left off decides what he sees first. What follows on the server's reply is handed to `goOn`. */
+export function openFirstScreen(goOn: (step: () => void) => void, config?: CompanyConfig) {
+  const { session } = store.getState()
+  // The attribute tells records of different companies apart; the key itself belongs in no log.
+  if (session.company?.company_uuid || EditionConfig.uuid) RemoteLogger.setDefaultAttribute('apikey', MASK)
+
+  const driver = session.user?.id
+  if (!session.is_logged_in || !driver) return openSignedOut(config ?? session.company_config)
+  RemoteLogger.setDefaultAttribute('headers.user_id', String(driver))
+  RemoteLogger.setDefaultAttribute('driver_id', String(driver))
+  if (!session.isOnline) return NavigationService.reset('Home')
+
+  DashboardApi.getActiveRideAPI(
+    { driver_id: driver },
+    ride => goOn(() => openRunningTrip(ride)),
+    () => goOn(openKeptTrip),
+  )
+}

@@ -1,0 +1,134 @@
+import { Image, ImageBackground, StatusBar, StyleSheet, Text, View } from 'react-native'
+import { NavigationService } from '#/app/NavigationService'
+import { Colors } from '#/config/Colors'
+import { EditionConfig } from '#/config/EditionConfig'
+import { Fonts } from '#/config/Fonts'
+import { EditionPictures, Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+import { wp } from '#/config/sizes'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/Button'
+import { MyIndicatorViewPager } from '#/ui/MyIndicatorViewPager'
+import { type IntroPage, useIntro } from './useIntro'
+
+function PagePicture({ image }: Pick<IntroPage, 'image'>) {
+  if (!EditionConfig.showImageInIntro) return <View style={styles.noPicture} />
+  if (EditionConfig.showLogoInIntro) {
+    return (
+      <Image
+        source={EditionPictures.ic_splash_logo}
+        style={[styles.tinted, EditionConfig.introImageSize]}
+        resizeMode="contain"
+      />
+    )
+  }
+  return <Image source={Images[image]} style={[styles.tinted, styles.picture]} resizeMode="contain" />
+}
+
+function Page({ image, title, description }: IntroPage) {
+  return (
+    <View style={styles.page}>
+      <PagePicture image={image} />
+      <Text role="heading" style={styles.title}>
+        {title}
+      </Text>
+      {EditionConfig.showDescriptionTextIntro && <Text style={styles.description}>{description}</Text>}
+    </View>
+  )
+}
+
+function Pages() {
+  const pages = useIntro()
+  return (
+    <MyIndicatorViewPager
+      containerStyle={styles.fill}
+      showDots
+      CircleStyle={styles.dot}
+      selectedCircleStyle={styles.currentDot}
+    >
+      {pages.map(page => (
+        <Page key={page.image} {...page} />
+      ))}
+    </MyIndicatorViewPager>
+  )
+}
+
+/** The first screen of a driver who is not signed in. */
+export function IntroScreen() {
+  return (
+    <View style={styles.screen}>
+      <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
+      {EditionConfig.introImage ? (
+        <ImageBackground source={EditionPictures.ic_login} style={styles.fill} resizeMode="stretch">
+          {!EditionConfig.dontShowIntro && <Pages />}
+        </ImageBackground>
+      ) : (
+        <View style={styles.pages}>
+          <Pages />
+        </View>
+      )}
+      <View style={styles.panel}>
+        <Text style={styles.welcome}>
+          {Strings.formatString(Strings.WelcomeDriverApp, EditionConfig.appDisplayName)}
+        </Text>
+        <View style={styles.buttons}>
+          {EditionConfig.driverRegisterEnabled && (
+            <Button
+              bordered
+              title={Strings.btnRegister}
+              style={styles.button}
+              onPress={() => NavigationService.push('RegisterBasicDetails')}
+            />
+          )}
+          <Button
+            title={Strings.btnSignIn}
+            style={styles.button}
+            onPress={() => NavigationService.navigate('LoginWithPassword')}
+          />
+        </View>
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: Colors.Defaultwhite },
+  fill: { flex: 1 },
+  pages: { flex: 1, backgroundColor: Colors.PrimaryColor700 },
+  page: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: SizeScale.size32,
+    paddingBottom: SizeScale.size40,
+  },
+  tinted: { tintColor: Colors.Defaultwhite },
+  picture: { width: wp(50), height: wp(50) },
+  noPicture: { height: 50 },
+  title: {
+    marginTop: SizeScale.size32,
+    color: Colors.Defaultwhite,
+    fontFamily: Fonts.name.bold,
+    fontSize: Fonts.size._24px,
+    textAlign: 'center',
+  },
+  description: {
+    marginTop: SizeScale.size12,
+    color: Colors.Whitetransparent84,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._16px,
+    lineHeight: SizeScale.size24,
+    textAlign: 'center',
+  },
+  dot: { backgroundColor: Colors.Whitetransparent70, opacity: 0.5 },
+  currentDot: { backgroundColor: Colors.Defaultwhite },
+  panel: { padding: SizeScale.size24 },
+  welcome: {
+    color: Colors.BlackColor900,
+    fontFamily: Fonts.name.semibold,
+    fontSize: Fonts.size._22px,
+    lineHeight: SizeScale.size30,
+  },
+  buttons: { flexDirection: 'row', gap: SizeScale.size16, marginTop: SizeScale.size24 },
+  button: { flex: 1 },
+})

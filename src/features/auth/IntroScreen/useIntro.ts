@@ -1,0 +1,82 @@
+import { useEffect, useState } from 'react'
+import { NavigationService } from '#/app/NavigationService'
+import { setSessionField, store } from '#/app/store/store'
+import { BuildSettings } from '#/config/BuildSettings'
+import { getEnableServices } from '#/config/enabledServices'
+import type { ImageKey } from '#/config/Images'
+import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/AlertDialog'
+
+export type IntroPage = { image: ImageKey; title: string; description: string }
+
+const taxiPage = (): IntroPage => ({
+  image: 'ic_Intro1Img',
+  title: Strings.INTROPAGE1_TITLE,
+  description: Strings.INTROPAGE1_DESCRIPTION,
+})
+
+/** A page for each kind of work that the company offers, then what every driver gets. */
+function introPages(): IntroPage[] {
+  const { taxiEnabled, foodEnabled, parcelEnabled } = getEnableServices()
+  const pages: (IntroPage | false)[] = [
+    taxiEnabled && taxiPage(),
+    foodEnabled && {
+      image: 'ic_FoodDeliveryIcon',
+      title: Strings.INTROPAGE_FOOD,
+      description: Strings.INTROPAGE__FOOD_DESCRIPTION,
+    },
+    parcelEnabled && {
+      image: 'ic_intro_parcel',
+      title: Strings.INTROPAGE_PARCEL,
+      description: Strings.INTROPAGE__PARCEL_DESCRIPTION,
+    },
+    { image: 'ic_Intro2Img', title: Strings.INTROPAGE2_TITLE, description: Strings.INTROPAGE2_DESCRIPTION },
+    { image: 'ic_Intro3Img', title: Strings.INTROPAGE3_TITLE, description: Strings.INTROPAGE3_DESCRIPTION },
+  ]
+  return pages.filter(page => page !== false)
+}
+
+/** Drops what an earlier driver left, but for a registration that is still to be finished. */
+function forgetEarlierDriver(): void {
+  // The build of company 11 gets its company before this screen and keeps it.
+  if (BuildSettings.COMPANY_ID !== '11') {
+    if (!store.getState().session.registrationData?.screen) store.dispatch(setSessionField('user', {}))
+    store.dispatch(setSessionField('company', {}))
+  }
+  store.dispatch(setSessionField('is_in_queue', false))
+}
+
+function offerToResumeRegistration(): void {
+  const { token, registrationData } = store.getState().session
+  if (!token || !registrationData?.screen) return
+  AlertDialog.show({
+    title: Strings.PendingRegistration,
+    message: Strings.PendingRegistrationMsg,
+    positiveButton: {
+      title: Strings.yes,
+      onPress: () => {
+        const pending = store.getState().session.registrationData
+        if (pending?.screen) NavigationService.push(pending.screen, pending.params)
+        AlertDialog.hide()
+      },
+    },
+    negativeButton: {
+      title: Strings.no,
+      onPress: () => {
+        store.dispatch(setSessionField('user', {}))
+        store.dispatch(setSessionField('registrationData', {}))
+        AlertDialog.hide()
+      },
+    },
+  })
+}
+
+export function useIntro(): IntroPage[] {
+  const [pages, setPages] = useState(() => [taxiPage()])
+  useEffect(() => {
+    forgetEarlierDriver()
+    setPages(introPages())
+    offerToResumeRegistration()
+  }, [])
+  return pages
+}
