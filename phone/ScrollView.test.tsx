@@ -1,0 +1,118 @@
+import { useState } from 'react'
+import { FlatList, RefreshControl, ScrollView, Text, View } from 'react-native'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { cdp, page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+
+type Protocol = { send(method: string, parameters: object): Promise<void> }
+type Pointer = {
+  down: string
+  move: string
+  up: string
+  send(type: string, x: number, y: number): Promise<void>
+}
+
+// The page under test stands scaled in another one.
+const scale = () => (window.frameElement?.getBoundingClientRect().width ?? innerWidth) / innerWidth
+const send = (method: string, parameters: object) => (cdp() as unknown as Protocol).send(method, parameters)
+
+const finger: Pointer = {
+  down: 'touchStart',
+  move: 'touchMove',
+  up: 'touchEnd',
+  send: (type, x, y) =>
+    send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }] }),
+}
+
+const mouse: Pointer = {
+  down: 'mousePressed',
+  move: 'mouseMoved',
+  up: 'mouseReleased',
+  send: (type, x, y) =>
+    send('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 }),
+}
+
+/** Moves down the screen, or up by a negative distance. Returns what lets go. */
+async function drag(pointer: Pointer, from: number, distance: number) {
+  const x = 100 * scale()
+  const at = (part: number) => (from + distance * part) * scale()
+  await pointer.send(pointer.down, x, at(0))
+  for (let step = 1; step <= 8; step++) await pointer.send(pointer.move, x, at(step / 8))
+  return () => pointer.send(pointer.up, x, at(1))
+}
+
+const rows = Array.from({ length: 60 }, (_, index) => `Row ${index}`)
+const Row = ({ item }: { item: string }) => <Text style={{ height: 50 }}>{item}</Text>
+const indicator = page.getByRole('progressbar')
+
+const onRefresh = vi.fn()
+beforeEach(() => {
+  onRefresh.mockReset()
+})
+
+test('a list tells of a fling once the finger has let go, and of its end', async () => {
+  const events: string[] = []
+  await render(
+    <View style={{ height: 600 }}>
+      <FlatList
+        data={rows}
+        renderItem={Row}
+        onMomentumScrollBegin={() => events.push('begin')}
+        onMomentumScrollEnd={() => events.push('end')}
+      />
+    </View>,
+  )
+  const letGo = await drag(finger, 500, -300)
+  await expect.element(page.getByText('Row 0', { exact: true })).not.toBeInViewport()
+  expect(events).toEqual([])
+  await letGo()
+  await vi.waitFor(() => expect(events).toEqual(['begin', 'end']), { timeout: 5000 })
+})
+
+/** A screen that stays busy until it is told that the refresh is over. */
+function Screen({ list }: { list: 'ScrollView' | 'FlatList' }) {
+  const [refreshing, setRefreshing] = useState(false)
+  const refresh = () => {
+    onRefresh(() => setRefreshing(false))
+    setRefreshing(true)
+  }
+  return (
+    <View style={{ height: 600 }}>
+      {list === 'FlatList' ? (
+        <FlatList data={rows} renderItem={Row} refreshing={refreshing} onRefresh={refresh} />
+      ) : (
+        <ScrollView refreshControl={<RefreshControl refreshing={refreshing} onRefresh={refresh} />}>
+          {rows.map(row => (
+            <Row key={row} item={row} />
+          ))}
+        </ScrollView>
+      )}
+    </View>
+  )
+}
+
+test.each([
+  ['ScrollView', 'a finger', finger],
+  ['FlatList', 'a finger', finger],
+  ['ScrollView', 'the mouse', mouse],
+] as const)('%s refreshes when %s pulls it down past its top', async (list, _, pointer) => {
+  await render(<Screen list={list} />)
+  const letGo = await drag(pointer, 100, 250)
+  await expect.element(indicator).toBeVisible()
+  expect(onRefresh).not.toHaveBeenCalled()
+  await letGo()
+  await vi.waitFor(() => expect(onRefresh).toHaveBeenCalledTimes(1))
+  await expect.element(indicator).toBeVisible()
+  onRefresh.mock.lastCall?.[0]()
+  await expect.element(indicator).not.toBeInTheDocument()
+})
+
+test('neither a short pull nor the way back to the top refreshes', async () => {
+  await render(<Screen list="ScrollView" />)
+  await (await drag(finger, 100, 60))()
+  await expect.element(indicator).not.toBeInTheDocument()
+  page.getByText('Row 10', { exact: true }).element().scrollIntoView()
+  await (await drag(finger, 100, 250))()
+  await expect.element(indicator).not.toBeInTheDocument()
+  expect(onRefresh).not.toHaveBeenCalled()
+})
