@@ -1,8 +1,61 @@
-import { expect } from 'vitest'
+import { gzipSync } from 'node:zlib'
+import type { Page } from 'playwright'
+import { expect } from 'playwright/test'
 import { journey } from './journey'
+import { locationNotice, openFirstTime, signInButton } from './steps'
 
-journey('opens', async ({ page, desk }) => {
+const MOST_KILOBYTES = 300
+
+journey('a newcomer comes over the splash to the landing screen', async ({ page }) => {
   await page.goto('/')
-  await page.getByText('Hello').waitFor()
-  expect(await desk.log()).toEqual([])
+  await expect(page.getByText('Loading....')).toBeVisible()
+  await locationNotice(page).getByRole('button', { name: 'OKAY' }).click()
+  await expect(page.getByText('Welcome to')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'REGISTER' })).toBeVisible()
+  await expect(signInButton(page)).toBeVisible()
+})
+
+journey('what the application has stored is there after a reload', async ({ page }) => {
+  await openFirstTime(page)
+  await page.reload()
+  await expect(signInButton(page)).toBeVisible()
+  await expect(locationNotice(page)).toBeHidden()
+})
+
+/** Spoils all that the application has stored, and says how much that was. */
+const spoilStorage = (page: Page) =>
+  page.evaluate(async () => {
+    const settled = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result)
+        request.onerror = () => reject(request.error)
+      })
+    for (const name of Object.keys(localStorage)) localStorage.setItem(name, 'spoilt')
+    const database = await settled(indexedDB.open('sealed-storage'))
+    const entries = database.transaction('entries', 'readwrite').objectStore('entries')
+    const names = await settled(entries.getAllKeys())
+    for (const name of names) await settled(entries.put('spoilt', name))
+    return names.length
+  })
+
+journey('a spoilt store gives a fresh start', async ({ page }) => {
+  await openFirstTime(page)
+  await page.goto('/desk/log')
+  expect(await spoilStorage(page)).toBeGreaterThan(0)
+  await openFirstTime(page)
+})
+
+journey('the first screen needs little script', async ({ page }) => {
+  const scripts: Promise<Buffer>[] = []
+  page.on('response', response => {
+    if (response.headers()['content-type']?.includes('javascript')) scripts.push(response.body())
+  })
+  await openFirstTime(page)
+  const sizes = (await Promise.all(scripts)).map(script => gzipSync(script, { level: 9 }).length)
+  const kilobytes = sizes.reduce((sum, size) => sum + size, 0) / 1000
+  console.log(
+    `The first screen needs ${kilobytes.toFixed(1)} kB of compressed script (at most ${MOST_KILOBYTES})`,
+  )
+  expect(kilobytes).toBeGreaterThan(0)
+  expect(kilobytes).toBeLessThanOrEqual(MOST_KILOBYTES)
 })
