@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openTestPage } from './openTestPage'
+import { openTestPage } from '../../phone/openTestPage'
 
 type Application = typeof import('./application')
 

@@ -1,0 +1,33 @@
+import { createElement } from 'react'
+import { AppRegistry, Modal, Text, View } from 'react-native'
+
+export { Dimensions, I18nManager } from 'react-native'
+
+/** A row set out from its start, and something that covers the screen. */
+const Application = () =>
+  createElement(
+    View,
+    { style: { flexDirection: 'row' } },
+    createElement(Text, { style: { marginStart: 20 } }, 'first'),
+    createElement(Text, null, 'second'),
+    createElement(Modal, { transparent: true }, createElement(Text, null, 'above')),
+  )
+
+/** For tests: runs it, and answers where things stand. */
+export async function run() {
+  const rootTag = document.createElement('div')
+  document.body.append(rootTag)
+  AppRegistry.registerComponent('test', () => Application)
+  AppRegistry.runApplication('test', { rootTag })
+  const find = async (selector: string, text: string): Promise<DOMRect> => {
+    const element = [...document.querySelectorAll(selector)].find(one => one.textContent === text)
+    if (element) return element.getBoundingClientRect()
+    await new Promise(requestAnimationFrame)
+    return find(selector, text)
+  }
+  return {
+    first: await find('div[dir=auto]', 'first'),
+    second: await find('div[dir=auto]', 'second'),
+    modal: await find('[role=dialog]', 'above'),
+  }
+}
