@@ -29,8 +29,6 @@ export const diagnosticRoutes: Route[] = [
       return plain({ ok: true })
     },
   },
-  { method: 'POST', path: 'analytics', answer: () => plain({ ok: true }) },
-  { method: 'POST', path: 'attribution', answer: () => plain({ ok: true }) },
   { method: 'POST', path: 'analytics', answer: takeNote },
   { method: 'POST', path: 'attribution', answer: takeNote },
 ]
