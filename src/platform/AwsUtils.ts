@@ -1,11 +1,45 @@
+import { phoneSwitches } from './phoneSwitches'
+
+/** Milliseconds by which a clock may be wrong. */
+const TOLERANCE = 2 * 60_000
+const LONGEST_ANSWER = 10_000
+
+/** What the server's clock shows. The answer may come from a cache on the way, which tells how long it lay there. */
+async function serverTime(): Promise<number> {
+  const { headers } = await fetch(location.origin, {
+    method: 'HEAD',
+    cache: 'no-store',
+    signal: AbortSignal.timeout(LONGEST_ANSWER),
+  })
+  const time = Date.parse(headers.get('Date') ?? '') + Number(headers.get('Age')) * 1000
+  if (Number.isNaN(time)) throw new Error('The server does not tell the time')
+  return time
+}
+
 /** What the application asks of the phone's system itself. */
 export const AwsUtils = {
-  isGooglePlayServiceAvailable: async (): Promise<boolean> => true,
+  /** What the phone's services would do, messages and positions, the browser does. */
+  isGooglePlayServiceAvailable: async (): Promise<boolean> => phoneSwitches.hasPlayServices ?? true,
+  /** The server hands out the newest page at each start. */
   checkForPlayStoreUpdate: async (): Promise<void> => {},
-  canDrawOverlays: async (): Promise<boolean> => false,
+  canDrawOverlays: async (): Promise<boolean> => phoneSwitches.canDrawOverlays ?? false,
+  /** Nothing of a page can stand over other applications. */
   showBubble(): void {},
   hideBubble(): void {},
-  /** Whether the phone's date and time are set automatically. */
-  checkTimeZoneAuto: async (): Promise<boolean> => true,
-  askForSetAutoTimeZone(): void {},
+  /** Whether the phone's clock is right; a page cannot see whether it is set automatically. */
+  async checkTimeZoneAuto(): Promise<boolean> {
+    if (phoneSwitches.hasAutomaticTime !== undefined) return phoneSwitches.hasAutomaticTime
+    return Math.abs(Date.now() - (await serverTime())) <= TOLERANCE
+  },
+  /**
+   * A page cannot open the phone's settings. Whoever follows the application's state hears that the driver is back
+   * from there, and checks the clock again.
+   */
+  askForSetAutoTimeZone(): void {
+    document.dispatchEvent(new Event('visibilitychange'))
+  },
+  /** Offers the phone's own numbers and gives the one that the driver picks, with its country code. */
+  async requestPhoneNumbers(): Promise<{ phone_number: string }> {
+    throw new Error('A page is not told the phone number')
+  },
 }

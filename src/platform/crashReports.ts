@@ -1,0 +1,55 @@
+import { BuildSettings } from '#/config/BuildSettings'
+import { followScriptErrors } from './scriptErrors'
+
+const LINE = /^\s*(?:at )?(?:(.*?) \(|(.*?)@)?(\S+?):(\d+):(\d+)\)?$/
+
+/** The places that the script was in, the outermost first. */
+function framesOf(stack = '') {
+  return stack
+    .split('\n')
+    .map(line => LINE.exec(line))
+    .filter(match => match !== null)
+    .map(([, name, otherName, filename, line, column]) => ({
+      function: name ?? otherName,
+      filename,
+      lineno: Number(line),
+      colno: Number(column),
+    }))
+    .reverse()
+}
+
+function eventOf(error: unknown, isFatal: boolean) {
+  const { name = 'Error', message = String(error), stack } = error instanceof Error ? error : {}
+  return {
+    event_id: crypto
+      .getRandomValues(new Uint8Array(16))
+      .reduce((id, byte) => id + byte.toString(16).padStart(2, '0'), ''),
+    timestamp: Date.now() / 1000,
+    platform: 'javascript',
+    level: isFatal ? 'fatal' : 'error',
+    release: `${BuildSettings.APPLICATION_ID}@${BuildSettings.VERSION_CODE}`,
+    exception: { values: [{ type: name, value: message, stacktrace: { frames: framesOf(stack) } }] },
+  }
+}
+
+/**
+ * Sends each error that nobody caught to the crash-report service at the address, "https://KEY@HOST/PROJECT". Without
+ * an address nothing is sent.
+ */
+export function startCrashReports(address: string | undefined): void {
+  if (!address) return
+  const { protocol, host, username, pathname } = new URL(address)
+  const project = pathname.slice(1)
+  const url = `${protocol}//${host}/api/${project}/envelope/?sentry_version=7&sentry_key=${username}`
+  let last = ''
+  followScriptErrors((error, isFatal) => {
+    const event = eventOf(error, isFatal)
+    const what = JSON.stringify(event.exception)
+    // An error that returns with each frame would use up the driver's data.
+    if (what === last) return
+    last = what
+    const parts = [{ event_id: event.event_id }, { type: 'event' }, event]
+    const body = parts.map(part => JSON.stringify(part)).join('\n')
+    fetch(url, { method: 'POST', body, keepalive: true }).catch(() => {})
+  })
+}
