@@ -48,6 +48,7 @@ const SETTINGS = {
   CRASH_REPORT_URL: '',
   ERROR_REPORT_URL: '',
   REMOTE_LOG_URL: '',
+  TAPPED_NOTIFICATION_URL: '',
   IP_ECHO_URL: '',
   IP_LOCATION_URL: '',
   ANALYTICS_URL: '',
@@ -58,6 +59,7 @@ const SETTINGS = {
 const LOCAL_SERVICES = {
   ERROR_REPORT_URL: '/api/error_report',
   REMOTE_LOG_URL: '/api/remote_log',
+  TAPPED_NOTIFICATION_URL: '/api/push/opening',
   IP_ECHO_URL: '/api/ip_echo',
   IP_LOCATION_URL: '/api/ip_location',
   ANALYTICS_URL: '/api/analytics',

@@ -1,11 +1,56 @@
+import { RunSettings } from '#/config/BuildSettings'
+
 export type PushMessage = { id?: string; data?: Record<string, string>; title?: string; body?: string }
+
+/** The service worker that shows notifications opens the page with the tapped one under this name in its address. */
+const PARAMETER = 'notification'
+const LONGEST_ANSWER = 2000
+
+const isMessage = (value: unknown): value is PushMessage => typeof value === 'object' && value !== null
+
+function takeFromAddress(): unknown {
+  const address = new URL(location.href)
+  const text = address.searchParams.get(PARAMETER)
+  if (text === null) return null
+  // A reload is no second tap.
+  address.searchParams.delete(PARAMETER)
+  history.replaceState(history.state, '', address)
+  try {
+    return JSON.parse(text)
+  } catch {
+    return null
+  }
+}
+
+/** Taken before the back button adds an entry to the history, which would keep the address as it was. */
+const opening = takeFromAddress()
+
+/** At a desk there is no phone to tap on. */
+async function takeFromDesk(): Promise<unknown> {
+  if (!RunSettings.TAPPED_NOTIFICATION_URL) return null
+  const signal = AbortSignal.timeout(LONGEST_ANSWER)
+  return (await fetch(RunSettings.TAPPED_NOTIFICATION_URL, { signal })).json()
+}
 
 /** The notification whose tap opened the application, or nothing. Always settles. */
 export async function getInitialNotification(): Promise<PushMessage | null> {
-  return null
+  try {
+    const message = opening ?? (await takeFromDesk())
+    return isMessage(message) ? message : null
+  } catch {
+    return null
+  }
 }
 
-/** Calls back for a notification tapped while the application ran in the background. */
-export function onNotificationOpenedApp(_listener: (message: PushMessage) => void): () => void {
-  return () => {}
+/**
+ * Calls back for a notification tapped while the application ran in the background: the service worker then sends
+ * the page {notification}.
+ */
+export function onNotificationOpenedApp(listener: (message: PushMessage) => void): () => void {
+  const worker: ServiceWorkerContainer | undefined = navigator.serviceWorker
+  const hear = ({ data }: MessageEvent<{ notification?: unknown } | null>) => {
+    if (isMessage(data?.notification)) listener(data.notification)
+  }
+  worker?.addEventListener('message', hear)
+  return () => worker?.removeEventListener('message', hear)
 }

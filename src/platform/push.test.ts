@@ -1,0 +1,52 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { getInitialNotification, onNotificationOpenedApp } from './push'
+
+const start = location.href
+const answerAtDesk = (answer: () => Promise<Response>) => vi.stubGlobal('fetch', answer)
+
+/** Starts the module anew in a page opened at a notification. */
+async function openAt(notification: string): Promise<typeof import('./push')> {
+  const address = new URL(start)
+  address.searchParams.set('notification', notification)
+  history.replaceState(history.state, '', address)
+  return import(/* @vite-ignore */ `${new URL('./push.ts', import.meta.url)}?start=${crypto.randomUUID()}`)
+}
+
+afterEach(() => {
+  history.replaceState(history.state, '', start)
+  vi.unstubAllGlobals()
+})
+
+test.each([
+  ['{"id":"7","data":{"type":"chat"}}', { id: '7', data: { type: 'chat' } }],
+  ['{"id":', null],
+])(
+  'a notification opens the application, and a reload does not open it again: %s',
+  async (text, expected) => {
+    answerAtDesk(async () => Response.json(null))
+    const { getInitialNotification } = await openAt(text)
+    expect(await getInitialNotification()).toEqual(expected)
+    expect(location.href).toBe(start)
+  },
+)
+
+test.each([
+  ['the desk has one', async () => Response.json({ id: '1' }), { id: '1' }],
+  ['the desk has none', async () => Response.json(null), null],
+  ['the desk sends a page', async () => new Response('<!doctype html>'), null],
+  ['nobody answers', () => Promise.reject(new TypeError('Failed to fetch')), null],
+])('settles when %s', async (_, answer, expected) => {
+  answerAtDesk(answer)
+  expect(await getInitialNotification()).toEqual(expected)
+})
+
+test('tells of a tap while the application runs, until it is released', () => {
+  const listener = vi.fn()
+  const release = onNotificationOpenedApp(listener)
+  const send = (data: unknown) => navigator.serviceWorker.dispatchEvent(new MessageEvent('message', { data }))
+  send({ notification: { id: '2' } })
+  send({ other: 'news' })
+  release()
+  send({ notification: { id: '3' } })
+  expect(listener.mock.calls).toEqual([[{ id: '2' }]])
+})
