@@ -87,16 +87,14 @@ test('the positive button rests for two seconds, also in the dialog that it open
       },
     },
   })
-  await expect.element(button('Erase')).toBeEnabled()
-  tap('Erase')
+  await button('Erase').click()
   await expect.element(button('Sure')).toBeDisabled()
   vi.advanceTimersByTime(1999)
   tap('Sure')
   expect(confirm).not.toHaveBeenCalled()
 
   vi.advanceTimersByTime(1)
-  await expect.element(button('Sure')).toBeEnabled()
-  tap('Sure')
+  await button('Sure').click()
   expect(erase).toHaveBeenCalledTimes(1)
   expect(confirm).toHaveBeenCalledTimes(1)
 })

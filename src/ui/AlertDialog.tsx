@@ -14,6 +14,7 @@ import { hp, wp } from '#/config/sizes'
 import { appWide } from './appWide'
 import { Popup } from './Popup'
 import { type DialogProps, useDialog } from './useDialog'
+import { useLatest } from './useLatest'
 import { usePressGuard } from './usePressGuard'
 
 type Props = DialogProps & {
@@ -42,6 +43,7 @@ export const AlertDialog = appWide(function AlertDialog({ style, ...props }: Pro
   const { title, message, positiveButton, negativeButton } = dialog
   // Held here and not by the button, it also covers the dialog that the positive handler opens next.
   const { isGuarded, press } = usePressGuard({ onPress: positiveButton?.onPress })
+  const refuse = useLatest(negativeButton?.onPress)
 
   return (
     <Popup
@@ -66,11 +68,7 @@ export const AlertDialog = appWide(function AlertDialog({ style, ...props }: Pro
         </View>
         <View style={styles.footer}>
           {negativeButton ? (
-            <FooterButton
-              title={negativeButton.title}
-              color={Colors.BlackColor400}
-              onPress={() => negativeButton.onPress?.()}
-            />
+            <FooterButton title={negativeButton.title} color={Colors.BlackColor400} onPress={refuse} />
           ) : (
             <View style={styles.button} />
           )}

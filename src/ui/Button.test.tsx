@@ -1,3 +1,4 @@
+import { Text } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -25,7 +26,9 @@ test.for([
 ])('a delay of $delay refuses further taps for $holds ms', async ({ delay, holds }) => {
   for (const Control of [Button, Clickable]) {
     const onPress = vi.fn()
-    const { unmount } = await render(<Control onPress={onPress} onDoublePressDelay={delay} />)
+    const { unmount } = await render(
+      <Control onPress={onPress} onDoublePressDelay={delay} style={{ height: 48 }} />,
+    )
     tap()
     tap()
     vi.advanceTimersByTime(holds - 1)
@@ -34,8 +37,7 @@ test.for([
     await expect.element(page.getByRole('button')).toBeDisabled()
 
     vi.advanceTimersByTime(1)
-    await expect.element(page.getByRole('button')).toBeEnabled()
-    tap()
+    await page.getByRole('button').click()
     expect(onPress).toHaveBeenCalledTimes(2)
     await unmount()
   }
@@ -47,7 +49,7 @@ test('without a connection a checked press is answered by a toast', async () => 
   const onPress = vi.fn()
   await render(
     <>
-      <Clickable checkInternet onPress={onPress} />
+      <Clickable checkInternet onPress={onPress} style={{ height: 48 }} />
       <Snackbar />
     </>,
   )
@@ -57,8 +59,7 @@ test('without a connection a checked press is answered by a toast', async () => 
 
   vi.advanceTimersByTime(2000)
   vi.mocked(reachability.fetchReachability).mockResolvedValueOnce({ ...state, isConnected: true })
-  await expect.element(page.getByRole('button')).toBeEnabled()
-  tap()
+  await page.getByRole('button').click()
   await vi.waitFor(() => expect(onPress).toHaveBeenCalledTimes(1))
 })
 
@@ -75,6 +76,23 @@ test.for([
   const isReplaced = 'showProgress' in state
   expect(page.getByText('SAVE').elements()).toHaveLength(isReplaced ? 0 : 1)
   expect(page.getByRole('progressbar').elements()).toHaveLength('disabled' in state ? 0 : 1)
+})
+
+test('a touchable inside a disabled one still works', async () => {
+  const [signOut, explain] = [vi.fn(), vi.fn()]
+  await render(
+    <Clickable disabled onPress={signOut}>
+      <Text>Sign out</Text>
+      <Clickable onPress={explain}>
+        <Text>Why not?</Text>
+      </Clickable>
+    </Clickable>,
+  )
+  // What lies in a disabled control counts as disabled for the test's own pointer.
+  await page.getByText('Why not?').click({ force: true })
+  await page.getByText('Sign out').click({ force: true })
+  expect(explain).toHaveBeenCalledTimes(1)
+  expect(signOut).not.toHaveBeenCalled()
 })
 
 test('takes its colours from its own properties, not from the style', async () => {

@@ -1,5 +1,11 @@
 import type { ReactNode } from 'react'
-import { type AccessibilityProps, type StyleProp, TouchableOpacity, type ViewStyle } from 'react-native'
+import {
+  type AccessibilityProps,
+  type StyleProp,
+  TouchableOpacity,
+  type View,
+  type ViewStyle,
+} from 'react-native'
 import { type GuardedPress, usePressGuard } from './usePressGuard'
 
 type Props = GuardedPress &
@@ -15,7 +21,12 @@ type Props = GuardedPress &
     rippleColor?: unknown
   }
 
-/** Makes any content pressable, once in two seconds. */
+// With the role as a property it would be drawn as a <button> of the page, which mutes the touchables inside it while
+// it is disabled.
+const markAsButton = (touchable: View | null) =>
+  (touchable as unknown as Element | null)?.setAttribute('role', 'button')
+
+/** Makes any content pressable, once in two seconds. Touchables in the content go on working by themselves. */
 export function Clickable({
   onPress,
   onDoublePressDelay,
@@ -29,7 +40,7 @@ export function Clickable({
   const { isGuarded, press } = usePressGuard({ onPress, onDoublePressDelay, checkInternet })
   return (
     <TouchableOpacity
-      role="button"
+      ref={(props.role ?? props.accessibilityRole) ? undefined : markAsButton}
       {...props}
       activeOpacity={activeOpacity || 0.5}
       disabled={disabled || isGuarded}

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { Modal, Pressable, StyleSheet, View } from 'react-native'
 import { motion } from './motion'
+import { useLatest } from './useLatest'
 
 type Props = {
   visible: boolean
@@ -28,11 +29,9 @@ export function Popup({ visible, label, edge, onTouchOutside, onDismiss, childre
     setWasVisible(visible)
     if (visible) setOpenings(openings + 1)
   }
+  const touchOutside = useLatest(visible ? onTouchOutside : undefined)
   if (openings === 0) return null
 
-  const touchOutside = () => {
-    if (visible) onTouchOutside?.()
-  }
   const move = moves[edge ?? 'middle']
   return (
     // Modals lie in the order in which they were first drawn: a new one for each opening comes out on top.

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react'
 import { fetchReachability } from '#/platform/reachability'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from './toasts'
+import { useLatest } from './useLatest'
 
 export type GuardedPress = {
   onPress?: () => void
@@ -11,15 +12,16 @@ export type GuardedPress = {
   checkInternet?: boolean
 }
 
-async function pressWhenConnected(onPress: GuardedPress['onPress']): Promise<void> {
+async function pressWhenConnected(onPress: () => void): Promise<void> {
   const { isConnected } = await fetchReachability()
-  if (isConnected) onPress?.()
+  if (isConnected) onPress()
   else showErrorToast(Strings.please_check_internet)
 }
 
 /** Refuses presses for a while after an accepted one, so that a hurried double tap acts once. */
 export function usePressGuard({ onPress, onDoublePressDelay, checkInternet }: GuardedPress) {
   const [isGuarded, setIsGuarded] = useState(false)
+  const act = useLatest(onPress)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
 
   const press = () => {
@@ -29,8 +31,8 @@ export function usePressGuard({ onPress, onDoublePressDelay, checkInternet }: Gu
       timer.current = undefined
       setIsGuarded(false)
     }, onDoublePressDelay || 2000)
-    if (checkInternet) pressWhenConnected(onPress)
-    else onPress?.()
+    if (checkInternet) pressWhenConnected(act)
+    else act()
   }
   return { isGuarded, press }
 }
