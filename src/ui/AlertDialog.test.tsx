@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Text } from 'react-native'
+import { BackHandler, Text } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -160,12 +160,17 @@ test('the latest dialog lies on top and alone answers the back button', async ()
 
 test('the spinner keeps no count and lets nothing through', async () => {
   await mountDialogs()
+  const screen = vi.fn(() => true)
+  const subscription = BackHandler.addEventListener('hardwareBackPress', screen)
   ProgressDialog.show()
   ProgressDialog.show()
   await expect.element(page.getByRole('progressbar')).toBeVisible()
   await userEvent.keyboard('{Escape}')
   touchOutside()
   await expect.element(page.getByRole('progressbar')).toBeVisible()
+  expect(screen).not.toHaveBeenCalled()
+  subscription.remove()
+
   ProgressDialog.hide()
   await expect.element(dialog).not.toBeInTheDocument()
 })
