@@ -1,0 +1,46 @@
+import { StyleSheet, View } from 'react-native'
+import { NavigationService } from '#/app/NavigationService'
+import type { RouteParams } from '#/app/RouteParams'
+import { Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/Button'
+import { CustomTextInput } from '#/ui/CustomTextInput'
+import { MainContainer } from '#/ui/MainContainer'
+import { ScrollContainer } from '#/ui/ScrollContainer'
+import { type StoreProps, WarpperComponent } from '#/ui/WarpperComponent'
+import { useForgotPassword } from './useForgotPassword'
+
+type Props = StoreProps & { route: { params: RouteParams['ForgotPassword'] } }
+
+function ForgotPasswordUI({ route, session }: Props) {
+  const { model } = route.params
+  const onSubmitClicked = useForgotPassword(model)
+  return (
+    <MainContainer
+      header={{
+        title: Strings.ForgotPasswordTitle,
+        light: true,
+        left: { image: Images.ic_BackWhiteIcon, onPress: NavigationService.goBack },
+      }}
+    >
+      <ScrollContainer>
+        <View style={styles.form}>
+          <CustomTextInput
+            label={Strings.EnterMobileTitle}
+            value={model.phone_no}
+            editable={false}
+            hasCountry
+            country={session.default_country}
+          />
+          <Button title={Strings.btnContinue} onPress={onSubmitClicked} />
+        </View>
+      </ScrollContainer>
+    </MainContainer>
+  )
+}
+
+/** A driver who has forgotten his password has a code sent to his number. */
+export const ForgotPassword = WarpperComponent(ForgotPasswordUI)
+
+const styles = StyleSheet.create({ form: { padding: SizeScale.size24, gap: SizeScale.size24 } })

@@ -1,0 +1,42 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { NavigationService } from '#/app/NavigationService'
+import type { RouteParams } from '#/app/RouteParams'
+import { store } from '#/app/store/store'
+import { getLatestLocation } from '#/live/LocationService'
+import { Utils } from '#/resources/Utils'
+import { openOtpVerification } from '../openOtpVerification'
+import { subCompaniesAt } from '../subCompaniesAt'
+
+type Model = RouteParams['ForgotPassword']['model']
+
+/** The key of the sub-company in whose region the driver is, as soon as it is known. */
+function useSubCompanyKey(): string | undefined {
+  const [key, setKey] = useState<string>()
+  const find = useEffectEvent(async () => {
+    const { company_config, opearation_region } = store.getState().session
+    if (company_config?.module_config.sub_company_enabled !== 'Y') return
+    const place = await getLatestLocation()
+    setKey(subCompaniesAt(place, opearation_region).at(-1)?.company_uuid)
+  })
+  useEffect(() => {
+    find().catch(error => console.log('No position for the sub-company', error))
+  }, [])
+  return key
+}
+
+/** The driver proves by a code that the number is his, then chooses a new password. */
+export function useForgotPassword({ dial_code, phone_no, user }: Model) {
+  const company_uuid = useSubCompanyKey()
+
+  const openReset = () =>
+    NavigationService.navigate('ResetPassword', {
+      // Closes one screen; the reset screen then closes the other, and the sign-in shows again.
+      model: { dial_code, phone_no, user_id: user.id, onPasswordSet: () => NavigationService.goBack() },
+    })
+
+  return function onSubmitClicked() {
+    if (Utils.checkFoMaxAttempts(dial_code, phone_no)) return
+    if (Utils.checkFoMaxAttempts(dial_code, phone_no, true)) return
+    openOtpVerification({ dial_code, phone_no }, openReset, company_uuid)
+  }
+}

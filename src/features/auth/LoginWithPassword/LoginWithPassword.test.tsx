@@ -1,0 +1,251 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { NavigationService } from '#/app/NavigationService'
+import { store } from '#/app/store/store'
+import { EditionConfig } from '#/config/EditionConfig'
+import { AwsUtils } from '#/platform/AwsUtils'
+import {
+  answerByPath,
+  button,
+  enter,
+  field,
+  mountScreens,
+  openRoutes,
+  refused,
+  startSession,
+  toast,
+} from '../signInBench'
+
+const known = { id: 7, first_name: 'Ada', is_active: 1, is_blocked: 0, password: '*' }
+const account = { id: 7, company_id: 900, first_name: 'Ada', language: 2, operator_id: 1, password: 'hash' }
+const signIn = {
+  check_phone: known,
+  'auth/login': { user: account },
+  'base/company/': { company_details: { company_id: 900, company_uuid: 'key' } },
+  'auth/token': { token_detail: { type: 'Token', token: 'abc' } },
+  'driver/detail': { id: 7, address: 'Main Street 1', operator_id: 4 },
+  'auth/user': { user: account },
+  send_otp: {},
+  verify_otp: {},
+  set_password: {},
+}
+
+const number = field('Mobile Number')
+const password = field('Password')
+const session = () => store.getState().session
+
+async function open() {
+  await mountScreens()
+  NavigationService.navigate('LoginWithPassword')
+}
+
+const enterNumber = (text = '5550100') => enter('Mobile Number', text)
+const enterPassword = (text: string) => enter('Password', text)
+const enterCode = () => enter('Enter the 4-digit code sent to you at', '1234')
+
+beforeEach(() => startSession({ language_id: '2' }))
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+test.each([
+  ['nobody', {}, 'User not exists'],
+  ['an inactive driver', { ...known, is_active: 0, is_blocked: 1 }, /account is inactive/],
+  ['a blocked driver', { ...known, is_blocked: 1 }, /account is blocked/],
+  ['a number that the server does not know', refused(1001), 'User does not exist!'],
+  ['a failure without a text of its own', refused(77, 'Try later'), 'Try later'],
+])('%s stays at the number', async (_name, check_phone, text) => {
+  answerByPath({ check_phone })
+  await open()
+  await enterNumber()
+  await expect.element(toast).toHaveTextContent(text)
+  await expect.element(password).not.toBeInTheDocument()
+})
+
+test('a number is checked on the phone before the server is asked', async () => {
+  const { sent } = answerByPath(signIn)
+  vi.spyOn(EditionConfig, 'limit_first_char_mobile_number', 'get').mockReturnValue(true)
+  vi.spyOn(EditionConfig, 'limit_first_char_mobile_number_array', 'get').mockReturnValue(['0'])
+  await open()
+  await button('CONTINUE').click()
+  await expect.element(number).toHaveAccessibleDescription('Please enter mobile number')
+  await enterNumber('12345')
+  await expect.element(number).toHaveAccessibleDescription('Please enter valid mobile number')
+  await enterNumber('0123456')
+  await expect.element(toast).toHaveTextContent('Mobile number should not starts with 0')
+  expect(sent('v3.2')).toEqual([])
+})
+
+test('a password opens the home and leaves the whole driver in the session', async () => {
+  const { sent } = answerByPath(signIn)
+  startSession({
+    language_id: '2',
+    fcmToken: 'push',
+    loginAttempts: [{ phoneNumber: '+15550100', attempts: 3 }],
+    registrationData: { screen: 'AddVehicle' },
+  })
+  await open()
+  await enterNumber()
+  await enterPassword('secret#1')
+  await expect.poll(openRoutes).toEqual(['Home'])
+
+  expect(sent('auth/login')).toEqual([
+    {
+      dial_code: '+1',
+      phone_number: '5550100',
+      password: 'secret#1',
+      device_id: 'push',
+      device_info: '{}',
+      device_type: 'A',
+      user_type: 2,
+    },
+  ])
+  expect(session()).toMatchObject({
+    is_logged_in: true,
+    token: 'Token abc',
+    company: { company_uuid: 'key' },
+    registrationData: {},
+    loginAttempts: [],
+  })
+  expect(session().user).toEqual({
+    id: 7,
+    company_id: 900,
+    first_name: 'Ada',
+    language: 2,
+    address: 'Main Street 1',
+    operator_id: 4,
+  })
+  // The server knows his language already.
+  expect(sent('auth/user')).toEqual([])
+})
+
+test('without his details the driver is signed in all the same, and his language is reported', async () => {
+  const { 'driver/detail': _missing, ...others } = signIn
+  const { sent } = answerByPath(others)
+  startSession({ language_id: '5' })
+  await open()
+  await enterNumber()
+  await enterPassword('secret#1')
+  await expect.poll(openRoutes).toEqual(['Home'])
+  expect(session().user).toMatchObject({ id: 7, operator_id: 1 })
+  await expect.poll(() => sent('auth/user/7')).toEqual([{ language: '5' }])
+})
+
+test('the fifth wrong password blocks the number for a while; other failures do not count', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const answers: Record<string, object> = { ...signIn, 'auth/login': refused(1005) }
+  const { sent } = answerByPath(answers)
+  // One wrong code was entered before.
+  startSession({ loginAttempts: [{ phoneNumber: '+15550100', attempts: 1 }] })
+  await open()
+  await enterNumber()
+  await enterPassword('wrong')
+  await expect.element(toast).toHaveTextContent('Your account is blocked')
+
+  answers['auth/login'] = refused(1004)
+  for (const attempts of [2, 3, 4, 6]) {
+    await enterPassword(`wrong ${attempts}`)
+    await expect.poll(() => session().loginAttempts[0]?.attempts).toBe(attempts)
+  }
+  await expect.element(toast).toHaveTextContent('Invalid credentials!')
+  await enterPassword('secret#1')
+  await expect.element(toast).toHaveTextContent(/maximum attempts please try after 0[45]:\d\d/)
+  expect(sent('auth/login')).toHaveLength(5)
+
+  vi.setSystemTime(Date.now() + 300_000)
+  await enterPassword('wrong again')
+  await expect.poll(() => session().loginAttempts).toEqual([{ phoneNumber: '+15550100', attempts: 1 }])
+})
+
+test('a block outlives the screen', async () => {
+  const { sent } = answerByPath(signIn)
+  startSession({
+    loginAttempts: [{ phoneNumber: '+15550100', attempts: 6, willBeUnblockedAt: Date.now() + 60_000 }],
+  })
+  await open()
+  await enterNumber()
+  await expect.element(toast).toHaveTextContent('maximum attempts')
+  expect(sent('check_phone')).toEqual([])
+})
+
+test('another number, or the same in another country, is looked up anew', async () => {
+  const { sent } = answerByPath(signIn)
+  await open()
+  await enterNumber()
+  await expect.element(password).toBeVisible()
+  await number.fill('5550101')
+  await expect.element(password).not.toBeInTheDocument()
+  await enterNumber('5550101')
+  await expect.element(password).toBeVisible()
+
+  await button('Select Country / Region +1').click()
+  await button(/Afghanistan/).click()
+  await expect.element(button('Select Country / Region +93')).toBeVisible()
+  await expect.element(password).not.toBeInTheDocument()
+  await enterNumber('5550101')
+  await expect.element(password).toBeVisible()
+  expect(sent('check_phone').map(phone => phone.dial_code + phone.phone_number)).toEqual([
+    '+15550100',
+    '+15550101',
+    '+935550101',
+  ])
+  expect(session().default_country?.shortName).toBe('AF')
+})
+
+test('where no passwords are used, a code opens the home', async () => {
+  vi.spyOn(EditionConfig, 'loginWithOTPOnly', 'get').mockReturnValue(true)
+  const { sent } = answerByPath(signIn)
+  await open()
+  await enterNumber()
+  await enterCode()
+  await expect.poll(openRoutes).toEqual(['Home'])
+  expect(session()).toMatchObject({ is_logged_in: true, token: 'Token abc', user: { id: 7 } })
+  expect(session().user).not.toHaveProperty('password')
+  expect(sent('auth/token')).toEqual([{ user_id: 7 }])
+  await expect
+    .poll(() => sent('auth/user/7'))
+    .toContainEqual({
+      language: '2',
+      device_id: 'no-push-token',
+      device_info: '{}',
+      device_type: 'A',
+      user_type: 2,
+    })
+})
+
+test('a driver without a password proves his number, chooses one and finds it filled in', async () => {
+  const { sent } = answerByPath({ ...signIn, check_phone: { ...known, password: '' } })
+  await open()
+  await enterNumber()
+  await enterCode()
+  await field('New password').fill('secret#1')
+  await field('Confirm password').fill(' secret#1 ')
+  await button('RESET').click()
+  await expect.poll(openRoutes).toEqual(['IntroScreen', 'LoginWithPassword'])
+  await expect.element(password).toHaveValue('secret#1')
+  expect(sent('set_password')).toEqual([{ user_id: 7, password: 'secret#1' }])
+})
+
+test('a forgotten password is replaced, and the driver is back at the password field', async () => {
+  const { sent } = answerByPath(signIn)
+  await open()
+  await enterNumber()
+  await button('FORGOT PASSWORD').click()
+  await expect.poll(openRoutes).toEqual(['IntroScreen', 'LoginWithPassword', 'ForgotPassword'])
+  await button('CONTINUE').click()
+  await enterCode()
+  await field('New password').fill('secret#1')
+  await enter('Confirm password', 'secret#1')
+  await expect.poll(openRoutes).toEqual(['IntroScreen', 'LoginWithPassword'])
+  await expect.element(password).toHaveValue('')
+  expect(sent('set_password')).toEqual([{ user_id: 7, password: 'secret#1' }])
+})
+
+test("the phone's own number is looked up without a press", async () => {
+  vi.spyOn(AwsUtils, 'requestPhoneNumbers').mockResolvedValue({ phone_number: '+447400123456' })
+  const { sent } = answerByPath(signIn)
+  await open()
+  await expect.element(password).toBeVisible()
+  await expect.element(number).toHaveValue('7400123456')
+  expect(sent('check_phone')).toEqual([{ phone_number: '7400123456', dial_code: '+1', user_type: 2 }])
+})

@@ -1,0 +1,83 @@
+import { NavigationService } from '#/app/NavigationService'
+import type { Id, UserRecord } from '#/app/store/SessionRecord'
+import { setSessionField, store } from '#/app/store/store'
+import { BuildSettings } from '#/config/BuildSettings'
+import { COMMON_USER_TYPE_DRIVER } from '#/config/Constants'
+import { DriverProfileApi } from '#/net/DriverProfileApi'
+import { loginApi } from '#/net/loginApi'
+import { RemoteLogger } from '#/net/RemoteLogger'
+import { registerApi } from '#/net/registerApi'
+import { withoutPassword } from '#/net/withoutPassword'
+import { Utils } from '#/resources/Utils'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/ProgressDialog'
+import { deviceFields } from '../deviceFields'
+import { showFailure } from '../showFailure'
+
+type Phone = { dial_code: string; phone_number: string }
+
+/** Puts the company and the token into the session; what follows can ask for the driver's own records. */
+function openSession(
+  { dial_code, phone_number }: Phone,
+  company: Id | undefined,
+  driver: { attribute: string; id: Id },
+  onOpened: () => void,
+): void {
+  const askToken = () => {
+    RemoteLogger.setDefaultAttribute(driver.attribute, String(driver.id))
+    Utils.unblockUser(dial_code, phone_number)
+    registerApi.generateToken({ user_id: driver.id }, onOpened, showFailure)
+  }
+  loginApi.getCompanyDetails({ _path: company }, askToken, showFailure)
+}
+
+function openHome(): void {
+  ProgressDialog.hide()
+  store.dispatch(setSessionField('is_logged_in', true))
+  store.dispatch(setSessionField('registrationData', {}))
+  Utils.checkForPaymentGatewayInitialization(store.getState().session)
+  NavigationService.reset('Home')
+}
+
+/** The account with what the server keeps of the driver apart from it. He can work without that. */
+async function withDriverDetails(user: UserRecord, id: Id): Promise<UserRecord> {
+  try {
+    const details = await registerApi.getDriverDetails(id)
+    const { operator_id, ...record } = { ...user, ...details, operator_id: details.operator_id }
+    return withoutPassword(operator_id ? { ...record, operator_id } : record)
+  } catch {
+    return user
+  }
+}
+
+/** Signs the driver in whose password the server has accepted. */
+export function loginWithPassword(user: UserRecord & { language?: Id }, phone: Phone) {
+  const { id, company_id, language } = user
+  if (!id) return showFailure(Strings.something_went_wrong)
+  openSession(phone, company_id, { attribute: 'driver_id', id }, async () => {
+    store.dispatch(setSessionField('user', await withDriverDetails(user, id)))
+    const { language_id } = store.getState().session
+    if (String(language_id ?? '') !== String(language ?? '')) {
+      DriverProfileApi.updateDriverApi({ _path: id, language: language_id })
+    }
+    openHome()
+  })
+}
+
+/** Signs the driver in whose one-time code the server has accepted, where no passwords are used. */
+export function loginWithOTPOnly(id: Id, phone: Phone): void {
+  ProgressDialog.show()
+  openSession(phone, BuildSettings.COMPANY_ID, { attribute: 'user_id', id }, () => {
+    const enter = ({ user }: { user: UserRecord }) => {
+      store.dispatch(setSessionField('user', user))
+      DriverProfileApi.updateDriverApi({
+        _path: id,
+        language: store.getState().session.language_id,
+        ...deviceFields(),
+        user_type: Number(COMMON_USER_TYPE_DRIVER),
+      })
+      openHome()
+    }
+    loginApi.getUserProfileAPI(id, enter, () => ProgressDialog.hide())
+  })
+}

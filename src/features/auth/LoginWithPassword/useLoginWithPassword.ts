@@ -1,0 +1,109 @@
+import { useState } from 'react'
+import { NavigationService } from '#/app/NavigationService'
+import type { Id } from '#/app/store/SessionRecord'
+import { COMMON_USER_TYPE_DRIVER } from '#/config/Constants'
+import { EditionConfig } from '#/config/EditionConfig'
+import { loginApi, type PhoneOwner } from '#/net/loginApi'
+import { Utils } from '#/resources/Utils'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/ProgressDialog'
+import type { StoreProps } from '#/ui/WarpperComponent'
+import { deviceFields } from '../deviceFields'
+import { INVALID_CREDENTIALS } from '../failureCodes'
+import { openOtpVerification } from '../openOtpVerification'
+import { showFailure } from '../showFailure'
+import { loginWithOTPOnly, loginWithPassword } from './setUpSession'
+import { useLoginForm } from './useLoginForm'
+import { usePhoneHint } from './usePhoneHint'
+
+const user_type = Number(COMMON_USER_TYPE_DRIVER)
+
+function phoneFault(phone: string): string | undefined {
+  if (!phone) return Strings.validation_phone
+  return Utils.validateMobileNumber(phone) ? undefined : Strings.validation_invalid_phone
+}
+
+/** Why the owner of a number cannot sign in. */
+function refusal({ is_active, is_blocked }: PhoneOwner): string | undefined {
+  if (is_active === 0) return Strings.account_inactive_msg
+  return is_blocked === 1 ? Strings.account_blocked_msg : undefined
+}
+
+/** First the number is looked up, then its owner proves by password or code who he is. */
+export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, 'session' | 'setSession'>) {
+  const form = useLoginForm({ session, setSession })
+  const { texts, country, dial_code, passwordFieldEnabled, user, setErrors, askForPassword } = form
+  const [max_attempt] = useState(session.company_config?.signup_config.max_attempt ?? 4)
+
+  const openFirstPassword = (phone_no: string, user_id: Id) => {
+    const onPasswordSet = (password: string) => {
+      askForPassword(true)
+      form.onTextChanged('password', password)
+    }
+    NavigationService.navigate('ResetPassword', { model: { dial_code, phone_no, user_id, onPasswordSet } })
+  }
+
+  const checkPhone = (phone_number: string) => {
+    const goOn = (owner: PhoneOwner | undefined) => {
+      ProgressDialog.hide()
+      if (!owner?.id) return Utils.showErrorToast('User not exists')
+      const { id, password } = owner
+      const reason = refusal(owner)
+      if (reason) return Utils.showErrorToast(reason)
+      const phone = { dial_code, phone_no: phone_number }
+      if (EditionConfig.loginWithOTPOnly) {
+        return openOtpVerification(phone, () => loginWithOTPOnly(id, { dial_code, phone_number }))
+      }
+      if (!password) return openOtpVerification(phone, () => openFirstPassword(phone_number, id))
+      askForPassword(true, { id })
+    }
+    ProgressDialog.show()
+    loginApi.checkPhoneNumber({ phone_number, dial_code, user_type }, goOn, showFailure)
+  }
+
+  const login = (phone_number: string) => {
+    const phone = { dial_code, phone_number }
+    const userAttempt = Utils.getAuthAttept(dial_code, phone_number) + 1
+    const refuse = (message: string, errorCode?: number) => {
+      if (errorCode === INVALID_CREDENTIALS) {
+        Utils.saveAuthAttempt(dial_code, phone_number, userAttempt)
+        if (userAttempt > max_attempt) Utils.blockUser(dial_code, phone_number)
+      }
+      showFailure(message, errorCode)
+    }
+    ProgressDialog.show()
+    loginApi.login(
+      { ...phone, password: texts.password, ...deviceFields(), user_type },
+      account => loginWithPassword(account, phone),
+      refuse,
+    )
+  }
+
+  const goOnWith = (phone_number: string, isPasswordAsked: boolean) => {
+    const fault = phoneFault(phone_number)
+    if (fault) return setErrors({ phone_number: fault })
+    if (Utils.checkForOtherPhoneValidations(phone_number.charAt(0))) return
+    if (isPasswordAsked && !texts.password) return setErrors({ password: Strings.validation_password })
+    if (Utils.checkFoMaxAttempts(dial_code, phone_number)) return
+    // The configuration may have loaded since this screen opened, and put another country there.
+    if (country) setSession('default_country', country)
+    if (isPasswordAsked) login(phone_number)
+    else checkPhone(phone_number)
+  }
+
+  usePhoneHint(phone => {
+    form.onTextChanged('phone_number', phone)
+    goOnWith(phone, false)
+  })
+
+  return {
+    ...form,
+    onLoginClicked: () => goOnWith(texts.phone_number, passwordFieldEnabled),
+    onForgotPassword() {
+      if (!user) return
+      setErrors({})
+      const model = { dial_code, phone_no: texts.phone_number, user }
+      NavigationService.navigate('ForgotPassword', { model })
+    },
+  }
+}

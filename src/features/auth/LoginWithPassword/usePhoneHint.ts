@@ -1,0 +1,33 @@
+import { useEffect, useEffectEvent } from 'react'
+import { AwsUtils } from '#/platform/AwsUtils'
+import { device } from '#/platform/device'
+
+const DELAY = 300
+
+/** The phone's own number without its country code, when the driver offers one. */
+async function askOwnNumber(): Promise<string | undefined> {
+  try {
+    const { phone_number } = await AwsUtils.requestPhoneNumbers()
+    const { parsePhoneNumber } = await import('awesome-phonenumber')
+    return parsePhoneNumber(phone_number).number?.significant
+  } catch {
+    return undefined
+  }
+}
+
+/** Saves the driver from typing his number where the phone knows it. */
+export function usePhoneHint(onNumber: (phone: string) => void): void {
+  const take = useEffectEvent(onNumber)
+  useEffect(() => {
+    if (!device.isAndroid) return
+    let isOpen = true
+    const timer = setTimeout(async () => {
+      const phone = await askOwnNumber()
+      if (phone && isOpen) take(phone)
+    }, DELAY)
+    return () => {
+      isOpen = false
+      clearTimeout(timer)
+    }
+  }, [])
+}

@@ -1,0 +1,167 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { NavigationService } from '#/app/NavigationService'
+import type { RouteParams } from '#/app/RouteParams'
+import { store } from '#/app/store/store'
+import { getDefautDriverConfig } from '#/config/getDefautDriverConfig'
+import {
+  answerByPath,
+  button,
+  enter,
+  field,
+  mountScreens,
+  openRoutes,
+  refused,
+  startSession,
+  toast,
+} from '../signInBench'
+
+const phone = { dial_code: '+1', phone_no: '5550100' }
+const phoneNumber = '+15550100'
+const code = 'Enter the 4-digit code sent to you at'
+const session = () => store.getState().session
+
+/** The open routes at the moment at which the caller goes on. */
+const onVerified = vi.fn(openRoutes)
+
+async function open(otpModel: RouteParams['OtpVerification']['model']['otpModel'] = {}) {
+  await mountScreens()
+  NavigationService.navigate('OtpVerification', { model: { ...phone, otpModel, onVerified } })
+  await expect.element(field(code)).toBeVisible()
+}
+
+async function reopen(otpModel?: RouteParams['OtpVerification']['model']['otpModel']) {
+  NavigationService.goBack()
+  NavigationService.navigate('OtpVerification', { model: { ...phone, otpModel, onVerified } })
+  await expect.element(field(code)).toBeVisible()
+}
+
+const useFakeClock = () =>
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] })
+
+/** Lets seconds pass. A few more moments do with each thing that a test waits for. */
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+
+beforeEach(() => {
+  startSession()
+  onVerified.mockClear()
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
+
+test('an accepted code closes the screen, then its caller goes on', async () => {
+  const { sent } = answerByPath({ verify_otp: {} })
+  startSession({ loginAttempts: [{ phoneNumber, attempts: 3 }] })
+  await open()
+  await expect.element(page.getByText('+1 ***0100')).toBeVisible()
+  await field(code).fill('1234')
+  await button('VERIFY').click()
+  await expect.poll(() => onVerified.mock.results).toEqual([{ type: 'return', value: ['IntroScreen'] }])
+  expect(sent('verify_otp')).toEqual([{ dial_code: '+1', phone_number: '5550100', otp: '1234' }])
+  expect(session().loginAttempts).toEqual([])
+})
+
+test.each(['', '123', '12a4'])('"%s" is no code yet', async text => {
+  const { sent } = answerByPath({})
+  await open()
+  await enter(code, text)
+  await expect.element(button('VERIFY')).toBeDisabled()
+  expect(sent('verify_otp')).toEqual([])
+})
+
+test('after four wrong codes the fifth try blocks the number, whatever its code', async () => {
+  const answers: Record<string, object> = { verify_otp: refused(1004) }
+  const { sent } = answerByPath(answers)
+  await open()
+  for (const attempts of [1, 2, 3, 4]) {
+    await enter(code, '1111')
+    await expect.poll(() => session().loginAttempts).toEqual([{ phoneNumber, attempts }])
+  }
+  await expect.element(toast).toHaveTextContent('You entered an invalid otp')
+
+  answers.verify_otp = {}
+  await enter(code, '1234')
+  await expect.element(toast).toHaveTextContent('You have exceeded max otp attempts')
+  await enter(code, '1234')
+  await expect.element(toast).toHaveTextContent(/maximum attempts please try after 0[45]:\d\d/)
+  expect(sent('verify_otp')).toHaveLength(4)
+  expect(onVerified).not.toHaveBeenCalled()
+})
+
+test('a check that fails on the way does not count as a wrong code', async () => {
+  answerByPath({})
+  await open()
+  await enter(code, '1234')
+  await expect.element(toast).toHaveTextContent('Something went wrong')
+  expect(session().loginAttempts).toEqual([])
+  answerByPath({ verify_otp: {} })
+  await enter(code, '1234')
+  await expect.poll(() => onVerified.mock.calls).toHaveLength(1)
+})
+
+test('a code is sent again after a wait, twice for a number', async () => {
+  useFakeClock()
+  const { sent } = answerByPath({ send_otp: {} })
+  await open()
+  await expect.element(page.getByText('Resend code in 00:45')).toBeVisible()
+  await pass(35)
+  await expect.element(page.getByText(/Resend code in 00:(10|0\d)/)).toBeVisible()
+  await pass(10)
+  await button('RESEND(2)').click()
+  await expect.element(page.getByText('Resend code in 00:45')).toBeVisible()
+  await pass(45)
+  await button('RESEND(1)').click()
+  await expect.poll(() => sent('send_otp')).toHaveLength(2)
+  await expect.element(button(/RESEND/)).not.toBeInTheDocument()
+
+  await reopen()
+  await pass(45)
+  await expect.element(button('VERIFY')).toBeVisible()
+  await expect.element(page.getByText(/resend/i)).not.toBeInTheDocument()
+  expect(session().resendAttempts).toEqual([{ phoneNumber, attempts: 2 }])
+})
+
+test('too many resends block the number for the time that the company sets', async () => {
+  useFakeClock()
+  const { sent } = answerByPath({ send_otp: {} })
+  const company_config = getDefautDriverConfig()
+  Object.assign(company_config.signup_config, { max_attempt: 1, resend_block_min: 1 })
+  startSession({ company_config })
+  const otpModel = { otp_attempt: { max_attempt: 5, resend_timeout: 10 } }
+  await open(otpModel)
+  await pass(10)
+  await button('RESEND(5)').click()
+  await expect
+    .element(page.getByText(/maximum resend attempts please try after (01:00|00:5\d)/))
+    .toBeVisible()
+  await expect.element(page.getByText('Resend code in 00:10')).toBeVisible()
+  await pass(10)
+  await button('RESEND(4)').click()
+  await expect.element(toast).toHaveTextContent(/try after 00:(50|4\d)/)
+  expect(sent('send_otp')).toHaveLength(1)
+
+  await reopen(otpModel)
+  await expect.element(page.getByText(/maximum resend attempts/).first()).toBeVisible()
+  await pass(50)
+  await expect.element(button('RESEND(5)')).toBeVisible()
+  expect(session().resendAttempts).toEqual([])
+})
+
+test('the code is taken from the message that brings it, once the driver has seen it', async () => {
+  useFakeClock()
+  const { sent } = answerByPath({ verify_otp: {} })
+  vi.stubGlobal('OTPCredential', class {})
+  const message = { id: '', type: 'otp', code: '4321' }
+  const read = vi.spyOn(navigator.credentials, 'get').mockResolvedValue(message)
+  await open()
+  await expect.element(field(code)).toHaveValue('4321')
+  await pass(0.3)
+  expect(sent('verify_otp')).toEqual([])
+  await pass(0.5)
+  await expect.poll(() => onVerified.mock.calls).toHaveLength(1)
+  expect(sent('verify_otp')).toMatchObject([{ otp: '4321' }])
+  expect(read.mock.lastCall?.[0]?.signal?.aborted).toBe(true)
+})

@@ -1,0 +1,110 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { NavigationService } from '#/app/NavigationService'
+import type { RouteParams } from '#/app/RouteParams'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+import { Utils } from '#/resources/Utils'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/Button'
+import { CodeCells } from '#/ui/CodeCells'
+import { ImageButton } from '#/ui/ImageButton'
+import { MainContainer } from '#/ui/MainContainer'
+import { type StoreProps, WarpperComponent } from '#/ui/WarpperComponent'
+import { useLateFocus } from '../useLateFocus'
+import { useOtpVerification } from './useOtpVerification'
+
+type Props = StoreProps & { route: { params: RouteParams['OtpVerification'] } }
+
+const masked = (phone: string) => phone.replace(/\d(?=\d{4})/g, '*')
+
+type ResendProps = Pick<
+  ReturnType<typeof useOtpVerification>,
+  'seconds' | 'resendsLeft' | 'blockedSeconds' | 'isResending' | 'onResendClicked'
+>
+
+function Resend({ seconds, resendsLeft, blockedSeconds, isResending, onResendClicked }: ResendProps) {
+  return (
+    <>
+      {resendsLeft > 0 && seconds > 0 && (
+        <Text style={styles.text}>{Strings.ResendCodein + Utils.secondsToHms(seconds)}</Text>
+      )}
+      {resendsLeft > 0 && seconds === 0 && (
+        <Button
+          bordered
+          title={`${Strings.btnRESEND}(${resendsLeft})`}
+          disabled={isResending}
+          onPress={onResendClicked}
+        />
+      )}
+      {blockedSeconds > 0 && (
+        <Text style={styles.text}>
+          {Strings.formatString(Strings.exceeded_max_resend_attempts, Utils.secondsToHms(blockedSeconds))}
+        </Text>
+      )}
+    </>
+  )
+}
+
+function OtpVerificationUI({ route, session }: Props) {
+  const { model } = route.params
+  const { enteredOtp, setEnteredOtp, isComplete, verifyOTP, ...resend } = useOtpVerification(model, {
+    session,
+  })
+  const field = useLateFocus()
+  return (
+    <MainContainer
+      header={{
+        title: Strings.VerificationTitle,
+        light: true,
+        left: { image: Images.ic_BackWhiteIcon, onPress: NavigationService.goBack },
+      }}
+    >
+      <View style={styles.form}>
+        <View>
+          <Text style={styles.text}>{Strings.EntertheDigit}</Text>
+          <View style={styles.phone}>
+            <Text style={styles.number}>{`${model.dial_code} ${masked(model.phone_no)}`}</Text>
+            <ImageButton
+              aria-label={Strings.edit}
+              source={Images.ic_EditBlueIcon}
+              containerStyle={styles.edit}
+              onPress={NavigationService.goBack}
+            />
+          </View>
+        </View>
+        <CodeCells
+          ref={field}
+          label={Strings.EntertheDigit}
+          code={enteredOtp}
+          onChangeCode={setEnteredOtp}
+          onSubmit={verifyOTP}
+        />
+        <Button title={Strings.btnVerify} disabled={!isComplete} onPress={verifyOTP} />
+        <Resend {...resend} />
+      </View>
+    </MainContainer>
+  )
+}
+
+/** The driver proves by the code that was sent to it that a phone number is his. */
+export const OtpVerification = WarpperComponent(OtpVerificationUI)
+
+const styles = StyleSheet.create({
+  form: { padding: SizeScale.size24, gap: SizeScale.size24 },
+  text: {
+    color: Colors.BlackColor700,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._16px,
+    textAlign: 'center',
+  },
+  phone: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  number: {
+    color: Colors.BlackColor900,
+    fontFamily: Fonts.name.semibold,
+    fontSize: Fonts.size._18px,
+    writingDirection: 'ltr',
+  },
+  edit: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
+})

@@ -1,0 +1,31 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+
+const SECOND = 1000
+
+/**
+ * Counts a time down in steps of a second. It goes by the clock: the browser slows the timers of a page that the driver
+ * has left to read his messages.
+ */
+export function useCountdown(onEnd?: () => void) {
+  const [endsAt, setEndsAt] = useState<number>()
+  const [seconds, setSeconds] = useState(0)
+
+  const tick = useEffectEvent((end: number) => {
+    const left = Math.max(0, Math.ceil((end - Date.now()) / SECOND))
+    setSeconds(left)
+    if (left > 0) return
+    setEndsAt(undefined)
+    onEnd?.()
+  })
+  useEffect(() => {
+    if (endsAt === undefined) return
+    const timer = setInterval(() => tick(endsAt), SECOND)
+    return () => clearInterval(timer)
+  }, [endsAt])
+
+  const start = (duration: number) => {
+    setEndsAt(Date.now() + duration * SECOND)
+    setSeconds(Math.ceil(duration))
+  }
+  return { seconds, start }
+}

@@ -1,0 +1,67 @@
+import { useRef, useState } from 'react'
+import { NavigationService } from '#/app/NavigationService'
+import type { RouteParams } from '#/app/RouteParams'
+import { otpVerificationApi } from '#/net/otpVerificationApi'
+import { Utils } from '#/resources/Utils'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/ProgressDialog'
+import type { StoreProps } from '#/ui/WarpperComponent'
+import { INVALID_CREDENTIALS } from '../failureCodes'
+import { showFailure } from '../showFailure'
+import { useResend } from './useResend'
+import { useSmsCode } from './useSmsCode'
+
+const LENGTH = 4
+
+/** Has the server check the code; wrong ones count for the phone number, together with wrong passwords. */
+export function useOtpVerification(
+  model: RouteParams['OtpVerification']['model'],
+  { session }: Pick<StoreProps, 'session'>,
+) {
+  const { dial_code, phone_no, onVerified } = model
+  const [enteredOtp, setEnteredOtp] = useState('')
+  const [max_attempt] = useState(session.company_config?.signup_config.max_attempt ?? 4)
+  const resend = useResend(model, max_attempt)
+  const isChecking = useRef(false)
+
+  const accept = () => {
+    ProgressDialog.hide()
+    Utils.unblockUser(dial_code, phone_no)
+    // What follows opens its screens above the one that asked for the code.
+    NavigationService.goBack()
+    onVerified()
+  }
+
+  const verifyOTP = (otp: string) => {
+    if (isChecking.current || Utils.checkFoMaxAttempts(dial_code, phone_no)) return
+    const attempt = Utils.getAuthAttept(dial_code, phone_no) + 1
+    if (attempt > max_attempt) {
+      Utils.blockUser(dial_code, phone_no)
+      return Utils.showErrorToast(Strings.exceeded_max_attempts)
+    }
+    const refuse = (message: string, errorCode?: number) => {
+      isChecking.current = false
+      // Without an answer on the code itself it may well be right.
+      if (errorCode !== INVALID_CREDENTIALS) return showFailure(message, errorCode)
+      ProgressDialog.hide()
+      Utils.saveAuthAttempt(dial_code, phone_no, attempt)
+      Utils.showErrorToast(Strings.wrong_otp)
+    }
+    isChecking.current = true
+    ProgressDialog.show()
+    otpVerificationApi.verifyOtp({ phone_number: phone_no, dial_code, otp }, accept, refuse)
+  }
+
+  useSmsCode(setEnteredOtp, verifyOTP)
+
+  const isComplete = enteredOtp.length === LENGTH && Utils.isDigit(enteredOtp)
+  return {
+    ...resend,
+    enteredOtp,
+    setEnteredOtp,
+    isComplete,
+    verifyOTP() {
+      if (isComplete) verifyOTP(enteredOtp)
+    },
+  }
+}

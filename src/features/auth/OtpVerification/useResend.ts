@@ -1,0 +1,55 @@
+import { useEffectEvent, useLayoutEffect, useState } from 'react'
+import type { RouteParams } from '#/app/RouteParams'
+import { otpVerificationApi } from '#/net/otpVerificationApi'
+import { Utils } from '#/resources/Utils'
+import { useCountdown } from './useCountdown'
+
+type Model = RouteParams['OtpVerification']['model']
+
+const SECOND = 1000
+
+/** Codes that are sent again: each after a wait, and only so many for one phone number. */
+export function useResend({ dial_code, phone_no, otpModel }: Model, max_attempt: number) {
+  const { max_attempt: offered = 2, resend_timeout } = otpModel?.otp_attempt ?? {}
+  const [attemptCount, setAttemptCount] = useState(0)
+  const [isResending, setIsResending] = useState(false)
+  const wait = useCountdown()
+  const block = useCountdown(() => {
+    Utils.unblockUser(dial_code, phone_no, true)
+    setAttemptCount(0)
+  })
+
+  const setTimer = () => wait.start(resend_timeout || 45)
+  const startBlockingTimer = (length: number) => block.start(length / SECOND)
+
+  const open = useEffectEvent(() => {
+    const blockedFor = Utils.getRemainingBlockTime(dial_code, phone_no, true)
+    setAttemptCount(Utils.getAuthAttept(dial_code, phone_no, true))
+    setTimer()
+    if (blockedFor) startBlockingTimer(blockedFor)
+  })
+  // Before the screen is first drawn, or a button would flash up that is not offered.
+  useLayoutEffect(() => open(), [])
+
+  const onResendClicked = () => {
+    if (Utils.checkFoMaxAttempts(dial_code, phone_no, true)) return
+    const count = attemptCount + 1
+    Utils.saveAuthAttempt(dial_code, phone_no, count, true)
+    if (count >= max_attempt) startBlockingTimer(Utils.blockUser(dial_code, phone_no, true))
+    setAttemptCount(count)
+    setIsResending(true)
+    const finish = () => {
+      setIsResending(false)
+      if (count < offered) setTimer()
+    }
+    otpVerificationApi.sendOtp({ phone_number: phone_no, dial_code }, finish, () => setIsResending(false))
+  }
+
+  return {
+    seconds: wait.seconds,
+    resendsLeft: Math.max(0, offered - attemptCount),
+    blockedSeconds: block.seconds,
+    isResending,
+    onResendClicked,
+  }
+}

@@ -1,0 +1,56 @@
+import { useRef } from 'react'
+import { StyleSheet, type TextInput, View } from 'react-native'
+import { NavigationService } from '#/app/NavigationService'
+import type { RouteParams } from '#/app/RouteParams'
+import { Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/Button'
+import { MainContainer } from '#/ui/MainContainer'
+import { type StoreProps, WarpperComponent } from '#/ui/WarpperComponent'
+import { PasswordField } from '../PasswordField'
+import { useResetPassword } from './useResetPassword'
+
+type Props = StoreProps & { route: { params: RouteParams['ResetPassword'] } }
+
+function ResetPasswordUI({ route }: Props) {
+  const { texts, errors, onTextChanged, onSubmitClicked } = useResetPassword(route.params.model)
+  const confirmation = useRef<TextInput>(undefined)
+  return (
+    <MainContainer
+      header={{
+        title: Strings.ResetpasswordHeaderTitle,
+        light: true,
+        left: { image: Images.ic_BackWhiteIcon, onPress: NavigationService.goBack },
+      }}
+    >
+      <View style={styles.form}>
+        <PasswordField
+          label={Strings.Newpassword}
+          autoComplete="new-password"
+          value={texts.newPassword}
+          error={errors.newPassword}
+          onChangeText={text => onTextChanged('newPassword', text)}
+          onSubmitEditing={() => confirmation.current?.focus()}
+        />
+        <PasswordField
+          label={Strings.Confirmpassword}
+          autoComplete="new-password"
+          value={texts.confirmPassword}
+          error={errors.confirmPassword}
+          onRef={field => {
+            confirmation.current = field
+          }}
+          onChangeText={text => onTextChanged('confirmPassword', text)}
+          onSubmitEditing={onSubmitClicked}
+        />
+        <Button title={Strings.btnReset} onPress={onSubmitClicked} />
+      </View>
+    </MainContainer>
+  )
+}
+
+/** A driver who has proved his number chooses his password. */
+export const ResetPassword = WarpperComponent(ResetPasswordUI)
+
+const styles = StyleSheet.create({ form: { padding: SizeScale.size24, gap: SizeScale.size24 } })

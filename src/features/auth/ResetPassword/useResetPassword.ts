@@ -1,0 +1,58 @@
+import { useState } from 'react'
+import { NavigationService } from '#/app/NavigationService'
+import type { RouteParams } from '#/app/RouteParams'
+import { EditionConfig } from '#/config/EditionConfig'
+import { loginApi } from '#/net/loginApi'
+import { Utils } from '#/resources/Utils'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/ProgressDialog'
+import { showFailure } from '../showFailure'
+
+type Field = 'newPassword' | 'confirmPassword'
+
+function isAllowed(password: string): boolean {
+  const hasSpecial = !EditionConfig.specialCharValidation || /[!@#$%^&*]/.test(password)
+  return hasSpecial && Utils.validatePassword(password)
+}
+
+function ruleText(): string {
+  const { specialCharValidation, passwordMinLength, passwordMaxLength } = EditionConfig
+  const rule = specialCharValidation
+    ? Strings.validation_invalid_password_with_special_char
+    : Strings.validation_invalid_password_length_only
+  return Strings.formatString(rule, passwordMinLength, passwordMaxLength)
+}
+
+/** What is wrong with the first field that is not right. */
+function findFault(password: string, confirmation: string): Partial<Record<Field, string>> | undefined {
+  if (!password) return { newPassword: Strings.pleaseEnterNewPassword }
+  if (!isAllowed(password)) return { newPassword: ruleText() }
+  if (!confirmation) return { confirmPassword: Strings.pleaseEnterConfirmPassword }
+  if (confirmation !== password) return { confirmPassword: Strings.passwordNotMatched }
+}
+
+export function useResetPassword({ user_id, onPasswordSet }: RouteParams['ResetPassword']['model']) {
+  const [texts, setTexts] = useState<Record<Field, string>>({ newPassword: '', confirmPassword: '' })
+  const [errors, setErrors] = useState<Partial<Record<Field, string>>>({})
+
+  return {
+    texts,
+    errors,
+    onTextChanged(field: Field, text: string) {
+      setTexts(known => ({ ...known, [field]: text }))
+      setErrors(known => ({ ...known, [field]: undefined }))
+    },
+    onSubmitClicked() {
+      const password = texts.newPassword.trim()
+      const fault = findFault(password, texts.confirmPassword.trim())
+      if (fault) return setErrors(fault)
+      const finish = () => {
+        ProgressDialog.hide()
+        onPasswordSet?.(password)
+        NavigationService.goBack()
+      }
+      ProgressDialog.show()
+      loginApi.setPassword({ user_id, password }, finish, showFailure)
+    },
+  }
+}

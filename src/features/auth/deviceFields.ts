@@ -1,0 +1,14 @@
+import { store } from '#/app/store/store'
+import { Utils } from '#/resources/Utils'
+
+const NO_PUSH_TOKEN = 'no-push-token'
+
+/** What the server keeps of the phone on which a driver signs in or registers. */
+export function deviceFields() {
+  const { fcmToken, deviceInfo } = store.getState().session
+  return {
+    device_id: fcmToken || NO_PUSH_TOKEN,
+    device_info: JSON.stringify(deviceInfo ?? {}),
+    device_type: Utils.getDeviceType(),
+  }
+}

@@ -1,0 +1,24 @@
+import { NavigationService } from '#/app/NavigationService'
+import { otpVerificationApi } from '#/net/otpVerificationApi'
+import { ProgressDialog } from '#/ui/ProgressDialog'
+import { showFailure } from './showFailure'
+
+type Phone = { dial_code: string; phone_no: string }
+
+/**
+ * Sends a code to a phone and opens the screen that asks for it. `onVerified` follows once the code has been accepted
+ * and that screen has closed. A sub-company sends it under its own key.
+ */
+export function openOtpVerification(phone: Phone, onVerified: () => void, company_uuid?: string): void {
+  const { dial_code, phone_no } = phone
+  // Until the code screen shows, a second press would send a second code.
+  ProgressDialog.show()
+  otpVerificationApi.sendOtp(
+    { phone_number: phone_no, dial_code, company_uuid },
+    otpModel => {
+      ProgressDialog.hide()
+      NavigationService.navigate('OtpVerification', { model: { ...phone, otpModel, onVerified } })
+    },
+    showFailure,
+  )
+}

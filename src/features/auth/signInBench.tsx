@@ -1,0 +1,87 @@
+import { NavigationContainer } from '@react-navigation/native'
+import { createStackNavigator } from '@react-navigation/stack'
+import { Text, View } from 'react-native'
+import { Provider } from 'react-redux'
+import { expect, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { navigationRef } from '#/app/NavigationService'
+import type { RouteParams } from '#/app/RouteParams'
+import { RESTORE_SLICES } from '#/app/store/actions'
+import { type SessionRecord, store } from '#/app/store/store'
+import { getDefautDriverConfig } from '#/config/getDefautDriverConfig'
+import { stubServer } from '#/net/stubServer'
+import { ProgressDialog } from '#/ui/ProgressDialog'
+import { SelectCountry } from '#/ui/SelectCountry'
+import { Snackbar } from '#/ui/Snackbar'
+import { ForgotPassword } from './ForgotPassword/ForgotPassword'
+import { LoginWithPassword } from './LoginWithPassword/LoginWithPassword'
+import { OtpVerification } from './OtpVerification/OtpVerification'
+import { ResetPassword } from './ResetPassword/ResetPassword'
+
+// For the tests of the sign-in: its screens in a stack, under the real dialogs, before a server that answers by path.
+
+const Stack = createStackNavigator<RouteParams>()
+
+const { session: freshSession } = store.getState()
+
+/** A phone on which nobody has signed in yet, but for these fields. */
+export function startSession(fields: Partial<SessionRecord> = {}): void {
+  const session = { ...freshSession, company_config: getDefautDriverConfig(), ...fields }
+  store.dispatch({ type: RESTORE_SLICES, payload: { session } })
+}
+
+export async function mountScreens(): Promise<void> {
+  await render(
+    <Provider store={store}>
+      <View style={{ height: 844 }}>
+        <ProgressDialog onRef={ProgressDialog.register} />
+        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+          <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none' }}>
+            <Stack.Screen name="IntroScreen">{() => <Text>Landing</Text>}</Stack.Screen>
+            <Stack.Screen name="LoginWithPassword" component={LoginWithPassword} />
+            <Stack.Screen name="OtpVerification" component={OtpVerification} />
+            <Stack.Screen name="ForgotPassword" component={ForgotPassword} />
+            <Stack.Screen name="ResetPassword" component={ResetPassword} />
+            <Stack.Screen name="SelectCountry" component={SelectCountry} />
+            <Stack.Screen name="Home">{() => <Text>Home</Text>}</Stack.Screen>
+          </Stack.Navigator>
+        </NavigationContainer>
+        <Snackbar />
+      </View>
+    </Provider>,
+  )
+  await expect.poll(() => navigationRef.isReady()).toBe(true)
+}
+
+export const openRoutes = () => navigationRef.getRootState()?.routes.map(route => route.name)
+
+export const refused = (error_code: number, message = 'Refused') => ({ error_code, message })
+
+/** Answers each call with the data, or the refusal, of the first entry whose key its path ends with or contains. */
+export function answerByPath(answers: Record<string, object>) {
+  const server = stubServer()
+  vi.mocked(window.fetch).mockImplementation(async address => {
+    const key = Object.keys(answers).find(part => String(address).includes(part))
+    if (!key) return new Response('', { status: 500 })
+    const answer = answers[key]
+    const body = answer && 'error_code' in answer ? { status: 0, ...answer } : { status: 1, data: answer }
+    return new Response(JSON.stringify(body))
+  })
+  return {
+    /** What was sent to a path so far. */
+    sent: (path: string) =>
+      server.requests.filter(({ url }) => url.pathname.includes(path)).map(({ body }) => body),
+  }
+}
+
+export const field = (name: string) => page.getByLabelText(name, { exact: true })
+export const button = (name: string | RegExp) => page.getByRole('button', { name })
+export const toast = page.getByRole('alert')
+
+/** Types into a field and presses Enter, once the spinner is gone that holds the focus. */
+export async function enter(name: string, text: string): Promise<void> {
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  await field(name).fill(text)
+  await userEvent.keyboard('{Enter}')
+}
