@@ -1,5 +1,22 @@
 import type { NavigatorScreenParams } from '@react-navigation/native'
-import type { DriverService } from './store/SessionRecord'
+import type { ImageSourcePropType } from 'react-native'
+import type { CountryRecord } from '#/config/countries'
+import type { DriverService, Id } from './store/SessionRecord'
+
+/** One of the values offered for a choice. */
+export type ChoiceEntry = {
+  /** "-1" stands for an answer in the driver's own words. */
+  value: Id
+  label: string
+}
+
+/** What the driver chose. */
+export type ChoiceResult = {
+  /** The values in the order in which he chose them, separated by commas, or his own words. */
+  value: string
+  /** The labels in the order of the list, or his own words. */
+  label: string[]
+}
 
 /** The home drawer's two screens. */
 export type HomeDrawerParams = {
@@ -9,22 +26,42 @@ export type HomeDrawerParams = {
   MainHome: { selectedArray?: DriverService[]; service_type?: number } | undefined
 }
 
+type Phone = { dial_code: string; phone_no: string }
+
 /** The routes whose screens are built, each with the params that its callers pass. */
 export type RouteParams = {
-  Splash: undefined
+  /** When the session ended while the splash was showing. */
+  Splash: { sessionEnded: number } | undefined
   IntroScreen: undefined
+  LoginWithPassword: undefined
+  /** Whoever opens it has had a code sent, and goes on in `onVerified`, which is called when the screen has closed. */
+  OtpVerification: {
+    model: Phone & {
+      /** The server's reply to the sending. */
+      otpModel?: { otp_attempt?: { max_attempt?: number; resend_timeout?: number } }
+      onVerified: () => void
+    }
+  }
+  ForgotPassword: { model: Phone & { user: { id: Id } } }
+  /** Closes when `onPasswordSet` has returned. */
+  ResetPassword: { model: Phone & { user_id: Id; onPasswordSet?: (password: string) => void } }
   /** The home drawer: `screen` names the one of its screens to show, the offline home when absent. */
   Home: NavigatorScreenParams<HomeDrawerParams> | undefined
+  /** One or several of the entries; `value` holds the present choice as `ChoiceResult` does. */
+  MultiSelectList: {
+    list?: ChoiceEntry[]
+    value?: string
+    single?: boolean
+    title?: string
+    onSelect?: (choice: ChoiceResult) => void
+  }
+  SelectCountry: { onSelect?: (country: CountryRecord) => void } | undefined
+  UnderMaintainance: { message?: string; image?: ImageSourcePropType } | undefined
 }
 
 /** The routes whose screens are still to be built. A new screen's route moves from here to `RouteParams`. */
 export type ComingRoute =
   | 'ChangeLanguage'
-  | 'SelectCountry'
-  | 'ForgotPassword'
-  | 'LoginWithPassword'
-  | 'OtpVerification'
-  | 'ResetPassword'
   | 'RegisterBasicDetails'
   | 'AddBankAccount'
   | 'DriverExtraFields'
@@ -32,7 +69,6 @@ export type ComingRoute =
   | 'AddVehicle'
   | 'VehicleExtraFields'
   | 'UploadDocumentsVehicle'
-  | 'MultiSelectList'
   | 'ReferandEarn'
   | 'Rewards'
   | 'RewardHistoryDetails'
@@ -148,7 +184,6 @@ export type ComingRoute =
   | 'Filter'
   | 'UpdatePhoneNumber'
   | 'StreetPickUpInfo'
-  | 'UnderMaintainance'
 
 export type RouteName = keyof RouteParams | ComingRoute
 

@@ -1,7 +1,9 @@
 import type { StackNavigationOptions, StackScreenProps } from '@react-navigation/stack'
 import type { FunctionComponent } from 'react'
 import { IntroScreen } from '#/features/auth/IntroScreen/IntroScreen'
+import { UnderMaintainance } from '#/ui/UnderMaintainance'
 import { HomeDrawer } from './HomeDrawer'
+import { onDemand } from './onDemand'
 import type { RouteName, RouteParams } from './RouteParams'
 import { SplashScreen } from './SplashScreen/SplashScreen'
 
@@ -32,11 +34,32 @@ export const routes: {
   Splash: { screen: SplashScreen, ...noGesture },
   ChangeLanguage: {},
   IntroScreen: { screen: IntroScreen, ...noGesture, ...slide },
-  SelectCountry: { ...slide },
-  ForgotPassword: { ...slide },
-  LoginWithPassword: { ...slide },
-  OtpVerification: { ...slide },
-  ResetPassword: { ...slide },
+  SelectCountry: {
+    screen: onDemand(async () => (await import('#/ui/SelectCountry')).SelectCountry),
+    ...slide,
+  },
+  ForgotPassword: {
+    screen: onDemand(
+      async () => (await import('#/features/auth/ForgotPassword/ForgotPassword')).ForgotPassword,
+    ),
+    ...slide,
+  },
+  LoginWithPassword: {
+    screen: onDemand(
+      async () => (await import('#/features/auth/LoginWithPassword/LoginWithPassword')).LoginWithPassword,
+    ),
+    ...slide,
+  },
+  OtpVerification: {
+    screen: onDemand(
+      async () => (await import('#/features/auth/OtpVerification/OtpVerification')).OtpVerification,
+    ),
+    ...slide,
+  },
+  ResetPassword: {
+    screen: onDemand(async () => (await import('#/features/auth/ResetPassword/ResetPassword')).ResetPassword),
+    ...slide,
+  },
   RegisterBasicDetails: { ...slide },
   AddBankAccount: { ...slide },
   DriverExtraFields: { ...slide },
@@ -44,7 +67,10 @@ export const routes: {
   AddVehicle: { ...slide },
   VehicleExtraFields: { ...slide },
   UploadDocumentsVehicle: { ...slide },
-  MultiSelectList: { ...slide },
+  MultiSelectList: {
+    screen: onDemand(async () => (await import('#/ui/MultiSelectList')).MultiSelectList),
+    ...slide,
+  },
   Home: { screen: HomeDrawer },
   ReferandEarn: {},
   Rewards: { ...slide },
@@ -161,5 +187,6 @@ export const routes: {
   Filter: { ...modal },
   UpdatePhoneNumber: { ...slide },
   StreetPickUpInfo: { ...slide },
-  UnderMaintainance: {},
+  // Here from the start: while the service is being renewed its later scripts may be gone.
+  UnderMaintainance: { screen: UnderMaintainance },
 }
