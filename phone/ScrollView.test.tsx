@@ -9,7 +9,7 @@ type Pointer = {
   down: string
   move: string
   up: string
-  send(type: string, x: number, y: number): Promise<void>
+  send(type: string, x: number, y: number, timestamp: number): Promise<void>
 }
 
 // The page under test stands scaled in another one.
@@ -20,8 +20,8 @@ const finger: Pointer = {
   down: 'touchStart',
   move: 'touchMove',
   up: 'touchEnd',
-  send: (type, x, y) =>
-    send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }] }),
+  send: (type, x, y, timestamp) =>
+    send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }], timestamp }),
 }
 
 const mouse: Pointer = {
@@ -32,13 +32,18 @@ const mouse: Pointer = {
     send('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 }),
 }
 
-/** Moves down the screen, or up by a negative distance. Returns what lets go. */
+/**
+ * Moves down the screen, or up by a negative distance. Returns what lets go. The times are told, so that a busy
+ * machine does not slow the finger down.
+ */
 async function drag(pointer: Pointer, from: number, distance: number) {
   const x = 100 * scale()
-  const at = (part: number) => (from + distance * part) * scale()
-  await pointer.send(pointer.down, x, at(0))
-  for (let step = 1; step <= 8; step++) await pointer.send(pointer.move, x, at(step / 8))
-  return () => pointer.send(pointer.up, x, at(1))
+  const start = Date.now() / 1000
+  const send = (type: string, step: number) =>
+    pointer.send(type, x, (from + (distance * Math.min(step, 8)) / 8) * scale(), start + step / 60)
+  await send(pointer.down, 0)
+  for (let step = 1; step <= 8; step++) await send(pointer.move, step)
+  return () => send(pointer.up, 9)
 }
 
 const rows = Array.from({ length: 60 }, (_, index) => `Row ${index}`)

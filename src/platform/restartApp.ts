@@ -1,0 +1,4 @@
+/** Loads the application's script anew. */
+export function restartApp(): void {
+  location.reload()
+}

@@ -1,0 +1,167 @@
+import { RunSettings } from '#/config/BuildSettings'
+import { restartApp } from './restartApp'
+
+/** What the server says of the newest build. `script` is the address of its first script, which no other build has. */
+type Notice = { script: string; mandatory?: boolean; files: { path: string; size: number }[] }
+
+type Kept = {
+  script: string
+  mandatory: boolean
+  /** How often the application was restarted for it, and when last. */
+  tries: number
+  triedAt: number
+  state: 'waiting' | 'started' | 'good'
+}
+
+export type LatestUpdate = { pending: boolean; failed: boolean; mandatory: boolean }
+export type RollbackRetry = { maxAttempts: number; delayInHours: number }
+export type SyncStatus = 'checking' | 'up to date' | 'downloading' | 'installed' | 'failed'
+export type SyncOptions = {
+  deploymentKey: string
+  rollbackRetry: RollbackRetry
+  onStatus: (status: SyncStatus) => void
+  onProgress?: (progress: { received: number; total: number }) => void
+}
+
+const ENTRY = 'script-update'
+const HOUR = 3_600_000
+
+const running = document.querySelector<HTMLScriptElement>('script[type=module][src]')?.src
+const isRunning = ({ script }: { script: string }) => new URL(script, document.baseURI).href === running
+
+function read(): Kept | undefined {
+  try {
+    return JSON.parse(localStorage.getItem(ENTRY) ?? '') ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
+const keep = (update: Kept) => localStorage.setItem(ENTRY, JSON.stringify(update))
+
+/** An update fails when another build starts in its place, or when it started before and never well. */
+function noteStart(): boolean {
+  const update = read()
+  if (!update || update.state === 'good') return false
+  if (!isRunning(update)) return update.tries > 0
+  keep({ ...update, state: 'started' })
+  return update.state === 'started'
+}
+
+let hasFailed = noteStart()
+
+const isPending = (update: Kept) => update.state === 'waiting' && !hasFailed && !isRunning(update)
+
+/** Each restart for an update that fails costs the driver a start, so they are few and far between. */
+const mayTry = ({ tries, triedAt }: Kept, { maxAttempts, delayInHours }: RollbackRetry) =>
+  !hasFailed || (tries <= maxAttempts && Date.now() - triedAt >= delayInHours * HOUR)
+
+const toBytes = (base64: string) => Uint8Array.from(atob(base64), character => character.charCodeAt(0))
+
+/** The newest build's notice. Nothing of it is read before its signature has proved whose it is. */
+async function fetchNotice(deploymentKey: string): Promise<Notice> {
+  const address = new URL(RunSettings.UPDATE_URL ?? '', document.baseURI)
+  address.searchParams.set('deployment_key', deploymentKey)
+  const reply = await fetch(address, { cache: 'no-store' })
+  const { notice, signature }: { notice: string; signature: string } = await reply.json()
+
+  const curve = { name: 'ECDSA', namedCurve: 'P-256', hash: 'SHA-256' }
+  const key = await crypto.subtle.importKey(
+    'spki',
+    toBytes(RunSettings.UPDATE_PUBLIC_KEY ?? ''),
+    curve,
+    false,
+    ['verify'],
+  )
+  const text = new TextEncoder().encode(notice)
+  if (!(await crypto.subtle.verify(curve, key, toBytes(signature), text)))
+    throw new Error('The update is not signed')
+  return JSON.parse(notice)
+}
+
+/** Brings the new build's files into the browser's cache, where its start will find them. */
+async function download({ files }: Notice, onProgress: SyncOptions['onProgress']): Promise<void> {
+  const total = files.reduce((sum, { size }) => sum + size, 0)
+  let received = 0
+  for (const { path, size } of files) {
+    const reply = await fetch(new URL(path, document.baseURI))
+    if (!reply.ok) throw new Error(`The update lacks ${path}`)
+    await reply.arrayBuffer()
+    received += size
+    onProgress?.({ received, total })
+  }
+}
+
+async function findUpdate({
+  deploymentKey,
+  rollbackRetry,
+  onStatus,
+  onProgress,
+}: SyncOptions): Promise<SyncStatus> {
+  const notice = await fetchNotice(deploymentKey)
+  const kept = read()
+  if (isRunning(notice)) {
+    // The server has moved on from the update that was waiting.
+    if (kept?.script !== notice.script) localStorage.removeItem(ENTRY)
+    return 'up to date'
+  }
+  if (kept?.script === notice.script) return mayTry(kept, rollbackRetry) ? 'installed' : 'up to date'
+  onStatus('downloading')
+  await download(notice, onProgress)
+  hasFailed = false
+  keep({
+    script: notice.script,
+    mandatory: notice.mandatory === true,
+    tries: 0,
+    triedAt: 0,
+    state: 'waiting',
+  })
+  return 'installed'
+}
+
+function restartFor(update: Kept): void {
+  keep({ ...update, tries: update.tries + 1, triedAt: Date.now(), state: 'waiting' })
+  restartApp()
+}
+
+/**
+ * Updates of the application's script between releases. A page gets its newest build from the server at each start:
+ * so an update is loaded ahead, the driver is told, and a restart brings it.
+ */
+export const scriptUpdater = {
+  /** The latest update on this phone, running or waiting for a restart; nothing when there never was one. */
+  async getLatestUpdate(): Promise<LatestUpdate | undefined> {
+    const update = read()
+    if (!update) return undefined
+    return { pending: isPending(update), failed: hasFailed, mandatory: update.mandatory }
+  },
+
+  /** Restarts into the latest update, unless it has failed too often or just now. */
+  async installNow(rollbackRetry: RollbackRetry): Promise<void> {
+    const update = read()
+    if (update && mayTry(update, rollbackRetry)) restartFor(update)
+  },
+
+  /** Says that the running script has started well. */
+  async confirmStart(): Promise<void> {
+    const update = read()
+    if (update && isRunning(update)) keep({ ...update, state: 'good' })
+  },
+
+  /** Looks for a newer build and loads it. The last status is 'up to date', 'installed' or 'failed'. */
+  async sync(options: SyncOptions): Promise<void> {
+    options.onStatus('checking')
+    const status = await findUpdate(options).catch((error): SyncStatus => {
+      console.log('Script update', error)
+      return 'failed'
+    })
+    options.onStatus(status)
+  },
+
+  /** Restarts the application's script: always, or only when an update waits for it. */
+  async restart(onlyIfPending = false): Promise<void> {
+    const update = read()
+    if (update && isPending(update)) restartFor(update)
+    else if (!onlyIfPending) restartApp()
+  },
+}
