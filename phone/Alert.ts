@@ -12,6 +12,7 @@ const STYLE = `
   .phone-alert div { display: flex; flex-wrap: wrap; justify-content: end; gap: 8px; margin-top: 20px }
   .phone-alert button { min-height: 44px; padding: 0 12px; border: 0; border-radius: 8px; color: #1a56c4;
     background: none; font: inherit; font-weight: 600; cursor: pointer }
+  .phone-alert button:focus-visible { outline: 2px solid }
   .phone-alert button[data-style=destructive] { color: #b3261e }
 `
 

@@ -32,7 +32,7 @@ test('the layout runs as was set before the start', async () => {
 
 test('a modal covers the column that the application has in a wide window, and no more', async () => {
   const { page, module, close } = await start()
-  page.document.body.style.cssText = 'width: 200px; height: 100vh; margin: 0 auto'
+  page.document.body.style.cssText = 'width: 200px; height: 100vh; margin: 0 auto; contain: layout'
   const { modal } = await module.run()
   expect(modal.width).toBe(200)
   expect(modal.left).toBe(page.document.body.getBoundingClientRect().left)

@@ -15,17 +15,9 @@ const RootView = ({ children }: { children: ReactNode }) => (
   </View>
 )
 
-function preparePage(): void {
-  document.documentElement.dir = direction.dir
-  // What covers the whole screen covers the body, which is a column in a wide window.
-  document.body.style.contain = 'layout'
-  // The browser's own pull to refresh would load the page anew.
-  document.documentElement.style.overscrollBehavior = 'none'
-}
-
 export const AppRegistry: typeof WebAppRegistry = Object.assign(Object.create(WebAppRegistry), {
   runApplication(name: string, parameters: Parameters) {
-    preparePage()
+    document.documentElement.dir = direction.dir
     listenToHardwareBack()
     WebAppRegistry.setWrapperComponentProvider(() => RootView)
     const application = WebAppRegistry.runApplication(name, parameters)

@@ -17,7 +17,7 @@ function closedPage(): HTMLElement {
   page.type = 'button'
   page.textContent = document.title
   page.style.cssText =
-    'all: unset; box-sizing: border-box; width: 100%; height: 100dvh; text-align: center; color: #767676'
+    'all: unset; box-sizing: border-box; width: 100%; height: 100dvh; text-align: center; color: #767676; font-family: system-ui, sans-serif'
   page.onclick = () => location.reload()
   return page
 }

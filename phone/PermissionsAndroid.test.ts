@@ -1,0 +1,43 @@
+import { phoneSwitches } from 'phone-views'
+import { PermissionsAndroid } from 'react-native'
+import { afterEach, expect, test, vi } from 'vitest'
+
+const { ACCESS_FINE_LOCATION, ACCESS_COARSE_LOCATION, READ_CONTACTS } = PermissionsAndroid.PERMISSIONS
+
+function answerAs(state: PermissionState, errorCode?: number) {
+  const status = Object.assign(new EventTarget(), { state, name: 'geolocation', onchange: null })
+  vi.spyOn(navigator.permissions, 'query').mockResolvedValue(status as PermissionStatus)
+  vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((onPosition, onError) => {
+    if (errorCode) onError?.({ code: errorCode, PERMISSION_DENIED: 1 } as GeolocationPositionError)
+    else onPosition({} as GeolocationPosition)
+  })
+}
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  phoneSwitches.permissions = {}
+})
+
+test.each([
+  ['allows it', 'granted', undefined, 'granted', true],
+  ['allows it and the phone finds no position', 'granted', 3, 'granted', true],
+  ['closes the question', 'prompt', 1, 'denied', false],
+  ['refuses', 'denied', 1, 'never_ask_again', false],
+] as const)('the driver is asked for his position and %s', async (_, state, errorCode, answer, isGiven) => {
+  answerAs(state, errorCode)
+  expect(await PermissionsAndroid.request(ACCESS_FINE_LOCATION)).toBe(answer)
+  expect(await PermissionsAndroid.check(ACCESS_FINE_LOCATION)).toBe(isGiven)
+})
+
+test('a switch answers in his place', async () => {
+  answerAs('granted')
+  phoneSwitches.permissions[ACCESS_FINE_LOCATION] = 'denied'
+  expect(
+    await PermissionsAndroid.requestMultiple([ACCESS_FINE_LOCATION, ACCESS_COARSE_LOCATION, READ_CONTACTS]),
+  ).toEqual({
+    [ACCESS_FINE_LOCATION]: 'denied',
+    [ACCESS_COARSE_LOCATION]: 'granted',
+    [READ_CONTACTS]: 'granted',
+  })
+  expect(await PermissionsAndroid.check(ACCESS_FINE_LOCATION)).toBe(false)
+})
