@@ -1,0 +1,26 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+
+type Props = {
+  /** Ties the text to its field. */
+  id: string
+  error?: string
+}
+
+/** What is wrong with a field, under it; read out as it appears. */
+export const FieldError = ({ id, error }: Props) => (
+  <View id={id} aria-live="polite">
+    {!!error && <Text style={styles.error}>{error}</Text>}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  error: {
+    marginTop: 4,
+    color: Colors.RedColor500,
+    fontFamily: Fonts.name.regular,
+    fontSize: 14,
+    textAlign: 'start' as 'auto',
+  },
+})

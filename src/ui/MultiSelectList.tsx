@@ -1,0 +1,124 @@
+import { useRef, useState } from 'react'
+import { Image, StyleSheet, Text, View } from 'react-native'
+import { NavigationService } from '#/app/NavigationService'
+import type { ChoiceEntry, RouteParams } from '#/app/RouteParams'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { Button } from './Button'
+import { Clickable } from './Clickable'
+import { CustomTextInput } from './CustomTextInput'
+import { MainContainer } from './MainContainer'
+import { NoDataView } from './NoDataView'
+import { ScrollContainer } from './ScrollContainer'
+import { showErrorToast } from './toasts'
+import { WarpperComponent } from './WarpperComponent'
+
+type Params = RouteParams['MultiSelectList']
+
+/** The value of the entry that stands for whatever a list of single choice lacks. */
+const OTHER = '-1'
+
+/** The choice in the making, among the entries that the screen opened with. */
+function useChoice(params: Params) {
+  const [{ list = [], single = false, value, onSelect }] = useState(params)
+  const [selectedIds, setSelectedIds] = useState(() => (value ? value.split(',') : []))
+  const [isPressed, setIsPressed] = useState(false)
+  const [otherOption, setOtherOption] = useState('')
+  const isClickedOnce = useRef(false)
+  const isOther = single && isPressed && selectedIds[0] === OTHER
+
+  const isSelected = (entry: ChoiceEntry) => selectedIds.includes(String(entry.value))
+
+  const press = (entry: ChoiceEntry) => {
+    const id = String(entry.value)
+    setIsPressed(true)
+    if (single) setSelectedIds([id])
+    else setSelectedIds(isSelected(entry) ? selectedIds.filter(other => other !== id) : [...selectedIds, id])
+  }
+
+  const done = () => {
+    if (single && !isPressed) return showErrorToast('Please select atleast on option')
+    if (isOther && !otherOption.trim()) return showErrorToast(Strings.select_package_other)
+    if (!selectedIds.length || isClickedOnce.current) return
+    isClickedOnce.current = true
+    onSelect?.(
+      isOther
+        ? { value: otherOption, label: [otherOption] }
+        : { value: selectedIds.join(','), label: list.filter(isSelected).map(({ label }) => label) },
+    )
+    NavigationService.goBack()
+  }
+
+  return { list, single, isSelected, press, done, isOther, otherOption, setOtherOption }
+}
+
+/** Lets the driver choose one or several of the entries that its caller passes. */
+export const MultiSelectList = WarpperComponent(({ route }: { route: { params: Params } }) => {
+  const { list, single, isSelected, press, done, ...other } = useChoice(route.params)
+  return (
+    <MainContainer
+      header={{
+        title: route.params.title,
+        light: true,
+        left: { image: Images.ic_BackWhiteIcon, onPress: NavigationService.goBack },
+      }}
+    >
+      {list.length ? (
+        <ScrollContainer>
+          <View role={single ? 'radiogroup' : 'group'} aria-label={route.params.title}>
+            {list.map(entry => (
+              <Clickable
+                key={entry.value}
+                role={single ? 'radio' : 'checkbox'}
+                aria-checked={isSelected(entry)}
+                onDoublePressDelay={50}
+                style={styles.row}
+                onPress={() => press(entry)}
+              >
+                <Text style={styles.label}>{entry.label}</Text>
+                {isSelected(entry) && <Image source={Images.ic_CheckMarkBlueIcon} />}
+              </Clickable>
+            ))}
+          </View>
+        </ScrollContainer>
+      ) : (
+        <NoDataView message="No data found" />
+      )}
+      <View style={styles.foot}>
+        {other.isOther && (
+          <CustomTextInput
+            label="Specify here"
+            disabledFloating
+            value={other.otherOption}
+            onChangeText={other.setOtherOption}
+          />
+        )}
+        <Button title={Strings.btndone} onPress={done} />
+      </View>
+    </MainContainer>
+  )
+})
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: SizeScale.size56,
+    marginHorizontal: SizeScale.size16,
+    paddingVertical: SizeScale.size8,
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.BlackColor200,
+    gap: SizeScale.size16,
+  },
+  label: {
+    flex: 1,
+    color: Colors.BlackColor900,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._17px,
+    textAlign: 'start' as 'auto',
+  },
+  foot: { padding: SizeScale.size16, gap: SizeScale.size16 },
+})

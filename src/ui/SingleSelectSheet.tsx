@@ -1,0 +1,73 @@
+import { useState } from 'react'
+import { ScrollView, StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { SizeScale } from '#/config/SizeScale'
+import { wp } from '#/config/sizes'
+import { Strings } from '#/strings/Strings'
+import { Button } from './Button'
+import { SingleSelectListItem } from './SingleSelectListItem'
+import { showErrorToast } from './toasts'
+
+type Props<Item> = {
+  title?: string
+  data: readonly Item[]
+  /** The field that tells the records apart. */
+  keyName: keyof Item
+  /** The field that is shown. */
+  value: keyof Item
+  preSelectedItem?: Item
+  submitBtnText?: string
+  onSubmitClick: (item: Item) => void
+}
+
+/** A choice of one record, made to be shown in the bottom dialog. Whoever shows it closes it. */
+export function SingleSelectSheet<Item extends object>({
+  title,
+  data,
+  keyName,
+  value,
+  preSelectedItem,
+  submitBtnText = Strings.Submit,
+  onSubmitClick,
+}: Props<Item>) {
+  const [selected, setSelected] = useState(preSelectedItem)
+
+  const submit = () => {
+    if (selected) onSubmitClick(selected)
+    else showErrorToast(Strings.validation_select_item)
+  }
+
+  return (
+    <View style={styles.sheet}>
+      <Text role="heading" style={styles.title}>
+        {title}
+      </Text>
+      <ScrollView role="radiogroup" aria-label={title} style={styles.list}>
+        {data.map(item => (
+          <SingleSelectListItem
+            key={String(item[keyName])}
+            item={item}
+            value={value}
+            selected={item[keyName] === selected?.[keyName]}
+            onPress={setSelected}
+          />
+        ))}
+      </ScrollView>
+      <Button title={submitBtnText} style={styles.submit} onPress={submit} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  sheet: { width: wp(100), maxHeight: SizeScale.size500, paddingVertical: SizeScale.size24 },
+  title: {
+    paddingHorizontal: SizeScale.size24,
+    color: Colors.BlackColor900,
+    fontFamily: Fonts.name.semibold,
+    fontSize: Fonts.size._20px,
+    textAlign: 'start' as 'auto',
+  },
+  list: { flexShrink: 1, marginVertical: SizeScale.size16 },
+  submit: { marginHorizontal: SizeScale.size24 },
+})

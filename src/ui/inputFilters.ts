@@ -1,0 +1,34 @@
+/** The platform's keyboard for a field, which also decides what the field takes. */
+export type InputType = 'email-address' | 'default' | 'phone-pad' | 'numeric'
+
+type Field = { inputType?: InputType; password?: boolean; blockSpecialChars?: boolean }
+
+/** The punctuation of ASCII but the backtick and the tilde. */
+const SPECIAL = /[!-/:-@[-_{-}]/g
+
+function filterByKeyboard(text: string, { inputType, password }: Field): string | undefined {
+  switch (inputType) {
+    case 'email-address':
+      return /\s/.test(text) ? undefined : text
+    case 'default':
+      return password ? text : text.replaceAll('@', '')
+    case 'phone-pad':
+      return text.replace(/[^\d.]/g, '')
+    case 'numeric':
+      return /^\d*\.?\d*$/.test(text) ? text : undefined
+    default:
+      return text
+  }
+}
+
+/** What a field keeps of its whole new text, typed or pasted; nothing when it refuses the change. */
+export function filterInput(text: string, field: Field): string | undefined {
+  const kept = filterByKeyboard(text, field)
+  return field.blockSpecialChars ? kept?.replace(SPECIAL, '') : kept
+}
+
+/** Cuts a number at the first character that cannot stand in it. Beside a country's dial code a point cannot. */
+export function cutNumber(text: string, inputType?: InputType, hasCountry = false): string {
+  if (inputType !== 'numeric' && inputType !== 'phone-pad') return text
+  return text.replace(hasCountry ? /\D.*/s : /[^\d.].*/s, '')
+}

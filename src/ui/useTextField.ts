@@ -1,0 +1,45 @@
+import { useEffect, useEffectEvent, useId, useRef, useState } from 'react'
+import type { TextInput, TextInputProps } from 'react-native'
+
+type Options = {
+  value?: string
+  label?: string
+  error?: string
+  isOptional?: boolean
+  autoComplete?: TextInputProps['autoComplete']
+  onSubmitEditing?: () => void
+  onRef?: (field: TextInput) => void
+}
+
+/** What the text inputs of the kit share: the text and focus of the platform's field, and what is read out of it. */
+export function useTextField({ value, label, error, isOptional = true, onRef, ...options }: Options) {
+  const ref = useRef<TextInput>(null)
+  const errorId = useId()
+  const [text, setText] = useState('')
+  const [isFocused, setIsFocused] = useState(false)
+  const handOver = useEffectEvent(() => {
+    if (ref.current) onRef?.(ref.current)
+  })
+  useEffect(() => handOver(), [])
+
+  return {
+    errorId,
+    isFocused,
+    /** The label stands above the text instead of in its place. */
+    isFloated: isFocused || !!text || !!value,
+    setText,
+    field: {
+      ref,
+      // A text in the field's own keeping would stay there when the change is refused.
+      value: value ?? text,
+      'aria-label': label,
+      'aria-required': !isOptional,
+      'aria-invalid': !!error,
+      'aria-describedby': errorId,
+      autoComplete: options.autoComplete,
+      onSubmitEditing: options.onSubmitEditing,
+      onFocus: () => setIsFocused(true),
+      onBlur: () => setIsFocused(false),
+    },
+  }
+}
