@@ -75,6 +75,8 @@ export function RootNavigator() {
         screenOptions={{
           headerShown: false,
           animation: device.isIOS ? 'slide_from_right' : 'fade_from_right',
+          // Else a long screen would grow past the page's foot instead of scrolling.
+          cardStyle: { flex: 1 },
         }}
       >
         {Object.entries<Route>(routes).map(([name, { screen = PlainScreen, startsWith, ...options }]) => (
