@@ -1,17 +1,15 @@
-import { execSync } from 'node:child_process'
 import { resolve } from 'node:path'
 import react from '@vitejs/plugin-react'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { localBackend } from './backend/localBackend.ts'
 import { readBuildSettings } from './scripts/buildSettings.ts'
+import { findChromium } from './scripts/chromium.mjs'
 import { edition } from './scripts/editionPlugin.ts'
 import { phone } from './scripts/phonePlugin.ts'
 
 // Packages for phones keep their page's form of a module in files that end so.
 const extensions = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json']
-
-const chromium = () => process.env.CHROMIUM || execSync('command -v chromium').toString().trim()
 
 export default defineConfig(({ mode }) => {
   const build = readBuildSettings(mode)
@@ -45,7 +43,7 @@ export default defineConfig(({ mode }) => {
         headless: true,
         screenshotFailures: false,
         viewport: { width: 390, height: 844 },
-        provider: playwright({ launchOptions: { executablePath: testing ? chromium() : undefined } }),
+        provider: playwright({ launchOptions: { executablePath: findChromium() } }),
         instances: [{ browser: 'chromium' }],
       },
     },

@@ -22,6 +22,13 @@ function installChromium() {
 
 if (!findChromium()) installChromium()
 
+/** Milliseconds. A browser that waits for a page that never comes would hold the run for good. */
+const MOST_TIME = 5 * 60_000
+
+const colours = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }
+
+process.once('SIGINT', () => process.exit(130))
+
 const reports = mkdtempSync(join(tmpdir(), 'tests-'))
 
 /** @param {string} name */
@@ -35,12 +42,22 @@ const reportOf = name => join(reports, `${name}.json`)
 function run(name, ...options) {
   const start = Date.now()
   const child = spawn('npm', ['run', '--silent', name, '--', ...options], {
+    env: { ...process.env, ...colours },
     stdio: ['ignore', 'pipe', 'pipe'],
+    // A process group of its own, so that whatever it starts ends with it.
+    detached: true,
   })
+  const end = () => {
+    const hasEnded = child.exitCode !== null || child.signalCode !== null
+    if (child.pid && !hasEnded) process.kill(-child.pid)
+  }
+  const limit = setTimeout(end, MOST_TIME)
+  process.once('exit', end)
   let output = ''
   for (const stream of [child.stdout, child.stderr]) stream.on('data', text => (output += text))
   return new Promise(done =>
     child.on('close', code => {
+      clearTimeout(limit)
       const seconds = ((Date.now() - start) / 1000).toFixed(1)
       console.log(`\n=== ${name}: ${code === 0 ? 'passed' : 'FAILED'} in ${seconds} s\n${output.trim()}`)
       done({ name, ok: code === 0 })
