@@ -1,16 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { NavigationService } from '#/app/NavigationService'
 import { RESTORE_SLICES } from '#/app/store/actions'
-import { store } from '#/app/store/store'
+import { setSessionField, store } from '#/app/store/store'
 import { getDefautDriverConfig } from '#/config/getDefautDriverConfig'
 import { OnlineHoursStore } from '#/live/OnlineHoursStore'
 import { apiCall } from '#/net/apiCall'
+import { RemoteLogger } from '#/net/RemoteLogger'
 import { stubServer } from '#/net/stubServer'
 import { AlertDialog } from '#/ui/AlertDialog'
 import { handleSessionEnd } from './sessionEnd'
 
 const period = vi.spyOn(OnlineHoursStore, 'addOfflineEntry')
 const navigate = vi.spyOn(NavigationService, 'navigate')
+const reset = vi.spyOn(NavigationService, 'reset')
 const alert = vi.spyOn(AlertDialog, 'show')
 
 const before = store.getState()
@@ -71,7 +73,7 @@ test('a driver whom the server no longer knows is signed out and told so', async
   const { session, trip } = store.getState()
   expect(session).toMatchObject({ ...signedOut, ...kept, company_config: getDefautDriverConfig() })
   expect(trip).toMatchObject({ trip: {}, currentTrip: {}, newTripRequest: {} })
-  expect(navigate).toHaveBeenCalledExactlyOnceWith('Splash')
+  expect(reset).toHaveBeenCalledExactlyOnceWith('Splash')
   expect(alert.mock.lastCall?.[0]).toMatchObject({
     title: 'Session Expired !',
     message: 'Your session has been expired, Please relogin !',
@@ -82,6 +84,25 @@ test('a driver whom the server no longer knows is signed out and told so', async
 test('an outage also takes the configuration away', async () => {
   await endWith(503)
   expect(store.getState().session).toMatchObject({ ...signedOut, ...kept, company_config: undefined })
-  expect(navigate).toHaveBeenCalledExactlyOnceWith('Splash')
+  expect(reset).toHaveBeenCalledExactlyOnceWith('Splash')
   expect(alert.mock.lastCall?.[0]).toMatchObject({ message: 'Service Not Available', cancelable: false })
+})
+
+test('a splash that shows already is told to go on', async () => {
+  const route = vi.spyOn(NavigationService, 'getRoute').mockReturnValue({ key: '1', name: 'Splash' })
+  await endWith(401)
+  route.mockRestore()
+  expect(reset).not.toHaveBeenCalled()
+  expect(navigate).toHaveBeenCalledExactlyOnceWith('Splash', { sessionEnded: expect.any(Number) })
+})
+
+test('a late refusal of an earlier session does not end the next one', async () => {
+  vi.spyOn(window, 'fetch').mockImplementation(async () => {
+    store.dispatch(setSessionField('token', 'Token 2'))
+    return new Response('', { status: 401 })
+  })
+  const log = vi.spyOn(RemoteLogger, 'w')
+  apiCall({ endPoint: 'v3.2/trip', baseUrl: '/api/' }, vi.fn(), vi.fn())
+  await vi.waitFor(() => expect(log).toHaveBeenCalled())
+  expect(store.getState().session).toMatchObject({ token: 'Token 2', is_logged_in: true })
 })
