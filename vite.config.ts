@@ -7,6 +7,7 @@ import { readBuildSettings } from './scripts/buildSettings.ts'
 import { findChromium } from './scripts/chromium.mjs'
 import { edition } from './scripts/editionPlugin.ts'
 import { phone } from './scripts/phonePlugin.ts'
+import { updateNotice } from './scripts/updateNotice.ts'
 
 // Packages for phones keep their page's form of a module in files that end so.
 const extensions = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json']
@@ -16,7 +17,7 @@ export default defineConfig(({ mode }) => {
   const testing = !!process.env.VITEST
   return {
     publicDir: 'res',
-    plugins: [react(), phone(), edition(build), testing ? [] : localBackend()],
+    plugins: [react(), phone(), edition(build), updateNotice(), testing ? [] : localBackend()],
     define: {
       __BUILD_TEXTS__: JSON.stringify(build.texts),
       __DEV__: JSON.stringify(mode === 'development'),

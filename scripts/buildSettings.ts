@@ -37,7 +37,7 @@ const SETTINGS = {
   EDITION_API_KEY: '',
   UPDATE_KEY_ANDROID: '',
   UPDATE_KEY_IOS: '',
-  UPDATE_URL: '',
+  UPDATE_URL: 'update.json',
   UPDATE_PUBLIC_KEY: '',
   CHAT_APP_ID: '',
   CHAT_APP_KEY: '',

@@ -1,0 +1,47 @@
+import { generateKeyPairSync, webcrypto } from 'node:crypto'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { build } from 'vite'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { updateNotice } from './updateNotice'
+
+/** The files of a small page's build, by name. */
+async function buildPage(): Promise<Map<string, string>> {
+  const root = mkdtempSync(join(tmpdir(), 'page-'))
+  onTestFinished(() => rmSync(root, { recursive: true }))
+  writeFileSync(join(root, 'index.html'), '<script type="module" src="/main.js"></script>')
+  writeFileSync(join(root, 'main.js'), 'import("./later.js"); document.title = "€"')
+  writeFileSync(join(root, 'later.js'), 'document.title = "later"')
+  const result = await build({ root, configFile: false, logLevel: 'silent', plugins: [updateNotice()] })
+  if (!('output' in result)) throw new Error('Nothing was built')
+  return new Map(
+    result.output.map(file => [file.fileName, String(file.type === 'chunk' ? file.code : file.source)]),
+  )
+}
+
+test('with its key a build says what an update must load, under a signature that browsers can check', async () => {
+  const { privateKey, publicKey } = generateKeyPairSync('ec', {
+    namedCurve: 'P-256',
+    privateKeyEncoding: { format: 'der', type: 'pkcs8' },
+    publicKeyEncoding: { format: 'der', type: 'spki' },
+  })
+  vi.stubEnv('UPDATE_PRIVATE_KEY', '')
+  expect([...(await buildPage()).keys()]).not.toContain('update.json')
+
+  vi.stubEnv('UPDATE_PRIVATE_KEY', privateKey.toString('base64'))
+  const files = await buildPage()
+
+  const { notice, signature } = JSON.parse(files.get('update.json') ?? '')
+  const curve = { name: 'ECDSA', namedCurve: 'P-256', hash: 'SHA-256' }
+  const key = await webcrypto.subtle.importKey('spki', publicKey, curve, false, ['verify'])
+  expect(
+    await webcrypto.subtle.verify(curve, key, Buffer.from(signature, 'base64'), Buffer.from(notice)),
+  ).toBe(true)
+
+  const { script, mandatory, files: listed } = JSON.parse(notice)
+  expect(files.get('index.html')).toContain(`src="/${script}"`)
+  expect(mandatory).toBe(false)
+  expect(listed).toHaveLength(2)
+  for (const { path, size } of listed) expect(Buffer.byteLength(files.get(path) ?? '')).toBe(size)
+})
