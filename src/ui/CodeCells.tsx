@@ -78,7 +78,8 @@ const styles = StyleSheet.create({
     start: 0,
     end: 0,
     opacity: 0,
-    // Text that lies outside keeps the caret at its end, wherever the finger touches.
+    // A line as high as the cells, with its text outside, has its end wherever the finger touches: typing goes on there.
+    lineHeight: SizeScale.size56,
     textIndent: -1000,
   } as object,
 })

@@ -74,7 +74,7 @@ export type TextFieldProps = {
 
 const keyboards: Readonly<Record<InputType, TextInputProps>> = {
   // In capitals, as the page's own field for addresses keeps the blanks at their ends to itself.
-  'email-address': { inputMode: 'EMAIL' as 'email' },
+  'email-address': { inputMode: 'EMAIL' as 'email', autoCapitalize: 'none', autoCorrect: false },
   default: { keyboardType: 'default' },
   'phone-pad': { keyboardType: 'phone-pad' },
   numeric: { inputMode: 'decimal' },
@@ -121,7 +121,6 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
           {editable ? (
             <TextInput
               {...field}
-              {...(inputType && keyboards[inputType])}
               placeholder={isFloated ? undefined : title}
               placeholderTextColor={labelColor}
               selectTextOnFocus
@@ -132,6 +131,7 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
               autoCapitalize={props.autoCapitalize ?? (password ? 'none' : 'words')}
               // A password that shows is still no word to put right.
               autoCorrect={props.autoCapitalize !== 'none'}
+              {...(inputType && keyboards[inputType])}
               returnKeyType="done"
               style={[
                 styles.text,
@@ -157,6 +157,7 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
               aria-label={props.rightIconLabel}
               source={props.rightIcon}
               style={styles.icon}
+              containerStyle={styles.iconTouch}
               onPress={props.onRightClick}
             />
           )}
@@ -199,5 +200,7 @@ const styles = StyleSheet.create({
     outlineWidth: 0,
   },
   icon: { width: SizeScale.size24, height: SizeScale.size24 },
+  // The finger gets more than the icon.
+  iconTouch: { padding: 10, margin: -10 },
   rightText: { color: Colors.BlackColor900, fontFamily: Fonts.name.regular, fontSize: Fonts.size._16px },
 })

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { ScrollView, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native'
 import { Colors } from '#/config/Colors'
 import { Fonts } from '#/config/Fonts'
@@ -35,12 +35,9 @@ export function RadioGroup<Item>({
   itemStyle,
 }: Props<Item>) {
   const nameOf = (item?: Item) => item && String(itemKey ? item[itemKey] : item)
-  const [given, setGiven] = useState(nameOf(selected))
+  const given = nameOf(selected)
   const [current, setCurrent] = useState(given)
-  if (given !== nameOf(selected)) {
-    setGiven(nameOf(selected))
-    setCurrent(nameOf(selected))
-  }
+  useEffect(() => setCurrent(given), [given])
 
   return (
     <ScrollView

@@ -1,4 +1,4 @@
-import { memo, useCallback, useDeferredValue, useRef, useState } from 'react'
+import { memo, type Ref, useCallback, useDeferredValue, useRef, useState } from 'react'
 import { FlatList, Image, StyleSheet, TextInput, View } from 'react-native'
 import { NavigationService } from '#/app/NavigationService'
 import type { RouteParams } from '#/app/RouteParams'
@@ -19,14 +19,17 @@ const matches = (search: string) => {
   return ({ fullName, code }: CountryRecord) => fullName.toLowerCase().includes(name) || code.includes(search)
 }
 
-type ListProps = { search: string; onPress: (country: CountryRecord) => void }
+type ListProps = {
+  search: string
+  onPress: (country: CountryRecord) => void
+  ref: Ref<FlatList<CountryRecord>>
+}
 
-const CountryList = memo(({ search, onPress }: ListProps) => {
+const CountryList = memo(({ search, onPress, ref }: ListProps) => {
   const [countries] = useState(getCountryList)
-  const list = useRef<FlatList<CountryRecord>>(null)
   return (
     <FlatList
-      ref={list}
+      ref={ref}
       data={countries.filter(matches(search))}
       keyExtractor={country => country.shortName}
       renderItem={({ item }) => <CountryRow item={item} onPress={onPress} />}
@@ -49,6 +52,7 @@ export const SelectCountry = WarpperComponent(({ route }: Props) => {
   const [search, setSearch] = useState('')
   // Typing stays quick while the list follows.
   const listedSearch = useDeferredValue(search)
+  const list = useRef<FlatList<CountryRecord>>(null)
   const isChosen = useRef(false)
 
   const choose = useCallback(
@@ -79,10 +83,13 @@ export const SelectCountry = WarpperComponent(({ route }: Props) => {
           autoCorrect={false}
           value={search}
           style={styles.field}
-          onChangeText={setSearch}
+          onChangeText={text => {
+            setSearch(text)
+            list.current?.scrollToOffset({ offset: 0, animated: false })
+          }}
         />
       </View>
-      <CountryList search={listedSearch} onPress={choose} />
+      <CountryList ref={list} search={listedSearch} onPress={choose} />
     </MainContainer>
   )
 })

@@ -1,0 +1,45 @@
+import { useState } from 'react'
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { CodeCells } from './CodeCells'
+
+function Owner() {
+  const [code, setCode] = useState('')
+  return <CodeCells label="Code" code={code} onChangeCode={setCode} />
+}
+
+const field = () => page.getByRole('textbox', { name: 'Code' })
+
+/** What each cell shows, from left to right. */
+const cells = () =>
+  [...document.querySelectorAll('[aria-hidden=true]')]
+    .sort((one, other) => one.getBoundingClientRect().left - other.getBoundingClientRect().left)
+    .map(cell => cell.textContent)
+
+test('a code fills the cells from the left, also in a right-to-left layout', async () => {
+  document.dir = 'rtl'
+  await render(<Owner />)
+  await field().click()
+  await userEvent.keyboard('12')
+  await expect.poll(cells).toEqual(['1', '2', '', ''])
+  await userEvent.keyboard('{Backspace}345')
+  await expect.poll(cells).toEqual(['1', '3', '4', '5'])
+  document.dir = ''
+})
+
+test('a whole code that is suggested or pasted fills all cells at once', async () => {
+  await render(<Owner />)
+  await expect.element(field()).toHaveAttribute('autocomplete', 'one-time-code')
+  await field().fill(' 12 3456')
+  await expect.poll(cells).toEqual(['1', '2', '3', '4'])
+})
+
+test('wherever the finger touches, typing goes on after the last character', async () => {
+  await render(<Owner />)
+  await field().click()
+  await userEvent.keyboard('12')
+  await field().click({ position: { x: 5, y: 20 } })
+  await userEvent.keyboard('3')
+  await expect.poll(cells).toEqual(['1', '2', '3', ''])
+})

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { cutNumber, filterInput } from './inputFilters'
+
+const refused = undefined
+
+test.for([
+  [{ inputType: 'email-address' }, 'ada@home.org', 'ada@home.org'],
+  [{ inputType: 'email-address' }, 'ada @home.org', refused],
+  [{ inputType: 'email-address' }, 'ada@home.org\t', refused],
+  [{ inputType: 'default' }, 'a@da@', 'ada'],
+  [{ inputType: 'default', password: true }, 'p@ss', 'p@ss'],
+  [{}, 'a@b c', 'a@b c'],
+  [{ inputType: 'phone-pad' }, '+44 (20) 79-46.0', '44207946.0'],
+  [{ inputType: 'numeric' }, '12.50', '12.50'],
+  [{ inputType: 'numeric' }, '', ''],
+  [{ inputType: 'numeric' }, '.', '.'],
+  [{ inputType: 'numeric' }, '5.', '5.'],
+  [{ inputType: 'numeric' }, '1.2.3', refused],
+  [{ inputType: 'numeric', password: true }, '12a', refused],
+  [{ blockSpecialChars: true }, 'KA-01 é `~', 'KA01 é `~'],
+  [{ blockSpecialChars: true }, '!"#$%&\'()*+,-./:;<=>?@[\\]^_{|}', ''],
+  [{ blockSpecialChars: true, inputType: 'numeric' }, '1.5', '15'],
+  [{ blockSpecialChars: true, inputType: 'numeric' }, 'x', refused],
+] as const)('a field of %j takes "%s" as "%s"', ([field, typed, taken]) => {
+  expect(filterInput(typed, field)).toBe(taken)
+})
+
+test.for([
+  ['phone-pad', true, '98.7', '98'],
+  ['phone-pad', false, '98.7x6', '98.7'],
+  ['numeric', true, '12a3', '12'],
+  ['default', true, 'a1.', 'a1.'],
+] as const)('%s, beside a dial code %s: "%s" is cut to "%s"', ([inputType, hasCountry, typed, taken]) => {
+  expect(cutNumber(typed, inputType, hasCountry)).toBe(taken)
+})
