@@ -16,10 +16,10 @@ vi.mock('#/platform/push', { spy: true })
 const body = { details: { id: 4 } }
 const opening = (type: string) => ({ data: { type, tripId: '31' } })
 
-async function mount() {
+async function mount(height = 800) {
   await render(
     <Provider store={store}>
-      <View style={{ height: 800 }}>
+      <View style={{ height }}>
         <RootNavigator />
       </View>
     </Provider>,
@@ -115,4 +115,18 @@ test('analytics hear of each screen once, when it comes to the front', async () 
 
   await expect.poll(reported).toEqual(['MainHome', 'TripDetail', 'MainHome'])
   sent.mockRestore()
+})
+
+test('where the application fills the page, as on a phone, a long screen scrolls', async () => {
+  document.body.style.margin = '0'
+  await mount(innerHeight)
+  NavigationService.navigate('SelectCountry')
+  const row = page.getByText('Afghanistan')
+  await expect.element(row).toBeVisible()
+  // The navigator measures the page once it has drawn.
+  await new Promise(requestAnimationFrame)
+  let list: Element | null = row.element()
+  while (list && getComputedStyle(list).overflowY !== 'auto') list = list.parentElement
+  expect(list?.clientHeight).toBeLessThan(innerHeight)
+  document.body.style.margin = ''
 })
