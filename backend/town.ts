@@ -1,19 +1,38 @@
-type Place = { latitude: number; longitude: number }
+export type Place = { latitude: number; longitude: number }
 
-/** A made-up town on an island that no map shows. */
+/** Metres to the east and to the north of the town's middle. */
+export type Point = readonly [east: number, north: number]
+
+/** The middle of a made-up town on an island that no map shows. */
 export const town: Place = { latitude: 30, longitude: -40 }
 
 const METRES_A_DEGREE = 111_320
+const METRES_A_DEGREE_ACROSS = METRES_A_DEGREE * Math.cos((town.latitude * Math.PI) / 180)
+
+/** A millionth of a degree is a hand's breadth. */
+const rounded = (degrees: number) => Number(degrees.toFixed(6))
+
+export const placeAt = ([east, north]: Point): Place => ({
+  latitude: rounded(town.latitude + north / METRES_A_DEGREE),
+  longitude: rounded(town.longitude + east / METRES_A_DEGREE_ACROSS),
+})
+
+export const pointAt = ({ latitude, longitude }: Place): Point => [
+  (longitude - town.longitude) * METRES_A_DEGREE_ACROSS,
+  (latitude - town.latitude) * METRES_A_DEGREE,
+]
 
 /** The corner points of a square around a place, as the server writes areas: "lat,lng|lat,lng". */
-export function squareAround({ latitude, longitude }: Place, metres: number): string {
-  const up = metres / METRES_A_DEGREE
-  const across = up / Math.cos((latitude * Math.PI) / 180)
-  const corners = [
-    [latitude - up, longitude - across],
-    [latitude - up, longitude + across],
-    [latitude + up, longitude + across],
-    [latitude + up, longitude - across],
+export function squareAround(place: Place, metres: number): string {
+  const [east, north] = pointAt(place)
+  const corners: Point[] = [
+    [east - metres, north - metres],
+    [east + metres, north - metres],
+    [east + metres, north + metres],
+    [east - metres, north + metres],
   ]
-  return corners.map(corner => corner.map(degrees => degrees.toFixed(6)).join(',')).join('|')
+  return corners
+    .map(placeAt)
+    .map(({ latitude, longitude }) => `${latitude},${longitude}`)
+    .join('|')
 }
