@@ -22,7 +22,13 @@ export const AwsUtils = {
   isGooglePlayServiceAvailable: async (): Promise<boolean> => phoneSwitches.hasPlayServices ?? true,
   /** The server hands out the newest page at each start. */
   checkForPlayStoreUpdate: async (): Promise<void> => {},
-  canDrawOverlays: async (): Promise<boolean> => phoneSwitches.canDrawOverlays ?? false,
+  /** A page knows no such permission, so the driver is not asked for it in vain. */
+  canDrawOverlays: async (): Promise<boolean> => phoneSwitches.canDrawOverlays ?? true,
+  async askForDispalayOverOtherAppsPermission(): Promise<void> {
+    phoneSwitches.canDrawOverlays = true
+  },
+  /** The browser alone decides how long a page may work in the background. */
+  async checkForBatteryOptimizationPermission(): Promise<void> {},
   /** Nothing of a page can stand over other applications. */
   showBubble(): void {},
   hideBubble(): void {},
