@@ -8,16 +8,21 @@ type Crossing = { point: Point; links: Link[] }
 type Link = { to: Crossing; seconds: number }
 
 /** The piece of a street between two of its points. */
-type Stretch = { street: Street; ends: [Crossing, Crossing] }
+export type Stretch = {
+  street: Street
+  /** Its number along the street, from 1. */
+  block: number
+  ends: [Crossing, Crossing]
+}
 
 /** A place on a street. */
-export type Spot = { point: Point; stretch: Stretch; metresAway: number }
+export type Spot = { stretch: Stretch; share: number; point: Point; metresAway: number }
 
-const between = (a: Point, b: Point) => Math.hypot(b[0] - a[0], b[1] - a[1])
+const metresBetween = (a: Point, b: Point) => Math.hypot(b[0] - a[0], b[1] - a[1])
 
 const link = ({ street }: Stretch, from: Point, to: Crossing): Link => ({
   to,
-  seconds: between(from, to.point) / speeds[street.kind],
+  seconds: metresBetween(from, to.point) / speeds[street.kind],
 })
 
 const crossings = new Map<string, Crossing>()
@@ -29,33 +34,42 @@ function crossingAt(point: Point): Crossing {
   return crossing
 }
 
-const stretches: Stretch[] = streets.flatMap(street =>
-  street.runs.flatMap(run =>
-    run.slice(1).map((point, index): Stretch => {
-      const stretch: Stretch = { street, ends: [crossingAt(run[index] ?? point), crossingAt(point)] }
-      const [from, to] = stretch.ends
-      from.links.push(link(stretch, from.point, to))
-      to.links.push(link(stretch, to.point, from))
-      return stretch
-    }),
-  ),
+const endsOf = ({ runs }: Street) =>
+  runs.flatMap(run =>
+    run.slice(1).map((point, index): Stretch['ends'] => [crossingAt(run[index] ?? point), crossingAt(point)]),
+  )
+
+export const stretches: Stretch[] = streets.flatMap(street =>
+  endsOf(street).map((ends, index) => ({ street, block: index + 1, ends })),
 )
 
-/** The point of a stretch that lies nearest. */
-function nearestOn({ ends: [from, to] }: Stretch, [east, north]: Point): Point {
+for (const stretch of stretches) {
+  const [from, to] = stretch.ends
+  from.links.push(link(stretch, from.point, to))
+  to.links.push(link(stretch, to.point, from))
+}
+
+/** The point that lies so far along a stretch, from 0 to 1. */
+export const pointOn = ({ ends: [from, to] }: Stretch, share: number): Point => [
+  from.point[0] + share * (to.point[0] - from.point[0]),
+  from.point[1] + share * (to.point[1] - from.point[1]),
+]
+
+/** How far along a stretch the point lies that is nearest. */
+function shareNearest({ ends: [from, to] }: Stretch, [east, north]: Point): number {
   const [x, y] = from.point
   const [width, height] = [to.point[0] - x, to.point[1] - y]
   const share = ((east - x) * width + (north - y) * height) / (width ** 2 + height ** 2)
-  const kept = Math.min(Math.max(share, 0), 1)
-  return [x + kept * width, y + kept * height]
+  return Math.min(Math.max(share, 0), 1)
 }
 
 /** Where a car can stop for a place. */
 export function nearestSpot(place: Place): Spot {
   const from = pointAt(place)
   const spots = stretches.map(stretch => {
-    const point = nearestOn(stretch, from)
-    return { point, stretch, metresAway: between(from, point) }
+    const share = shareNearest(stretch, from)
+    const point = pointOn(stretch, share)
+    return { stretch, share, point, metresAway: metresBetween(from, point) }
   })
   return spots.reduce((best, spot) => (spot.metresAway < best.metresAway ? spot : best))
 }
@@ -100,11 +114,11 @@ export function drive(from: Place, to: Place, waypoints: readonly Place[] = []) 
   const ways = stops.slice(1).map((stop, index) => wayBetween(stops[index] ?? stop, stop))
   const points = ways
     .flatMap(way => way.points)
-    .filter((point, index, all) => index === 0 || between(point, all[index - 1] ?? point) > 1)
+    .filter((point, index, all) => index === 0 || metresBetween(point, all[index - 1] ?? point) > 1)
   return {
     path: points.map(placeAt),
     distance: Math.round(
-      points.reduce((sum, point, index) => sum + between(points[index - 1] ?? point, point), 0),
+      points.reduce((sum, point, index) => sum + metresBetween(points[index - 1] ?? point, point), 0),
     ),
     duration: Math.round(ways.reduce((sum, way) => sum + way.seconds, 0)),
   }

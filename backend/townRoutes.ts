@@ -1,0 +1,83 @@
+import { drive } from './directions.ts'
+import { type ApiRequest, plain, problem } from './http.ts'
+import { addressOf, findPlace, searchPlaces } from './places.ts'
+import type { Route } from './Route.ts'
+import type { Place } from './town.ts'
+import { townMap } from './townMap.ts'
+import { townStyle } from './townStyle.ts'
+
+type Params = ApiRequest['params']
+
+const placeIn = (params: Params, role = ''): Place => ({
+  latitude: Number(params[`${role}latitude`]),
+  longitude: Number(params[`${role}longitude`]),
+})
+
+/** "latitude,longitude", parted by "|". */
+function waypointsIn({ waypoints }: Params): Place[] {
+  if (!waypoints) return []
+  return String(waypoints)
+    .split('|')
+    .map(text => {
+      const [latitude, longitude] = text.split(',').map(Number)
+      return { latitude: latitude ?? 0, longitude: longitude ?? 0 }
+    })
+}
+
+const driveIn = (params: Params) =>
+  drive(placeIn(params, 'from_'), placeIn(params, 'to_'), waypointsIn(params))
+
+const ask = { method: 'GET', for: 'anyone' } as const
+const place = ['latitude', 'longitude']
+const road = ['from_latitude', 'from_longitude', 'to_latitude', 'to_longitude']
+
+/** The map of the town, and what a service for maps knows of it. */
+export const townRoutes: Route[] = [
+  // What the map draws would only fill the desk's log.
+  { ...ask, path: 'map/style.json', writesLog: true, answer: () => plain(townStyle) },
+  { ...ask, path: 'map/town.json', writesLog: true, answer: () => plain(townMap) },
+  {
+    ...ask,
+    path: 'map/address',
+    needs: place,
+    answer: (_, { params }) => plain({ address: addressOf(placeIn(params)) }),
+  },
+  {
+    ...ask,
+    path: 'map/places',
+    needs: [...place, 'text'],
+    answer(_, { params }) {
+      const places = searchPlaces(String(params.text), placeIn(params))
+      return plain({ places: JSON.stringify(places), provider: 'town' })
+    },
+  },
+  {
+    ...ask,
+    path: 'map/place',
+    needs: ['place_id'],
+    answer(_, { params }) {
+      const found = findPlace(String(params.place_id))
+      return found
+        ? plain({ latitude: found.latitude, longitude: found.longitude })
+        : problem(404, `There is no place ${params.place_id}`)
+    },
+  },
+  {
+    ...ask,
+    path: 'map/directions',
+    needs: road,
+    answer(_, { params }) {
+      const { path, distance, duration } = driveIn(params)
+      return plain({ path: JSON.stringify(path), distance, duration })
+    },
+  },
+  {
+    ...ask,
+    path: 'map/distance',
+    needs: road,
+    answer(_, { params }) {
+      const { distance, duration } = driveIn(params)
+      return plain({ estimated_distance: distance, estimated_time: duration })
+    },
+  },
+]
