@@ -1,0 +1,64 @@
+import { expect, test, vi } from 'vitest'
+import { openTestPage } from '../../phone/openTestPage'
+import { openDatabase } from './database'
+
+const FILE = 'test.sqlite'
+const SCHEMA = 'CREATE TABLE IF NOT EXISTS stops (place TEXT, at REAL)'
+
+const openPage = async () => {
+  const { module, ...page } = await openTestPage<typeof import('./database')>(
+    new URL('./database.ts', import.meta.url).href,
+  )
+  return { ...page, database: module.openDatabase(FILE, SCHEMA) }
+}
+
+const add = (place: string) => ['INSERT INTO stops VALUES (?1, ?2)', place, 1.5] as const
+const places = (like: string) => ['SELECT place FROM stops WHERE place LIKE ?1 ORDER BY rowid', like] as const
+const found = async (like: string) =>
+  (await openDatabase(FILE, SCHEMA).run(places(like))).map(row => row.place)
+
+test('rows survive a restart', async () => {
+  const first = await openPage()
+  await first.database.run(add("kept O'Hara"))
+  first.close()
+  const next = await openPage()
+  expect(await next.database.run(['SELECT * FROM stops WHERE place LIKE ?1', 'kept %'])).toEqual([
+    { place: "kept O'Hara", at: 1.5 },
+  ])
+  next.close()
+})
+
+test('statements that nobody waits for reach the file in their order, though the page ends at once', async () => {
+  const first = await openPage()
+  for (const place of ['left 1', 'left 2', 'left 3']) first.database.keep(add(place))
+  first.close()
+  expect(await found('left %')).toEqual(['left 1', 'left 2', 'left 3'])
+  expect(await found('left %')).toHaveLength(3)
+})
+
+test('a statement whose end the page did not live to hear is not run twice', async () => {
+  const first = await openPage()
+  const remove = vi.spyOn(first.page.Storage.prototype, 'removeItem').mockImplementation(() => {})
+  await first.database.keep(add('once'))
+  expect(remove).toHaveBeenCalledOnce()
+  first.close()
+  expect(await found('once')).toEqual(['once'])
+  expect(Object.keys(localStorage).filter(name => name.startsWith(FILE))).toEqual([])
+})
+
+test('two pages use the file by turns', async () => {
+  const pages = await Promise.all([openPage(), openPage()])
+  await Promise.all(
+    [1, 2, 3].flatMap(turn =>
+      pages.map(({ database }, page) => database.keep(add(`turn ${turn} of ${page}`))),
+    ),
+  )
+  expect(await found('turn %')).toHaveLength(6)
+  for (const page of pages) page.close()
+})
+
+test('statements that belong together are done together or not at all', async () => {
+  const database = openDatabase(FILE, SCHEMA)
+  await expect(database.run(add('half'), ['INSERT INTO nowhere VALUES (1)'])).rejects.toThrow('nowhere')
+  expect(await found('half')).toEqual([])
+})
