@@ -1,12 +1,20 @@
+import type { Driver } from './drivers.ts'
 import type { ApiRequest, Reply } from './http.ts'
 import type { World } from './World.ts'
+
+type Answer<Caller> = (world: World, request: ApiRequest, caller: Caller) => Reply | Promise<Reply>
 
 /** One call that the application may make. */
 export type Route = {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
-  /** Under "/api/"; a piece that begins with ":" stands for any one piece and reaches the answer in `ids`. */
+  /** Under "/api/"; a piece that begins with ":" stands for any one piece and reaches the answer as a parameter. */
   path: string
-  answer: (world: World, request: ApiRequest) => Reply | Promise<Reply>
+  /** Parameters without which the call makes no sense. */
+  needs?: readonly string[]
   /** The answer itself writes what the desk shows of the call. */
   writesLog?: true
-}
+} & (
+  | { for: 'anyone' | 'application'; answer: Answer<undefined> }
+  /** A driver who is signed in. He may name nobody else as "user_id" or "driver_id". */
+  | { for?: undefined; answer: Answer<Driver> }
+)

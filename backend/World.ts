@@ -1,24 +1,34 @@
+import type { readBuildSettings } from '../scripts/buildSettings.ts'
 import { newCompany } from './company.ts'
+import { newDisturbances } from './disturbances.ts'
+import { newDrivers } from './drivers.ts'
 import { newPushes } from './push.ts'
+import { newSignIns } from './signIn.ts'
 import { WorldLog } from './WorldLog.ts'
 
 /**
- * All that the platform knows of one driver and his company. Each browser whose cookie "world" names another one
+ * All that the platform knows of one company and its drivers. Each browser whose cookie "world" names another one
  * has a platform to itself, so that tests run side by side.
  */
 export type World = ReturnType<typeof createWorld>
 
-const createWorld = (name: string) => ({
+/** What the running build calls itself. */
+export type Build = ReturnType<typeof readBuildSettings>
+
+const createWorld = (name: string, build: Build) => ({
   name,
   log: new WorldLog(),
-  company: newCompany(),
+  company: newCompany(build),
+  drivers: newDrivers(),
+  signIns: newSignIns(),
   pushes: newPushes(),
+  disturbances: newDisturbances(),
 })
 
 const worlds = new Map<string, World>()
 
-export function worldNamed(name: string): World {
-  const world = worlds.get(name) ?? createWorld(name)
+export function worldNamed(name: string, build: Build): World {
+  const world = worlds.get(name) ?? createWorld(name, build)
   worlds.set(name, world)
   return world
 }

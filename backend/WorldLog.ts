@@ -1,9 +1,9 @@
-/** One thing that the application sent, or that the desk did. */
+/** One thing that the application or the platform sent, or that the desk did. */
 export type LogEntry = {
   id: number
   /** Milliseconds since 1970. */
   time: number
-  kind: 'request' | 'log' | 'report' | 'desk'
+  kind: 'request' | 'link' | 'log' | 'report' | 'message' | 'desk'
   title: string
   /** Shown in red. */
   failed: boolean

@@ -1,21 +1,32 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { type ApiRequest, type Reply, readBody, readParams, send } from './http.ts'
+import { driverOf, faultOf } from './callers.ts'
+import { disturb } from './disturbances.ts'
+import { type ApiRequest, problem, type Reply, readBody, readParams, send } from './http.ts'
 import { findRoute } from './routes.ts'
 import type { World } from './World.ts'
 
-const unknownPath = (path: string): Reply => ({
-  status: 404,
-  body: { status: 0, message: `Nothing answers ${path}` },
-})
+function answerOf(world: World, request: ApiRequest): Reply | Promise<Reply> {
+  const { method, path, headers } = request
+  const found = findRoute(method, path)
+  if (!found) return problem(404, `Nothing answers ${path}`)
+  const { route, ids } = found
+  const call = { ...request, params: { ...request.params, ...ids } }
 
-async function answerOf(world: World, request: ApiRequest): Promise<Reply> {
-  const found = findRoute(request.method, request.path)
-  if (!found) return unknownPath(request.path)
+  const fault = route.for === 'anyone' ? undefined : faultOf(world, headers)
+  if (fault) return fault
+  const missing = route.needs?.find(name => call.params[name] === undefined)
+  if (missing) return problem(400, `${missing} is missing`)
+  if (route.for) return route.answer(world, call, undefined)
+  const driver = driverOf(world, call)
+  return 'user' in driver ? route.answer(world, call, driver) : driver
+}
+
+async function replyTo(world: World, request: ApiRequest): Promise<Reply> {
   try {
-    return await found.route.answer(world, { ...request, ids: found.ids })
+    return (await disturb(world, request)) ?? (await answerOf(world, request))
   } catch (error) {
     console.error(error)
-    return { status: 500, body: { status: 0, message: String(error) } }
+    return problem(500, String(error))
   }
 }
 
@@ -25,13 +36,13 @@ export async function serveApi(world: World, incoming: IncomingMessage, response
   const body = await readBody(incoming)
   const query = readParams(url.searchParams)
   const params = { ...query, ...(body && typeof body === 'object' ? body : undefined) }
-  const request: ApiRequest = { method, path: url.pathname, ids: {}, params, headers, body }
+  const request: ApiRequest = { method, path: url.pathname, params, headers, body }
 
   const details = { query, body, headers }
   const entry = findRoute(method, request.path)?.route.writesLog
     ? undefined
     : world.log.add('request', `${method} ${request.path}`, details)
-  const reply = await answerOf(world, request)
+  const reply = await replyTo(world, request)
   if (entry) {
     const { status } = reply
     world.log.change(entry, { failed: status >= 400, details: { status, reply: reply.body, ...details } })

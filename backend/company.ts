@@ -1,91 +1,69 @@
 import { randomUUID } from 'node:crypto'
-import { success } from './http.ts'
+import { newSettings, settingLabels, switchedOn } from './companySettings.ts'
+import type { DeskAction } from './desk/DeskAction.ts'
+import { refusal, success } from './http.ts'
 import type { Route } from './Route.ts'
 import { squareAround, town } from './town.ts'
-
-type Settings = Record<string, string | number>
+import type { Build } from './World.ts'
 
 /** The sample company, which runs all five services in one town. */
-export const newCompany = () => ({
-  uuid: randomUUID().replaceAll('-', ''),
-  currency: 'USD',
-  secondaryCurrency: undefined as { currency_code: string; currency_exchange_rate: number } | undefined,
-  languages: [
-    { id: '1', name: 'English', keyword: 'en' },
-    { id: '2', name: 'Español', keyword: 'es' },
-    { id: '3', name: 'Français', keyword: 'fr' },
-    { id: '4', name: 'العربية', keyword: 'ar' },
-  ],
-  /** By the number that the platform gives each service; 0 holds what all have in common. */
-  services: {
-    0: {
-      csc_001: 'Y', // requests show their destination
-      csc_002: 'Y', // and the estimated fare
-      csc_004: '0.01', // the smallest coin
-      csc_006: '1', // the lowest Android version accepted
-      csc_009: '1.0',
-      csc_012: 'N', // its update is forced
-      csc_015: 'N',
-      csc_022: 4, // wrong sign-ins before a number is blocked
-      csc_031: 1, // minutes until codes are sent again
-      csc_032: 1, // kilometres
-      csc_033: '10', // smallest withdrawal
-      csc_034: '1', // smallest top-up
-    },
-    1: { tsc_002: 200, tsc_005: 'Y', tsc_010: 'Y', tsc_012: 500 },
-    2: { rsc_002: 200, rsc_009: 'Y' },
-    7: { dsc_005: 200 },
-    8: { psc_002: 200, psc_009: 'Y' },
-    9: { cgsc_002: 200, cgsc_009: 'Y' },
-  } as Record<number, Settings>,
-  /** The optional modules that the company has switched on. */
-  modules: {
-    tm_001: { tm_001_00: 'N' }, // street pickup
-    tm_005: { tmc_005_006: '30' }, // scheduled trips, with the minutes before which none starts
-    pm_002: { pmc_002_006: '30' },
-    rm_001: { rmc_001_006: '30' },
-    cm_014: {}, // tolls
-    cm_017: {}, // tips
-  } as Record<string, Settings>,
-})
+export function newCompany({ texts, settings }: Build) {
+  const uuid = randomUUID().replaceAll('-', '')
+  return {
+    id: texts.COMPANY_ID,
+    uuid,
+    /** With one of these the application shows whose it is: first the edition's, after the sign-in the company's. */
+    apiKeys: [settings.EDITION_API_KEY, uuid],
+    languages: [
+      { id: '1', name: 'English', keyword: 'en' },
+      { id: '2', name: 'Español', keyword: 'es' },
+      { id: '3', name: 'Français', keyword: 'fr' },
+      { id: '4', name: 'العربية', keyword: 'ar' },
+    ],
+    settings: newSettings(),
+  }
+}
 
 const nothingChangedSince = 1_767_225_600
 
+const ask = { method: 'GET', for: 'application' } as const
+
 export const companyRoutes: Route[] = [
   {
-    method: 'GET',
+    ...ask,
     path: 'v3.2/base/service_config',
     answer: ({ company }) =>
       success({
-        active_services: Object.entries(company.services).map(([id, config]) => ({
-          service_id: Number(id),
+        active_services: switchedOn(company.settings, 'services').map(({ code, config }) => ({
+          service_id: Number(code.replace('service_', '')),
           config,
         })),
       }),
   },
   {
-    method: 'GET',
+    ...ask,
     path: 'v3.2/base/module_config',
     answer: ({ company }) =>
       success({
-        active_services: Object.entries(company.modules).map(([module_key, config]) => ({
-          module_key,
+        active_services: switchedOn(company.settings, 'modules').map(({ code, config }) => ({
+          module_key: code,
           config,
         })),
       }),
   },
   {
-    method: 'GET',
+    ...ask,
     path: 'v3.2/base/company_region',
-    answer: ({ company }, { params }) =>
+    needs: ['company_id'],
+    answer: ({ company }) =>
       success({
         last_updated: nothingChangedSince,
         geofence: [
           {
             geofence: squareAround(town, 15_000),
             company_uuid: company.uuid,
-            company_id: params.company_id,
-            currency: company.currency,
+            company_id: company.id,
+            currency: company.settings.currency,
             type: 1,
             service_type_ids: '1,2,7,8,9',
           },
@@ -93,13 +71,50 @@ export const companyRoutes: Route[] = [
       }),
   },
   {
-    method: 'GET',
+    ...ask,
     path: 'v3.2/base/secondary_currency',
-    answer: ({ company }) => success({ currency: company.secondaryCurrency }),
+    needs: ['company_id'],
+    answer({ company: { settings } }) {
+      const { secondary_currency, exchange_rate } = settings
+      if (!secondary_currency) return success({})
+      return success({
+        currency: { currency_code: secondary_currency, currency_exchange_rate: exchange_rate },
+      })
+    },
   },
   {
-    method: 'GET',
+    ...ask,
     path: 'v3.2/base/languages',
+    needs: ['company_id'],
     answer: ({ company }) => success({ language_list: company.languages }),
+  },
+  {
+    ...ask,
+    path: 'v3.2/base/company/:id',
+    answer({ company }, { params }) {
+      if (String(params.id) !== company.id) return refusal(`There is no company ${params.id}`)
+      return success({
+        company_details: {
+          company_id: company.id,
+          company_uuid: company.uuid,
+          name: 'Sample Taxi',
+          company_currency: company.settings.currency,
+        },
+      })
+    },
+  },
+]
+
+export const companyActions: DeskAction[] = [
+  {
+    name: 'configure',
+    label: 'Configure the company',
+    fields: ({ company }) => company.settings,
+    labels: settingLabels,
+    run({ company }, fields) {
+      for (const [code, text] of Object.entries(fields))
+        company.settings[code] = typeof company.settings[code] === 'number' ? Number(text) : text
+      return company.settings
+    },
   },
 ]

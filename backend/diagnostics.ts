@@ -5,12 +5,13 @@ type LogRecord = { time: number; priority: number; tag: string; attributes: unkn
 
 const ERROR = 6
 
-const takeNote: Route['answer'] = () => plain({ ok: true })
+const takeNote = () => plain({ ok: true })
 
 /** The services to which the application reports what it does and what fails. */
 export const diagnosticRoutes: Route[] = [
   {
     method: 'POST',
+    for: 'anyone',
     path: 'remote_log',
     writesLog: true,
     answer(world, { body }) {
@@ -21,6 +22,7 @@ export const diagnosticRoutes: Route[] = [
   },
   {
     method: 'POST',
+    for: 'anyone',
     path: 'error_report',
     writesLog: true,
     answer(world, { params }) {
@@ -29,6 +31,6 @@ export const diagnosticRoutes: Route[] = [
       return plain({ ok: true })
     },
   },
-  { method: 'POST', path: 'analytics', answer: takeNote },
-  { method: 'POST', path: 'attribution', answer: takeNote },
+  { method: 'POST', for: 'anyone', path: 'analytics', answer: takeNote },
+  { method: 'POST', for: 'anyone', path: 'attribution', answer: takeNote },
 ]

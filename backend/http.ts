@@ -4,9 +4,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 export type ApiRequest = {
   method: string
   path: string
-  /** The parts of the path that the route names, such as ":id". */
-  ids: Record<string, string | undefined>
-  /** The parameters of the address and, over them, those of the body. */
+  /** The parameters of the address and, over them, those of the body and the pieces that the route names. */
   params: Record<string, unknown>
   headers: IncomingMessage['headers']
   body: unknown
@@ -22,6 +20,12 @@ export const success = (data?: unknown): Reply => plain({ status: 1, data })
 /** The platform's envelope around a refusal. */
 export const refusal = (message: string, error_code?: number): Reply =>
   plain({ status: 0, message, error_code })
+
+/** The answer to a call that should not have been made so. */
+export const problem = (status: number, message: string): Reply => ({
+  status,
+  body: { status: 0, message },
+})
 
 /** Parameters by name; "name[]" gathers a list. */
 export function readParams(search: URLSearchParams): Record<string, unknown> {

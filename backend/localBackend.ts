@@ -1,28 +1,30 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
+import { readBuildSettings } from '../scripts/buildSettings.ts'
 import { serveApi } from './api.ts'
 import { serveDesk } from './desk/serveDesk.ts'
-import { type World, worldNamed } from './World.ts'
+import { type Build, type World, worldNamed } from './World.ts'
 
 type Serve = (world: World, request: IncomingMessage, response: ServerResponse, url: URL) => Promise<void>
 
 /** The desk's address may name the world to look at; everything else says it in its cookie. */
-function worldOf(request: IncomingMessage, url: URL): World {
+function worldOf(build: Build, request: IncomingMessage, url: URL): World {
   const named = url.pathname.startsWith('/desk') && url.searchParams.get('world')
   const [, cookie] = /(?:^|; )world=([^;]+)/.exec(request.headers.cookie ?? '') ?? []
-  return worldNamed(named || cookie || 'main')
+  return worldNamed(named || cookie || 'main', build)
 }
 
 const middleware =
-  (serve: Serve): Connect.NextHandleFunction =>
+  (build: Build, serve: Serve): Connect.NextHandleFunction =>
   (request, response, next) => {
     const url = new URL(request.originalUrl ?? '/', 'http://localhost')
-    serve(worldOf(request, url), request, response, url).catch(next)
+    serve(worldOf(build, request, url), request, response, url).catch(next)
   }
 
-function attach({ middlewares }: ViteDevServer | PreviewServer): void {
-  middlewares.use('/api', middleware(serveApi))
-  middlewares.use('/desk', middleware(serveDesk))
+function attach({ middlewares, config }: ViteDevServer | PreviewServer): void {
+  const build = readBuildSettings(config.mode)
+  middlewares.use('/api', middleware(build, serveApi))
+  middlewares.use('/desk', middleware(build, serveDesk))
 }
 
 /** The smallest true stand-in for the platform, on the application's own port. */

@@ -3,6 +3,6 @@ import type { Route } from './Route.ts'
 
 /** Public services that tell a phone what its address says. */
 export const lookUpRoutes: Route[] = [
-  { method: 'GET', path: 'ip_echo', answer: () => plain({ ip: '192.0.2.1' }) },
-  { method: 'GET', path: 'ip_location/json', answer: () => plain({ countryCode: 'US' }) },
+  { method: 'GET', for: 'anyone', path: 'ip_echo', answer: () => plain({ ip: '192.0.2.1' }) },
+  { method: 'GET', for: 'anyone', path: 'ip_location/json', answer: () => plain({ countryCode: 'US' }) },
 ]

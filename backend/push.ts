@@ -13,6 +13,7 @@ export const newPushes = () => ({
 export const pushRoutes: Route[] = [
   {
     method: 'GET',
+    for: 'anyone',
     path: 'push/opening',
     answer({ pushes }) {
       const message = pushes.tapped
@@ -26,7 +27,7 @@ export const pushActions: DeskAction[] = [
   {
     name: 'push',
     label: 'Tap a notification that opens the application',
-    fields: { type: 'chat', title: 'News', message: 'Tap to read', tripId: '' },
+    fields: () => ({ type: 'chat', title: 'News', message: 'Tap to read', tripId: '' }),
     run({ pushes }, fields) {
       const data = Object.fromEntries(Object.entries(fields).filter(([, value]) => value))
       const { title = '', message = '' } = data

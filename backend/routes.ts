@@ -1,10 +1,21 @@
+import { accountRoutes } from './account.ts'
 import { companyRoutes } from './company.ts'
 import { diagnosticRoutes } from './diagnostics.ts'
 import { lookUpRoutes } from './lookUps.ts'
 import { pushRoutes } from './push.ts'
 import type { Route } from './Route.ts'
+import { signInRoutes } from './signIn.ts'
+import { townRoutes } from './townRoutes.ts'
 
-const routes: Route[] = [...companyRoutes, ...diagnosticRoutes, ...lookUpRoutes, ...pushRoutes]
+const routes: Route[] = [
+  ...signInRoutes,
+  ...accountRoutes,
+  ...companyRoutes,
+  ...diagnosticRoutes,
+  ...lookUpRoutes,
+  ...pushRoutes,
+  ...townRoutes,
+]
 
 const table = routes.map(route => ({
   route,

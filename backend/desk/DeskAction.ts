@@ -5,7 +5,11 @@ export type DeskAction = {
   /** Its address is "/desk/" and this name. */
   name: string
   label: string
-  /** What can be filled in, with the values that stand when nothing is. */
-  fields: Record<string, string>
+  /** What can be filled in, with the values that stand when nothing is. "Y" and "N" make a switch. */
+  fields(world: World): Record<string, string | number>
+  /** What the page calls the fields whose names are codes. */
+  labels?: Record<string, string>
+  /** Fields with a few fixed values. */
+  choices?: Record<string, string[]>
   run(world: World, fields: Record<string, string>): unknown
 }

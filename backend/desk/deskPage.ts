@@ -1,14 +1,28 @@
+import type { World } from '../World.ts'
 import type { DeskAction } from './DeskAction.ts'
 
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
 const asHtml = (text: string) => text.replace(/[&<>"]/g, sign => entities[sign] ?? sign)
 
-const field = ([name, value]: [string, string]) =>
-  `<label>${asHtml(name)}<input name="${asHtml(name)}" value="${asHtml(value)}"></label>`
+function input(name: string, value: string, choices?: string[]): string {
+  if (choices) {
+    const options = choices.map(choice => `<option${choice === value ? ' selected' : ''}>${asHtml(choice)}`)
+    return `<select name="${name}">${options.join('')}</select>`
+  }
+  if (/^[YN]$/.test(value)) return `<input type="checkbox" name="${name}"${value === 'Y' ? ' checked' : ''}>`
+  return `<input name="${name}" value="${asHtml(value)}">`
+}
 
-const form = ({ name, label, fields }: DeskAction) => `
+const form = (world: World, { name, label, fields, labels = {}, choices = {} }: DeskAction) => `
   <form action="/desk/${name}">
-    ${Object.entries(fields).map(field).join('')}
+    <div>
+      ${Object.entries(fields(world))
+        .map(([field, value]) => {
+          const shown = asHtml(labels[field] ?? field)
+          return `<label>${shown}${input(field, String(value), choices[field])}</label>`
+        })
+        .join('')}
+    </div>
     <button>${asHtml(label)}</button>
   </form>`
 
@@ -16,12 +30,16 @@ const styles = `
   body { margin: 0; font: 15px/1.4 system-ui, sans-serif; color: #1c2430; background: #f3f5f8 }
   header { padding: 12px 20px; color: #fff; background: #1c2430 }
   h1 { display: inline; margin: 0 12px 0 0; font-size: 18px }
-  main { display: grid; grid-template-columns: 300px 1fr; gap: 20px; padding: 20px }
+  main { display: grid; grid-template-columns: 360px 1fr; gap: 20px; padding: 20px }
   h2 { margin: 0 0 8px; font-size: 15px }
-  form, details { background: #fff; border-radius: 6px; box-shadow: 0 1px 2px #0002 }
+  form, details, table { background: #fff; border-radius: 6px; box-shadow: 0 1px 2px #0002 }
   form { display: grid; gap: 8px; padding: 12px; margin-bottom: 12px }
-  label { display: grid; grid-template-columns: 80px 1fr; align-items: center }
-  input, button { min-width: 0; padding: 6px 8px; font: inherit }
+  form div { max-height: 300px; overflow: auto }
+  label { display: grid; grid-template-columns: 1fr 180px; gap: 8px; align-items: center; margin: 2px }
+  input, select, button { min-width: 0; padding: 6px 8px; font: inherit }
+  input[type=checkbox] { justify-self: start; width: 18px; height: 18px }
+  table { width: 100%; margin-bottom: 20px; border-collapse: collapse; text-align: start }
+  th, td { padding: 6px 12px; text-align: start }
   details { margin-bottom: 4px; overflow-wrap: anywhere }
   summary { padding: 6px 12px; cursor: pointer; white-space: pre-wrap }
   summary small { margin-inline-end: 10px; color: #67707d }
@@ -29,8 +47,8 @@ const styles = `
   pre { margin: 0; padding: 0 12px 12px; white-space: pre-wrap }
   @media (max-width: 800px) { main { grid-template-columns: 1fr } }`
 
-/** A plain page: the actions as forms, and the list that its script fills. */
-export const deskPage = (world: string, actions: DeskAction[]) => `<!doctype html>
+/** A plain page: the actions as forms, and the lists that its script fills. */
+export const deskPage = (world: World, actions: DeskAction[]) => `<!doctype html>
 <html lang="en">
   <head>
     <meta charset="utf-8">
@@ -39,10 +57,19 @@ export const deskPage = (world: string, actions: DeskAction[]) => `<!doctype htm
     <style>${styles}</style>
   </head>
   <body>
-    <header><h1>Desk</h1> world "${asHtml(world)}"</header>
+    <header><h1>Desk</h1> world "${asHtml(world.name)}"</header>
     <main>
-      <section aria-label="Actions">${actions.map(form).join('')}</section>
-      <section aria-label="Log"><h2>Sent by the application, newest first</h2><div id="log"></div></section>
+      <section aria-label="Actions">${actions.map(action => form(world, action)).join('')}</section>
+      <div>
+        <section aria-label="Drivers">
+          <h2>Drivers</h2>
+          <table>
+            <thead><tr><th>Name<th>Number<th>Password<th>State<th>Code sent</thead>
+            <tbody id="drivers"></tbody>
+          </table>
+        </section>
+        <section aria-label="Log"><h2>Sent by the application, newest first</h2><div id="log"></div></section>
+      </div>
     </main>
     <script type="module" src="/desk/page.js"></script>
   </body>

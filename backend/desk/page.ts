@@ -1,5 +1,6 @@
 // The script of the desk page; the browser gets it as it stands here, without its types.
 import type { LogEntry } from '../WorldLog'
+import type { DriverRow } from './driverRows'
 
 const list = document.getElementById('log')
 
@@ -18,18 +19,32 @@ function draw({ id, time, kind, title, failed, details }: LogEntry): void {
   if (!shown) list?.prepend(row)
 }
 
+function drawDrivers(drivers: DriverRow[]): void {
+  const rows = drivers.map(({ name, dial_code, phone_number, password, state, code }) => {
+    const row = document.createElement('tr')
+    for (const text of [name, `${dial_code} ${phone_number}`, password, state, code])
+      row.insertCell().textContent = text
+    return row
+  })
+  document.getElementById('drivers')?.replaceChildren(...rows)
+}
+
 const events = new EventSource(`/desk/events${location.search}`)
 // Each connection begins with all that the log holds.
 events.onopen = () => list?.replaceChildren()
 events.onmessage = ({ data }) => draw(JSON.parse(data))
+events.addEventListener('drivers', ({ data }) => drawDrivers(JSON.parse(data)))
+
+const textIn = (field: HTMLInputElement) =>
+  field.type === 'checkbox' ? (field.checked ? 'Y' : 'N') : field.value
 
 for (const form of document.forms)
   form.addEventListener('submit', event => {
     event.preventDefault()
-    const fields = Object.fromEntries(new FormData(form))
+    const fields = [...form.querySelectorAll<HTMLInputElement>('[name]')]
     fetch(form.action + location.search, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify(fields),
+      body: JSON.stringify(Object.fromEntries(fields.map(field => [field.name, textIn(field)]))),
     })
   })

@@ -1,43 +1,58 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { transformWithOxc } from 'vite'
-import { plain, readBody, send } from '../http.ts'
+import { companyActions } from '../company.ts'
+import { disturbanceActions } from '../disturbances.ts'
+import { plain, problem, type Reply, readBody, send } from '../http.ts'
 import { pushActions } from '../push.ts'
 import type { World } from '../World.ts'
 import type { DeskAction } from './DeskAction.ts'
 import { deskPage } from './deskPage.ts'
+import { driverRows } from './driverRows.ts'
 
-const actions: DeskAction[] = [...pushActions]
+const actions: DeskAction[] = [...disturbanceActions, ...pushActions, ...companyActions]
 
 function sendFile(response: ServerResponse, type: string, text: string): void {
   response.writeHead(200, { 'Content-Type': `${type}; charset=utf-8` })
   response.end(text)
 }
 
-/** Sends what the log holds, and then each entry as it comes or changes. */
-function streamLog({ log }: World, response: ServerResponse): void {
+/** Sends what the log holds, and then each entry as it comes or changes; with it what the drivers have come to. */
+function streamLog(world: World, response: ServerResponse): void {
   response.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' })
   const tell = (entry: unknown) => response.write(`data: ${JSON.stringify(entry)}\n\n`)
+  const tellDrivers = () => response.write(`event: drivers\ndata: ${JSON.stringify(driverRows(world))}\n\n`)
   response.write('\n')
-  log.entries.forEach(tell)
-  response.on('close', log.follow(tell))
+  world.log.entries.forEach(tell)
+  tellDrivers()
+  const unfollow = world.log.follow(entry => {
+    tell(entry)
+    tellDrivers()
+  })
+  response.on('close', unfollow)
 }
 
 const pages: Record<string, (world: World, response: ServerResponse) => unknown> = {
-  '': (world, response) => sendFile(response, 'text/html', deskPage(world.name, actions)),
+  '': (world, response) => sendFile(response, 'text/html', deskPage(world, actions)),
   async 'page.js'(_, response) {
     const source = await readFile(new URL('./page.ts', import.meta.url), 'utf8')
     sendFile(response, 'text/javascript', (await transformWithOxc(source, 'page.ts')).code)
   },
   events: streamLog,
   log: (world, response) => send(response, plain(world.log.entries)),
+  drivers: (world, response) => send(response, plain(driverRows(world))),
 }
 
-async function act(world: World, action: DeskAction, request: IncomingMessage): Promise<unknown> {
-  const given = (await readBody(request)) as Record<string, string> | ''
-  const fields = { ...action.fields, ...(given || undefined) }
-  world.log.add('desk', action.label, fields)
-  return action.run(world, fields)
+async function act(world: World, action: DeskAction, request: IncomingMessage): Promise<Reply> {
+  const given = Object((await readBody(request)) || undefined) as Record<string, string>
+  const fields = Object.fromEntries(
+    Object.entries(action.fields(world)).map(([name, value]) => [name, String(value)]),
+  )
+  const unknown = Object.keys(given).find(name => !(name in fields))
+  if (unknown) return problem(400, `"${action.name}" has no field "${unknown}"`)
+  const result = await action.run(world, { ...fields, ...given })
+  world.log.add('desk', action.label, given)
+  return plain(result)
 }
 
 /** The desk: what the application sends, and a button for each thing that the outside world can do. */
@@ -46,6 +61,6 @@ export async function serveDesk(world: World, request: IncomingMessage, response
   const page = request.method === 'GET' && pages[name]
   const action = request.method === 'POST' && actions.find(each => each.name === name)
   if (page) await page(world, response)
-  else if (action) send(response, plain(await act(world, action, request)))
-  else send(response, { status: 404, body: `The desk has no "${name}"` })
+  else if (action) send(response, await act(world, action, request))
+  else send(response, problem(404, `The desk has no "${name}"`))
 }

@@ -1,0 +1,40 @@
+import type { Driver } from './drivers.ts'
+import { type ApiRequest, problem, type Reply } from './http.ts'
+import type { World } from './World.ts'
+
+/** The application multiplies by the same number. */
+const TIME_FACTOR = 3
+/** Phones' clocks run apart. */
+const MOST_APART = 15 * 60_000
+
+/** The time stands in two pieces between random digits, the later one first. */
+function isOfNow(validation: unknown): boolean {
+  const [, later, earlier] = /^\d{9}(\d{7})\d{9}(\d{6})\d{9}$/.exec(String(validation)) ?? []
+  return Math.abs(Number(`${earlier}${later}`) / TIME_FACTOR - Date.now()) < MOST_APART
+}
+
+function isRecord(text: unknown): boolean {
+  try {
+    const value: unknown = JSON.parse(String(text))
+    return Object(value) === value
+  } catch {
+    return false
+  }
+}
+
+/** Why this is no call of the company's application. */
+export function faultOf({ company }: World, headers: ApiRequest['headers']): Reply | undefined {
+  if (!company.apiKeys.includes(String(headers.apikey))) return problem(401, 'Unknown apikey')
+  if (!isOfNow(headers.validation)) return problem(400, 'Wrong validation')
+  const spoilt = ['device_info', 'app_info'].find(name => !isRecord(headers[name]))
+  return spoilt ? problem(400, `${spoilt} is no record`) : undefined
+}
+
+/** The driver whose token the call carries, or why it gets nothing. */
+export function driverOf({ signIns }: World, { headers, params }: ApiRequest): Driver | Reply {
+  const driver = signIns.tokens.get(headers.authorization ?? '')
+  if (!driver) return problem(401, 'Nobody is signed in with this token')
+  const named = [headers.user_id, params.user_id, params.driver_id].filter(id => id !== undefined)
+  const isOwn = named.every(id => String(id) === String(driver.user.id))
+  return isOwn ? driver : problem(403, 'This belongs to another driver')
+}

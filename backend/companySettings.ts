@@ -1,0 +1,131 @@
+type Setting = { label: string; value: string | number }
+type Part = Setting & { settings?: Record<string, Setting> }
+
+/** Whatever is "Y" is switched on. */
+const on = (label: string): Setting => ({ label, value: 'Y' })
+const off = (label: string): Setting => ({ label, value: 'N' })
+
+/**
+ * What the sample company has at first: all five services, each under the number that the platform gives it, then the
+ * optional modules. Both carry settings of their own.
+ */
+const parts: Record<string, Part> = {
+  service_0: {
+    ...on('Common settings'),
+    settings: {
+      csc_001: on('Requests show the destination'),
+      csc_002: on('Requests show the estimated fare'),
+      csc_004: { label: 'Smallest step of amounts', value: '0.01' },
+      csc_006: { label: 'Lowest Android version code', value: '1' },
+      csc_009: { label: 'Lowest iOS version', value: '1.0' },
+      csc_012: off('Android update is forced'),
+      csc_015: off('iOS update is forced'),
+      csc_022: { label: 'Wrong sign-ins before a number is blocked', value: 4 },
+      csc_031: { label: 'Minutes until codes are sent again', value: 1 },
+      csc_032: { label: 'Distances in 1 kilometres, 2 miles', value: 1 },
+      csc_033: { label: 'Smallest withdrawal', value: '10' },
+      csc_034: { label: 'Smallest top-up', value: '1' },
+    },
+  },
+  service_1: {
+    ...on('Taxi'),
+    settings: {
+      tsc_002: { label: 'Taxi arrives within metres', value: 200 },
+      tsc_005: on('Taxi receipts show the booking fee'),
+      tsc_010: on('Taxi requests show the vehicle type'),
+      tsc_012: { label: 'Taxi is free again within metres', value: 500 },
+    },
+  },
+  service_2: {
+    ...on('Rental'),
+    settings: {
+      rsc_002: { label: 'Rental arrives within metres', value: 200 },
+      rsc_009: on('Rental requests show the vehicle type'),
+    },
+  },
+  service_7: { ...on('Food'), settings: { dsc_005: { label: 'Food arrives within metres', value: 200 } } },
+  service_8: {
+    ...on('Parcel'),
+    settings: {
+      psc_002: { label: 'Parcel arrives within metres', value: 200 },
+      psc_009: on('Parcel requests show the vehicle type'),
+    },
+  },
+  service_9: {
+    ...on('Cargo'),
+    settings: {
+      cgsc_002: { label: 'Cargo arrives within metres', value: 200 },
+      cgsc_009: on('Cargo requests show the vehicle type'),
+    },
+  },
+  tm_001: { ...on('Street pickup'), settings: { tm_001_00: off('Street pickup asks for the rider') } },
+  tm_002: off('Token booking'),
+  tm_005: {
+    ...on('Scheduled trips'),
+    settings: { tmc_005_006: { label: 'Trip starts at most minutes early', value: '30' } },
+  },
+  pm_002: {
+    ...on('Scheduled parcels'),
+    settings: { pmc_002_006: { label: 'Parcel starts at most minutes early', value: '30' } },
+  },
+  rm_001: {
+    ...on('Scheduled rentals'),
+    settings: { rmc_001_006: { label: 'Rental starts at most minutes early', value: '30' } },
+  },
+  tm_009: off('Zone pricing'),
+  tm_010: off('Queues'),
+  tm_019: off('Change of vehicle type on the way'),
+  tm_020: {
+    ...off('Set destination'),
+    settings: { tmc_020_001: { label: 'Radius of the set destination', value: '5' } },
+  },
+  dm_008: { ...off('Food service areas'), settings: { dmc_008_001: off('Food only in the service area') } },
+  dm_010: off('Food subscription'),
+  cm_004: off('Incentives'),
+  cm_005: off('Referrals'),
+  cm_006: off('Rewards'),
+  cm_009: off('Sub-companies'),
+  cm_010: off('Operational areas'),
+  cm_011: off('Operators'),
+  cm_012: off('Several languages'),
+  cm_014: on('Tolls'),
+  cm_017: on('Tips'),
+  cm_018: off('Other charges'),
+  cm_021: {
+    ...off('Analytics'),
+    settings: { cm_021_001: on('Analytics of screens'), cm_021_002: off('Analytics of installations') },
+  },
+  cm_022: off('Verified riders'),
+  mm_005: off('Estimates follow the traffic'),
+}
+
+const money: Record<string, Setting> = {
+  currency: { label: 'Currency', value: 'USD' },
+  secondary_currency: { label: 'Second currency', value: '' },
+  exchange_rate: { label: 'Its rate', value: 1 },
+}
+
+const all = Object.entries(parts).reduce(
+  (found, [code, { settings, ...part }]) => Object.assign(found, { [code]: part }, settings),
+  { ...money },
+)
+
+/** What the desk calls each setting. */
+export const settingLabels = Object.fromEntries(Object.entries(all).map(([code, { label }]) => [code, label]))
+
+/** The settings of one company by their codes. */
+export type CompanySettings = Record<string, string | number>
+
+export const newSettings = (): CompanySettings =>
+  Object.fromEntries(Object.entries(all).map(([code, { value }]) => [code, value]))
+
+/** The codes of the services, or of the modules, that are switched on, each with its settings. */
+export function switchedOn(company: CompanySettings, kind: 'services' | 'modules') {
+  const isWanted = (code: string) => code.startsWith('service_') === (kind === 'services')
+  return Object.entries(parts)
+    .filter(([code]) => isWanted(code) && company[code] === 'Y')
+    .map(([code, { settings = {} }]) => ({
+      code,
+      config: Object.fromEntries(Object.keys(settings).map(name => [name, company[name]])),
+    }))
+}

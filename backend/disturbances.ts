@@ -1,0 +1,53 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import type { DeskAction } from './desk/DeskAction.ts'
+import { type ApiRequest, plain, problem, type Reply, refusal } from './http.ts'
+import type { World } from './World.ts'
+
+type Fields = Record<string, string>
+type Disturbance = { callsLeft: number; fields: Fields }
+
+/** By the part of the path that they are for; "" is for every call to the platform. */
+export const newDisturbances = () => new Map<string, Disturbance>()
+
+const answers: Record<string, (fields: Fields) => Reply | Promise<never> | undefined> = {
+  refusal: ({ message = '', code }) => refusal(message, Number(code)),
+  maintenance: ({ message }) => plain({ status: 0, message, under_maintainance: 'Y' }),
+  'HTTP 401': ({ message = '' }) => problem(401, message),
+  'HTTP 500': ({ message = '' }) => problem(500, message),
+  'HTTP 503': ({ message = '' }) => problem(503, message),
+  'no answer': () => new Promise(() => {}),
+  'as usual': () => undefined,
+}
+
+const isFor = (part: string, path: string) => (part ? path.includes(part) : path.startsWith('/api/v3'))
+
+/** What the desk wants the next calls to get in place of their answer. It may also let them wait for that. */
+export async function disturb({ disturbances }: World, { path }: ApiRequest): Promise<Reply | undefined> {
+  const found = [...disturbances].find(([part, { callsLeft }]) => callsLeft > 0 && isFor(part, path))
+  if (!found) return undefined
+  const [, disturbance] = found
+  disturbance.callsLeft--
+  const { fields } = disturbance
+  await wait(Number(fields.seconds) * 1000)
+  return answers[fields.answer ?? '']?.(fields)
+}
+
+export const disturbanceActions: DeskAction[] = [
+  {
+    name: 'disturb',
+    label: 'Answer the next calls so',
+    fields: () => ({
+      answer: 'refusal',
+      message: 'Not now',
+      code: '',
+      seconds: '0',
+      calls: '1',
+      path: '',
+    }),
+    labels: { seconds: 'after seconds', calls: 'calls', path: 'only for the path' },
+    choices: { answer: Object.keys(answers) },
+    run({ disturbances }, fields) {
+      disturbances.set(fields.path ?? '', { callsLeft: Number(fields.calls), fields })
+    },
+  },
+]

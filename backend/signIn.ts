@@ -1,0 +1,132 @@
+import { randomBytes, randomInt } from 'node:crypto'
+import type { Driver } from './drivers.ts'
+import { refusal, success } from './http.ts'
+import type { Route } from './Route.ts'
+import type { World } from './World.ts'
+
+/** How long a code can be used, and how long a proof counts. */
+const FRESH = 10 * 60_000
+
+const UNKNOWN_USER = 1001
+const INVALID_CREDENTIALS = 1004
+const BLOCKED = 1005
+
+type Proof = { by: 'password' | 'code'; time: number }
+
+export const newSignIns = () => ({
+  /** The last code that was sent to each phone. */
+  codes: new Map<string, { code: string; time: number }>(),
+  /** How a driver has last shown who he is. It opens one door only. */
+  proofs: new Map<Driver, Proof>(),
+  /** Who is signed in, by the whole text of the header. */
+  tokens: new Map<string, Driver>(),
+})
+
+const isFresh = (event: { time: number } | undefined) => !!event && Date.now() - event.time < FRESH
+
+type Params = Record<string, unknown>
+
+export const phoneOf = ({ dial_code, phone_number }: Params): string => `${dial_code} ${phone_number}`
+
+const ownerOf = ({ drivers }: World, params: Params) =>
+  drivers.find(({ user }) => phoneOf(user) === phoneOf(params))
+
+const driverNamed = ({ drivers }: World, { user_id }: Params) =>
+  drivers.find(({ user }) => String(user.id) === String(user_id))
+
+function takeProof({ signIns: { proofs } }: World, driver: Driver): Proof['by'] | undefined {
+  const proof = proofs.get(driver)
+  proofs.delete(driver)
+  return isFresh(proof) ? proof?.by : undefined
+}
+
+const phone = ['dial_code', 'phone_number']
+const post = { method: 'POST', for: 'application' } as const
+
+/** First the application shows by password or code who the driver is, then it gets a token for him. */
+export const signInRoutes: Route[] = [
+  {
+    ...post,
+    path: 'v3.2/auth/check_phone',
+    needs: [...phone, 'user_type'],
+    answer(world, { params }) {
+      const driver = Number(params.user_type) === 2 && ownerOf(world, params)
+      if (!driver) return refusal('Nobody has this number', UNKNOWN_USER)
+      const { user, is_active, is_blocked, password } = driver
+      const { id, first_name } = user
+      return success({ id, first_name, is_active, is_blocked, password: password && 'set' })
+    },
+  },
+  {
+    ...post,
+    path: 'v3.2/auth/login',
+    needs: [...phone, 'password', 'user_type', 'device_id', 'device_info', 'device_type'],
+    answer(world, { params }) {
+      const driver = ownerOf(world, params)
+      if (!driver?.password || driver.password !== params.password)
+        return refusal('Number and password do not belong together', INVALID_CREDENTIALS)
+      if (driver.is_blocked || !driver.is_active) return refusal('This driver may not sign in', BLOCKED)
+      world.signIns.proofs.set(driver, { by: 'password', time: Date.now() })
+      return success({ user: { ...driver.user, company_id: world.company.id } })
+    },
+  },
+  {
+    ...post,
+    path: 'v3.2/auth/send_otp',
+    needs: phone,
+    answer(world, { params }) {
+      const code = String(randomInt(10_000)).padStart(4, '0')
+      world.signIns.codes.set(phoneOf(params), { code, time: Date.now() })
+      world.log.add('message', `${code} is your code`, { to: phoneOf(params) })
+      return success({ otp_attempt: { max_attempt: 2, resend_timeout: 45 } })
+    },
+  },
+  {
+    ...post,
+    path: 'v3.2/auth/verify_otp',
+    needs: [...phone, 'otp'],
+    answer(world, { params }) {
+      const { codes, proofs } = world.signIns
+      const sent = codes.get(phoneOf(params))
+      if (!isFresh(sent) || sent?.code !== params.otp) return refusal('Wrong code', INVALID_CREDENTIALS)
+      codes.delete(phoneOf(params))
+      const driver = ownerOf(world, params)
+      if (driver) proofs.set(driver, { by: 'code', time: Date.now() })
+      return success()
+    },
+  },
+  {
+    ...post,
+    path: 'v3.2/auth/token',
+    needs: ['user_id'],
+    answer(world, { params }) {
+      const driver = driverNamed(world, params)
+      if (!driver || !takeProof(world, driver))
+        return refusal('A password or a code must come first', INVALID_CREDENTIALS)
+      const token = randomBytes(24).toString('base64url')
+      world.signIns.tokens.set(`Bearer ${token}`, driver)
+      return success({ token_detail: { type: 'Bearer', token } })
+    },
+  },
+  {
+    ...post,
+    path: 'v3.2/auth/set_password',
+    needs: ['user_id', 'password'],
+    answer(world, { params }) {
+      const driver = driverNamed(world, params)
+      const isProved = driver && (takeProof(world, driver) === 'code' || !driver.password)
+      if (!isProved) return refusal('A code must come first', INVALID_CREDENTIALS)
+      driver.password = String(params.password)
+      return success()
+    },
+  },
+  {
+    method: 'POST',
+    path: 'v3.2/auth/logout',
+    needs: ['user_id'],
+    answer({ signIns }, { headers }) {
+      signIns.tokens.delete(headers.authorization ?? '')
+      return success()
+    },
+  },
+]
