@@ -6,6 +6,8 @@ type Switches = {
   canDrawOverlays?: boolean
   hasAutomaticTime?: boolean
   hasPlayServices?: boolean
+  /** The phone's position is a feigned one. */
+  isLocationMock?: boolean
 }
 
 /** Answers given in the phone's place, by tests and by whoever tries the application at a desk. */

@@ -1,0 +1,118 @@
+import type { DeskAction } from './desk/DeskAction.ts'
+import { routeBetween } from './directions.ts'
+import { plain, problem } from './http.ts'
+import { findPlace } from './places.ts'
+import type { Route } from './Route.ts'
+import { type Place, placeAt, pointAt, town } from './town.ts'
+import { townPlaces } from './townPlaces.ts'
+import type { World } from './World.ts'
+
+type Car = {
+  /** The road from where it was when it was last sent somewhere. */
+  path: Place[]
+  /** Metres a second. */
+  speed: number
+  /** Milliseconds since the epoch at which it left. */
+  left: number
+}
+
+/** The phone lies in the car, and the car moves by the clock. */
+export const newPhone = () => ({
+  car: { path: [town], speed: 0, left: 0 } as Car,
+  isLocated: true,
+  isFeigned: false,
+})
+
+/** Where the car has got to. */
+export function positionOf({ path, speed, left }: Car, now = Date.now()): Place & { speed: number } {
+  let metres = (speed * (now - left)) / 1000
+  for (const [index, place] of path.entries()) {
+    const next = path[index + 1]
+    if (!next) break
+    const [from, to] = [pointAt(place), pointAt(next)]
+    const length = Math.hypot(to[0] - from[0], to[1] - from[1])
+    if (metres < length) {
+      const share = metres / length
+      const point = [from[0] + share * (to[0] - from[0]), from[1] + share * (to[1] - from[1])] as const
+      return { ...placeAt(point), speed }
+    }
+    metres -= length
+  }
+  return { ...(path.at(-1) ?? town), speed: 0 }
+}
+
+/** Sends the car along the streets, through the places in their order. */
+export function drive({ phone }: World, places: Place[], speed: number): void {
+  const goal = places.at(-1)
+  if (!goal) return
+  const path = routeBetween(positionOf(phone.car), goal, places.slice(0, -1))
+  phone.car = { path, speed, left: Date.now() }
+}
+
+export function jump({ phone }: World, place: Place): void {
+  phone.car = { path: [place], speed: 0, left: 0 }
+}
+
+const BEYOND = 'beyond the region'
+const names = townPlaces.map(({ name }) => name)
+
+/** The places named at the desk: points as "latitude,longitude|…", else a name. */
+function placesIn({ to = '', points = '' }: Record<string, string>): Place[] {
+  if (!points) return [to === BEYOND ? placeAt([0, 40_000]) : (findPlace(to) ?? town)]
+  return points.split('|').map(point => {
+    const [latitude = Number.NaN, longitude = Number.NaN] = point.split(',').map(Number)
+    if (Number.isNaN(latitude + longitude)) throw new Error(`"${point}" is no place`)
+    return { latitude, longitude }
+  })
+}
+
+const labels = { points: 'or along lat,lng|lat,lng', speed: 'km/h' }
+
+export const carActions: DeskAction[] = [
+  {
+    name: 'drive',
+    label: 'Drive the car',
+    fields: () => ({ to: 'Central Station', points: '', speed: 50 }),
+    labels,
+    choices: { to: names },
+    run(world, fields) {
+      drive(world, placesIn(fields), Number(fields.speed) / 3.6)
+      return world.phone.car.path
+    },
+  },
+  {
+    name: 'jump',
+    label: 'Put the car somewhere else',
+    fields: () => ({ to: BEYOND, points: '' }),
+    labels,
+    choices: { to: [BEYOND, ...names] },
+    run(world, fields) {
+      const place = placesIn(fields).at(-1) ?? town
+      jump(world, place)
+      return place
+    },
+  },
+  {
+    name: 'positioning',
+    label: "Set the phone's position service",
+    fields: ({ phone }) => ({ on: phone.isLocated ? 'Y' : 'N', feigned: phone.isFeigned ? 'Y' : 'N' }),
+    run({ phone }, { on, feigned }) {
+      phone.isLocated = on === 'Y'
+      phone.isFeigned = feigned === 'Y'
+    },
+  },
+]
+
+export const carRoutes: Route[] = [
+  {
+    method: 'GET',
+    for: 'anyone',
+    path: 'simulated_position',
+    // Asked every second.
+    writesLog: true,
+    answer({ phone: { car, isLocated, isFeigned } }) {
+      if (!isLocated) return problem(503, 'The position service is switched off')
+      return plain({ ...positionOf(car), accuracy: 5, isMock: isFeigned })
+    },
+  },
+]

@@ -1,0 +1,96 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setHigherFrequency, startLocationStream } from './locationStream'
+import { phoneSwitches } from './phoneSwitches'
+
+const { geolocation } = navigator
+
+/** The phone's position service, as the browser tells of it. */
+const watch = vi.spyOn(geolocation, 'watchPosition')
+const clearWatch = vi.spyOn(geolocation, 'clearWatch')
+
+function moveTo(latitude: number, speed: number | null = null): void {
+  const [onPosition] = watch.mock.lastCall ?? []
+  onPosition?.({ coords: { latitude, longitude: 2, accuracy: 8, speed } } as GeolocationPosition)
+}
+
+function switchOff(): void {
+  const [, onError] = watch.mock.lastCall ?? []
+  onError?.({ code: 2 } as GeolocationPositionError)
+}
+
+const onFix = vi.fn()
+const onGps = vi.fn()
+let stop = () => {}
+
+const latitudes = () => onFix.mock.calls.map(([{ latitude }]) => latitude)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  watch.mockReturnValue(7)
+  vi.spyOn(navigator.permissions, 'query').mockResolvedValue({ state: 'granted' } as PermissionStatus)
+  stop = startLocationStream(onFix, onGps)
+})
+afterEach(() => {
+  stop()
+  setHigherFrequency(false)
+  phoneSwitches.isLocationMock = undefined
+  vi.useRealTimers()
+})
+
+test('a phone that stands still goes on being reported', async () => {
+  moveTo(1)
+  expect(onFix).toHaveBeenCalledExactlyOnceWith({
+    latitude: 1,
+    longitude: 2,
+    accuracy: 8,
+    speed: 0,
+    isMock: false,
+  })
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(latitudes()).toEqual([1, 1, 1, 1])
+})
+
+test('a phone that moves is reported on the same beat, which a job makes faster', async () => {
+  for (let second = 0; second < 10; second++) {
+    moveTo(second, 12)
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  expect(latitudes()).toEqual([0, 4, 9])
+  setHigherFrequency(true)
+  await vi.advanceTimersByTimeAsync(5000)
+  onFix.mockClear()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(onFix).toHaveBeenCalledTimes(5)
+})
+
+test('nothing is reported while the position service is off, and the driver hears of it once', async () => {
+  moveTo(1)
+  switchOff()
+  switchOff()
+  onFix.mockClear()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(onFix).not.toHaveBeenCalled()
+  expect(onGps.mock.calls).toEqual([[false]])
+
+  // The browser had given up: a watch begun since then finds the phone again.
+  expect(watch.mock.calls.length).toBeGreaterThan(1)
+  moveTo(3)
+  expect(latitudes()).toEqual([3])
+  expect(onGps.mock.calls).toEqual([[false], [true]])
+})
+
+test('a feigned position says so', () => {
+  phoneSwitches.isLocationMock = true
+  moveTo(1)
+  expect(onFix).toHaveBeenCalledWith(expect.objectContaining({ isMock: true }))
+})
+
+test('an ended stream is silent', async () => {
+  moveTo(1)
+  stop()
+  onFix.mockClear()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(onFix).not.toHaveBeenCalled()
+  expect(clearWatch).toHaveBeenCalledWith(7)
+})

@@ -1,0 +1,89 @@
+import type { LocationFix } from '#/app/store/SessionRecord'
+import { phoneSwitches } from './phoneSwitches'
+import { type Position, positionService } from './position'
+
+/** Milliseconds from one report to the next, also while the phone does not move. */
+const BEAT = 5000
+const FAST_BEAT = 2000
+
+let beat = BEAT
+
+/** Reports come more often while a job runs. */
+export function setHigherFrequency(isHigher: boolean): void {
+  beat = isHigher ? FAST_BEAT : BEAT
+}
+
+const toFix = ({ latitude, longitude, accuracy, speed, isMock }: Position): LocationFix => ({
+  latitude,
+  longitude,
+  accuracy,
+  // Browsers do not know the speed of a phone that stands.
+  speed: speed ?? 0,
+  isMock: phoneSwitches.isLocationMock ?? isMock ?? false,
+})
+
+/** Whether positions may be had without a question to the driver. */
+async function isAllowed(): Promise<boolean> {
+  const permission = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined)
+  return permission?.state === 'granted'
+}
+
+/**
+ * Reports where the phone is, on a steady beat, and when its position service is switched off or on again. Returns
+ * the function that ends it.
+ */
+export function startLocationStream(
+  listener: (fix: LocationFix) => void,
+  onGps: (isOn: boolean) => void,
+): () => void {
+  let latest: Position | undefined
+  let isOn = true
+  let reported = 0
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let unfollow = () => {}
+  let hasEnded = false
+
+  function switchTo(state: boolean): void {
+    if (isOn === state) return
+    isOn = state
+    onGps(state)
+  }
+
+  function report(): void {
+    clearTimeout(timer)
+    timer = setTimeout(report, beat)
+    if (!isOn) resume()
+    if (!latest) return
+    reported = Date.now()
+    listener(toFix(latest))
+  }
+
+  function follow(): void {
+    unfollow()
+    unfollow = positionService.follow(
+      position => {
+        latest = position
+        switchTo(true)
+        // The first at once; later ones only when the page was kept from its beat.
+        if (Date.now() - reported >= beat) report()
+      },
+      () => {
+        latest = undefined
+        switchTo(false)
+      },
+    )
+  }
+
+  /** Some browsers give up after a refusal, and would not notice that the service is back. */
+  async function resume(): Promise<void> {
+    if ((await isAllowed()) && !isOn && !hasEnded) follow()
+  }
+
+  follow()
+  timer = setTimeout(report, beat)
+  return () => {
+    hasEnded = true
+    clearTimeout(timer)
+    unfollow()
+  }
+}
