@@ -1,4 +1,4 @@
-import { operation, type Row } from './operation'
+import { messageOnly, operation, type Row } from './operation'
 
 /**
  * Makes a function of a row that returns a promise instead of taking callbacks. A failure rejects it with the message;
@@ -7,7 +7,7 @@ import { operation, type Row } from './operation'
 export function promised<Given extends unknown[], Data, Result>(
   row: Omit<Row<Given, Data, Result, [message: string]>, 'failure'>,
 ) {
-  const ask = operation({ ...row, failure: (message): [message: string] => [message] })
+  const ask = operation({ ...row, failure: messageOnly })
   return (...given: Given) =>
     new Promise<Result>((resolve, reject) => {
       ask(...given, resolve, reject)
