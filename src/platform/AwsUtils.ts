@@ -1,3 +1,4 @@
+import { mapService } from './mapService'
 import { phoneSwitches } from './phoneSwitches'
 
 /** Milliseconds by which a clock may be wrong. */
@@ -18,6 +19,7 @@ async function serverTime(): Promise<number> {
 
 /** What the application asks of the phone's system itself. */
 export const AwsUtils = {
+  ...mapService,
   /** What the phone's services would do, messages and positions, the browser does. */
   isGooglePlayServiceAvailable: async (): Promise<boolean> => phoneSwitches.hasPlayServices ?? true,
   /** The server hands out the newest page at each start. */

@@ -1,0 +1,57 @@
+import { RunSettings } from '#/config/BuildSettings'
+
+/** Milliseconds. */
+const LONGEST_ANSWER = 15_000
+
+type Place = { latitude: number; longitude: number }
+/** The server sends some coordinates as text. */
+type Waypoint = { latitude: number | string; longitude: number | string }
+
+async function ask<Answer>(question: string, params: Record<string, string | number | boolean>) {
+  const { MAP_URL } = RunSettings
+  if (!MAP_URL) throw new Error('The build names no service for maps')
+  const texts = Object.entries(params).map(([name, value]) => [name, String(value)])
+  const reply = await fetch(`${MAP_URL}/${question}?${new URLSearchParams(texts)}`, {
+    signal: AbortSignal.timeout(LONGEST_ANSWER),
+  })
+  if (!reply.ok) throw new Error(`The service for maps answered ${reply.status}`)
+  return (await reply.json()) as Answer
+}
+
+/** From where to where, for which company, and whether the traffic is left out. */
+type Road = [
+  from_latitude: number,
+  from_longitude: number,
+  to_latitude: number,
+  to_longitude: number,
+  company_id: string,
+  notRealtime: boolean,
+]
+
+const paramsOf = ([from_latitude, from_longitude, to_latitude, to_longitude, company_id, not_realtime]: [
+  ...Road,
+  ...unknown[],
+]) => ({ from_latitude, from_longitude, to_latitude, to_longitude, company_id, not_realtime })
+
+/** What a service for maps knows of addresses, places and roads. Lists come as JSON text. */
+export const mapService = {
+  getAddress: (latitude: number, longitude: number) =>
+    ask<{ address?: string }>('address', { latitude, longitude }),
+
+  getPlaces: (latitude: number, longitude: number, text: string, company_id: string) =>
+    ask<{ places?: string; provider?: string }>('places', { latitude, longitude, text, company_id }),
+
+  getPlaceDetail: (place_id: string, full_text: string, provider: string, company_id: string) =>
+    ask<Place>('place', { place_id, full_text, provider, company_id }),
+
+  /** In metres and seconds. */
+  getDirections: (...road: [...Road, waypoints: readonly Waypoint[]]) =>
+    ask<{ path: string; distance: number; duration: number }>('directions', {
+      ...paramsOf(road),
+      waypoints: road[6].map(({ latitude, longitude }) => `${latitude},${longitude}`).join('|'),
+    }),
+
+  /** In metres and seconds. */
+  getDistance: (...road: Road) =>
+    ask<{ estimated_distance: number; estimated_time: number }>('distance', paramsOf(road)),
+}
