@@ -4,7 +4,8 @@ import { Strings } from '#/strings/Strings'
 const KILOMETRE = 1000
 const MILE = 1609.344
 
-const companyUnit = () =>
+/** In which the company counts distances. */
+export const companyUnit = () =>
   store.getState().session.company_config?.format_config.distance_unit === 1
     ? { metres: KILOMETRE, name: Strings.km }
     : { metres: MILE, name: Strings.mile }

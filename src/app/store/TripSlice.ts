@@ -8,6 +8,8 @@ export type CurrentTrip = {
   type?: number
 }
 
+type Degrees = number | string
+
 /** The job in hand as the server sends it, with the statuses that the device moves on. */
 export type JobRecord = {
   id?: Id
@@ -16,6 +18,23 @@ export type JobRecord = {
   cargo_status?: number
   delivery_status?: number
   vendor_status?: number
+
+  driver_id?: Id
+  /** The rider or customer; which of the three is set depends on the service. */
+  user_id?: Id | null
+  requested_by?: Id
+  customer_id?: Id
+
+  /** Of taxi and rental trips. */
+  pickup_latitude?: Degrees
+  pickup_longitude?: Degrees
+  dropoff_latitude?: Degrees
+  dropoff_longitude?: Degrees
+  /** Of parcels and cargo. */
+  location_info?: { pickup_location_latitude?: Degrees; pickup_location_longitude?: Degrees }
+  /** Of food orders, as the next. */
+  vendor?: { latitude?: Degrees; longitude?: Degrees }
+  delivery_location_details?: { delivery_latitude?: Degrees; delivery_longitude?: Degrees }
 }
 
 /** An incoming request that no screen has taken yet. */
