@@ -1,5 +1,8 @@
 import type { readBuildSettings } from '../scripts/buildSettings.ts'
+import { newLive } from './broker.ts'
+import { newPhone } from './car.ts'
 import { newCompany } from './company.ts'
+import { newDevices } from './devices.ts'
 import { newDisturbances } from './disturbances.ts'
 import { newDrivers } from './drivers.ts'
 import { newPushes } from './push.ts'
@@ -22,6 +25,9 @@ const createWorld = (name: string, build: Build) => ({
   drivers: newDrivers(),
   signIns: newSignIns(),
   pushes: newPushes(),
+  devices: newDevices(),
+  live: newLive(),
+  phone: newPhone(),
   disturbances: newDisturbances(),
 })
 

@@ -2,7 +2,9 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { readBuildSettings } from '../scripts/buildSettings.ts'
 import { serveApi } from './api.ts'
+import { acceptLink } from './broker.ts'
 import { serveDesk } from './desk/serveDesk.ts'
+import { servePush } from './devices.ts'
 import { type Build, type World, worldNamed } from './World.ts'
 
 type Serve = (world: World, request: IncomingMessage, response: ServerResponse, url: URL) => Promise<void>
@@ -21,10 +23,16 @@ const middleware =
     serve(worldOf(build, request, url), request, response, url).catch(next)
   }
 
-function attach({ middlewares, config }: ViteDevServer | PreviewServer): void {
+function attach({ middlewares, config, httpServer }: ViteDevServer | PreviewServer): void {
   const build = readBuildSettings(config.mode)
   middlewares.use('/api', middleware(build, serveApi))
   middlewares.use('/desk', middleware(build, serveDesk))
+  middlewares.use('/push', middleware(build, servePush))
+  // The development server has links of its own to the page.
+  httpServer?.on('upgrade', (request, socket, head) => {
+    const url = new URL(request.url ?? '/', 'http://localhost')
+    if (url.pathname === '/mqtt') acceptLink(worldOf(build, request, url), build, request, socket, head)
+  })
 }
 
 /** The smallest true stand-in for the platform, on the application's own port. */

@@ -1,4 +1,5 @@
 import { accountRoutes } from './account.ts'
+import { carRoutes } from './car.ts'
 import { companyRoutes } from './company.ts'
 import { diagnosticRoutes } from './diagnostics.ts'
 import { lookUpRoutes } from './lookUps.ts'
@@ -15,6 +16,7 @@ const routes: Route[] = [
   ...lookUpRoutes,
   ...pushRoutes,
   ...townRoutes,
+  ...carRoutes,
 ]
 
 const table = routes.map(route => ({

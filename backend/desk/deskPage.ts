@@ -64,7 +64,7 @@ export const deskPage = (world: World, actions: DeskAction[]) => `<!doctype html
         <section aria-label="Drivers">
           <h2>Drivers</h2>
           <table>
-            <thead><tr><th>Name<th>Number<th>Password<th>State<th>Code sent</thead>
+            <thead><tr><th>Name<th>Number<th>Password<th>State<th>Code sent<th>Live link</thead>
             <tbody id="drivers"></tbody>
           </table>
         </section>

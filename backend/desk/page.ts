@@ -20,9 +20,9 @@ function draw({ id, time, kind, title, failed, details }: LogEntry): void {
 }
 
 function drawDrivers(drivers: DriverRow[]): void {
-  const rows = drivers.map(({ name, dial_code, phone_number, password, state, code }) => {
+  const rows = drivers.map(({ name, dial_code, phone_number, password, state, code, topics }) => {
     const row = document.createElement('tr')
-    for (const text of [name, `${dial_code} ${phone_number}`, password, state, code])
+    for (const text of [name, `${dial_code} ${phone_number}`, password, state, code, topics])
       row.insertCell().textContent = text
     return row
   })

@@ -1,7 +1,10 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { transformWithOxc } from 'vite'
+import { brokerActions } from '../broker.ts'
+import { carActions } from '../car.ts'
 import { companyActions } from '../company.ts'
+import { deviceActions } from '../devices.ts'
 import { disturbanceActions } from '../disturbances.ts'
 import { plain, problem, type Reply, readBody, send } from '../http.ts'
 import { pushActions } from '../push.ts'
@@ -10,7 +13,14 @@ import type { DeskAction } from './DeskAction.ts'
 import { deskPage } from './deskPage.ts'
 import { driverRows } from './driverRows.ts'
 
-const actions: DeskAction[] = [...disturbanceActions, ...pushActions, ...companyActions]
+const actions: DeskAction[] = [
+  ...carActions,
+  ...disturbanceActions,
+  ...brokerActions,
+  ...deviceActions,
+  ...pushActions,
+  ...companyActions,
+]
 
 function sendFile(response: ServerResponse, type: string, text: string): void {
   response.writeHead(200, { 'Content-Type': `${type}; charset=utf-8` })

@@ -1,0 +1,204 @@
+import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
+import { Aedes, type Client, type ConnectPacket } from 'aedes'
+import { createWebSocketStream, type WebSocket, WebSocketServer } from 'ws'
+import type { DeskAction } from './desk/DeskAction.ts'
+import type { Build, World } from './World.ts'
+
+/** What an application says of its driver's position. */
+export type PositionReport = {
+  user_id: number | string
+  lat: number
+  long: number
+  speed: number
+  time: number
+  trip_id: number | string
+  is_free?: 1
+}
+
+/** A driver's link, as long as his application keeps it. */
+type Link = { clientId: string; topics: string[] }
+
+export const newLive = () => ({
+  broker: undefined as Promise<Aedes> | undefined,
+  sockets: new Set<WebSocket>(),
+  isAnswering: true,
+  /** By driver. */
+  links: new Map<string, Link>(),
+  /** The last report of each driver. */
+  positions: new Map<string, PositionReport>(),
+})
+
+const REFUSED: number = 128
+
+/** The first piece of the name that an application gives its link. */
+const driverOf = ({ id }: Client) => id.split('_')[0] ?? ''
+
+const readJson = (payload: Buffer | string): unknown => {
+  const text = payload.toString()
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+function noteConnect(
+  { log, live }: World,
+  client: Client,
+  { keepalive, will, username }: ConnectPacket,
+): void {
+  live.links.set(driverOf(client), { clientId: client.id, topics: [] })
+  log.add('link', `${client.id} connects`, {
+    client_id: client.id,
+    keepalive,
+    username,
+    will: will && { topic: will.topic, payload: readJson(will.payload), qos: will.qos },
+  })
+}
+
+function noteMessage({ log, live }: World, topic: string, payload: Buffer | string): void {
+  const message = readJson(payload)
+  if (topic.endsWith('driver_location')) {
+    const report = message as PositionReport
+    live.positions.set(String(report.user_id), report)
+    log.add('link', `${report.user_id} is at ${report.lat}, ${report.long}`, { topic, ...report })
+  } else log.add('link', topic, message, topic.endsWith('disconnect'))
+}
+
+/** A broker for one company's applications: each listens to its own inbox and to areas, and writes to other people's. */
+async function createBroker(world: World, { settings }: Build): Promise<Aedes> {
+  const { log, live, company } = world
+  const packets = new WeakMap<Client, ConnectPacket>()
+  const inboxOf = (client: Client) => `users/${company.id}/${driverOf(client)}`
+  const refuse = (client: Client, what: string) => {
+    log.add('link', `${client.id} ${what}`, {}, true)
+    return new Error(what)
+  }
+
+  const broker = await Aedes.createBroker({
+    preConnect(client, packet, done) {
+      packets.set(client, packet)
+      done(null, true)
+    },
+    authenticate(client, username, password, done) {
+      const isRight =
+        (username ?? '') === settings.MQTT_USERNAME && `${password ?? ''}` === settings.MQTT_PASSWORD
+      if (!isRight) refuse(client, 'has a wrong name or password')
+      done(null, isRight)
+    },
+    authorizeSubscribe(client, subscription, done) {
+      const { topic } = subscription
+      const isOpen = topic === inboxOf(client) || topic.startsWith(`servicearea/${company.id}/`)
+      if (!isOpen) refuse(client, `may not listen to ${topic}`)
+      done(null, isOpen ? subscription : null)
+    },
+    authorizePublish(client, { topic }, done) {
+      const isOpen = /^(local_)?(driver_location|disconnect)$|^users\//.test(topic)
+      done(isOpen || !client ? null : refuse(client, `may not write to ${topic}`))
+    },
+    authorizeForward: (_, packet) => (live.isAnswering ? packet : null),
+  })
+
+  broker.on('client', client => {
+    const packet = packets.get(client)
+    if (packet) noteConnect(world, client, packet)
+  })
+  broker.on('subscribe', (subscriptions, client) => {
+    const topics = subscriptions.filter(({ qos }) => qos !== REFUSED).map(({ topic }) => topic)
+    if (topics.length === 0) return
+    live.links.get(driverOf(client))?.topics.push(...topics)
+    log.add('link', `${client.id} listens to ${topics.join(', ')}`, subscriptions)
+  })
+  broker.on('clientDisconnect', client => {
+    if (live.links.get(driverOf(client))?.clientId === client.id) live.links.delete(driverOf(client))
+    log.add('link', `${client.id} is gone`, {})
+  })
+  broker.on('publish', ({ topic, payload }, client) => {
+    if (client) noteMessage(world, topic, payload)
+  })
+  return broker
+}
+
+const server = new WebSocketServer({ noServer: true })
+
+/** Takes a browser's link over from the web server. */
+export function acceptLink(
+  world: World,
+  build: Build,
+  request: IncomingMessage,
+  socket: Duplex,
+  head: Buffer,
+): void {
+  const { live } = world
+  server.handleUpgrade(request, socket, head, async connection => {
+    live.sockets.add(connection)
+    connection.on('close', () => live.sockets.delete(connection))
+    if (!live.isAnswering) return
+    live.broker ??= createBroker(world, build)
+    const stream = createWebSocketStream(connection)
+    // The broker tells of the end by itself.
+    stream.on('error', () => {})
+    const broker = await live.broker
+    broker.handle(stream, request)
+  })
+}
+
+/** Writes to the driver's inbox, as the platform and the riders do. */
+export async function sendToInbox(
+  { live, company }: World,
+  driverId: string,
+  eventName: string,
+  body: object,
+  tripId = '',
+) {
+  const topic = `users/${company.id}/${driverId}`
+  const message = {
+    to_id: driverId,
+    trip_id: tripId,
+    body: JSON.stringify(body),
+    company_id: company.id,
+    eventName,
+  }
+  const broker = await live.broker
+  if (!broker) throw new Error('Nobody is connected')
+  const packet = {
+    cmd: 'publish',
+    topic,
+    payload: JSON.stringify(message),
+    qos: 1,
+    retain: false,
+    dup: false,
+  } as const
+  await new Promise<void>((resolve, reject) =>
+    broker.publish(packet, error => (error ? reject(error) : resolve())),
+  )
+  return message
+}
+
+export const brokerActions: DeskAction[] = [
+  {
+    name: 'inbox',
+    label: "Write to a driver's inbox",
+    fields: () => ({ driver: '1', event: 'onBroadcastRequest', body: '{}', trip: '' }),
+    run: (world, { driver = '', event = '', body = '', trip }) =>
+      sendToInbox(world, driver, event, JSON.parse(body), trip),
+  },
+  {
+    name: 'cut',
+    label: 'Cut the live links',
+    fields: () => ({}),
+    run({ live }) {
+      for (const socket of live.sockets) socket.terminate()
+    },
+  },
+  {
+    name: 'hush',
+    label: 'Leave the live links unanswered',
+    fields: ({ live }) => ({ answers: live.isAnswering ? 'Y' : 'N' }),
+    run({ live }, { answers }) {
+      live.isAnswering = answers === 'Y'
+      for (const socket of live.sockets) live.isAnswering ? socket.resume() : socket.pause()
+    },
+  },
+]
