@@ -33,7 +33,7 @@ export default defineConfig(({ mode }) => {
     },
     optimizeDeps: {
       // What a screen imports later must be known from the start, else the server reloads the page for it.
-      include: ['phone-views', '@react-navigation/material-top-tabs'],
+      include: ['phone-views', '@react-navigation/material-top-tabs', 'mqtt'],
       // Bundled ahead, it would not find its own files.
       exclude: ['@sqlite.org/sqlite-wasm'],
       rolldownOptions: { resolve: { extensions } },

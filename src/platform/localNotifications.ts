@@ -1,6 +1,156 @@
-/** Takes a notification of the application off the phone's screen. A notification's tag is its id. */
-export async function cancel(id: string): Promise<void> {
-  const worker = await navigator.serviceWorker?.getRegistration()
-  const shown = await worker?.getNotifications({ tag: id })
-  for (const notification of shown ?? []) notification.close()
+import { PermissionsAndroid } from 'react-native'
+import { onExit } from './application'
+import { removeFromTray, showInTray } from './notificationTray'
+import { onNotificationOpenedApp, type PushMessage } from './push'
+
+/** Notifications of one kind. The driver's phone lets him treat each kind in its own way. */
+export type NotificationChannel = {
+  id: string
+  name: string
+  description: string
+  /** "default" or one of the application's sounds. */
+  soundName: string
+  vibrates: boolean
+}
+
+export type LocalNotification = {
+  /** A later notification with the same id takes the place of the earlier one. */
+  id: string
+  channelId: string
+  title?: string
+  message: string
+  subText?: string
+  /** Comes back with the tap. */
+  data?: Record<string, string>
+  /** The driver cannot put it away. */
+  ongoing?: boolean
+  /** An update of the same id makes no more noise. */
+  onlyAlertOnce?: boolean
+}
+
+type Scheduled = LocalNotification & { date: number }
+
+const VIBRATION = [300]
+const SCHEDULED = 'scheduled-notifications'
+/** The longest time that a browser's timer can wait. */
+const LONGEST_WAIT = 2 ** 31 - 1
+
+const channels = new Map<string, NotificationChannel>()
+const tapListeners = new Set<(tapped: PushMessage) => void>()
+
+/** Creates the channel, or gives the one with its id a new name and sound. */
+export function createChannel(channel: NotificationChannel): void {
+  channels.set(channel.id, channel)
+}
+
+const { POST_NOTIFICATIONS } = PermissionsAndroid.PERMISSIONS
+
+export const checkPermission = (): Promise<boolean> => PermissionsAndroid.check(POST_NOTIFICATIONS)
+
+export const requestPermission = async (): Promise<boolean> =>
+  (await PermissionsAndroid.request(POST_NOTIFICATIONS)) === PermissionsAndroid.RESULTS.GRANTED
+
+let lastAct = Promise.resolve()
+
+/** One act after the other, so that whoever cancels finds what was shown before. */
+function inTurn(act: () => Promise<void>): Promise<void> {
+  lastAct = lastAct.then(act).catch(error => console.warn('Notifications', error))
+  return lastAct
+}
+
+async function showByPhone(notification: LocalNotification): Promise<void> {
+  const {
+    id,
+    channelId,
+    title = document.title,
+    subText,
+    message,
+    data,
+    ongoing,
+    onlyAlertOnce,
+  } = notification
+  await navigator.serviceWorker.register(new URL('serviceWorker.js', document.baseURI))
+  const worker = await navigator.serviceWorker.ready
+  const options = {
+    tag: id,
+    body: subText ? `${subText}\n${message}` : message,
+    data,
+    icon: 'edition/icon-192.png',
+    badge: 'edition/ic_notification_icon.png',
+    vibrate: channels.get(channelId)?.vibrates === false ? [] : VIBRATION,
+    renotify: !onlyAlertOnce,
+    requireInteraction: ongoing,
+  }
+  await worker.showNotification(title, options)
+}
+
+/** Shows it among the phone's notifications, or on the page where the phone does not allow any. */
+export function show(notification: LocalNotification): Promise<void> {
+  const { id, data } = notification
+  const showOnPage = () =>
+    showInTray(notification, () => {
+      for (const listener of tapListeners) listener({ id, data })
+    })
+  return inTurn(async () => {
+    if (await checkPermission()) await showByPhone(notification).catch(showOnPage)
+    else showOnPage()
+  })
+}
+
+function getScheduled(): Scheduled[] {
+  try {
+    return JSON.parse(localStorage.getItem(SCHEDULED) ?? '[]')
+  } catch {
+    return []
+  }
+}
+
+let timer: ReturnType<typeof setTimeout> | undefined
+
+function keepScheduled(notifications: Scheduled[]): void {
+  localStorage.setItem(SCHEDULED, JSON.stringify(notifications))
+  waitForNext()
+}
+
+function showDue(): void {
+  const now = Date.now()
+  const scheduled = getScheduled()
+  for (const { date, ...notification } of scheduled) if (date <= now) show(notification)
+  keepScheduled(scheduled.filter(({ date }) => date > now))
+}
+
+function waitForNext(): void {
+  clearTimeout(timer)
+  const next = Math.min(...getScheduled().map(({ date }) => date))
+  if (next < Number.POSITIVE_INFINITY)
+    timer = setTimeout(showDue, Math.min(Math.max(next - Date.now(), 0), LONGEST_WAIT))
+}
+
+/** Shows it at a time in milliseconds, or as soon after it as the application runs. */
+export function schedule(notification: LocalNotification, date: number): void {
+  keepScheduled([...getScheduled().filter(({ id }) => id !== notification.id), { ...notification, date }])
+}
+
+waitForNext()
+onExit(() => clearTimeout(timer))
+
+/** Takes a notification of the application off the phone's screen, or off the list of those to come. */
+export function cancel(id: string): Promise<void> {
+  keepScheduled(getScheduled().filter(notification => notification.id !== id))
+  return inTurn(async () => {
+    removeFromTray(id)
+    const worker = await navigator.serviceWorker?.getRegistration()
+    const shown = await worker?.getNotifications({ tag: id })
+    for (const notification of shown ?? []) notification.close()
+  })
+}
+
+/** Calls back for each notification that the driver taps while the application runs. */
+export function onTap(listener: (tapped: PushMessage) => void): () => void {
+  tapListeners.add(listener)
+  const release = onNotificationOpenedApp(listener)
+  return () => {
+    tapListeners.delete(listener)
+    release()
+  }
 }

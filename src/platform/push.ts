@@ -1,4 +1,5 @@
 import { RunSettings } from '#/config/BuildSettings'
+import { onExit } from './application'
 
 export type PushMessage = { id?: string; data?: Record<string, string>; title?: string; body?: string }
 
@@ -40,6 +41,52 @@ export async function getInitialNotification(): Promise<PushMessage | null> {
   } catch {
     return null
   }
+}
+
+let stream: EventSource | undefined
+let firstToken: Promise<string> | undefined
+
+/** The road on which the platform's messages come. It opens again by itself when the network was away. */
+function findStream(): EventSource {
+  if (stream) return stream
+  const opened = new EventSource(`${RunSettings.PUSH_URL}/stream`, { withCredentials: true })
+  onExit(() => opened.close())
+  firstToken = new Promise(resolve =>
+    opened.addEventListener('token', ({ data }) => resolve(data), { once: true }),
+  )
+  stream = opened
+  return opened
+}
+
+/** The push service's address of this device. */
+export async function getToken(): Promise<string> {
+  if (!RunSettings.PUSH_URL) throw new Error('The build has no push service')
+  findStream()
+  return firstToken ?? ''
+}
+
+/** Calls back whenever the device gets another address. */
+export function onTokenRefresh(listener: (token: string) => void): void {
+  if (!RunSettings.PUSH_URL) return
+  let token: string | undefined
+  findStream().addEventListener('token', ({ data }) => {
+    if (token !== undefined && data !== token) listener(data)
+    token = data
+  })
+}
+
+/** Calls back for each message as it arrives. */
+export function onMessage(listener: (message: PushMessage) => void): void {
+  if (!RunSettings.PUSH_URL) return
+  findStream().addEventListener('message', ({ data }) => listener(JSON.parse(data)))
+}
+
+/** From now on this device also gets what is sent to all who follow the topic. */
+export async function subscribeToTopic(topic: string): Promise<void> {
+  if (!RunSettings.PUSH_URL) return
+  const headers = { 'Content-Type': 'application/json' }
+  const body = JSON.stringify({ topic })
+  await fetch(`${RunSettings.PUSH_URL}/topics`, { method: 'POST', credentials: 'include', headers, body })
 }
 
 /**

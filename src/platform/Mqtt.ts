@@ -1,0 +1,186 @@
+import type { MqttClient } from 'mqtt'
+import { DeviceEventEmitter } from 'react-native'
+import type { Id, LocationFix } from '#/app/store/SessionRecord'
+import { RunSettings } from '#/config/BuildSettings'
+import { onExit } from './application'
+import { setHigherFrequency, startLocationStream } from './locationStream'
+
+/** What a driver's link to the broker needs. `uri` is the address for phones; a page has one of its own. */
+export type MqttConnectOptions = {
+  uri: string
+  autoReconnect: boolean
+  client_id: string
+  username: string
+  password: string
+  willtopic: string
+  willMsg: string
+  willQos: 0 | 1 | 2
+  /** Seconds. */
+  keepAlive: number
+  user_id: Id
+  company_id: Id
+  auth: boolean
+  /** Seconds. */
+  connectionTimeout: number
+  /** Trip types, separated by commas. */
+  service_type: string
+  user_type: number
+  trip_id: Id
+  is_live: boolean
+}
+
+/** All that comes through the one channel, each as {event, data}. */
+export type MqttNativeEvents = {
+  /** A connection was asked for; comes before all that follows from it. */
+  onStartCommand: object
+  /** The link is up, and the driver's inbox subscribed. */
+  connect: { reconnect: boolean }
+  /** The link broke or was ended on request. */
+  disconnect: object
+  /** There has been no link for a while. */
+  disconnectOnDelay: object
+  error: string
+  message: { topic: string; data: string }
+  gps_changed: { gps_status: boolean }
+  onLocationChanged: LocationFix
+}
+
+export const NATIVE_EVENTS = 'native_events'
+
+/** Milliseconds without a link before the driver hears of it. Nothing but he brings it back. */
+const PATIENCE = 5000
+/** The same for a link on its way: to begin anew would only take longer. */
+const PATIENCE_WITH_SLOW_LINES = 15_000
+
+type Link = { inbox: string; client?: MqttClient; isUp: boolean; fault?: string }
+
+/** Up or on its way. */
+let link: Link | undefined
+/** The inbox whose link broke: its next link is a reconnection. */
+let lostInbox: string | undefined
+/** Set from the first connection asked for until the driver wants none. */
+let stopLocationStream: (() => void) | undefined
+let warning: ReturnType<typeof setTimeout> | undefined
+
+function emit<Name extends keyof MqttNativeEvents>(event: Name, data: MqttNativeEvents[Name]): void {
+  DeviceEventEmitter.emit(NATIVE_EVENTS, { event, data })
+}
+
+function warnAfter(patience: number): void {
+  clearTimeout(warning)
+  warning = setTimeout(() => emit('disconnectOnDelay', {}), patience)
+}
+
+function addressOfBroker(): string {
+  const address = new URL(RunSettings.MQTT_URL || 'mqtt', document.baseURI)
+  address.protocol = address.protocol.replace('http', 'ws')
+  return address.href
+}
+
+function noteEnd(ended: Link): void {
+  if (link !== ended) return
+  link = undefined
+  warnAfter(PATIENCE)
+  const { isUp, fault, inbox } = ended
+  if (fault || !isUp) emit('error', fault ?? 'The broker does not answer')
+  if (!isUp) return
+  lostInbox = inbox
+  emit('disconnect', {})
+}
+
+function noteSubscribed(subscribed: Link): void {
+  if (link !== subscribed) return
+  clearTimeout(warning)
+  subscribed.isUp = true
+  const reconnect = lostInbox === subscribed.inbox
+  lostInbox = undefined
+  emit('connect', { reconnect })
+}
+
+async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
+  const { connect } = await import('mqtt')
+  if (link !== opened) return
+  const client = connect(addressOfBroker(), {
+    clientId: options.client_id,
+    username: options.username,
+    password: options.password,
+    keepalive: options.keepAlive,
+    connectTimeout: options.connectionTimeout * 1000,
+    reconnectPeriod: 0,
+    will: {
+      topic: options.willtopic,
+      payload: options.willMsg,
+      qos: options.willQos,
+      retain: false,
+    },
+  })
+  opened.client = client
+  client.on('connect', () =>
+    client.subscribe(opened.inbox, { qos: 1 }, error => {
+      if (!error) return noteSubscribed(opened)
+      // Up, but deaf to every request: no link at all.
+      opened.fault = error.message
+      client.end(true)
+    }),
+  )
+  client.on('message', (topic, payload) => {
+    if (link === opened) emit('message', { topic, data: payload.toString() })
+  })
+  client.on('error', error => {
+    opened.fault = error.message
+  })
+  client.on('close', () => noteEnd(opened))
+}
+
+/** The link between the driver's phone and the platform's broker. It never comes back by itself. */
+export const Mqtt = {
+  /** Takes `MqttConnectOptions` as JSON text. A link of the same driver that is up or on its way stays. */
+  connect(optionsText: string): void {
+    const options: MqttConnectOptions = JSON.parse(optionsText)
+    const inbox = `users/${options.company_id}/${options.user_id}`
+    emit('onStartCommand', {})
+    stopLocationStream ??= startLocationStream(
+      fix => emit('onLocationChanged', fix),
+      isOn => emit('gps_changed', { gps_status: isOn }),
+    )
+    if (link?.inbox === inbox) return
+    link?.client?.end()
+    const opened: Link = { inbox, isUp: false }
+    link = opened
+    warnAfter(PATIENCE_WITH_SLOW_LINES)
+    open(opened, options).catch(error => {
+      opened.fault = String(error)
+      noteEnd(opened)
+    })
+  },
+
+  disconnect(): void {
+    if (!stopLocationStream) return
+    stopLocationStream()
+    stopLocationStream = undefined
+    clearTimeout(warning)
+    if (link?.isUp) lostInbox = undefined
+    link?.client?.end()
+    link = undefined
+    emit('disconnect', {})
+  },
+
+  async isConnected(): Promise<boolean> {
+    return !!link?.isUp
+  },
+
+  async publish(topic: string, payload: string): Promise<void> {
+    if (!link?.isUp) throw new Error('There is no link')
+    await link.client?.publishAsync(topic, payload)
+  },
+
+  async subscribe(topic: string, qos: 0 | 1 | 2): Promise<void> {
+    if (!link?.isUp) throw new Error('There is no link')
+    await link.client?.subscribeAsync(topic, { qos })
+  },
+
+  /** Positions come more often while a job runs. */
+  increaseLocationFrequency: setHigherFrequency,
+}
+
+onExit(Mqtt.disconnect)

@@ -1,0 +1,92 @@
+import type { LocalNotification } from './localNotifications'
+
+const STYLE = `
+  .phone-tray { position: fixed; inset: 8px 8px auto; z-index: 10001; display: grid; gap: 8px; pointer-events: none;
+    color: #1c1b1f; font: 14px/1.4 system-ui, sans-serif }
+  .phone-tray button { border: 0; color: inherit; background: #fff; font: inherit; cursor: pointer; pointer-events: auto }
+  .phone-tray button:focus-visible { outline: 2px solid #1a56c4 }
+  .phone-tray div { display: flex; border-radius: 14px; overflow: hidden; box-shadow: 0 4px 16px #0004 }
+  .phone-tray .notice { flex: 1; min-width: 0; padding: 12px 16px; text-align: start; overflow-wrap: anywhere }
+  .phone-tray .dismiss { width: 48px; font-size: 20px }
+  .phone-tray b, .phone-tray span { display: block }
+  .phone-tray small { color: #5f5f66; font-weight: 400 }
+  .phone-tray .handle { position: absolute; inset-block-start: 88px; inset-inline-end: -8px; min-width: 36px;
+    height: 36px; border-start-start-radius: 18px; border-end-start-radius: 18px; color: #fff; background: #1c1b1fcc }
+  .phone-tray.folded div, .phone-tray:not(.folded) .handle { display: none }
+`
+
+/** Milliseconds for which a new notification lies over the screen. */
+const SHOWN_FOR = 6000
+
+const tray = document.createElement('section')
+tray.className = 'phone-tray'
+tray.ariaLabel = 'Notifications'
+
+/** What lies in the tray by its id, the newest last. */
+const notices = new Map<string, HTMLElement>()
+let folding: ReturnType<typeof setTimeout> | undefined
+
+function element<Tag extends keyof HTMLElementTagNameMap>(
+  tag: Tag,
+  className: string,
+  ...children: (Node | string)[]
+) {
+  const node = document.createElement(tag)
+  node.className = className
+  node.append(...children)
+  return node
+}
+
+function button(className: string, onclick: () => void, ...children: (Node | string)[]) {
+  const node = element('button', className, ...children)
+  node.type = 'button'
+  node.onclick = onclick
+  return node
+}
+
+/** Lays the notices over the screen for a moment. */
+function unfold(): void {
+  tray.classList.remove('folded')
+  clearTimeout(folding)
+  folding = setTimeout(() => tray.classList.add('folded'), SHOWN_FOR)
+}
+
+function draw(): void {
+  if (notices.size === 0) {
+    tray.remove()
+    return
+  }
+  const handle = button('handle', unfold, String(notices.size))
+  handle.ariaLabel = `Notifications: ${notices.size}`
+  tray.replaceChildren(element('style', '', STYLE), handle, ...[...notices.values()].reverse())
+  if (!tray.isConnected) document.body.append(tray)
+}
+
+export function removeFromTray(id: string): void {
+  if (notices.delete(id)) draw()
+}
+
+/**
+ * The page's own small stand-in for the phone's notifications: new ones lie over the screen for a moment, then a handle
+ * at its edge brings them back.
+ */
+export function showInTray(
+  { id, title = document.title, subText = '', message, ongoing }: LocalNotification,
+  onTap: () => void,
+) {
+  const tap = () => {
+    removeFromTray(id)
+    onTap()
+  }
+  const heading = element('b', '', title, ' ', element('small', '', subText))
+  const notice = element('div', '', button('notice', tap, heading, element('span', '', message)))
+  if (!ongoing) {
+    const dismiss = button('dismiss', () => removeFromTray(id), '×')
+    dismiss.ariaLabel = 'Dismiss'
+    notice.append(dismiss)
+  }
+  notices.delete(id)
+  notices.set(id, notice)
+  draw()
+  unfold()
+}
