@@ -1,5 +1,8 @@
-/** The chat with the company's support. */
+/** The chat with the company's support. It opens nowhere yet: the menu offers it only to editions that have its keys. */
 export const SupportChat = {
-  /** Forgets who chatted. Nobody can before the chat opens anywhere. */
+  /** Makes the chat ready for the driver. */
+  configureFreshchat(): void {},
+  showFreshchatConversations(): void {},
+  /** Forgets who chatted. */
   clearFreshchat(): void {},
 }
