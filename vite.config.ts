@@ -33,7 +33,7 @@ export default defineConfig(({ mode }) => {
     },
     optimizeDeps: {
       // What a screen imports later must be known from the start, else the server reloads the page for it.
-      include: ['phone-views', '@react-navigation/material-top-tabs', 'mqtt'],
+      include: ['phone-views', '@react-navigation/material-top-tabs', 'maplibre-gl', 'mqtt'],
       // Bundled ahead, it would not find its own files.
       exclude: ['@sqlite.org/sqlite-wasm'],
       rolldownOptions: { resolve: { extensions } },
