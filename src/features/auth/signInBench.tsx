@@ -2,7 +2,7 @@ import { NavigationContainer } from '@react-navigation/native'
 import { createStackNavigator } from '@react-navigation/stack'
 import { Text, View } from 'react-native'
 import { Provider } from 'react-redux'
-import { expect, vi } from 'vitest'
+import { expect } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { navigationRef } from '#/app/NavigationService'
@@ -10,7 +10,6 @@ import type { RouteParams } from '#/app/RouteParams'
 import { RESTORE_SLICES } from '#/app/store/actions'
 import { type SessionRecord, store } from '#/app/store/store'
 import { getDefautDriverConfig } from '#/config/getDefautDriverConfig'
-import { stubServer } from '#/net/stubServer'
 import { ProgressDialog } from '#/ui/ProgressDialog'
 import { SelectCountry } from '#/ui/SelectCountry'
 import { Snackbar } from '#/ui/Snackbar'
@@ -19,7 +18,7 @@ import { LoginWithPassword } from './LoginWithPassword/LoginWithPassword'
 import { OtpVerification } from './OtpVerification/OtpVerification'
 import { ResetPassword } from './ResetPassword/ResetPassword'
 
-// For the tests of the sign-in: its screens in a stack, under the real dialogs, before a server that answers by path.
+// For the tests of the sign-in: its screens in a stack, under the real dialogs.
 
 const Stack = createStackNavigator<RouteParams>()
 
@@ -55,25 +54,6 @@ export async function mountScreens(): Promise<void> {
 }
 
 export const openRoutes = () => navigationRef.getRootState()?.routes.map(route => route.name)
-
-export const refused = (error_code: number, message = 'Refused') => ({ error_code, message })
-
-/** Answers each call with the data, or the refusal, of the first entry whose key its path ends with or contains. */
-export function answerByPath(answers: Record<string, object>) {
-  const server = stubServer()
-  vi.mocked(window.fetch).mockImplementation(async address => {
-    const key = Object.keys(answers).find(part => String(address).includes(part))
-    if (!key) return new Response('', { status: 500 })
-    const answer = answers[key]
-    const body = answer && 'error_code' in answer ? { status: 0, ...answer } : { status: 1, data: answer }
-    return new Response(JSON.stringify(body))
-  })
-  return {
-    /** What was sent to a path so far. */
-    sent: (path: string) =>
-      server.requests.filter(({ url }) => url.pathname.includes(path)).map(({ body }) => body),
-  }
-}
 
 export const field = (name: string) => page.getByLabelText(name, { exact: true })
 export const button = (name: string | RegExp) => page.getByRole('button', { name })

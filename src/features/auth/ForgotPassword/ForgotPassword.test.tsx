@@ -3,7 +3,8 @@ import { NavigationService } from '#/app/NavigationService'
 import type { AuthAttempt, OperationRegions } from '#/app/store/SessionRecord'
 import { getDefautDriverConfig } from '#/config/getDefautDriverConfig'
 import { getLatestLocation } from '#/live/LocationService'
-import { answerByPath, button, mountScreens, openRoutes, startSession, toast } from '../signInBench'
+import { answerByPath } from '#/net/answerByPath'
+import { button, mountScreens, openRoutes, startSession, toast } from '../signInBench'
 
 vi.mock('#/live/LocationService', { spy: true })
 

@@ -4,17 +4,8 @@ import { NavigationService } from '#/app/NavigationService'
 import type { RouteParams } from '#/app/RouteParams'
 import { store } from '#/app/store/store'
 import { getDefautDriverConfig } from '#/config/getDefautDriverConfig'
-import {
-  answerByPath,
-  button,
-  enter,
-  field,
-  mountScreens,
-  openRoutes,
-  refused,
-  startSession,
-  toast,
-} from '../signInBench'
+import { answerByPath, refused } from '#/net/answerByPath'
+import { button, enter, field, mountScreens, openRoutes, startSession, toast } from '../signInBench'
 
 const phone = { dial_code: '+1', phone_no: '5550100' }
 const phoneNumber = '+15550100'

@@ -1,17 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { NavigationService } from '#/app/NavigationService'
 import { EditionConfig } from '#/config/EditionConfig'
-import {
-  answerByPath,
-  button,
-  enter,
-  field,
-  mountScreens,
-  openRoutes,
-  refused,
-  startSession,
-  toast,
-} from '../signInBench'
+import { answerByPath, refused } from '#/net/answerByPath'
+import { button, enter, field, mountScreens, openRoutes, startSession, toast } from '../signInBench'
 
 const onPasswordSet = vi.fn()
 
