@@ -92,12 +92,11 @@ function settle(rows: readonly number[]): void {
   for (const row of rows) reported.delete(row)
 }
 
-/** The database, in which only those are online who are. */
+/** The database, without open periods that a page left behind. */
 async function openHours(): Promise<Database> {
   const database = await getDB()
-  if (!isBeating() && !(await isOnlineElsewhere())) {
-    database.run(closeAllPeriods(lastOnlineSecond())).catch(() => {})
-  }
+  const isForeign = await isOnlineElsewhere()
+  if (!isForeign && !isBeating()) database.run(closeAllPeriods(lastOnlineSecond())).catch(() => {})
   return database
 }
 
@@ -144,9 +143,10 @@ export const OnlineHoursStore = {
   addOfflineEntry: (driverId?: Id): Promise<void> =>
     settled(async () => {
       const driver = driverOr(driverId)
-      const database = await openHours()
+      const database = await getDB()
+      const isForeign = await isOnlineElsewhere()
       stopBeat()
-      if (await isOnlineElsewhere()) return
+      if (isForeign) return
       await database.keep(closePeriod(driver, lastOnlineSecond()))
     }, undefined),
 

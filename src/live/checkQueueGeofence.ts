@@ -1,0 +1,55 @@
+import type { Id, LocationFix, QueueArea } from '#/app/store/SessionRecord'
+import { setSessionField, store } from '#/app/store/store'
+import { TRIP_TYPE_NORMAL } from '#/config/Constants'
+import { isOnTrip } from '#/config/isOnTrip'
+import { DashboardApi } from '#/net/DashboardApi'
+import { DriverProfileApi } from '#/net/DriverProfileApi'
+import { clearQueue } from './clearQueue'
+import { isInPolygon } from './isInPolygon'
+
+/** A queue that takes every vehicle type has this one. */
+const ANY_VEHICLE = -1
+
+const isSame = (one?: Id, other?: Id) => String(one) === String(other)
+
+const whoWaits = () => {
+  const { user, company } = store.getState().session
+  return { driver_id: user?.id, company_id: company?.company_id }
+}
+
+function leave(queue_id: Id): void {
+  const vehicle_type_id = store.getState().session.queue_vehicle_type
+  DashboardApi.leaveInQueueAPI({ queue_id, ...whoWaits(), vehicle_type_id }, data => {
+    // He may have entered the next queue meanwhile.
+    if (data && isSame(store.getState().session.queue_id, queue_id)) clearQueue()
+  })
+}
+
+async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<void> {
+  const vehicleType = isSame(vehicle_type_id, ANY_VEHICLE)
+    ? ANY_VEHICLE
+    : await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
+  const place = { queue_id, ...whoWaits(), vehicle_type_id: vehicleType }
+  DashboardApi.enterInQueueAPI(place, data => {
+    // Going offline has left all queues.
+    if (!data || !store.getState().session.isOnline) return
+    store.dispatch(setSessionField('is_in_queue', true))
+    store.dispatch(setSessionField('queue_id', queue_id))
+    store.dispatch(setSessionField('queue_no', data.sequance_number))
+    store.dispatch(setSessionField('queue_vehicle_type', vehicleType))
+    store.dispatch(setSessionField('queue_title', title))
+  })
+}
+
+/** Puts an idle driver into the pickup queue whose area he enters, and takes him out of the one that he leaves. */
+export function checkQueueGeofence(fix: LocationFix): void {
+  const { queueList, is_in_queue, queue_id = 0 } = store.getState().session
+  if (isOnTrip() || !queueList) return
+  const areas = queueList.filter(({ geofence }) => geofence?.length > 0)
+  const contains = ({ geofence }: QueueArea) => isInPolygon(fix, geofence)
+  const own = is_in_queue ? areas.filter(area => isSame(area.queue_id, queue_id)) : []
+  if (own.some(contains)) return
+  if (own.length > 0) leave(queue_id)
+  const entered = areas.find(contains)
+  if (entered) enter(entered)
+}
