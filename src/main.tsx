@@ -2,6 +2,7 @@ import { AppRegistry } from 'react-native'
 import { AppRoot } from '#/app/AppRoot'
 import { handleError } from '#/app/handleError'
 import { RunSettings } from '#/config/BuildSettings'
+import { setupPushNotification } from '#/live/PushNotificationHandler'
 import { startCrashReports } from '#/platform/crashReports'
 import { followScriptErrors } from '#/platform/scriptErrors'
 import { handleSessionEnd } from '#/resources/sessionEnd'
@@ -15,5 +16,6 @@ if (import.meta.env.PROD) {
 }
 startCrashReports(RunSettings.CRASH_REPORT_URL)
 handleSessionEnd()
+setupPushNotification()
 AppRegistry.registerComponent('driver', () => AppRoot)
 AppRegistry.runApplication('driver', { rootTag: document.getElementById('root') })

@@ -1,2 +1,6 @@
-/** Ends the live link, if there is one. Nothing opens it yet. */
-export function stopMQTTService(): void {}
+import { liveState } from './liveState'
+
+/** Ends the live link, if there is one. */
+export function stopMQTTService(): void {
+  liveState.bridge?.disconnect()
+}

@@ -1,0 +1,10 @@
+/** What shares an id replaces each other on the phone's screen. */
+export const NotificationIds = {
+  chat: 777,
+  weakConnection: 888,
+  gpsOff: 1020,
+  /** Requests, reminders of trips, and broadcasts to a service area. */
+  request: 4654,
+  broadcast: 4655,
+  laterJob: 4657,
+} as const

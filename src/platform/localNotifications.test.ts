@@ -1,0 +1,73 @@
+import { PermissionsAndroid } from 'react-native'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { cancel, type LocalNotification, onTap, schedule, show } from './localNotifications'
+import { phoneSwitches } from './phoneSwitches'
+
+const notification: LocalNotification = { id: '777', channelId: '102', title: 'Rider', message: 'I am here' }
+const tray = page.getByRole('region', { name: 'Notifications' })
+const texts = () =>
+  tray
+    .getByRole('button', { name: /Rider|Trip/ })
+    .elements()
+    .map(({ textContent }) => textContent)
+
+beforeEach(() => {
+  phoneSwitches.permissions[PermissionsAndroid.PERMISSIONS.POST_NOTIFICATIONS] = 'denied'
+})
+afterEach(async () => {
+  vi.useRealTimers()
+  for (const id of ['777', '4654']) await cancel(id)
+})
+
+test('a later notification takes the place of the one with its id, and stays until it is cancelled', async () => {
+  show(notification)
+  show({ ...notification, id: '4654', title: 'Trip', message: 'New request' })
+  await show({ ...notification, message: 'Where are you?' })
+  expect(texts()).toEqual(['Rider Where are you?', 'Trip New request'])
+  show(notification)
+  await cancel('777')
+  expect(texts()).toEqual(['Trip New request'])
+})
+
+test('a tap takes the notification away and hands back what came with it', async () => {
+  const tapped = vi.fn()
+  const release = onTap(tapped)
+  await show({ ...notification, data: { type: 'chat' } })
+  await tray.getByRole('button', { name: 'Rider I am here' }).click()
+  expect(tapped.mock.calls).toEqual([[{ id: '777', data: { type: 'chat' } }]])
+  await expect.element(tray).not.toBeInTheDocument()
+  release()
+})
+
+test('the driver can put a notification away unless it must stay', async () => {
+  await show({ ...notification, ongoing: true })
+  await expect.element(tray.getByRole('button', { name: 'Dismiss' })).not.toBeInTheDocument()
+  await show(notification)
+  await tray.getByRole('button', { name: 'Dismiss' }).click()
+  await expect.element(tray).not.toBeInTheDocument()
+})
+
+test('the tray leaves the screen free after a moment, and a touch brings it back', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await show(notification)
+  vi.advanceTimersByTime(10_000)
+  const text = tray.getByText('I am here')
+  await expect.element(text).not.toBeVisible()
+  await tray.getByRole('button', { name: 'Notifications: 1' }).click()
+  await expect.element(text).toBeVisible()
+})
+
+test('a scheduled notification comes at its time, however far off, unless it is cancelled before', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  const inDays = (days: number) => Date.now() + days * 86_400_000
+  schedule(notification, inDays(40))
+  schedule({ ...notification, id: '4654', title: 'Trip' }, inDays(1))
+  cancel('4654')
+  vi.advanceTimersByTime(39 * 86_400_000)
+  await cancel('none')
+  expect(texts()).toEqual([])
+  vi.advanceTimersByTime(86_400_000)
+  await cancel('none')
+  expect(texts()).toEqual(['Rider I am here'])
+})
