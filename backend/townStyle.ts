@@ -71,7 +71,7 @@ export const townStyle = {
     area('landscape', '#f2f1ed'),
     area('poi.park', '#c8e6c0'),
     area('landscape.runway', '#d3d6dc'),
-    area('building', 'rgba(52, 60, 76, 0.07)'),
+    area('building', 'rgba(52, 60, 76, 0.05)'),
     area('water', '#a9d3ec'),
     ...kinds.map(kind => roadLine(kind, 'geometry.stroke')),
     ...kinds.map(kind => roadLine(kind, 'geometry.fill')),

@@ -1,17 +1,6 @@
 import { type FunctionComponent, lazy, Suspense } from 'react'
 import { ActivityIndicator, StyleSheet } from 'react-native'
-
-const PAUSE = 2000
-
-async function untilLoaded<Loaded>(load: () => Promise<Loaded>): Promise<Loaded> {
-  for (;;) {
-    try {
-      return await load()
-    } catch {
-      await new Promise(resolve => setTimeout(resolve, PAUSE))
-    }
-  }
-}
+import { untilLoaded } from '#/platform/untilLoaded'
 
 /**
  * A screen whose script loads when it first opens, so that the first screens stay light. Where there is no connection

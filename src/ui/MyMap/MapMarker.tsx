@@ -1,0 +1,69 @@
+import { type ReactNode, useLayoutEffect, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { Image, type ImageURISource } from 'react-native'
+import type { Coordinates } from '#/app/store/SessionRecord'
+import type { MovingPlace } from './createMovingPlace'
+import { isKnownPlace } from './isKnownPlace'
+import { useMap } from './mapContext'
+
+type Props = {
+  /** Nothing is drawn while it is not known. */
+  coordinate: Partial<Coordinates> | MovingPlace | undefined
+  image?: ImageURISource
+  /** Read out. */
+  title?: string
+  /** Degrees from the north. What has a heading, or moves, lies on the road; other pictures stand on their foot. */
+  rotation?: number
+  children?: ReactNode
+}
+
+const isMoving = (coordinate: Props['coordinate']): coordinate is MovingPlace =>
+  !!coordinate && 'follow' in coordinate
+
+/** A picture, or any view, at a place of the map. */
+export function MapMarker({ coordinate, image, title, rotation, children }: Props) {
+  const { map, Marker } = useMap()
+  const moving = isMoving(coordinate) ? coordinate : undefined
+  const { latitude, longitude } = isMoving(coordinate) || !coordinate ? {} : coordinate
+  const [marker] = useState(() => {
+    const element = document.createElement('div')
+    const lies = moving || rotation !== undefined
+    return lies
+      ? new Marker({ element, anchor: 'center', rotationAlignment: 'map', subpixelPositioning: true })
+      : new Marker({ element, anchor: 'bottom' })
+  })
+  const element = marker.getElement()
+
+  // Layout effects end before the map itself goes.
+  useLayoutEffect(() => {
+    const show = (place: Coordinates, heading?: number) => {
+      marker.setLngLat([place.longitude, place.latitude])
+      if (heading !== undefined) marker.setRotation(heading)
+      if (!element.isConnected) marker.addTo(map)
+    }
+    if (moving) return moving.follow(show)
+    const place = { latitude, longitude }
+    if (isKnownPlace(place)) show(place)
+    else marker.remove()
+  }, [map, marker, element, moving, latitude, longitude])
+
+  useLayoutEffect(() => {
+    if (rotation !== undefined) marker.setRotation(rotation)
+  }, [marker, rotation])
+
+  useLayoutEffect(() => {
+    element.role = title ? 'img' : null
+    element.ariaLabel = title ?? null
+    element.ariaHidden = title ? null : 'true'
+  }, [element, title])
+
+  useLayoutEffect(() => () => void marker.remove(), [marker])
+
+  return createPortal(
+    <>
+      {children}
+      {image && <Image source={image} />}
+    </>,
+    element,
+  )
+}

@@ -1,0 +1,22 @@
+import type { ReactNode } from 'react'
+import type { Coordinates } from '#/app/store/SessionRecord'
+import type { Edges } from './createMapRef'
+import type { StyleRule } from './mapStyle'
+import type { Handling } from './openMap'
+
+/** The middle of what the map shows, and the degrees that it spans. */
+export type Region = Coordinates & { latitudeDelta: number; longitudeDelta: number }
+
+/** What the map itself gets. */
+export type MapProps = Handling & {
+  zoom?: number
+  /** Room that is kept free for panels. */
+  padding?: Edges
+  customMapStyle?: readonly StyleRule[]
+  onMapReady?: () => void
+  onRegionChange?: () => void
+  onRegionChangeComplete?: (region: Region) => void
+  onPanDrag?: () => void
+  onPress?: () => void
+  children?: ReactNode
+}

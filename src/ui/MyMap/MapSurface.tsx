@@ -1,0 +1,47 @@
+import isEqual from 'fast-deep-equal'
+import { useEffect, useRef } from 'react'
+import { StyleSheet, View } from 'react-native'
+import type { Coordinates } from '#/app/store/SessionRecord'
+import { Colors } from '#/config/Colors'
+import { allEdges } from './createMapRef'
+import { MapContext } from './mapContext'
+import { UserLocation } from './UserLocation'
+import { type OpenMapProps, useOpenMap } from './useOpenMap'
+
+type Props = OpenMapProps & {
+  showsUserLocation: boolean
+  /** Hears where the driver goes, from as soon as the map is there. */
+  onUserMove?: (place: Coordinates) => void
+}
+
+/** The map with what lies on it. Until it has loaded its place is plain land. */
+export function MapSurface({ showsUserLocation, onUserMove, children, ...props }: Props) {
+  const container = useRef<View>(null)
+  const open = useOpenMap(container, props)
+  const { top, bottom, left, right } = allEdges(props.padding)
+
+  useEffect(() => {
+    const padding = { top, bottom, left, right }
+    // Without a change it would be a movement all the same.
+    if (open && !isEqual(padding, open.map.getPadding())) open.map.setPadding(padding)
+  }, [open, top, bottom, left, right])
+
+  return (
+    <View style={styles.land}>
+      <View ref={container} style={styles.map} />
+      {open && (
+        <MapContext value={open}>
+          {(showsUserLocation || onUserMove) && (
+            <UserLocation isShown={showsUserLocation} onMove={onUserMove} />
+          )}
+          {children}
+        </MapContext>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  land: { position: 'absolute', inset: 0, backgroundColor: Colors.BlackColor300 },
+  map: { flex: 1 },
+})

@@ -1,0 +1,190 @@
+import type { ComponentProps } from 'react'
+import { View } from 'react-native'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import type { Coordinates } from '#/app/store/SessionRecord'
+import { setSessionField, store } from '#/app/store/store'
+import { Images } from '#/config/Images'
+import { positionService } from '#/platform/position'
+import type { MapRef } from './createMapRef'
+import { MapMarker } from './MapMarker'
+import type { Region } from './MapProps'
+import { MyMap } from './MyMap'
+
+/** Milliseconds. Without a graphics card a map takes its time. */
+const PATIENCE = 10_000
+
+const start = { latitude: 30, longitude: -40 }
+
+const METRES_A_DEGREE = 111_195
+/** So many metres north of the start. */
+const north = (metres: number): Coordinates => ({ ...start, latitude: 30 + metres / METRES_A_DEGREE })
+
+const followPhone = vi.spyOn(positionService, 'follow')
+
+async function reportPosition(place: Coordinates): Promise<void> {
+  await vi.waitFor(() => expect(followPhone).toHaveBeenCalled())
+  followPhone.mock.lastCall?.[0]({ ...place, accuracy: 5, speed: 0 })
+}
+
+beforeEach(() => {
+  followPhone.mockClear().mockReturnValue(() => {})
+  store.dispatch(setSessionField('current_location', undefined))
+})
+
+/** Draws a map that fills the screen, and waits until it can be used. */
+async function open(props: ComponentProps<typeof MyMap> = {}) {
+  const onMapReady = vi.fn()
+  const regions: Region[] = []
+  let map: MapRef | undefined
+  const draw = (more?: ComponentProps<typeof MyMap>) => (
+    <View style={{ height: 844 }}>
+      <MyMap
+        {...start}
+        onMapReady={onMapReady}
+        onRegionChangeComplete={region => regions.push(region)}
+        {...props}
+        {...more}
+        onRef={ref => {
+          map = ref
+          props.onRef?.(ref)
+        }}
+      />
+    </View>
+  )
+  const screen = await render(draw())
+  await vi.waitFor(() => expect(onMapReady).toHaveBeenCalledOnce(), PATIENCE)
+  if (!map) throw new Error('The owner got no map')
+  return { map, regions, redraw: (more?: ComponentProps<typeof MyMap>) => screen.rerender(draw(more)) }
+}
+
+const myLocation = page.getByRole('button', { name: 'My location' })
+const settled = (regions: Region[], place: Coordinates) =>
+  vi.waitFor(() => {
+    expect(regions.at(-1)?.latitude).toBeCloseTo(place.latitude, 5)
+    expect(regions.at(-1)?.longitude).toBeCloseTo(place.longitude, 5)
+  }, PATIENCE)
+
+test('opens on the place it is given, as near as a driver needs it', async () => {
+  const { regions } = await open()
+  await settled(regions, start)
+  // 844 points of about a metre, seen at an angle.
+  expect(regions[0]?.latitudeDelta).toBeGreaterThan(0.0075)
+  expect(regions[0]?.latitudeDelta).toBeLessThan(0.0105)
+})
+
+test('without a place there is no map, but the pin and the buttons', async () => {
+  const onRef = vi.fn()
+  await render(<MyMap latitude={0} longitude={5} pin inRegion={false} showNavigation onRef={onRef} />)
+  await expect.element(page.getByText('not appear here')).toBeInTheDocument()
+  await expect.element(page.getByRole('button', { name: 'Navigation' })).toBeInTheDocument()
+  expect(document.querySelector('canvas')).toBeNull()
+  expect(onRef).not.toHaveBeenCalled()
+})
+
+test('offers the way back once the map has left the driver, and goes it when he is known', async () => {
+  const { map, regions } = await open({ showsMyLocationButton: true })
+  map.setCamera({ center: north(100.5) })
+  await settled(regions, north(100.5))
+  expect(myLocation.query()).toBeNull()
+  map.setCamera({ center: north(102) })
+  await expect.element(myLocation).toBeInTheDocument()
+
+  await myLocation.click()
+  await settled(regions, north(102))
+
+  store.dispatch(setSessionField('current_location', { region: north(-50) }))
+  await myLocation.click()
+  await settled(regions, north(-50))
+  expect(myLocation.query()).toBeNull()
+})
+
+test('follows the driver, and keeps his position, where the way back is offered', async () => {
+  const { regions } = await open({ showsMyLocationButton: true, zoom: 15 })
+  await reportPosition(north(400))
+  await settled(regions, north(400))
+  expect(regions.at(-1)?.latitudeDelta).toBeGreaterThan(0.03)
+  expect(store.getState().session.current_location).toEqual({ region: north(400) })
+})
+
+test('elsewhere the map stays where it is', async () => {
+  const { regions } = await open()
+  await reportPosition(north(400))
+  await expect.poll(() => document.querySelectorAll('.maplibregl-marker')).toHaveLength(1)
+  expect(store.getState().session.current_location).toBeUndefined()
+  expect(regions).toHaveLength(1)
+})
+
+const canvas = () => {
+  const found = document.querySelector('canvas')
+  if (!found) throw new Error('There is no map')
+  return found
+}
+
+function hand(type: string, clientX: number, clientY: number, buttons = 1): void {
+  canvas().dispatchEvent(new MouseEvent(type, { clientX, clientY, buttons, bubbles: true }))
+}
+
+test('is never taken out of the hand of a driver who moves it', async () => {
+  const [onPanDrag, onRegionChange] = [vi.fn(), vi.fn()]
+  const { regions } = await open({ showsMyLocationButton: true, onPanDrag, onRegionChange })
+  hand('mousedown', 200, 400)
+  hand('mousemove', 200, 300)
+  await vi.waitFor(() => expect(onPanDrag).toHaveBeenCalled())
+  expect(onRegionChange).toHaveBeenCalled()
+  const before = regions.length
+  await reportPosition(north(1000))
+  hand('mousemove', 200, 200)
+  hand('mouseup', 200, 200, 0)
+  await vi.waitFor(() => expect(regions.length).toBeGreaterThan(before))
+  expect(regions.at(-1)?.latitude).toBeLessThan(30)
+
+  await reportPosition(north(1010))
+  await settled(regions, north(1010))
+})
+
+test('tells of a press', async () => {
+  const onPress = vi.fn()
+  await open({ onPress })
+  await userEvent.click(canvas())
+  await vi.waitFor(() => expect(onPress).toHaveBeenCalledOnce())
+})
+
+const boxOf = (title: string) => page.getByRole('img', { name: title }).element().getBoundingClientRect()
+
+test.each([
+  ['with room for the edges', { top: 100, bottom: 300, left: 20, right: 20 }],
+  ['with edges wider than the map', { top: 900, bottom: 900, left: 200, right: 200 }],
+])('shows all places at once, %s', async (_, edgePadding) => {
+  const pickup = { latitude: 30.02, longitude: -40.03 }
+  const { map, regions } = await open({
+    children: [
+      <MapMarker key="start" coordinate={start} title="Start" rotation={0} image={Images.ic_driver_marker} />,
+      <MapMarker
+        key="pickup"
+        coordinate={pickup}
+        title="Pickup"
+        rotation={0}
+        image={Images.ic_driver_marker}
+      />,
+    ],
+  })
+  map.fitToCoordinates([start, { latitude: 0, longitude: 0 }, pickup], { edgePadding })
+  await vi.waitFor(() => expect(regions).toHaveLength(2), PATIENCE)
+  for (const title of ['Start', 'Pickup']) {
+    const { x, y, width, height } = boxOf(title)
+    expect(x + width / 2).toBeGreaterThan(19)
+    expect(x + width / 2).toBeLessThan(371)
+    expect(y + height / 2).toBeGreaterThan(99)
+    expect(y + height / 2).toBeLessThan(745)
+  }
+})
+
+test('an order that comes before the map has loaded is carried out then', async () => {
+  const onRef = vi.fn((map: MapRef) => {
+    if (onRef.mock.calls.length === 1) map.animateCamera({ center: north(500), zoom: 11 })
+  })
+  const { regions } = await open({ onRef })
+  await settled(regions, north(500))
+})

@@ -1,0 +1,130 @@
+import { useEffect, useState } from 'react'
+import { type ImageURISource, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import type { Coordinates } from '#/app/store/SessionRecord'
+import { setSessionField, store } from '#/app/store/store'
+import { Colors } from '#/config/Colors'
+import { Images } from '#/config/Images'
+import { ImageButton } from '../ImageButton'
+import { motion } from '../motion'
+import { CentrePin } from './CentrePin'
+import { type Camera, createMapRef, type MapRef } from './createMapRef'
+import { isKnownPlace } from './isKnownPlace'
+import type { MapProps } from './MapProps'
+import { MapSurface } from './MapSurface'
+
+type Props = MapProps &
+  Partial<Coordinates> & {
+    /** Follows the driver, keeps `current_location`, and offers the way back to him once the map has left him. */
+    showsMyLocationButton?: boolean
+    myLocationPosition?: 'left' | 'right'
+    showsUserLocation?: boolean
+    /** Marks the middle. */
+    pin?: boolean
+    pinIcon?: ImageURISource
+    textPin?: boolean
+    textForPin?: string
+    /** False, or 0, shows in the pin's place that nobody is served there. */
+    inRegion?: boolean | 0
+    showNavigation?: boolean
+    onNavigation?: () => void
+    /** Gets what the map is steered with, after each drawing. */
+    onRef?: (map: MapRef) => void
+    style?: StyleProp<ViewStyle>
+  }
+
+const FOLLOWING: Camera = { zoom: 17, pitch: 10, heading: 10 }
+
+/**
+ * The map of all screens. It opens on the given place; without one there is none. Markers, lines and areas are its
+ * children.
+ */
+export function MyMap({
+  latitude,
+  longitude,
+  showsMyLocationButton,
+  myLocationPosition = 'left',
+  showsUserLocation = true,
+  pin,
+  pinIcon,
+  textPin,
+  textForPin,
+  inRegion,
+  showNavigation,
+  onNavigation,
+  onRef,
+  style,
+  ...map
+}: Props) {
+  const [mapRef] = useState(createMapRef)
+  const [isAway, setIsAway] = useState(false)
+  const place = { latitude, longitude }
+  const isShown = isKnownPlace(place)
+  const isButtonShown = showsMyLocationButton && isAway
+
+  useEffect(() => {
+    if (isShown) onRef?.(mapRef)
+  })
+
+  function follow(driver: Coordinates): void {
+    mapRef.follow({ ...FOLLOWING, zoom: map.zoom ?? FOLLOWING.zoom, center: driver })
+    store.dispatch(setSessionField('current_location', { region: driver }))
+  }
+
+  function returnToDriver(): void {
+    const driver = store.getState().session.current_location?.region
+    if (!isKnownPlace(driver)) return
+    mapRef.animateCamera({ center: driver, zoom: 17, pitch: 10 })
+    setIsAway(false)
+  }
+
+  return (
+    <View style={[styles.container, style]}>
+      {isShown && (
+        <MapSurface
+          {...map}
+          place={place}
+          mapRef={mapRef}
+          showsUserLocation={showsUserLocation}
+          onUserMove={showsMyLocationButton ? follow : undefined}
+          onAway={() => setIsAway(true)}
+        />
+      )}
+      {isButtonShown && (
+        <ImageButton
+          aria-label="My location"
+          source={Images.ic_ZoomLocationIcon}
+          containerStyle={[styles.myLocation, myLocationPosition === 'left' ? styles.start : styles.end]}
+          onPress={returnToDriver}
+        />
+      )}
+      {showNavigation && (
+        <ImageButton
+          aria-label="Navigation"
+          source={Images.ic_pick_up_marker}
+          style={styles.navigationIcon}
+          containerStyle={[styles.navigation, { bottom: isButtonShown ? 70 : 7 }, motion.appear]}
+          onPress={onNavigation}
+        />
+      )}
+      {pin && <CentrePin {...{ pinIcon, textPin, textForPin, inRegion }} padding={map.padding} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  container: { flex: 1, justifyContent: 'center' },
+  myLocation: {
+    position: 'absolute',
+    bottom: 16,
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 56,
+    height: 56,
+    borderRadius: 28,
+    backgroundColor: Colors.Defaultwhite,
+  },
+  start: { start: 16 },
+  end: { end: 16 },
+  navigation: { position: 'absolute', end: 8 },
+  navigationIcon: { width: 56, height: 56 },
+})

@@ -1,0 +1,124 @@
+import type { CameraOptions, Map as MapLibre } from 'maplibre-gl'
+import type { Coordinates } from '#/app/store/SessionRecord'
+import { isKnownPlace } from './isKnownPlace'
+
+/** Zoom levels as phones count them: at 0 the world is 256 points wide. Angles are in degrees. */
+export type Camera = { center?: Coordinates; zoom?: number; pitch?: number; heading?: number }
+
+/** Widths in layout units. */
+export type Edges = { top?: number; bottom?: number; left?: number; right?: number }
+
+/** What the owner of a map steers it with. */
+export type MapRef = ReturnType<typeof createMapRef>
+
+const ANIMATION = 500
+
+/** Here the world is twice as wide at each level. */
+export const toLevel = (zoom: number) => zoom - 1
+
+/** Where only one place is to be seen, the map comes no nearer. */
+const NEAREST = 17
+
+/** Edges may take so much of the map; the places need the rest. */
+const MOST_EDGE = 0.7
+
+export const allEdges = ({ top = 0, bottom = 0, left = 0, right = 0 }: Edges = {}) => ({
+  top,
+  bottom,
+  left,
+  right,
+})
+
+function toOptions({ center, zoom, pitch, heading }: Camera): CameraOptions {
+  return {
+    ...(isKnownPlace(center) && { center: [center.longitude, center.latitude] }),
+    ...(zoom !== undefined && { zoom: toLevel(zoom) }),
+    ...(pitch !== undefined && { pitch }),
+    ...(heading !== undefined && { bearing: heading }),
+  }
+}
+
+/** Edges for which a small map has no room shrink. */
+function fittingEdges(map: MapLibre, edges: Edges): Required<Edges> {
+  const { top, bottom, left, right } = allEdges(edges)
+  const own = allEdges(map.getPadding())
+  const { clientWidth, clientHeight } = map.getContainer()
+  const height = MOST_EDGE * (clientHeight - own.top - own.bottom)
+  const width = MOST_EDGE * (clientWidth - own.left - own.right)
+  const [down, across] = [Math.min(1, height / (top + bottom)), Math.min(1, width / (left + right))]
+  return { top: top * down, bottom: bottom * down, left: left * across, right: right * across }
+}
+
+/** It may be used before the map has loaded: the map then opens as it was last told. */
+export function createMapRef() {
+  let map: MapLibre | undefined
+  let wish: (() => void) | undefined
+  let isHeld = false
+
+  const steer = (move: (map: MapLibre) => void) => {
+    if (map) move(map)
+    else wish = () => map && move(map)
+  }
+
+  function animateCamera(camera: Camera, { duration = ANIMATION } = {}): void {
+    steer(opened => opened.easeTo({ ...toOptions(camera), duration }))
+  }
+
+  return {
+    /** Moves the camera; what is not given stays. */
+    animateCamera,
+
+    /** Moves the camera as well, but not out of the hands of a driver who moves it himself. */
+    follow(camera: Camera): void {
+      if (map && !isHeld) animateCamera(camera)
+    },
+
+    setCamera(camera: Camera): void {
+      steer(opened => opened.jumpTo(toOptions(camera)))
+    },
+
+    /** Shows all of these places, with so much room around them. */
+    fitToCoordinates(
+      coordinates: readonly Partial<Coordinates>[],
+      { edgePadding = {}, animated = true }: { edgePadding?: Edges; animated?: boolean } = {},
+    ): void {
+      const places = coordinates.filter(isKnownPlace)
+      if (places.length === 0) return
+      const latitudes = places.map(place => place.latitude)
+      const longitudes = places.map(place => place.longitude)
+      steer(opened =>
+        opened.fitBounds(
+          [
+            [Math.min(...longitudes), Math.min(...latitudes)],
+            [Math.max(...longitudes), Math.max(...latitudes)],
+          ],
+          {
+            padding: fittingEdges(opened, edgePadding),
+            maxZoom: toLevel(NEAREST),
+            linear: true,
+            duration: animated ? ANIMATION : 0,
+          },
+        ),
+      )
+    },
+
+    /** For the map itself, which has opened there: from now on it does as it is told. */
+    attach(opened: MapLibre, camera: Camera): void {
+      map = opened
+      map.on('movestart', ({ originalEvent }) => {
+        isHeld = !!originalEvent
+      })
+      map.on('moveend', () => {
+        isHeld = false
+      })
+      map.jumpTo(toOptions(camera))
+      wish?.()
+      wish = undefined
+    },
+
+    /** For the map itself, when it closes. */
+    detach(): void {
+      map = undefined
+    },
+  }
+}
