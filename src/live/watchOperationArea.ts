@@ -27,7 +27,7 @@ function isInOperationArea(point: Coordinates): boolean {
   )
 }
 
-function goOffline(): void {
+function forceOffline(): void {
   showErrorToast(Strings.out_of_geofence_msg)
   RemoteLogger.i('Driver Is Offline Now Due to outside Geofence', { event_name: 'OutSideGeoFenceRun' })
   stopMQTTService()
@@ -56,5 +56,5 @@ export function watchOperationArea(point: Coordinates): void {
   }
   RemoteLogger.i('Driver is now outside Geofence', { event_name: 'OutSideGeoFence' })
   if (liveState.OperationAreaTimer === 0) liveState.OperationAreaTimer = Date.now()
-  else if (Date.now() - liveState.OperationAreaTimer >= PATIENCE) goOffline()
+  else if (Date.now() - liveState.OperationAreaTimer >= PATIENCE) forceOffline()
 }
