@@ -1,11 +1,13 @@
 import type { readBuildSettings } from '../scripts/buildSettings.ts'
+import { newSurge } from './areas.ts'
 import { newLive } from './broker.ts'
 import { newPhone } from './car.ts'
 import { newCompany } from './company.ts'
-import { newDevices } from './devices.ts'
 import { newDisturbances } from './disturbances.ts'
 import { newDrivers } from './drivers.ts'
 import { newPushes } from './push.ts'
+import { newQueues } from './queues.ts'
+import { newSavedPlaces } from './savedPlaces.ts'
 import { newSignIns } from './signIn.ts'
 import { WorldLog } from './WorldLog.ts'
 
@@ -25,9 +27,11 @@ const createWorld = (name: string, build: Build) => ({
   drivers: newDrivers(),
   signIns: newSignIns(),
   pushes: newPushes(),
-  devices: newDevices(),
   live: newLive(),
   phone: newPhone(),
+  queues: newQueues(),
+  surge: newSurge(),
+  savedPlaces: newSavedPlaces(),
   disturbances: newDisturbances(),
 })
 

@@ -3,7 +3,7 @@ import { routeBetween } from './directions.ts'
 import { plain, problem } from './http.ts'
 import { findPlace } from './places.ts'
 import type { Route } from './Route.ts'
-import { type Place, placeAt, pointAt, town } from './town.ts'
+import { abroad, type Place, placeAt, pointAt, town } from './town.ts'
 import { townPlaces } from './townPlaces.ts'
 import type { World } from './World.ts'
 
@@ -58,7 +58,7 @@ const names = townPlaces.map(({ name }) => name)
 
 /** The places named at the desk: points as "latitude,longitude|…", else a name. */
 function placesIn({ to = '', points = '' }: Record<string, string>): Place[] {
-  if (!points) return [to === BEYOND ? placeAt([0, 40_000]) : (findPlace(to) ?? town)]
+  if (!points) return [to === BEYOND ? abroad : (findPlace(to) ?? town)]
   return points.split('|').map(point => {
     const [latitude = Number.NaN, longitude = Number.NaN] = point.split(',').map(Number)
     if (Number.isNaN(latitude + longitude)) throw new Error(`"${point}" is no place`)

@@ -73,7 +73,7 @@ const parts: Record<string, Part> = {
     settings: { rmc_001_006: { label: 'Rental starts at most minutes early', value: '30' } },
   },
   tm_009: off('Zone pricing'),
-  tm_010: off('Queues'),
+  tm_010: on('Queues'),
   tm_019: off('Change of vehicle type on the way'),
   tm_020: {
     ...off('Set destination'),

@@ -1,3 +1,5 @@
+import { type Conditions, newWork } from './work.ts'
+
 /** Guards nothing but sample drivers, who live as long as the local back end runs. */
 const PASSWORD = 'drive#1234'
 
@@ -13,6 +15,9 @@ type Sample = {
   /** The steps after the account itself: bank, documents, vehicle. */
   isRegistered?: boolean
   vehicle?: string
+  /** His car stands beyond the region in which the company works. */
+  isAbroad?: boolean
+  conditions?: Conditions
 }
 
 const samples: Sample[] = [
@@ -23,14 +28,18 @@ const samples: Sample[] = [
   { first_name: 'Eva', last_name: 'Novak' },
   // Nobody has checked and activated him yet.
   { first_name: 'Farid', last_name: 'Amani', is_active: 0, isRegistered: false },
+  { first_name: 'Greta', last_name: 'Holm', vehicle: 'SMP 107', conditions: { plan: 'none' } },
+  { first_name: 'Hana', last_name: 'Sato', vehicle: 'SMP 108', conditions: { isLimitCrossed: true } },
+  { first_name: 'Ivo', last_name: 'Petrov', vehicle: 'SMP 109', isAbroad: true },
 ]
 
-const newDriver = ({ first_name, last_name, ...sample }: Sample, index: number) => ({
+const newDriver = ({ first_name, last_name, conditions, ...sample }: Sample, index: number) => ({
   password: PASSWORD,
   is_active: 1,
   is_blocked: 0,
   isRegistered: true,
   vehicle: undefined,
+  isAbroad: false,
   ...sample,
   /** His account as the application sees it. */
   user: {
@@ -44,15 +53,20 @@ const newDriver = ({ first_name, last_name, ...sample }: Sample, index: number) 
     language: undefined as unknown,
   },
   details: { operator_id: '', gender: '', address: `${index + 1} Harbour Street` },
+  work: newWork(conditions),
 })
 
 export const newDrivers = (): Driver[] => samples.map(newDriver)
 
 /** What keeps him from working, the first thing first. */
-export function stateOf({ isRegistered, is_blocked, is_active, password, vehicle }: Driver): string {
+export function stateOf(driver: Driver): string {
+  const { isRegistered, is_blocked, is_active, password, vehicle, isAbroad, work } = driver
   if (!isRegistered) return 'registration unfinished'
   if (is_blocked) return 'blocked'
   if (!is_active) return 'inactive'
   if (!password) return 'no password yet'
-  return vehicle ? 'ready' : 'no vehicle'
+  if (!vehicle) return 'no vehicle'
+  if (work.plan !== 'runs') return work.plan === 'none' ? 'no plan' : 'plan expired'
+  if (work.isLimitCrossed) return 'credit limit crossed'
+  return isAbroad ? 'outside the region' : 'ready'
 }

@@ -1,16 +1,28 @@
 import { accountRoutes } from './account.ts'
+import { areaRoutes } from './areas.ts'
 import { carRoutes } from './car.ts'
 import { companyRoutes } from './company.ts'
 import { diagnosticRoutes } from './diagnostics.ts'
+import { incentiveRoutes } from './incentives.ts'
 import { lookUpRoutes } from './lookUps.ts'
 import { pushRoutes } from './push.ts'
+import { queueRoutes } from './queues.ts'
 import type { Route } from './Route.ts'
+import { savedPlaceRoutes } from './savedPlaces.ts'
 import { signInRoutes } from './signIn.ts'
 import { townRoutes } from './townRoutes.ts'
+import { vehicleRoutes } from './vehicles.ts'
+import { workRoutes } from './work.ts'
 
 const routes: Route[] = [
   ...signInRoutes,
   ...accountRoutes,
+  ...workRoutes,
+  ...vehicleRoutes,
+  ...queueRoutes,
+  ...areaRoutes,
+  ...savedPlaceRoutes,
+  ...incentiveRoutes,
   ...companyRoutes,
   ...diagnosticRoutes,
   ...lookUpRoutes,

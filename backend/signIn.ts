@@ -1,7 +1,9 @@
 import { randomBytes, randomInt } from 'node:crypto'
+import { jump } from './car.ts'
 import type { Driver } from './drivers.ts'
 import { refusal, success } from './http.ts'
 import type { Route } from './Route.ts'
+import { abroad } from './town.ts'
 import type { World } from './World.ts'
 
 /** How long a code can be used, and how long a proof counts. */
@@ -105,6 +107,8 @@ export const signInRoutes: Route[] = [
         return refusal('A password or a code must come first', INVALID_CREDENTIALS)
       const token = randomBytes(24).toString('base64url')
       world.signIns.tokens.set(`Bearer ${token}`, driver)
+      // The phone lies in his car.
+      if (driver.isAbroad) jump(world, abroad)
       return success({ token_detail: { type: 'Bearer', token } })
     },
   },

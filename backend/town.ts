@@ -22,7 +22,14 @@ export const pointAt = ({ latitude, longitude }: Place): Point => [
   (latitude - town.latitude) * METRES_A_DEGREE,
 ]
 
-/** The corner points of a square around a place, as the server writes areas: "lat,lng|lat,lng". */
+/** Across the sea, far from where the company works. */
+export const abroad = placeAt([0, 40_000])
+
+/** An area by its corners, as the server writes most of them: "lat,lng|lat,lng". */
+export const asText = (area: Place[]): string =>
+  area.map(({ latitude, longitude }) => `${latitude},${longitude}`).join('|')
+
+/** A square around a place, that many metres to each side. */
 export function squareAround(place: Place, metres: number): string {
   const [east, north] = pointAt(place)
   const corners: Point[] = [
@@ -31,8 +38,5 @@ export function squareAround(place: Place, metres: number): string {
     [east + metres, north + metres],
     [east - metres, north + metres],
   ]
-  return corners
-    .map(placeAt)
-    .map(({ latitude, longitude }) => `${latitude},${longitude}`)
-    .join('|')
+  return asText(corners.map(placeAt))
 }

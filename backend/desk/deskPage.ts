@@ -1,5 +1,6 @@
 import type { World } from '../World.ts'
 import type { DeskAction } from './DeskAction.ts'
+import { deskMap, mapStyles } from './deskMap.ts'
 
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
 const asHtml = (text: string) => text.replace(/[&<>"]/g, sign => entities[sign] ?? sign)
@@ -14,7 +15,7 @@ function input(name: string, value: string, choices?: string[]): string {
 }
 
 const form = (world: World, { name, label, fields, labels = {}, choices = {} }: DeskAction) => `
-  <form action="/desk/${name}">
+  <form action="/desk/${name}" aria-label="${asHtml(label)}">
     <div>
       ${Object.entries(fields(world))
         .map(([field, value]) => {
@@ -45,6 +46,7 @@ const styles = `
   summary small { margin-inline-end: 10px; color: #67707d }
   .failed summary { color: #c3141c; font-weight: 600 }
   pre { margin: 0; padding: 0 12px 12px; white-space: pre-wrap }
+${mapStyles}
   @media (max-width: 800px) { main { grid-template-columns: 1fr } }`
 
 /** A plain page: the actions as forms, and the lists that its script fills. */
@@ -64,9 +66,17 @@ export const deskPage = (world: World, actions: DeskAction[]) => `<!doctype html
         <section aria-label="Drivers">
           <h2>Drivers</h2>
           <table>
-            <thead><tr><th>Name<th>Number<th>Password<th>State<th>Code sent<th>Live link</thead>
+            <thead><tr><th>Id<th>Name<th>Number<th>Password<th>State<th>Code sent<th>Live link</thead>
             <tbody id="drivers"></tbody>
           </table>
+        </section>
+        <section aria-label="On the road">
+          <h2>On the road</h2>
+          <table>
+            <thead><tr><th>Name<th>Online for<th>Hours<th>Position<th>Queue</thead>
+            <tbody id="road"></tbody>
+          </table>
+          ${deskMap}
         </section>
         <section aria-label="Log"><h2>Sent by the application, newest first</h2><div id="log"></div></section>
       </div>

@@ -1,14 +1,29 @@
-import { stateOf } from '../drivers.ts'
+import { settingLabels } from '../companySettings.ts'
+import { type Driver, stateOf } from '../drivers.ts'
+import { addressOf } from '../places.ts'
+import { queueOf } from '../queues.ts'
 import { phoneOf } from '../signIn.ts'
+import { pointAt } from '../town.ts'
 import type { World } from '../World.ts'
 
 /** What the desk shows of a driver. */
 export type DriverRow = ReturnType<typeof driverRows>[number]
 
-export const driverRows = ({ drivers, signIns, live }: World) =>
-  drivers.map(driver => {
+/** Where his phone last said that it is, by name and in metres on the desk's map. */
+function placeOf({ live }: World, { user }: Driver) {
+  const report = live.positions.get(String(user.id))
+  if (!report) return undefined
+  const place = { latitude: report.lat, longitude: report.long }
+  const [east, north] = pointAt(place)
+  return { ...place, address: addressOf(place) ?? 'out of town', x: east, y: -north }
+}
+
+export const driverRows = (world: World) =>
+  world.drivers.map(driver => {
+    const { signIns, live } = world
     const { first_name, last_name, dial_code, phone_number } = driver.user
     return {
+      id: driver.user.id,
       name: `${first_name} ${last_name}`,
       dial_code,
       phone_number,
@@ -18,5 +33,10 @@ export const driverRows = ({ drivers, signIns, live }: World) =>
       code: signIns.codes.get(phoneOf(driver.user))?.code ?? '',
       /** What his phone listens to on the live link, while there is one. */
       topics: live.links.get(String(driver.user.id))?.topics.join(', ') ?? '',
+      /** The services that he is online for. */
+      online: driver.work.online.map(service => settingLabels[`service_${service}`] ?? ''),
+      hours: driver.work.hours,
+      place: placeOf(world, driver),
+      queue: queueOf(world, driver)?.title ?? '',
     }
   })

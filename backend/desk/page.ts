@@ -19,14 +19,63 @@ function draw({ id, time, kind, title, failed, details }: LogEntry): void {
   if (!shown) list?.prepend(row)
 }
 
-function drawDrivers(drivers: DriverRow[]): void {
-  const rows = drivers.map(({ name, dial_code, phone_number, password, state, code, topics }) => {
+function fill(table: string, rows: string[][]): void {
+  const drawn = rows.map(texts => {
     const row = document.createElement('tr')
-    for (const text of [name, `${dial_code} ${phone_number}`, password, state, code, topics])
-      row.insertCell().textContent = text
+    for (const text of texts) row.insertCell().textContent = text
     return row
   })
-  document.getElementById('drivers')?.replaceChildren(...rows)
+  document.getElementById(table)?.replaceChildren(...drawn)
+}
+
+const clock = (seconds: number) =>
+  [seconds / 3600, (seconds / 60) % 60, seconds % 60]
+    .map(part => String(Math.floor(part)).padStart(2, '0'))
+    .join(':')
+
+const onRoad = ({ name, online, hours, place, queue }: DriverRow) => [
+  name,
+  online.join(', ') || 'offline',
+  Object.entries(hours)
+    .map(([date, seconds]) => `${date}: ${clock(seconds)}`)
+    .join(', '),
+  place ? `${place.address} (${place.latitude}, ${place.longitude})` : '',
+  queue,
+]
+
+const cars = document.getElementById('cars')
+
+/** A car that is on the map already glides to its new place. */
+function drawCar({ id, name, place }: DriverRow): void {
+  if (!place) return
+  const shown = document.getElementById(`car-${id}`)
+  const car = shown ?? document.createElementNS('http://www.w3.org/2000/svg', 'g')
+  car.style.transform = `translate(${place.x}px, ${place.y}px)`
+  if (shown) return
+  car.id = `car-${id}`
+  car.role = 'img'
+  car.ariaLabel = name
+  car.innerHTML = '<circle r="60"/><text x="90" y="40"></text>'
+  const text = car.querySelector('text')
+  if (text) text.textContent = name
+  cars?.append(car)
+}
+
+function drawDrivers(drivers: DriverRow[]): void {
+  fill(
+    'drivers',
+    drivers.map(({ id, name, dial_code, phone_number, password, state, code, topics }) => [
+      String(id),
+      name,
+      `${dial_code} ${phone_number}`,
+      password,
+      state,
+      code,
+      topics,
+    ]),
+  )
+  fill('road', drivers.filter(({ online, place }) => place || online.length > 0).map(onRoad))
+  drivers.forEach(drawCar)
 }
 
 const events = new EventSource(`/desk/events${location.search}`)

@@ -1,23 +1,25 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { transformWithOxc } from 'vite'
+import { areaActions } from '../areas.ts'
 import { brokerActions } from '../broker.ts'
 import { carActions } from '../car.ts'
 import { companyActions } from '../company.ts'
-import { deviceActions } from '../devices.ts'
 import { disturbanceActions } from '../disturbances.ts'
 import { plain, problem, type Reply, readBody, send } from '../http.ts'
 import { pushActions } from '../push.ts'
 import type { World } from '../World.ts'
+import { workActions } from '../work.ts'
 import type { DeskAction } from './DeskAction.ts'
 import { deskPage } from './deskPage.ts'
 import { driverRows } from './driverRows.ts'
 
 const actions: DeskAction[] = [
   ...carActions,
+  ...workActions,
+  ...areaActions,
   ...disturbanceActions,
   ...brokerActions,
-  ...deviceActions,
   ...pushActions,
   ...companyActions,
 ]

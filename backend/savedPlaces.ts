@@ -1,0 +1,61 @@
+import type { Driver } from './drivers.ts'
+import { type ApiRequest, refusal, success } from './http.ts'
+import type { Route } from './Route.ts'
+import type { World } from './World.ts'
+
+type SavedPlace = { id: number; type: number; address: string; latitude: number; longitude: number }
+
+/** The places that drivers want to find again. */
+export const newSavedPlaces = () => ({ count: 0, byDriver: new Map<Driver, SavedPlace[]>() })
+
+const placesOf = ({ savedPlaces }: World, driver: Driver) => savedPlaces.byDriver.get(driver) ?? []
+
+const placeIn = ({ type, location, latitude, longitude }: ApiRequest['params']) => ({
+  type: Number(type),
+  address: String(location),
+  latitude: Number(latitude),
+  longitude: Number(longitude),
+})
+
+/** Puts others in the place of one, which nobody else's list holds. */
+function replace(world: World, driver: Driver, locationId: unknown, ...others: SavedPlace[]) {
+  const places = placesOf(world, driver)
+  const index = places.findIndex(({ id }) => String(id) === String(locationId))
+  if (index < 0) return refusal('You have no such place')
+  world.savedPlaces.byDriver.set(driver, places.toSpliced(index, 1, ...others))
+  return success({ location_id: places[index]?.id })
+}
+
+const fields = ['type', 'location', 'latitude', 'longitude']
+const own = 'v3.2/passenger/locations/:user_id'
+
+export const savedPlaceRoutes: Route[] = [
+  {
+    method: 'POST',
+    path: 'v3.2/passenger/locations',
+    needs: ['user_id', ...fields],
+    answer(world, { params }, driver) {
+      const id = ++world.savedPlaces.count
+      world.savedPlaces.byDriver.set(driver, [...placesOf(world, driver), { id, ...placeIn(params) }])
+      return success({ location_id: id })
+    },
+  },
+  {
+    method: 'GET',
+    path: own,
+    answer: (world, _, driver) => success({ location: placesOf(world, driver) }),
+  },
+  {
+    method: 'PUT',
+    path: own,
+    needs: ['location_id', ...fields],
+    answer: (world, { params }, driver) =>
+      replace(world, driver, params.location_id, { id: Number(params.location_id), ...placeIn(params) }),
+  },
+  {
+    method: 'DELETE',
+    path: own,
+    needs: ['location_id'],
+    answer: (world, { params }, driver) => replace(world, driver, params.location_id),
+  },
+]

@@ -1,0 +1,95 @@
+import type { Driver } from './drivers.ts'
+import { problem, refusal, success } from './http.ts'
+import type { Route } from './Route.ts'
+
+/** The kinds of vehicles that the company runs, and the services for which it does. */
+const vehicleTypes = [
+  { id: 1, title: 'Standard', services: [1, 2] },
+  { id: 2, title: 'Comfort', services: [1, 2] },
+  { id: 3, title: 'Courier', services: [7, 8] },
+  { id: 4, title: 'Van', services: [8, 9] },
+]
+
+export const typesFor = (service: unknown) =>
+  vehicleTypes.filter(({ services }) => services.includes(Number(service)))
+
+/** The vehicle types with which a driver works each service: always the first, others as he likes. */
+export const newOffers = (): Map<number, number[]> => new Map()
+
+export function offerOf({ work, vehicle }: Driver, service: number): number[] {
+  if (!vehicle) return []
+  const [primary, ...others] = typesFor(service).map(({ id }) => id)
+  const offered = work.offers.get(service) ?? others
+  return primary === undefined ? [] : [primary, ...offered]
+}
+
+const idOf = ({ user }: Driver) => 500 + user.id
+
+const ask = { method: 'GET' } as const
+const offers = 'v3.2/driver/vehicle_types/:driver_id/:service'
+
+/** The driver's vehicle, and the types of vehicles. */
+export const vehicleRoutes: Route[] = [
+  {
+    ...ask,
+    path: 'v3.2/vehicle/assign/:driver_id',
+    answer: (_world, _request, driver) => success(driver.vehicle ? { vehicle_id: idOf(driver) } : {}),
+  },
+  {
+    ...ask,
+    path: 'v3.2/vehicle/details/:vehicle_id',
+    answer(_, { params }, driver) {
+      const isOwn = driver.vehicle && String(params.vehicle_id) === String(idOf(driver))
+      if (!isOwn) return problem(403, 'This is the vehicle of another driver')
+      return success({
+        vehicle_id: idOf(driver),
+        vehicle_type_id: 1,
+        vehicle_type_name: 'Standard',
+        brand_name: 'Sample',
+        model_name: 'Saloon',
+        number_plate: driver.vehicle,
+        color: 'White',
+        image: '',
+      })
+    },
+  },
+  {
+    ...ask,
+    path: 'v3.2/vehicle/type/detail/:vehicle_type_id',
+    answer(_, { params }) {
+      const type = vehicleTypes.find(({ id }) => String(id) === String(params.vehicle_type_id))
+      return type ? success({ type: type.title }) : refusal('There is no such vehicle type')
+    },
+  },
+  {
+    ...ask,
+    path: offers,
+    answer(_, { params }, driver) {
+      const active = offerOf(driver, Number(params.service))
+      return success({
+        vehicle_type_list: typesFor(params.service).map(({ id, title }, index) => ({
+          vehicle_type_id: id,
+          title,
+          is_default: index === 0 ? 'Y' : 'N',
+          is_active: active.includes(id) ? 'Y' : 'N',
+        })),
+      })
+    },
+  },
+  {
+    method: 'PUT',
+    path: offers,
+    needs: ['vehicle_type_ids'],
+    answer(_, { params }, driver) {
+      const chosen = String(params.vehicle_type_ids).split(',').filter(Boolean).map(Number)
+      const [primary, ...others] = typesFor(params.service).map(({ id }) => id)
+      if (!chosen.every(id => id === primary || others.includes(id)))
+        return refusal('These vehicles do not work this service')
+      driver.work.offers.set(
+        Number(params.service),
+        others.filter(id => chosen.includes(id)),
+      )
+      return success({ vehicle_type_ids: offerOf(driver, Number(params.service)).join() })
+    },
+  },
+]
