@@ -8,24 +8,12 @@ import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/ProgressDialog'
 import { showErrorToast } from '#/ui/toasts'
 import { clearQueue } from './clearQueue'
-import { isInPolygon } from './isInPolygon'
+import { isServedAt } from './isServedAt'
 import { liveState } from './liveState'
 import { stopMQTTService } from './stopMQTTService'
 
 /** Milliseconds that a driver may stay outside. */
 const PATIENCE = 120_000
-
-function isInOperationArea(point: Coordinates): boolean {
-  const { opearation_region, company, HomeArray } = store.getState().session
-  const isWorked = (serviceId: string) =>
-    HomeArray.some(({ service_type_id }) => String(service_type_id) === serviceId.trim())
-  return !!opearation_region?.geofences?.some(
-    ({ company: owner, service_type_ids, geoData }) =>
-      owner.company_uuid === company?.company_uuid &&
-      (!service_type_ids || service_type_ids.split(',').some(isWorked)) &&
-      isInPolygon(point, geoData),
-  )
-}
 
 function forceOffline(): void {
   showErrorToast(Strings.out_of_geofence_msg)
@@ -47,8 +35,10 @@ function forceOffline(): void {
 
 /** Takes an idle driver offline who stays outside the company's operation area. */
 export function watchOperationArea(point: Coordinates): void {
-  if (!store.getState().session.isOnline || isOnTrip()) return
-  if (isInOperationArea(point)) {
+  const { isOnline, HomeArray } = store.getState().session
+  if (!isOnline || isOnTrip()) return
+  const services = HomeArray.map(({ service_type_id }) => Number(service_type_id))
+  if (isServedAt(point, services)) {
     if (liveState.OperationAreaTimer > 0)
       RemoteLogger.i('Driver is now inside Geofence', { event_name: 'InSideGeoFence' })
     liveState.OperationAreaTimer = 0

@@ -1,0 +1,181 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { store } from '#/app/store/store'
+import { EditionConfig } from '#/config/EditionConfig'
+import { getLatestLocation } from '#/live/LocationService'
+import { answerByPath, refused } from '#/net/answerByPath'
+import {
+  answersFor,
+  button,
+  card,
+  configOf,
+  expectChosen,
+  goOnlineButton,
+  mountHome,
+  pullDown,
+  signIn,
+  toast,
+} from './homeBench'
+
+vi.mock('#/live/LocationService', { spy: true })
+
+const TAXI = 1
+const FOOD = 7
+const PARCEL = 8
+const CARGO = 9
+
+beforeEach(() => {
+  signIn()
+  vi.mocked(getLatestLocation).mockRejectedValue(new Error('No fix'))
+})
+afterEach(() => vi.restoreAllMocks())
+
+const session = () => store.getState().session
+const cards = () =>
+  page
+    .getByRole('checkbox')
+    .elements()
+    .map(element => element.getAttribute('aria-label'))
+
+test('offers what the company has switched on, in order, and chooses the first service', async () => {
+  signIn({ company_config: configOf('taxi_enabled', 'cargo_delivery_enabled') })
+  const { asked } = answerByPath(answersFor(CARGO, 10, FOOD, TAXI))
+  await mountHome()
+  await expectChosen('E-Hailing')
+  expect(cards()).toEqual(['E-Hailing', 'Cargo'])
+  expect(session().activeServices).toMatchObject([{ service_type_id: TAXI }, { service_type_id: CARGO }])
+  expect(asked('check_eligibility')).toEqual([{ service_type: '1', driver_id: '7' }])
+  await expect.element(goOnlineButton).toBeEnabled()
+
+  await card('Cargo').click()
+  await expectChosen('Cargo')
+  await card('E-Hailing').click()
+  await expect.element(card('E-Hailing')).not.toBeChecked()
+  await expect.element(goOnlineButton).toBeEnabled()
+})
+
+test('an error shows what to do, and keeps the driver offline until he comes back from doing it', async () => {
+  const answers = { ...answersFor(TAXI, FOOD), check_eligibility: { limit_crossed: 'Y' } }
+  answerByPath(answers)
+  const { push } = await mountHome()
+  await button(/There are some issue/).click()
+  await expect.element(page.getByText('Credit Limit Crossed')).toBeVisible()
+  await expect.element(goOnlineButton).toBeDisabled()
+
+  // Another choice takes the errors away, but not what they mean.
+  await card('Delivery').click()
+  await expectChosen('Delivery')
+  await expect.element(card('E-Hailing')).not.toBeChecked()
+  await expect.element(goOnlineButton).toBeDisabled()
+  await pullDown()
+  await button(/There are some issue/).click()
+
+  await button('RECHARGE NOW').click()
+  expect(push).toHaveBeenCalledExactlyOnceWith('WalletList', { onWalletBack: expect.any(Function) })
+  answers.check_eligibility.limit_crossed = 'N'
+  const params = push.mock.lastCall?.[1] as { onWalletBack(): void } | undefined
+  params?.onWalletBack()
+  await expectChosen('E-Hailing')
+  await expect.element(goOnlineButton).toBeEnabled()
+})
+
+test.each([
+  ['a taxi driver without a plan', TAXI, 'subscription/assign', {}, 'Subscribe Now'],
+  ['a courier without an area', FOOD, 'service_area', {}, undefined],
+])('%s', async (_, service, path, answer, action) => {
+  const company_config = configOf('taxi_enabled', 'food_delivery_enabled')
+  Object.assign(company_config.delivery_config, { service_area_enable: 'Y', restrict_service_area: 'Y' })
+  signIn({ company_config })
+  answerByPath({ ...answersFor(service), [path]: answer })
+  const { push } = await mountHome()
+  await button(/There are some issue/).click()
+  if (!action) {
+    await expect.element(page.getByText('No Service Area Assigned!')).toBeVisible()
+    expect(button(/NOW$/i).elements()).toEqual([])
+    return
+  }
+  await button(action).click()
+  expect(push).toHaveBeenCalledExactlyOnceWith('SubscribeNow', {
+    serviceType: service,
+    onSubscribed: expect.any(Function),
+  })
+})
+
+test('after a failed load the next one brings GO ONLINE back', async () => {
+  const answers = answersFor(TAXI)
+  answerByPath({ ...answers, 'driver/services': refused(1, 'Too busy') })
+  await mountHome()
+  await expect.element(toast).toHaveTextContent('Too busy')
+  await expect.element(page.getByText('No Services Assigned', { exact: false })).toBeVisible()
+  await expect.element(goOnlineButton).toBeDisabled()
+
+  answerByPath(answers)
+  await pullDown()
+  await expectChosen('E-Hailing')
+  await expect.element(goOnlineButton).toBeEnabled()
+})
+
+test('a check that ends late leaves a newer list alone', async () => {
+  let answerLate = (_answer: object) => {}
+  const late = new Promise<object>(resolve => {
+    answerLate = resolve
+  })
+  const answers: Parameters<typeof answerByPath>[0] = answersFor(TAXI, PARCEL)
+  answers.check_eligibility = () => late
+  answerByPath(answers)
+  await mountHome()
+  await expect.element(card('E-Hailing')).toHaveAttribute('aria-busy', 'true')
+  await expect.element(goOnlineButton).toBeDisabled()
+
+  Object.assign(answers, answersFor(PARCEL))
+  await pullDown()
+  await expectChosen('Parcel')
+  answerLate({ limit_crossed: 'Y' })
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(cards()).toEqual(['Parcel'])
+  await expect.element(goOnlineButton).toBeEnabled()
+})
+
+test('whoever comes back from another screen has the blocked service checked again', async () => {
+  const answers = { ...answersFor(TAXI), 'subscription/assign': { commission_id: 0, end_date: -1 } }
+  answerByPath(answers)
+  const { comeBack } = await mountHome()
+  await expect.element(button(/There are some issue/)).toBeVisible()
+  answers['subscription/assign'].commission_id = 4
+  comeBack()
+  await expect.element(button(/There are some issue/)).not.toBeInTheDocument()
+  await expectChosen('E-Hailing')
+})
+
+test('an edition may check all services and leave the driver no choice', async () => {
+  const all = vi.spyOn(EditionConfig, 'checkAllServiceForOnline', 'get').mockReturnValue(true)
+  answerByPath({
+    ...answersFor(TAXI, PARCEL),
+    'subscription/assign': { commission_id: 4, end_date: 5 },
+  })
+  const { push } = await mountHome()
+  await expect.element(card('E-Hailing')).toBeChecked()
+  await expect.element(card('Parcel')).toBeChecked()
+  await expect.element(card('Parcel')).toBeDisabled()
+  await button(/issue/).last().click()
+  await button('Subscribe Now').click()
+  expect(push).toHaveBeenCalledWith('SubscribeNow', expect.objectContaining({ serviceType: PARCEL }))
+  all.mockRestore()
+})
+
+test('a new driver is shown the two steps, once', async () => {
+  signIn({ walkthrough_homeSelection: false, walkthrough_online: false })
+  answerByPath(answersFor(TAXI))
+  const { close } = await mountHome()
+  const tip = page.getByRole('dialog')
+  for (const name of ['Select services to start receiving jobs.', 'Click go online to begin receiving jobs.'])
+    await page.getByRole('dialog', { name }).getByRole('button', { name: 'OKAY' }).click()
+  await expect.element(tip).not.toBeInTheDocument()
+  expect(session()).toMatchObject({ walkthrough_homeSelection: true, walkthrough_online: true })
+
+  await close()
+  await mountHome()
+  await expectChosen('E-Hailing')
+  await new Promise(resolve => setTimeout(resolve, 400))
+  await expect.element(tip).not.toBeInTheDocument()
+})

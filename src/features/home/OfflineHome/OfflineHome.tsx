@@ -1,0 +1,30 @@
+import { type StoreProps, WarpperComponent } from '#/ui/WarpperComponent'
+import { OfflineHomeView } from './OfflineHomeView'
+import { getSelectedServices } from './serviceList'
+import { type HomeNavigation, useOfflineHome } from './useOfflineHome'
+
+type Props = StoreProps & { navigation: HomeNavigation }
+
+function OfflineHomeUI({ navigation, session }: Props) {
+  const { list, onlineAPI, onRefresh, checkForError, rechargeOrSubscription } = useOfflineHome(navigation)
+  const { first_name, last_name, image = '' } = session.user ?? {}
+  return (
+    <OfflineHomeView
+      arrHomeList={list.services}
+      selectedServices={getSelectedServices(list)}
+      loading={list.loading}
+      refreshing={list.refreshing}
+      forceDisableOnline={list.hasLoadFailed || list.isBlocked}
+      username={[first_name, last_name].filter(Boolean).join(' ')}
+      userImage={image}
+      onRefresh={onRefresh}
+      checkForError={checkForError}
+      onClickedSubscriptionRecharge={rechargeOrSubscription}
+      onClickedOnline={onlineAPI}
+      navigation={navigation}
+    />
+  )
+}
+
+/** The home of a driver who is offline: he picks the services that he wants to work, and goes online. */
+export const OfflineHome = WarpperComponent(OfflineHomeUI)

@@ -1,0 +1,151 @@
+import { useState } from 'react'
+import { StatusBar, StyleSheet, Text, View } from 'react-native'
+import { useSelector } from 'react-redux'
+import { NavigationService } from '#/app/NavigationService'
+import { type State, setSessionField, store } from '#/app/store/store'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/Button'
+import { Clickable } from '#/ui/Clickable'
+import { ImageButton } from '#/ui/ImageButton'
+import { MainContainer } from '#/ui/MainContainer'
+import { MyNetworkImage } from '#/ui/MyNetworkImage'
+import { NoDataView } from '#/ui/NoDataView'
+import { ProgressView } from '#/ui/ProgressView'
+import { ScrollContainer } from '#/ui/ScrollContainer'
+import { Tooltip } from '#/ui/Tooltip'
+import type { OfferedService } from './OfferedService'
+import { ServiceCard } from './ServiceCard'
+import type { ServiceEligibilityError } from './ServiceEligibilityError'
+import type { HomeNavigation } from './useOfflineHome'
+
+type Props = {
+  arrHomeList: OfferedService[]
+  /** Those that he can go online with. */
+  selectedServices: OfferedService[]
+  loading: boolean
+  refreshing: boolean
+  forceDisableOnline: boolean
+  username: string
+  userImage: string
+  onRefresh: () => void
+  checkForError: (code: number, index: number, wasSelected: boolean) => void
+  onClickedSubscriptionRecharge: (error: ServiceEligibilityError, code: number) => void
+  onClickedOnline: (services: OfferedService[]) => void
+  navigation: Pick<HomeNavigation, 'openDrawer'>
+}
+
+const Welcome = ({ username, userImage }: Pick<Props, 'username' | 'userImage'>) => (
+  <Clickable style={styles.welcome} onPress={() => NavigationService.push('PersonalInfo')}>
+    <MyNetworkImage source={{ uri: userImage }} style={styles.photo} />
+    <View style={styles.fill}>
+      <Text role="heading" style={styles.title}>
+        {Strings.WelcomeDriver + username}
+      </Text>
+      <Text style={styles.caption}>{Strings.PleaseSelectService}</Text>
+    </View>
+  </Clickable>
+)
+
+function Services({ onNextStep, ...props }: Props & { onNextStep: () => void }) {
+  const session = useSelector((state: State) => state.session)
+  if (props.loading) return <ProgressView />
+  if (props.arrHomeList.length === 0) return <NoDataView message={Strings.no_services_msg} />
+  return props.arrHomeList.map((item, index) => (
+    <ServiceCard
+      // biome-ignore lint/suspicious/noArrayIndexKey: a card stays unfolded while its service is loaded anew
+      key={index}
+      item={item}
+      index={index}
+      session={session}
+      onNextStep={onNextStep}
+      onSelected={() => props.checkForError(item.service_type_id, index, item.isSelected)}
+      onButtonSelected={error => props.onClickedSubscriptionRecharge(error, item.service_type_id)}
+    />
+  ))
+}
+
+export function OfflineHomeView(props: Props) {
+  const { selectedServices, loading, refreshing, forceDisableOnline, navigation } = props
+  const isIntroduced = useSelector((state: State) => state.session.walkthrough_online)
+  const [showOnlineTip, setShowOnlineTip] = useState(false)
+
+  function onNextStep(): void {
+    setShowOnlineTip(true)
+    store.dispatch(setSessionField('walkthrough_homeSelection', true))
+  }
+  function onOnlineTipClosed(): void {
+    setShowOnlineTip(false)
+    store.dispatch(setSessionField('walkthrough_online', true))
+  }
+
+  return (
+    <MainContainer>
+      <StatusBar translucent backgroundColor="transparent" barStyle="dark-content" />
+      <ImageButton
+        aria-label="Menu"
+        source={Images.ic_MenuBlackIcon}
+        containerStyle={styles.menu}
+        onPress={navigation.openDrawer}
+      />
+      <ScrollContainer refreshing={refreshing} onRefresh={props.onRefresh}>
+        <Welcome {...props} />
+        <View style={styles.services}>
+          <Services {...props} onNextStep={onNextStep} />
+        </View>
+      </ScrollContainer>
+      <Tooltip
+        text={Strings.goOnlineToolTipMsg}
+        visible={showOnlineTip && !isIntroduced}
+        style={styles.online}
+        onClose={onOnlineTipClosed}
+      >
+        <Button
+          title={Strings.GoOnline}
+          disabled={
+            loading ||
+            refreshing ||
+            forceDisableOnline ||
+            selectedServices.length === 0 ||
+            selectedServices.some(({ isLoading }) => isLoading)
+          }
+          onPress={() => props.onClickedOnline(selectedServices)}
+        />
+      </Tooltip>
+    </MainContainer>
+  )
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  menu: {
+    alignSelf: 'flex-start',
+    marginTop: StatusBar.currentHeight ?? 0,
+    padding: SizeScale.size16,
+  },
+  welcome: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: SizeScale.size16,
+    paddingHorizontal: SizeScale.size16,
+    paddingBottom: SizeScale.size24,
+  },
+  photo: { width: SizeScale.size64, height: SizeScale.size64, borderRadius: SizeScale.size32 },
+  title: { color: Colors.BlackColor900, fontFamily: Fonts.name.bold, fontSize: Fonts.size._22px },
+  caption: {
+    marginTop: SizeScale.size4,
+    color: Colors.BlackColor600,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._16px,
+  },
+  services: {
+    flexGrow: 1,
+    gap: SizeScale.size16,
+    paddingHorizontal: SizeScale.size16,
+    paddingBottom: SizeScale.size16,
+  },
+  online: { margin: SizeScale.size16 },
+})

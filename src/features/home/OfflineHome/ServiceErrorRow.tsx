@@ -1,0 +1,63 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/Constants'
+import { Fonts } from '#/config/Fonts'
+import { SizeScale } from '#/config/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { Clickable } from '#/ui/Clickable'
+import { LOW_BALANCE, OUT_OF_AREA, type ServiceEligibilityError } from './ServiceEligibilityError'
+
+type Props = {
+  item: ServiceEligibilityError
+  serviceType: number
+  onSelected: (error: ServiceEligibilityError) => void
+}
+
+/** What the driver can do about an error himself. */
+function getAction({ id }: ServiceEligibilityError, serviceType: number): string | undefined {
+  if (serviceType === TRIP_TYPE_FOOD_DELIVERY || id === OUT_OF_AREA) return undefined
+  return id === LOW_BALANCE ? Strings.btnRecahrgeNow : Strings.subscribe_now
+}
+
+/** One reason that keeps the driver from a service. */
+export function ServiceErrorRow({ item, serviceType, onSelected }: Props) {
+  const action = getAction(item, serviceType)
+  return (
+    <View style={styles.row}>
+      <View style={styles.texts}>
+        <Text style={styles.title}>{item.message}</Text>
+        {!!item.description && <Text style={styles.description}>{item.description}</Text>}
+      </View>
+      {action && (
+        <Clickable style={styles.action} onPress={() => onSelected(item)}>
+          <Text style={styles.actionTitle}>{action}</Text>
+        </Clickable>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: SizeScale.size12,
+    paddingTop: SizeScale.size12,
+  },
+  texts: { flex: 1 },
+  title: { color: Colors.BlackColor900, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._15px },
+  description: {
+    marginTop: SizeScale.size2,
+    color: Colors.BlackColor600,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._14px,
+  },
+  action: {
+    minHeight: 44,
+    justifyContent: 'center',
+    paddingHorizontal: SizeScale.size12,
+    borderRadius: SizeScale.size8,
+    backgroundColor: Colors.PrimaryColor500With10,
+  },
+  actionTitle: { color: Colors.PrimaryColor700, fontFamily: Fonts.name.bold, fontSize: Fonts.size._14px },
+})

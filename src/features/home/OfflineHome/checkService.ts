@@ -1,0 +1,88 @@
+import type { Coordinates, Id } from '#/app/store/SessionRecord'
+import { store } from '#/app/store/store'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/Constants'
+import { isServedAt } from '#/live/isServedAt'
+import { type AssignedPlan, DriverHomeApi } from '#/net/DriverHomeApi'
+import { eligibilityErrors, type ServiceEligibilityError } from './ServiceEligibilityError'
+
+export type CheckResult = {
+  errors: ServiceEligibilityError[]
+  /** Only a check that got its answers chooses the service for the driver. */
+  isAnswered: boolean
+}
+
+/** Where the driver is now; nothing until the phone knows. */
+type Where = () => Coordinates | undefined
+
+const hasEnded = ({ end_date }: AssignedPlan) =>
+  Number(end_date) !== -1 && Number(end_date) * 1000 < Date.now()
+
+/** Without a known place the driver gets the benefit of the doubt. */
+export function checkForInsideGeofence(service: number, place: Coordinates | undefined): boolean {
+  return !place || isServedAt(place, [service])
+}
+
+const findRegionErrors = (service: number, where: Where) =>
+  checkForInsideGeofence(service, where()) ? [] : [eligibilityErrors.outOfRegion()]
+
+const checkForLowBalance = (service: number, driver: Id) =>
+  new Promise<CheckResult>(resolve => {
+    const answer = (isAnswered: boolean, ...errors: ServiceEligibilityError[]) =>
+      resolve({ errors, isAnswered })
+    DriverHomeApi.checkLowBalanceAPI(
+      { service_type: service, driver_id: driver },
+      reply => {
+        if (!reply) return answer(true, eligibilityErrors.lowBalance())
+        if (reply.limit_crossed === 'Y') return answer(true, eligibilityErrors.limitCrossed())
+        answer(true)
+      },
+      () => answer(false, eligibilityErrors.lowBalance()),
+    )
+  })
+
+async function checkDriving(service: number, driver: Id, where: Where): Promise<CheckResult> {
+  const errors: ServiceEligibilityError[] = []
+  const plan = await DriverHomeApi.getSubscriptionAssigned({ service_type_id: service, driver_id: driver })
+  if (!plan?.commission_id) errors.push(eligibilityErrors.noSubscription())
+  else if (hasEnded(plan)) errors.push(eligibilityErrors.subscriptionExpired())
+  errors.push(...findRegionErrors(service, where))
+
+  const balance = await checkForLowBalance(service, driver)
+  return { ...balance, errors: [...errors, ...balance.errors] }
+}
+
+const hasServiceArea = (driver: Id) =>
+  new Promise<boolean>(resolve => {
+    DriverHomeApi.getServiceAreaList(
+      driver,
+      reply => resolve(!!reply?.service_area?.length),
+      () => resolve(false),
+    )
+  })
+
+async function checkFood(driver: Id, where: Where): Promise<CheckResult> {
+  const config = store.getState().session.company_config?.delivery_config
+  const errors: ServiceEligibilityError[] = []
+  const needsArea = config?.service_area_enable === 'Y' && config.restrict_service_area === 'Y'
+  if (needsArea && !(await hasServiceArea(driver))) errors.push(eligibilityErrors.noServiceArea())
+
+  if (config?.partner_subscription_enable === 'Y') {
+    const reply = await DriverHomeApi.getPartnerSubscriptionAssigned(driver)
+    if (!reply?.current_plan?._id) errors.push(eligibilityErrors.noFoodSubscription())
+    errors.push(...findRegionErrors(TRIP_TYPE_FOOD_DELIVERY, where))
+  }
+  return { errors, isAnswered: true }
+}
+
+/** Looks for what stops the driver from working a service, the errors in the order in which they are found. */
+export async function checkService(service: number, where: Where): Promise<CheckResult> {
+  const { id = '' } = store.getState().session.user ?? {}
+  try {
+    return await (service === TRIP_TYPE_FOOD_DELIVERY
+      ? checkFood(id, where)
+      : checkDriving(service, id, where))
+  } catch {
+    // The server did not tell of a plan.
+    return { errors: [eligibilityErrors.noSubscription()], isAnswered: false }
+  }
+}

@@ -1,0 +1,47 @@
+import { NavigationService } from '#/app/NavigationService'
+import type { DriverService } from '#/app/store/SessionRecord'
+import { setSessionField, store } from '#/app/store/store'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/Constants'
+import { DriverHomeApi } from '#/net/DriverHomeApi'
+import { DriverProfileApi } from '#/net/DriverProfileApi'
+import { Utils } from '#/resources/Utils'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/ProgressDialog'
+
+/** Tells the server that the driver is online for these services, then opens the online home. */
+function makeDriverOnlineOffline(services: DriverService[]) {
+  const { dispatch, getState } = store
+  DriverHomeApi.makeDriverOnlineOffline(
+    {
+      status: 1,
+      driver_id: getState().session.user?.id,
+      service_type_id: services.map(({ service_type_id }) => service_type_id).join(','),
+    },
+    reply => {
+      ProgressDialog.hide()
+      if (!reply) return
+      dispatch(setSessionField('isOnline', true))
+      dispatch(setSessionField('HomeArray', services))
+      NavigationService.reset('MainHome', { selectedArray: services })
+      dispatch(setSessionField('queue_id', 0))
+    },
+    () => ProgressDialog.hide(),
+  )
+}
+
+/** Puts the driver online. For anything but food alone he needs a vehicle. */
+export function goOnline(services: DriverService[]) {
+  const isFoodAlone = services.length === 1 && services[0]?.service_type_id === TRIP_TYPE_FOOD_DELIVERY
+  if (isFoodAlone) return makeDriverOnlineOffline(services)
+
+  ProgressDialog.show()
+  DriverProfileApi.getAssignedVehicle(
+    store.getState().session.user?.id,
+    vehicle => {
+      if (vehicle?.vehicle_id) return makeDriverOnlineOffline(services)
+      ProgressDialog.hide()
+      Utils.showErrorToast(vehicle ? Strings.Error_5002 : Strings.something_went_wrong)
+    },
+    () => ProgressDialog.hide(),
+  )
+}

@@ -1,0 +1,78 @@
+import type { CheckResult } from './checkService'
+import type { OfferedService } from './OfferedService'
+
+/** The offline home's services, and what keeps the driver from going online with them. */
+export type ServiceList = {
+  services: OfferedService[]
+  /** Counts the lists: what was found out about an earlier one says nothing of the present. */
+  version: number
+  loading: boolean
+  /** The driver has asked for the load, or has just come back from mending something. */
+  refreshing: boolean
+  hasLoadFailed: boolean
+  /** Stays, once an error was found, until the driver comes back from mending it. */
+  isBlocked: boolean
+}
+
+export type ServiceListChange =
+  | { type: 'loading' }
+  | { type: 'refreshing' }
+  | { type: 'mended' }
+  | { type: 'loaded'; services: OfferedService[]; version: number }
+  | { type: 'not loaded' }
+  | { type: 'dropped'; index: number }
+  | { type: 'checking'; index: number }
+  | ({ type: 'checked'; index: number; version: number } & CheckResult)
+
+export const emptyList: ServiceList = {
+  services: [],
+  version: 0,
+  loading: false,
+  refreshing: false,
+  hasLoadFailed: false,
+  isBlocked: false,
+}
+
+const replace = (services: OfferedService[], index: number, change: Partial<OfferedService>) =>
+  services.map((service, place) => (place === index ? { ...service, ...change } : service))
+
+/** Each new choice starts afresh: services that had errors lose them, and the driver's choice with them. */
+const forgetErrors = (services: OfferedService[]) =>
+  services.map(service =>
+    service.errors.length > 0 ? { ...service, errors: [], isSelected: false } : service,
+  )
+
+export function serviceList(list: ServiceList, change: ServiceListChange): ServiceList {
+  switch (change.type) {
+    case 'loading':
+      return { ...list, loading: true }
+    case 'refreshing':
+      return { ...list, refreshing: true }
+    case 'mended':
+      return { ...list, refreshing: true, hasLoadFailed: false, isBlocked: false }
+    case 'loaded': {
+      const { services, version } = change
+      return { ...list, services, version, loading: false, refreshing: false, hasLoadFailed: false }
+    }
+    case 'not loaded':
+      return { ...list, loading: false, refreshing: false, hasLoadFailed: true }
+    case 'dropped':
+      return {
+        ...list,
+        services: replace(forgetErrors(list.services), change.index, { isSelected: false, isLoading: false }),
+      }
+    case 'checking':
+      return { ...list, services: replace(forgetErrors(list.services), change.index, { isLoading: true }) }
+    case 'checked': {
+      if (change.version !== list.version) return list
+      const { errors, isAnswered } = change
+      const choice = isAnswered ? { isSelected: true } : {}
+      const services = replace(list.services, change.index, { errors, isLoading: false, ...choice })
+      return { ...list, services, isBlocked: list.isBlocked || errors.length > 0 }
+    }
+  }
+}
+
+/** What the driver can go online with. */
+export const getSelectedServices = ({ services }: ServiceList): OfferedService[] =>
+  services.filter(({ isSelected, errors }) => isSelected && errors.length === 0)

@@ -1,0 +1,72 @@
+import { useRef } from 'react'
+import type { Coordinates, DriverService } from '#/app/store/SessionRecord'
+import { store } from '#/app/store/store'
+import { isServedAt } from '#/live/isServedAt'
+import { getLatestLocation } from '#/live/LocationService'
+import { RemoteLogger } from '#/net/RemoteLogger'
+import { Slack } from '#/net/Slack'
+import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/AlertDialog'
+import { ProgressDialog } from '#/ui/ProgressDialog'
+import { LocationPermissionHelper } from '../LocationPermissionHelper'
+import { getActiveRide } from './getActiveRide'
+import { goOnline } from './goOnline'
+
+function isInsideRegion(place: Coordinates, services: DriverService[]): boolean {
+  if (!store.getState().session.opearation_region?.geofences?.length) {
+    Slack.post({
+      event: 'Empty Geofence',
+      message: 'Driver is out of geofence when trying to online due to empty geofence',
+    })
+  }
+  return isServedAt(
+    place,
+    services.map(({ service_type_id }) => service_type_id),
+  )
+}
+
+const showOutOfRegion = () =>
+  AlertDialog.show({
+    title: Strings.out_of_geofence,
+    message: Strings.out_of_geofence_msg,
+    positiveButton: { title: Strings.Dismiss, onPress: () => AlertDialog.hide() },
+    cancelable: true,
+  })
+
+/** Takes the driver's position, and puts him online where his company works. */
+export function useGoingOnline() {
+  const driverLocation = useRef<Coordinates>(undefined)
+
+  function onlineAPI(services: DriverService[]) {
+    const place = driverLocation.current
+    if (!place) return checkLocationPermission(services)
+    if (isInsideRegion(place, services)) return goOnline(services)
+    showOutOfRegion()
+    // By the next press he may have moved.
+    driverLocation.current = undefined
+  }
+
+  async function startUpdatingLocation(services?: DriverService[]): Promise<void> {
+    if (services) ProgressDialog.show()
+    try {
+      const { latitude, longitude } = await getLatestLocation()
+      driverLocation.current = { latitude, longitude }
+    } catch (error) {
+      console.log('No position for the offline home', error)
+      return
+    } finally {
+      if (services) ProgressDialog.hide()
+    }
+    if (services) onlineAPI(services)
+  }
+
+  /** With services he goes online as soon as his position is known. */
+  function checkLocationPermission(services?: DriverService[]) {
+    LocationPermissionHelper.askForLocationPermission(() => {
+      startUpdatingLocation(services)
+      getActiveRide()
+    }).catch(error => RemoteLogger.e('Location Permission', { errorMsg: String(error) }))
+  }
+
+  return { driverLocation, onlineAPI, checkLocationPermission }
+}

@@ -1,0 +1,46 @@
+import { useEffect, useEffectEvent } from 'react'
+import { NavigationService } from '#/app/NavigationService'
+import { setSessionField, store } from '#/app/store/store'
+import { BuildSettings } from '#/config/BuildSettings'
+import { backgroundTimer } from '#/platform/backgroundTimer'
+import { subscribeToTopic } from '#/platform/push'
+import { LOW_BALANCE, type ServiceEligibilityError } from './ServiceEligibilityError'
+import { useGoingOnline } from './useGoingOnline'
+import { useServices } from './useServices'
+
+/** The drawer around the home. */
+export type HomeNavigation = {
+  openDrawer(): void
+  addListener(event: 'focus', listener: () => void): () => void
+}
+
+export function useOfflineHome(navigation: HomeNavigation) {
+  const { driverLocation, onlineAPI, checkLocationPermission } = useGoingOnline()
+  const { list, getDashboardAPI, onRefresh, onMended, checkForError } = useServices(driverLocation)
+
+  const open = useEffectEvent(() => {
+    backgroundTimer.stop()
+    store.dispatch(setSessionField('is_in_queue', false))
+    getDashboardAPI()
+    subscribeToTopic(`${BuildSettings.COMPANY_ID}_drivers`)
+    checkLocationPermission()
+  })
+  useEffect(() => open(), [])
+
+  const lookAgain = useEffectEvent(() => {
+    // A new list is checked by itself.
+    if (list.loading) return
+    const index = list.services.findIndex(({ errors }) => errors.length > 0)
+    const service = list.services[index]
+    if (service) checkForError(service.service_type_id, index, false)
+  })
+  useEffect(() => navigation.addListener('focus', () => lookAgain()), [navigation])
+
+  /** Opens the screen on which the error can be mended. */
+  function rechargeOrSubscription({ id }: ServiceEligibilityError, serviceType: number): void {
+    if (id === LOW_BALANCE) NavigationService.push('WalletList', { onWalletBack: onMended })
+    else NavigationService.push('SubscribeNow', { serviceType, onSubscribed: onMended })
+  }
+
+  return { list, onlineAPI, onRefresh, checkForError, rechargeOrSubscription }
+}

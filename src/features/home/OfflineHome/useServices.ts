@@ -1,0 +1,64 @@
+import { type RefObject, useReducer, useRef } from 'react'
+import type { Coordinates } from '#/app/store/SessionRecord'
+import { setSessionField, store } from '#/app/store/store'
+import { EditionConfig } from '#/config/EditionConfig'
+import { DriverHomeApi } from '#/net/DriverHomeApi'
+import { checkService } from './checkService'
+import { type OfferedService, toOfferedServices } from './OfferedService'
+import { emptyList, serviceList } from './serviceList'
+
+/** Loads the driver's services and checks those that he picks. */
+export function useServices(driverLocation: RefObject<Coordinates | undefined>) {
+  const [list, dispatch] = useReducer(serviceList, emptyList)
+  const version = useRef(0)
+
+  async function check(code: number, index: number): Promise<void> {
+    const checked = { type: 'checked', index, version: version.current } as const
+    dispatch({ type: 'checking', index })
+    dispatch({ ...checked, ...(await checkService(code, () => driverLocation.current)) })
+  }
+
+  function show(services: OfferedService[]): void {
+    store.dispatch(setSessionField('activeServices', services))
+    version.current++
+    dispatch({ type: 'loaded', services, version: version.current })
+    // On a plain load the first service is chosen for the driver.
+    const toCheck = EditionConfig.checkAllServiceForOnline ? services : services.slice(0, 1)
+    for (const [index, { service_type_id }] of toCheck.entries()) check(service_type_id, index)
+  }
+
+  function getDashboardAPI(): void {
+    const { user, company_config } = store.getState().session
+    dispatch({ type: 'loading' })
+    DriverHomeApi.getDashboardAPI(
+      user?.id ?? '',
+      reply => {
+        if (reply?.service_type_list) show(toOfferedServices(reply.service_type_list, company_config))
+        else dispatch({ type: 'not loaded' })
+      },
+      () => dispatch({ type: 'not loaded' }),
+    )
+  }
+
+  return {
+    list,
+    getDashboardAPI,
+
+    onRefresh(): void {
+      dispatch({ type: 'refreshing' })
+      getDashboardAPI()
+    },
+
+    /** The driver comes back from where an error is mended. */
+    onMended(): void {
+      dispatch({ type: 'mended' })
+      getDashboardAPI()
+    },
+
+    /** A tap on a service picks it if it passes its check, or drops it. */
+    checkForError(code: number, index: number, wasSelected: boolean): void {
+      if (wasSelected) dispatch({ type: 'dropped', index })
+      else check(code, index)
+    },
+  }
+}

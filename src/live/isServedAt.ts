@@ -1,0 +1,16 @@
+import type { Coordinates } from '#/app/store/SessionRecord'
+import { store } from '#/app/store/store'
+import { isInPolygon } from './isInPolygon'
+
+/** Whether the driver's company works at least one of these services at that place. */
+export function isServedAt(place: Coordinates, services: readonly number[]): boolean {
+  const { company, opearation_region } = store.getState().session
+  const isOneOfThem = (service: string) => services.includes(Number(service))
+  return !!opearation_region?.geofences?.some(
+    ({ company: owner, service_type_ids, geoData }) =>
+      owner.company_uuid === company?.company_uuid &&
+      // A region that names no services is one for all.
+      (!service_type_ids || service_type_ids.split(',').some(isOneOfThem)) &&
+      isInPolygon(place, geoData),
+  )
+}
