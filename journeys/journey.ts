@@ -1,10 +1,15 @@
 import { randomUUID } from 'node:crypto'
 import { type BrowserContext, chromium, type Page } from 'playwright'
+import { expect as playwrightExpect } from 'playwright/test'
 import { test as base, inject } from 'vitest'
+import type { DriverRow } from '../backend/desk/driverRows'
+import { town } from '../backend/town'
 import type { LogEntry } from '../backend/WorldLog'
-import { findChromium } from '../scripts/chromium.mjs'
 
 const address = inject('address')
+
+/** Waits as long as a busy machine may need. */
+export const expect = playwrightExpect.configure({ timeout: 30_000 })
 
 /** What goes wrong in the page without stopping the journey. */
 function followFaults(page: Page): string[] {
@@ -27,37 +32,60 @@ function followFaults(page: Page): string[] {
 }
 
 /** The outside world, as the desk page works it. */
-const deskOf = ({ request }: BrowserContext) => ({
-  async do(action: string, fields: Record<string, string> = {}): Promise<unknown> {
-    const response = await request.post(`/desk/${action}`, { data: fields })
-    if (!response.ok()) throw new Error(await response.text())
-    return response.json()
-  },
-  async log(): Promise<LogEntry[]> {
-    return (await request.get('/desk/log')).json()
-  },
-})
+function deskOf({ request }: BrowserContext) {
+  const drivers = async (): Promise<DriverRow[]> => (await request.get('/desk/drivers')).json()
+  return {
+    async do(action: string, fields: Record<string, string> = {}): Promise<unknown> {
+      const response = await request.post(`/desk/${action}`, { data: fields })
+      if (!response.ok()) throw new Error(await response.text())
+      return response.json()
+    },
+    async log(): Promise<LogEntry[]> {
+      return (await request.get('/desk/log')).json()
+    },
+    /** The driver in this state, such as "ready" or "blocked". */
+    async driver(state: string): Promise<DriverRow> {
+      const driver = (await drivers()).find(each => each.state === state)
+      if (!driver) throw new Error(`No driver is "${state}"`)
+      return driver
+    },
+    /** The code that was last sent to him. */
+    async codeOf({ phone_number }: DriverRow): Promise<string> {
+      return (await drivers()).find(each => each.phone_number === phone_number)?.code ?? ''
+    },
+  }
+}
 
 /** A test in which a driver walks through the built application, with a phone and a platform of his own. */
 export const journey = base
   // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
   .extend('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
-    const browser = await chromium.launch({ executablePath: findChromium() })
+    const browser = await chromium.connect(inject('browser'))
     onCleanup(() => browser.close())
     return browser
   })
-  .extend('phone', async ({ browser }, { onCleanup }) => {
+  .extend('world', async () => randomUUID())
+  .extend('phone', async ({ browser, world }, { onCleanup }) => {
     const phone = await browser.newContext({
       baseURL: address,
       viewport: { width: 390, height: 844 },
       hasTouch: true,
       isMobile: true,
+      geolocation: town,
+      permissions: ['geolocation'],
     })
-    await phone.addCookies([{ name: 'world', value: randomUUID(), url: address }])
+    await phone.addCookies([{ name: 'world', value: world, url: address }])
     onCleanup(() => phone.close())
     return phone
   })
   .extend('desk', async ({ phone }) => deskOf(phone))
+  // In a window of its own: of two pages in one the browser draws the hidden one but now and then.
+  .extend('deskPage', async ({ browser, world }, { onCleanup }) => {
+    const page = await browser.newPage()
+    onCleanup(() => page.context().close())
+    await page.goto(`${address}desk?world=${world}`)
+    return page
+  })
   .extend('page', async ({ phone }, { onCleanup }) => {
     const page = await phone.newPage()
     const faults = followFaults(page)

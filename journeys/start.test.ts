@@ -1,7 +1,6 @@
 import { gzipSync } from 'node:zlib'
 import type { Page } from 'playwright'
-import { expect } from 'playwright/test'
-import { journey } from './journey'
+import { expect, journey } from './journey'
 import { locationNotice, openFirstTime, signInButton } from './steps'
 
 const MOST_KILOBYTES = 300

@@ -1,13 +1,60 @@
 import type { Page } from 'playwright'
+import type { DriverRow } from '../backend/desk/driverRows'
+import { expect } from './journey'
 
 export const locationNotice = (page: Page) =>
   page.getByRole('alertdialog', { name: 'Allow Background Location' })
 
-export const signInButton = (page: Page) => page.getByRole('button', { name: 'SIGN IN' })
+export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+export const signInButton = (page: Page) => button(page, 'SIGN IN')
+
+/** The short message at the foot of the screen. A touch takes it away. */
+export const toast = (page: Page) => page.getByRole('alert')
+
+/** The offline home. */
+export const home = (page: Page) =>
+  page.getByRole('heading', { name: 'Home', exact: true }).or(button(page, 'GO ONLINE'))
 
 /** Opens the application for the first time and acknowledges what it has to say about the position. */
 export async function openFirstTime(page: Page): Promise<void> {
   await page.goto('/')
   await locationNotice(page).getByRole('button', { name: 'OKAY' }).click()
   await signInButton(page).waitFor()
+}
+
+/** From the landing screen to the field or the screen that asks the driver who he is. */
+export async function enterNumber(page: Page, { phone_number }: DriverRow): Promise<void> {
+  await signInButton(page).click()
+  await page.getByLabel('Mobile Number').fill(phone_number)
+  await button(page, 'CONTINUE').click()
+}
+
+/**
+ * Types into a field and presses Enter, as the buttons take no second press for a while. A spinner that closes still
+ * holds the keys.
+ */
+export async function enter(page: Page, label: string, text: string): Promise<void> {
+  await expect(page.getByRole('dialog')).toBeHidden()
+  const field = page.getByLabel(label, { exact: true })
+  await field.fill(text)
+  await field.press('Enter')
+}
+
+export const enterPassword = (page: Page, password: string) => enter(page, 'Password', password)
+
+export const enterCode = (page: Page, code: string) =>
+  enter(page, 'Enter the 4-digit code sent to you at', code)
+
+export async function choosePassword(page: Page, password: string): Promise<void> {
+  await page.getByLabel('New password').fill(password)
+  await enter(page, 'Confirm password', password)
+}
+
+/** From the first start to the home. */
+export async function signIn(page: Page, driver: DriverRow): Promise<void> {
+  await openFirstTime(page)
+  await enterNumber(page, driver)
+  await enterPassword(page, driver.password)
+  await expect(home(page)).toBeVisible()
 }

@@ -7,6 +7,9 @@ export default defineConfig({
     globalSetup: 'journeys/serveBuild.ts',
     // Each journey has a phone and a platform of its own.
     sequence: { concurrent: true },
-    testTimeout: 30_000,
+    // More pages at a time would only wait for each other.
+    maxWorkers: 3,
+    maxConcurrency: 3,
+    testTimeout: 90_000,
   },
 })

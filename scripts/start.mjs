@@ -1,10 +1,12 @@
 // Serves the application with its local back end: from its source or, with --built, as "npm run build" left it.
 import { createServer, preview } from 'vite'
 
+/** @import { DriverRow } from '../backend/desk/driverRows' */
+
 const port = Number(process.env.PORT) || 5173
 
 async function serveSource() {
-  const server = await createServer({ server: { port } })
+  const server = await createServer({ logLevel: 'warn', server: { port } })
   return server.listen()
 }
 
@@ -14,6 +16,11 @@ const server = built ? await preview({ preview: { port } }) : await serveSource(
 const [address] = server.resolvedUrls?.local ?? []
 console.log(`Application: ${address}`)
 console.log(`Desk: ${address}desk`)
+
+/** @type {DriverRow[]} */
+const drivers = await (await fetch(`${address}desk/drivers`)).json()
+const ready = drivers.find(({ state }) => state === 'ready')
+console.log(`Driver: ${ready?.dial_code} ${ready?.phone_number}, password ${ready?.password}`)
 
 for (const signal of ['SIGINT', 'SIGTERM'])
   process.once(signal, async () => {

@@ -1,0 +1,94 @@
+import type { Page } from 'playwright'
+import { expect, journey } from './journey'
+import {
+  button,
+  enter,
+  enterNumber,
+  enterPassword,
+  home,
+  openFirstTime,
+  signIn,
+  signInButton,
+  toast,
+} from './steps'
+
+journey('each way in which a call can fail shows on the screen', async ({ page, desk }) => {
+  const driver = await desk.driver('ready')
+  await page.clock.install()
+  await openFirstTime(page)
+  await signInButton(page).click()
+  const failures = [
+    [{ answer: 'refusal', message: 'Try again at noon' }, 'Try again at noon'],
+    [{ answer: 'refusal', code: '1001' }, 'User does not exist!'],
+    [{ answer: 'HTTP 500' }, 'Something went wrong'],
+    [{ answer: 'no answer' }, 'Something went wrong'],
+  ] as const
+  for (const [failure, text] of failures) {
+    await desk.do('disturb', { ...failure, path: 'check_phone' })
+    await enter(page, 'Mobile Number', driver.phone_number)
+    if (failure.answer === 'no answer') {
+      await expect(page.getByRole('dialog', { name: 'Loading' })).toBeVisible()
+      await page.clock.fastForward('01:00')
+    }
+    await expect(toast(page)).toHaveText(text)
+    await toast(page).click()
+  }
+
+  await desk.do('disturb', { answer: 'as usual', seconds: '1', path: 'check_phone' })
+  await enter(page, 'Mobile Number', driver.phone_number)
+  await enterPassword(page, driver.password)
+  await expect(home(page)).toBeVisible()
+})
+
+const alert = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })
+
+journey('a session that the server ends leads back to the sign-in', async ({ page, desk }) => {
+  const sessionExpired = alert(page, 'Your session has been expired, Please relogin !')
+  await signIn(page, await desk.driver('ready'))
+
+  // Late enough to find the driver on his home.
+  await desk.do('disturb', { answer: 'HTTP 401', seconds: '4', path: 'secondary_currency' })
+  await page.reload()
+  await expect(home(page)).toBeVisible()
+  await expect(sessionExpired).toBeVisible()
+  await button(page, 'OKAY').click()
+  await expect(signInButton(page)).toBeVisible()
+
+  // And so early that the splash still shows.
+  await desk.do('disturb', { answer: 'HTTP 401' })
+  await page.reload()
+  await expect(sessionExpired).toBeVisible()
+  await button(page, 'OKAY').click()
+  await expect(signInButton(page)).toBeVisible()
+})
+
+journey('while the service is out the application can only be closed', async ({ page, desk }) => {
+  await signIn(page, await desk.driver('ready'))
+  await desk.do('disturb', { answer: 'HTTP 503', calls: '100' })
+  await page.reload()
+  await expect(alert(page, 'Service Not Available')).toBeVisible()
+  await button(page, 'OKAY').click()
+  await desk.do('disturb', { answer: 'as usual' })
+  await button(page, 'Sample Driver').click()
+  await expect(signInButton(page)).toBeVisible()
+})
+
+journey('a maintenance screen tells what the server says, and back leads on', async ({ page, desk }) => {
+  const driver = await desk.driver('ready')
+  const maintenance = { answer: 'maintenance', message: 'Back at noon' }
+  await openFirstTime(page)
+  await desk.do('disturb', { ...maintenance, path: 'check_phone' })
+  await enterNumber(page, driver)
+  await expect(page.getByRole('heading', { name: 'Under Maintenance' })).toBeVisible()
+  await expect(page.getByText('Back at noon').first()).toBeVisible()
+  await button(page, 'Back').click()
+  await enterNumber(page, driver)
+  await enterPassword(page, driver.password)
+  await expect(home(page)).toBeVisible()
+
+  await desk.do('disturb', { ...maintenance, seconds: '4', path: 'secondary_currency' })
+  await page.reload()
+  await expect(page.getByRole('heading', { name: 'Under Maintenance' })).toBeVisible()
+  await button(page, 'Back').click()
+  await expect(page.getByRole('heading', { name: 'MainHome' })).toBeVisible()
+})

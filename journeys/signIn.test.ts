@@ -1,0 +1,104 @@
+import type { Page } from 'playwright'
+import { expect, journey } from './journey'
+import {
+  button,
+  choosePassword,
+  enterCode,
+  enterNumber,
+  enterPassword,
+  home,
+  openFirstTime,
+  signIn,
+  toast,
+} from './steps'
+
+journey('a password opens the home, and a reload comes back there', async ({ page, desk }) => {
+  await signIn(page, await desk.driver('ready'))
+  await page.reload()
+  await expect(home(page)).toBeVisible()
+})
+
+journey('a forgotten password is replaced after a code', async ({ page, desk }) => {
+  const driver = await desk.driver('ready')
+  await openFirstTime(page)
+  await enterNumber(page, driver)
+  await button(page, 'FORGOT PASSWORD').click()
+  await button(page, 'CONTINUE').click()
+  await expect(button(page, 'VERIFY')).toBeVisible()
+  await enterCode(page, await desk.codeOf(driver))
+  await choosePassword(page, 'better#5678')
+
+  await enterPassword(page, driver.password)
+  await expect(toast(page)).toHaveText('Invalid credentials!')
+  await enterPassword(page, 'better#5678')
+  await expect(home(page)).toBeVisible()
+})
+
+journey('a driver without a password proves his number and chooses one', async ({ page, desk, deskPage }) => {
+  const driver = await desk.driver('no password yet')
+  await openFirstTime(page)
+  await enterNumber(page, driver)
+  const row = deskPage.getByRole('row', { name: driver.phone_number })
+  const sent = row.getByRole('cell', { name: /^\d{4}$/ })
+  await enterCode(page, await sent.innerText())
+  await choosePassword(page, 'first#1234')
+  await expect(page.getByLabel('Password', { exact: true })).toHaveValue('first#1234')
+  await button(page, 'CONTINUE').click()
+  await expect(home(page)).toBeVisible()
+})
+
+journey('too many wrong passwords block the number for five minutes', async ({ page, desk }) => {
+  const driver = await desk.driver('ready')
+  const blocked = /maximum attempts please try after 0[45]:\d\d/
+  await page.clock.install()
+  await openFirstTime(page)
+  await enterNumber(page, driver)
+  for (const attempt of [1, 2, 3, 4, 5]) {
+    await enterPassword(page, `wrong#${attempt}`)
+    await expect(toast(page)).toHaveText('Invalid credentials!')
+    await toast(page).click()
+  }
+  await enterPassword(page, driver.password)
+  await expect(toast(page)).toHaveText(blocked)
+
+  await page.reload()
+  await enterNumber(page, driver)
+  await expect(toast(page)).toHaveText(blocked)
+  await page.clock.fastForward('05:00')
+  await button(page, 'CONTINUE').click()
+  await enterPassword(page, driver.password)
+  await expect(home(page)).toBeVisible()
+})
+
+/** Turns the build into one of an edition whose drivers have no passwords. */
+const useCodesOnly = (page: Page) =>
+  page.route('**/assets/*.js', async route => {
+    const response = await route.fetch()
+    const script = await response.text()
+    await route.fulfill({ response, body: script.replace('loginWithOTPOnly:!1', 'loginWithOTPOnly:!0') })
+  })
+
+journey('a code opens the home; it is sent again only so often', async ({ page, desk }) => {
+  const driver = await desk.driver('ready')
+  await desk.do('configure', { csc_022: '2' })
+  await useCodesOnly(page)
+  await page.clock.install()
+  await openFirstTime(page)
+  await enterNumber(page, driver)
+  const countdown = page.getByText('Resend code in 00:4')
+  for (const left of [2, 1]) {
+    await expect(countdown).toBeVisible()
+    await page.clock.fastForward('00:45')
+    await button(page, `RESEND(${left})`).click()
+  }
+  await expect(page.getByText('maximum resend attempts please try after 00:')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'RESEND' })).toBeHidden()
+  await page.clock.fastForward('01:00')
+  await expect(button(page, 'RESEND(2)')).toBeVisible()
+
+  const code = await desk.codeOf(driver)
+  await enterCode(page, code === '0000' ? '1111' : '0000')
+  await expect(toast(page)).toHaveText('You entered an invalid otp')
+  await enterCode(page, code)
+  await expect(home(page)).toBeVisible()
+})
