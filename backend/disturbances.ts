@@ -35,7 +35,7 @@ export async function disturb({ disturbances }: World, { path }: ApiRequest): Pr
 export const disturbanceActions: DeskAction[] = [
   {
     name: 'disturb',
-    label: 'Answer the next calls so',
+    label: 'Disturb the next calls',
     fields: () => ({
       answer: 'refusal',
       message: 'Not now',

@@ -42,6 +42,8 @@ function takeProof({ signIns: { proofs } }: World, driver: Driver): Proof['by'] 
   return isFresh(proof) ? proof?.by : undefined
 }
 
+const isBarred = ({ is_blocked, is_active }: Driver) => !!is_blocked || !is_active
+
 const phone = ['dial_code', 'phone_number']
 const post = { method: 'POST', for: 'application' } as const
 
@@ -67,7 +69,7 @@ export const signInRoutes: Route[] = [
       const driver = ownerOf(world, params)
       if (!driver?.password || driver.password !== params.password)
         return refusal('Number and password do not belong together', INVALID_CREDENTIALS)
-      if (driver.is_blocked || !driver.is_active) return refusal('This driver may not sign in', BLOCKED)
+      if (isBarred(driver)) return refusal('This driver may not sign in', BLOCKED)
       world.signIns.proofs.set(driver, { by: 'password', time: Date.now() })
       return success({ user: { ...driver.user, company_id: world.company.id } })
     },
@@ -105,6 +107,7 @@ export const signInRoutes: Route[] = [
       const driver = driverNamed(world, params)
       if (!driver || !takeProof(world, driver))
         return refusal('A password or a code must come first', INVALID_CREDENTIALS)
+      if (isBarred(driver)) return refusal('This driver may not sign in', BLOCKED)
       const token = randomBytes(24).toString('base64url')
       world.signIns.tokens.set(`Bearer ${token}`, driver)
       // The phone lies in his car.
