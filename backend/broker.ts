@@ -1,7 +1,6 @@
 import type { IncomingMessage } from 'node:http'
-import type { Duplex } from 'node:stream'
 import { Aedes, type Client, type ConnectPacket } from 'aedes'
-import { createWebSocketStream, type WebSocket, WebSocketServer } from 'ws'
+import { createWebSocketStream, type WebSocket } from 'ws'
 import type { DeskAction } from './desk/DeskAction.ts'
 import type { Build, World } from './World.ts'
 
@@ -120,28 +119,23 @@ async function createBroker(world: World, { settings }: Build): Promise<Aedes> {
   return broker
 }
 
-const server = new WebSocketServer({ noServer: true })
-
-/** Takes a browser's link over from the web server. */
-export function acceptLink(
+/** Hands a browser's link to the broker. */
+export async function acceptLink(
   world: World,
-  build: Build,
+  connection: WebSocket,
   request: IncomingMessage,
-  socket: Duplex,
-  head: Buffer,
-): void {
+  build: Build,
+): Promise<void> {
   const { live } = world
-  server.handleUpgrade(request, socket, head, async connection => {
-    live.sockets.add(connection)
-    connection.on('close', () => live.sockets.delete(connection))
-    if (!live.isAnswering) return
-    live.broker ??= createBroker(world, build)
-    const stream = createWebSocketStream(connection)
-    // The broker tells of the end by itself.
-    stream.on('error', () => {})
-    const broker = await live.broker
-    broker.handle(stream, request)
-  })
+  live.sockets.add(connection)
+  connection.on('close', () => live.sockets.delete(connection))
+  if (!live.isAnswering) return
+  const stream = createWebSocketStream(connection)
+  // The broker tells of the end by itself.
+  stream.on('error', () => {})
+  live.broker ??= createBroker(world, build)
+  const broker = await live.broker
+  broker.handle(stream, request)
 }
 
 /** Writes to the driver's inbox, as the platform and the riders do. */

@@ -1,10 +1,11 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
+import { WebSocketServer } from 'ws'
 import { readBuildSettings } from '../scripts/buildSettings.ts'
 import { serveApi } from './api.ts'
 import { acceptLink } from './broker.ts'
 import { serveDesk } from './desk/serveDesk.ts'
-import { servePush } from './devices.ts'
+import { acceptDevice } from './push.ts'
 import { type Build, type World, worldNamed } from './World.ts'
 
 type Serve = (world: World, request: IncomingMessage, response: ServerResponse, url: URL) => Promise<void>
@@ -23,15 +24,24 @@ const middleware =
     serve(worldOf(build, request, url), request, response, url).catch(next)
   }
 
+const sockets = new WebSocketServer({ noServer: true })
+const links = new Map([
+  ['/mqtt', acceptLink],
+  ['/push', acceptDevice],
+])
+
 function attach({ middlewares, config, httpServer }: ViteDevServer | PreviewServer): void {
   const build = readBuildSettings(config.mode)
   middlewares.use('/api', middleware(build, serveApi))
   middlewares.use('/desk', middleware(build, serveDesk))
-  middlewares.use('/push', middleware(build, servePush))
   // The development server has links of its own to the page.
   httpServer?.on('upgrade', (request, socket, head) => {
     const url = new URL(request.url ?? '/', 'http://localhost')
-    if (url.pathname === '/mqtt') acceptLink(worldOf(build, request, url), build, request, socket, head)
+    const accept = links.get(url.pathname)
+    if (!accept) return
+    sockets.handleUpgrade(request, socket, head, connection =>
+      accept(worldOf(build, request, url), connection, request, build),
+    )
   })
 }
 

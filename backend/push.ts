@@ -1,6 +1,9 @@
+import { randomUUID } from 'node:crypto'
+import type { WebSocket } from 'ws'
 import type { DeskAction } from './desk/DeskAction.ts'
 import { plain } from './http.ts'
 import type { Route } from './Route.ts'
+import type { World } from './World.ts'
 
 type PushMessage = { id: string; title: string; body: string; data: Record<string, string> }
 
@@ -8,7 +11,19 @@ export const newPushes = () => ({
   count: 0,
   /** The notification that the driver tapped; it opens the application at its next start. */
   tapped: null as PushMessage | null,
+  /** Stands for the driver's phone at the push service. */
+  token: randomUUID(),
+  topics: new Set<string>(),
+  sockets: new Set<WebSocket>(),
 })
+
+/** Tells a phone its token; from then on it names the topics that it follows, and gets the messages. */
+export async function acceptDevice({ pushes }: World, connection: WebSocket): Promise<void> {
+  pushes.sockets.add(connection)
+  connection.on('close', () => pushes.sockets.delete(connection))
+  connection.on('message', data => pushes.topics.add(JSON.parse(data.toString()).topic))
+  connection.send(JSON.stringify({ token: pushes.token }))
+}
 
 export const pushRoutes: Route[] = [
   {
@@ -24,6 +39,19 @@ export const pushRoutes: Route[] = [
 ]
 
 export const pushActions: DeskAction[] = [
+  {
+    name: 'message',
+    label: 'Send a push message',
+    fields: () => ({ type: 'admin', title: 'News', message: 'Tap to read', data: '', topic: '' }),
+    labels: { data: 'data, as JSON', topic: 'only to followers of' },
+    run({ pushes }, { topic = '', ...fields }) {
+      if (topic && !pushes.topics.has(topic)) throw new Error(`Nobody follows ${topic}`)
+      const send_time = String(Math.floor(Date.now() / 1000))
+      const message = { id: String(++pushes.count), data: { ...fields, send_time } }
+      for (const connection of pushes.sockets) connection.send(JSON.stringify({ message }))
+      return message
+    },
+  },
   {
     name: 'push',
     label: 'Tap a notification that opens the application',

@@ -1,12 +1,9 @@
 import { EventBus } from '#/app/EventBus'
-import { NavigationService } from '#/app/NavigationService'
 import { setSessionField, store } from '#/app/store/store'
 import { NOTIFICATION_TYPE } from '#/config/Constants'
 import { EditionConfig } from '#/config/EditionConfig'
 import { ApiEndpoints } from '#/net/ApiEndpoints'
-import { DriverHomeApi } from '#/net/DriverHomeApi'
-import { ProgressDialog } from '#/ui/ProgressDialog'
-import { clearQueue } from './clearQueue'
+import { goOffline } from './goOffline'
 import { handleRedirection } from './handleRedirection'
 import {
   type LocalNotificationRequest,
@@ -14,7 +11,6 @@ import {
   type ReceivedNotification,
   type ScheduledNotificationRequest,
 } from './NotificationService'
-import { stopMQTTService } from './stopMQTTService'
 
 type PushData = NonNullable<ReceivedNotification['data']>
 
@@ -22,24 +18,6 @@ type PushData = NonNullable<ReceivedNotification['data']>
 const FRESH = 180
 
 let service: NotificationService | undefined
-
-/** The platform has taken the driver off the road. */
-function goOffline(): void {
-  const { dispatch, getState } = store
-  DriverHomeApi.makeDriverOnlineOffline(
-    { status: 0, driver_id: getState().session.user?.id },
-    data => {
-      ProgressDialog.hide()
-      if (!data) return
-      dispatch(setSessionField('isOnline', false))
-      dispatch(setSessionField('HomeArray', []))
-      clearQueue()
-      NavigationService.reset('Home')
-      stopMQTTService()
-    },
-    () => ProgressDialog.hide(),
-  )
-}
 
 const postEmpty = (key: string) => () => EventBus.post(key, {})
 

@@ -4,6 +4,7 @@ import type { Id, LocationFix } from '#/app/store/SessionRecord'
 import { RunSettings } from '#/config/BuildSettings'
 import { onExit } from './application'
 import { setHigherFrequency, startLocationStream } from './locationStream'
+import { socketAddress } from './socketAddress'
 
 /** What a driver's link to the broker needs. `uri` is the address for phones; a page has one of its own. */
 export type MqttConnectOptions = {
@@ -71,12 +72,6 @@ function warnAfter(patience: number): void {
   warning = setTimeout(() => emit('disconnectOnDelay', {}), patience)
 }
 
-function addressOfBroker(): string {
-  const address = new URL(RunSettings.MQTT_URL || 'mqtt', document.baseURI)
-  address.protocol = address.protocol.replace('http', 'ws')
-  return address.href
-}
-
 function noteEnd(ended: Link): void {
   if (link !== ended) return
   link = undefined
@@ -100,7 +95,7 @@ function noteSubscribed(subscribed: Link): void {
 async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
   const { connect } = await import('mqtt')
   if (link !== opened) return
-  const client = connect(addressOfBroker(), {
+  const client = connect(socketAddress(RunSettings.MQTT_URL || 'mqtt'), {
     clientId: options.client_id,
     username: options.username,
     password: options.password,

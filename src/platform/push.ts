@@ -1,5 +1,5 @@
 import { RunSettings } from '#/config/BuildSettings'
-import { onExit } from './application'
+import { pushService } from './pushService'
 
 export type PushMessage = { id?: string; data?: Record<string, string>; title?: string; body?: string }
 
@@ -43,51 +43,29 @@ export async function getInitialNotification(): Promise<PushMessage | null> {
   }
 }
 
-let stream: EventSource | undefined
-let firstToken: Promise<string> | undefined
-
-/** The road on which the platform's messages come. It opens again by itself when the network was away. */
-function findStream(): EventSource {
-  if (stream) return stream
-  const opened = new EventSource(`${RunSettings.PUSH_URL}/stream`, { withCredentials: true })
-  onExit(() => opened.close())
-  firstToken = new Promise(resolve =>
-    opened.addEventListener('token', ({ data }) => resolve(data), { once: true }),
-  )
-  stream = opened
-  return opened
-}
-
-/** The push service's address of this device. */
-export async function getToken(): Promise<string> {
-  if (!RunSettings.PUSH_URL) throw new Error('The build has no push service')
-  findStream()
-  return firstToken ?? ''
-}
+/** The address of this device at the push service. Stays pending while nobody answers. */
+export const getToken = (): Promise<string> =>
+  new Promise(resolve => pushService.listen(({ token }) => token && resolve(token)))
 
 /** Calls back whenever the device gets another address. */
 export function onTokenRefresh(listener: (token: string) => void): void {
-  if (!RunSettings.PUSH_URL) return
-  let token: string | undefined
-  findStream().addEventListener('token', ({ data }) => {
-    if (token !== undefined && data !== token) listener(data)
-    token = data
+  let known: string | undefined
+  pushService.listen(({ token }) => {
+    if (!token) return
+    if (known && token !== known) listener(token)
+    known = token
   })
 }
 
 /** Calls back for each message as it arrives. */
 export function onMessage(listener: (message: PushMessage) => void): void {
-  if (!RunSettings.PUSH_URL) return
-  findStream().addEventListener('message', ({ data }) => listener(JSON.parse(data)))
+  pushService.listen(({ message }) => {
+    if (isMessage(message)) listener(message)
+  })
 }
 
 /** From now on this device also gets what is sent to all who follow the topic. */
-export async function subscribeToTopic(topic: string): Promise<void> {
-  if (!RunSettings.PUSH_URL) return
-  const headers = { 'Content-Type': 'application/json' }
-  const body = JSON.stringify({ topic })
-  await fetch(`${RunSettings.PUSH_URL}/topics`, { method: 'POST', credentials: 'include', headers, body })
-}
+export const subscribeToTopic = (topic: string): void => pushService.subscribe(topic)
 
 /**
  * Calls back for a notification tapped while the application ran in the background: the service worker then sends
