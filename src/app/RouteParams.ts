@@ -47,6 +47,8 @@ export type RouteParams = {
   ResetPassword: { model: Phone & { user_id: Id; onPasswordSet?: (password: string) => void } }
   /** The home drawer: `screen` names the one of its screens to show, the offline home when absent. */
   Home: NavigatorScreenParams<HomeDrawerParams> | undefined
+  /** The map of the online home by itself. */
+  TaxiHome: undefined
   /** One or several of the entries; `value` holds the present choice as `ChoiceResult` does. */
   MultiSelectList: {
     list?: ChoiceEntry[]
@@ -78,7 +80,6 @@ export type ComingRoute =
   | 'ReferralHistory'
   | 'SummaryMain'
   | 'EarningsMain'
-  | 'TaxiHome'
   | 'ScanQrToken'
   | 'NewRequestScreen'
   | 'OnTrip'

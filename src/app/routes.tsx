@@ -81,7 +81,9 @@ export const routes: {
   ReferralHistory: {},
   SummaryMain: { ...slide },
   EarningsMain: { ...slide },
-  TaxiHome: {},
+  TaxiHome: {
+    screen: onDemand(async () => (await import('#/features/home/TaxiHome/TaxiHome')).TaxiHome),
+  },
   ScanQrToken: {},
   NewRequestScreen: { ...noGesture, ...request },
   OnTrip: {},

@@ -10,6 +10,7 @@ import { ApiEndpoints } from './ApiEndpoints'
 import { companyId } from './companyId'
 import { lookUp } from './lookUp'
 import { data, nothing, operation } from './operation'
+import { readCorners } from './readCorners'
 
 type Region = OperationRegions['geofences'][number]
 
@@ -46,15 +47,6 @@ const askRegions = operation({
   send: () => ({ company_id: BuildSettings.COMPANY_ID, timestamp: 0 }),
   answer: data<{ last_updated?: Id; geofence?: RegionEntry[] }>,
 })
-
-function readCorners(geofence: string): Region['geoData'] {
-  const corners = geofence.split('|').map(corner => corner.split(','))
-  return corners.flatMap(([latitude, longitude]) =>
-    latitude && longitude
-      ? { latitude: Number.parseFloat(latitude), longitude: Number.parseFloat(longitude) }
-      : [],
-  )
-}
 
 const readRegion = ({ geofence, service_type_ids, company_id, ...entry }: RegionEntry): Region => ({
   geoData: readCorners(geofence),

@@ -1,0 +1,43 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { SizeScale } from '#/config/SizeScale'
+import { wp } from '#/config/sizes'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/Button'
+
+/** Lies over a screen that no request can reach any more. */
+export const LinkLost = ({ onRetry }: { onRetry: () => void }) => (
+  <View role="alert" style={styles.cover}>
+    <View style={styles.notice}>
+      <Text style={styles.message}>{Strings.low_internet_msg}</Text>
+      <Button title={Strings.retry} style={styles.button} onPress={onRetry} />
+    </View>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  cover: {
+    position: 'absolute',
+    inset: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: SizeScale.size16,
+    backgroundColor: Colors.Transparent75,
+  },
+  // Darker, so that nothing beneath mixes with the text.
+  notice: {
+    alignItems: 'center',
+    gap: SizeScale.size24,
+    padding: SizeScale.size24,
+    borderRadius: SizeScale.size16,
+    backgroundColor: Colors.Transparent75,
+  },
+  message: {
+    color: Colors.Defaultwhite,
+    fontFamily: Fonts.name.semibold,
+    fontSize: Fonts.size._18px,
+    textAlign: 'center',
+  },
+  button: { width: wp(30) },
+})

@@ -1,0 +1,34 @@
+import { memo } from 'react'
+import { useSelector } from 'react-redux'
+import type { HomeDrawerParams } from '#/app/RouteParams'
+import type { State } from '#/app/store/store'
+import { WarpperComponent } from '#/ui/WarpperComponent'
+import { OnlineHomeView } from './OnlineHomeView'
+import { ServicePanel } from './ServicePanel'
+import { useOnlineHome } from './useOnlineHome'
+
+type Props = {
+  navigation: { openDrawer(): void }
+  /** Its service counts when the screen opens, and never again. */
+  route: { params?: HomeDrawerParams['MainHome'] }
+}
+
+// The wrapper is drawn with each position of the driver; the screen must not be.
+const OnlineHomeUI = memo(function OnlineHomeUI({ navigation, route }: Props) {
+  const enabledServices = useSelector(({ session }: State) => session.HomeArray)
+  const { selectedService, ...handlers } = useOnlineHome(route.params?.service_type)
+  return (
+    <OnlineHomeView
+      {...handlers}
+      navigation={navigation}
+      enabledServices={enabledServices}
+      selectedService={selectedService}
+      selectedView={selectedService && <ServicePanel {...selectedService} />}
+    />
+  )
+})
+
+/** The home of a driver who is online: the panel of one of his services, and the way offline. */
+export const OnlineHome = WarpperComponent(({ navigation, route }: Props) => (
+  <OnlineHomeUI navigation={navigation} route={route} />
+))

@@ -1,0 +1,196 @@
+import { type ReactNode, useState } from 'react'
+import {
+  Image,
+  type ImageSourcePropType,
+  ScrollView,
+  StatusBar,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import type { DriverService } from '#/app/store/SessionRecord'
+import { Colors } from '#/config/Colors'
+import { Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { Clickable } from '#/ui/Clickable'
+import { MainContainer } from '#/ui/MainContainer'
+import { Covered } from './Covered'
+import { LinkLost } from './LinkLost'
+import { ServiceChip } from './ServiceChip'
+import { ServiceTabIcon } from './ServiceTabIcon'
+import type { SelectedService } from './useOnlineHome'
+
+type Props = {
+  navigation: { openDrawer(): void }
+  /** Those that the driver is online for. */
+  enabledServices: DriverService[]
+  /** None when he is online for nothing, which ends at once. */
+  selectedService: SelectedService | undefined
+  selectedView: ReactNode
+  showGrayOutView: boolean
+  onSelectService: (service: number) => void
+  onClickOffline: () => void
+  onRetry: () => void
+}
+
+type RoundButtonProps = {
+  label: string
+  icon: ImageSourcePropType
+  tintColor?: string
+  onPress: () => void
+}
+
+const RoundButton = ({ label, icon, tintColor, onPress }: RoundButtonProps) => (
+  <Clickable aria-label={label} style={styles.round} onPress={onPress}>
+    <View style={[styles.disc, styles.arriving]}>
+      <View style={[styles.halo, styles.pulsing]} />
+      <View style={styles.disc}>
+        <Image source={icon} style={[styles.icon, !!tintColor && { tintColor }]} />
+      </View>
+    </View>
+  </Clickable>
+)
+
+/** The driver's services, one of which he picks. */
+function Chooser({ id, services, onClose, onSelected }: ChooserProps) {
+  return (
+    <View style={[styles.chooser, styles.opening]}>
+      <Clickable aria-expanded style={styles.chip} onPress={onClose}>
+        <ServiceChip id={id} services={services} />
+      </Clickable>
+      <ScrollView horizontal contentContainerStyle={styles.tabs}>
+        {services.map(service => (
+          <ServiceTabIcon key={service.service_type_id} item={service} onSelected={onSelected} />
+        ))}
+      </ScrollView>
+    </View>
+  )
+}
+
+type ChooserProps = {
+  id: number
+  services: DriverService[]
+  onClose: () => void
+  onSelected: (service: number) => void
+}
+
+export function OnlineHomeView({
+  navigation,
+  enabledServices,
+  selectedService,
+  selectedView,
+  ...props
+}: Props) {
+  const [isChoosing, setIsChoosing] = useState(false)
+
+  function onSelected(service: number): void {
+    setIsChoosing(false)
+    props.onSelectService(service)
+  }
+
+  return (
+    <MainContainer>
+      <StatusBar translucent backgroundColor="transparent" barStyle="dark-content" />
+      <Covered isCovered={props.showGrayOutView} style={styles.fill}>
+        {selectedView}
+        <Covered isCovered={isChoosing} style={styles.header}>
+          <RoundButton label="Menu" icon={Images.ic_MenuBlackIcon} onPress={() => navigation.openDrawer()} />
+          {selectedService && (
+            <Clickable aria-expanded={false} style={styles.chip} onPress={() => setIsChoosing(true)}>
+              <View style={styles.arriving}>
+                <ServiceChip
+                  id={selectedService.id}
+                  services={enabledServices.length > 1 ? enabledServices : []}
+                />
+              </View>
+            </Clickable>
+          )}
+          <RoundButton
+            label={Strings.Offline}
+            icon={Images.ic_LogoutIcon}
+            tintColor={Colors.RedColor700}
+            onPress={props.onClickOffline}
+          />
+        </Covered>
+        {selectedService && isChoosing && (
+          <Chooser
+            id={selectedService.id}
+            services={enabledServices}
+            onClose={() => setIsChoosing(false)}
+            onSelected={onSelected}
+          />
+        )}
+      </Covered>
+      {props.showGrayOutView && <LinkLost onRetry={props.onRetry} />}
+    </MainContainer>
+  )
+}
+
+const growing = (milliseconds: number) =>
+  ({
+    animationDuration: `${milliseconds}ms`,
+    animationKeyframes: {
+      from: { opacity: 0, transform: 'scale(0.3)' },
+      to: { opacity: 1, transform: 'none' },
+    },
+  }) as ViewStyle
+
+const top = StatusBar.currentHeight ?? 0
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  header: {
+    position: 'absolute',
+    top: top + SizeScale.size20,
+    start: SizeScale.size16,
+    end: SizeScale.size16,
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+    pointerEvents: 'box-none',
+  },
+  round: { width: SizeScale.size50, height: SizeScale.size50 },
+  disc: {
+    width: SizeScale.size50,
+    height: SizeScale.size50,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: Colors.BlackColor400,
+    borderRadius: SizeScale.size32,
+    backgroundColor: Colors.Defaultwhite,
+  },
+  halo: {
+    position: 'absolute',
+    inset: 0,
+    borderRadius: SizeScale.size32,
+    backgroundColor: Colors.Whitetransparent70,
+  },
+  // It rests between two beats: a phone that draws without a pause all day would run hot.
+  pulsing: {
+    animationDuration: '4s',
+    animationIterationCount: 'infinite',
+    animationKeyframes: {
+      '0%': { opacity: 1, transform: 'none' },
+      '25%, 100%': { opacity: 0, transform: 'scale(1.5)' },
+    },
+  } as ViewStyle,
+  arriving: growing(1000),
+  opening: growing(300),
+  icon: { width: 24, height: 24 },
+  chip: { maxWidth: '60%' },
+  chooser: {
+    position: 'absolute',
+    top,
+    start: 0,
+    end: 0,
+    alignItems: 'center',
+    gap: SizeScale.size8,
+    paddingTop: SizeScale.size20,
+    paddingBottom: SizeScale.size12,
+    borderBottomStartRadius: SizeScale.size24,
+    borderBottomEndRadius: SizeScale.size24,
+    backgroundColor: Colors.Defaultwhite,
+  },
+  tabs: { flexGrow: 1, justifyContent: 'center', gap: SizeScale.size8, paddingHorizontal: SizeScale.size16 },
+})

@@ -1,0 +1,71 @@
+import { Image, StyleSheet, Text, View } from 'react-native'
+import type { DriverService } from '#/app/store/SessionRecord'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { SizeScale } from '#/config/SizeScale'
+import { Utils } from '#/resources/Utils'
+
+type Props = {
+  /** The service shown. */
+  id: number
+  /** A dot stands for each of them. */
+  services: DriverService[]
+}
+
+/** Names the service whose panel is shown, and its place among the driver's services. */
+export function ServiceChip({ id, services }: Props) {
+  const { text, image } = Utils.getServiceTypeNameAndImage(id)
+  return (
+    <View style={styles.chip}>
+      <View style={styles.service}>
+        <Image source={image} style={styles.image} />
+        <Text numberOfLines={1} style={styles.name}>
+          {text}
+        </Text>
+      </View>
+      {services.length > 0 && (
+        <View style={styles.dots}>
+          {services.map(({ service_type_id }) => (
+            <View key={service_type_id} style={service_type_id === id ? styles.shownDot : styles.dot} />
+          ))}
+        </View>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  chip: {
+    minHeight: SizeScale.size50,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: SizeScale.size2,
+    paddingHorizontal: SizeScale.size16,
+    paddingVertical: SizeScale.size4,
+    borderWidth: 1,
+    borderColor: Colors.BlackColor400,
+    borderRadius: SizeScale.size32,
+    backgroundColor: Colors.Defaultwhite,
+  },
+  service: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size8 },
+  image: { width: SizeScale.size32, height: SizeScale.size32 },
+  name: { color: Colors.BlackColor900, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._16px },
+  dots: {
+    height: SizeScale.size6,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: SizeScale.size4,
+  },
+  dot: {
+    width: SizeScale.size4,
+    height: SizeScale.size4,
+    borderRadius: SizeScale.size2,
+    backgroundColor: Colors.BlackColor400,
+  },
+  shownDot: {
+    width: SizeScale.size6,
+    height: SizeScale.size6,
+    borderRadius: SizeScale.size3,
+    backgroundColor: Colors.SecondaryColor700,
+  },
+})

@@ -1,0 +1,34 @@
+import type { ComponentType } from 'react'
+import { View } from 'react-native'
+import {
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/Constants'
+import { Utils } from '#/resources/Utils'
+import { CommonStyle } from '#/ui/CommonStyle'
+import { MyText } from '#/ui/MyText'
+import { TaxiHome } from '../TaxiHome/TaxiHome'
+import type { SelectedService } from './useOnlineHome'
+
+/** Stands for a panel that is still to be built. */
+const ComingPanel = ({ id }: SelectedService) => (
+  <View style={CommonStyle.containerStyleWithCenter}>
+    <MyText text={Utils.getServiceTypeNameAndImage(id).text} />
+  </View>
+)
+
+/** The services that have a panel of their own; all others share the taxis' map. */
+const panels: ReadonlyMap<number, ComponentType<SelectedService>> = new Map([
+  [TRIP_TYPE_RENTAL, ComingPanel],
+  [TRIP_TYPE_FOOD_DELIVERY, ComingPanel],
+  [TRIP_TYPE_PARCEL_DELIVERY, ComingPanel],
+  [TRIP_TYPE_CARGO, ComingPanel],
+])
+
+/** Stays as it is when its service is chosen again; another service's panel opens anew. */
+export function ServicePanel(service: SelectedService) {
+  const Panel = panels.get(service.id) ?? TaxiHome
+  return <Panel key={service.id} {...service} />
+}

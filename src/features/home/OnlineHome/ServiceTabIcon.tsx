@@ -1,0 +1,26 @@
+import { Image, StyleSheet, Text } from 'react-native'
+import type { DriverService } from '#/app/store/SessionRecord'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { SizeScale } from '#/config/SizeScale'
+import { Utils } from '#/resources/Utils'
+import { Clickable } from '#/ui/Clickable'
+
+type Props = { item: DriverService; onSelected: (service: number) => void }
+
+/** One of the services that the driver can switch to. */
+export function ServiceTabIcon({ item, onSelected }: Props) {
+  const { text, image } = Utils.getServiceTypeNameAndImage(item.service_type_id)
+  return (
+    <Clickable style={styles.tab} onPress={() => onSelected(item.service_type_id)}>
+      <Image source={image} style={styles.image} />
+      <Text style={styles.label}>{text}</Text>
+    </Clickable>
+  )
+}
+
+const styles = StyleSheet.create({
+  tab: { alignItems: 'center', gap: SizeScale.size8, padding: SizeScale.size8 },
+  image: { width: SizeScale.size70, height: SizeScale.size70 },
+  label: { color: Colors.BlackColor900, fontFamily: Fonts.name.light, fontSize: Fonts.size._12px },
+})

@@ -1,0 +1,116 @@
+import { useFocusEffect } from '@react-navigation/native'
+import { useCallback, useEffect, useEffectEvent, useState } from 'react'
+import { EventBus } from '#/app/EventBus'
+import { NavigationService } from '#/app/NavigationService'
+import { setSessionField, setTripField, store } from '#/app/store/store'
+import { NOTIFICATION_TYPE, TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/Constants'
+import { goOffline } from '#/live/goOffline'
+import { restartMqttService, startMQTTService } from '#/live/LiveChannelService'
+import { getLatestLocation } from '#/live/LocationService'
+import { Strings } from '#/strings/Strings'
+import { BottomAlertDialog } from '#/ui/BottomAlertDialog'
+import { LocationPermissionHelper } from '../LocationPermissionHelper'
+import { checkLowbalance } from './checkLowbalance'
+import { checkForCompanyEnabledService, getDriverActiveServiceTypes } from './chosenServices'
+import { takeOpeningNotice } from './openingNotice'
+
+const OWNER = 'MainHome'
+
+/** The service whose panel is shown. */
+export type SelectedService = {
+  id: number
+  /** A notice of open jobs has brought the driver here. */
+  isOpen: boolean
+}
+
+/** The one asked for, else the first that the driver is online for; none when he is online for nothing. */
+function firstSelected(asked: number | undefined): SelectedService | undefined {
+  const [first] = store.getState().session.HomeArray
+  return first && { id: asked ?? first.service_type_id, isOpen: asked === TRIP_TYPE_FOOD_DELIVERY }
+}
+
+function onClickOffline(): void {
+  BottomAlertDialog.show({
+    message: Strings.offline_msg,
+    cancelable: true,
+    positiveButton: {
+      title: Strings.yes,
+      onPress() {
+        BottomAlertDialog.hide()
+        goOffline()
+      },
+    },
+    negativeButton: { title: Strings.no.toUpperCase(), onPress: () => BottomAlertDialog.hide() },
+  })
+}
+
+/** Without it the driver cannot be found: he is asked each time he comes back. */
+async function askForLocation(): Promise<void> {
+  try {
+    await LocationPermissionHelper.askForLocationPermission(() => {
+      getLatestLocation().catch(error => console.log('No position for the online home', error))
+    })
+  } catch (error) {
+    console.log('Location permission', error)
+  }
+}
+
+export function useOnlineHome(askedService: number | undefined) {
+  const [selectedService, setSelectedService] = useState(() => firstSelected(askedService))
+  const [showGrayOutView, setShowGrayOutView] = useState(false)
+
+  function onSelectService(id: number, isOpen = false): void {
+    setSelectedService({ id, isOpen })
+    if (id !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(id)
+  }
+
+  async function followOpeningNotice(): Promise<void> {
+    const notice = await takeOpeningNotice()
+    const { serviceAreadID } = store.getState().session
+    if (notice?.type === NOTIFICATION_TYPE.broadcast) NavigationService.navigate('ScheduleMain')
+    if (notice?.type === NOTIFICATION_TYPE.delivery_broadcast)
+      NavigationService.navigate('FoodOrderTabs', { serviceAreadID })
+    if (notice?.type === NOTIFICATION_TYPE.parcel_broadcast) onSelectService(TRIP_TYPE_PARCEL_DELIVERY, true)
+  }
+
+  const start = useEffectEvent((service: number) => {
+    if (service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service)
+    if (store.getState().trip.currentTrip.type === TRIP_TYPE_FOOD_DELIVERY)
+      store.dispatch(setTripField('trip', {}))
+    getDriverActiveServiceTypes()
+    startMQTTService()
+    followOpeningNotice()
+    checkForCompanyEnabledService()
+  })
+  const openFoodJobs = useEffectEvent(() => onSelectService(TRIP_TYPE_FOOD_DELIVERY, true))
+
+  const [firstService] = useState(selectedService?.id)
+  const isWorking = firstService !== undefined
+  useEffect(() => {
+    store.dispatch(setSessionField('tripArrivedTime', 0))
+    if (firstService === undefined) return goOffline()
+    const listeners = {
+      disconnectOnDelay: () => setShowGrayOutView(true),
+      MqttConnect: () => setShowGrayOutView(false),
+      OnDeliveryBroadcast: () => openFoodJobs(),
+    }
+    for (const [key, listener] of Object.entries(listeners)) EventBus.listen(key, OWNER, listener)
+    start(firstService)
+    return () => {
+      for (const key of Object.keys(listeners)) EventBus.removeEventFromKey(key, OWNER)
+    }
+  }, [firstService])
+
+  useFocusEffect(
+    useCallback(() => {
+      if (isWorking) askForLocation()
+    }, [isWorking]),
+  )
+
+  function onRetry(): void {
+    setShowGrayOutView(false)
+    restartMqttService()
+  }
+
+  return { selectedService, showGrayOutView, onSelectService, onRetry, onClickOffline }
+}

@@ -1,0 +1,56 @@
+import { useEffect, useState } from 'react'
+import { Image, StyleSheet, Text, View } from 'react-native'
+import { useSelector } from 'react-redux'
+import { NavigationService } from '#/app/NavigationService'
+import { type State, store } from '#/app/store/store'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+import { IncentiveApi, type OngoingIncentive } from '#/net/IncentiveApi'
+import { Strings } from '#/strings/Strings'
+import { Clickable } from '#/ui/Clickable'
+
+type Props = { service_type: number }
+
+/** Leads to the bonuses that the driver can earn now. */
+export function ActiveIncentiveBanner({ service_type }: Props) {
+  const isOffered = useSelector(
+    ({ session }: State) => session.company_config?.module_config.incentive_enabled === 'Y',
+  )
+  const [incentives, setIncentives] = useState<OngoingIncentive[]>()
+
+  useEffect(() => {
+    if (!isOffered) return
+    const driver = store.getState().session.user?.id
+    const showNothing = () => setIncentives([])
+    IncentiveApi.getActiveIncentive(driver, service_type, found => setIncentives(found ?? []), showNothing)
+  }, [isOffered, service_type])
+
+  if (!isOffered || incentives?.length === 0) return null
+  // Its place is kept from the start, so that no button moves away from a thumb when the answer comes.
+  if (!incentives) return <View style={styles.bar} />
+  return (
+    <Clickable
+      checkInternet
+      style={[styles.bar, styles.shown]}
+      onPress={() => NavigationService.push('IncentiveList', { incentives, service_type })}
+    >
+      <Image source={Images.ic_incentive_dashboard} style={styles.icon} />
+      <Text style={styles.title}>{Strings.incentives}</Text>
+    </Clickable>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    height: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: SizeScale.size12,
+    paddingHorizontal: SizeScale.size16,
+  },
+  shown: { backgroundColor: Colors.SecondaryColor700 },
+  icon: { width: 24, height: 24, tintColor: Colors.Defaultwhite },
+  title: { color: Colors.Defaultwhite, fontFamily: Fonts.name.bold, fontSize: Fonts.size._16px },
+})

@@ -1,0 +1,56 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { SizeScale } from '#/config/SizeScale'
+import type { DashboardFigures } from '#/net/DashboardApi'
+import { Utils } from '#/resources/Utils'
+import { Strings } from '#/strings/Strings'
+import { motion } from '#/ui/motion'
+
+const Figure = ({ value, label }: { value: string; label: string }) => (
+  <View style={styles.figure}>
+    <Text numberOfLines={1} style={styles.value}>
+      {value}
+    </Text>
+    <Text numberOfLines={1} style={styles.label}>
+      {label}
+    </Text>
+  </View>
+)
+
+/** How the driver's day goes, and how he stands. As high as ever while the figures are not there yet. */
+export function FiguresPanel({ today_section, profile_section }: Partial<DashboardFigures>) {
+  const { total_revenue, total_trip = 0 } = today_section ?? {}
+  const { acceptance_ratio = 0, average_rating = 0, cancellation_ratio = 0 } = profile_section ?? {}
+  return (
+    <View style={[styles.panel, motion.rise]}>
+      <View style={styles.row}>
+        <Figure value={Utils.formatAmount(total_revenue)} label={Strings.EarningsTitle} />
+        <Figure value={String(total_trip)} label={Strings.TotalTripsTitle} />
+      </View>
+      <View style={styles.row}>
+        <Figure value={`${acceptance_ratio}%`} label={Strings.AcceptanceTitle} />
+        <Figure value={String(average_rating)} label={Strings.RatingsTitle} />
+        <Figure value={`${cancellation_ratio}%`} label={Strings.CancellationTitle} />
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  panel: {
+    gap: SizeScale.size12,
+    paddingVertical: SizeScale.size16,
+    paddingHorizontal: SizeScale.size8,
+    backgroundColor: Colors.PrimaryColor700,
+  },
+  row: { flexDirection: 'row' },
+  figure: { flex: 1, alignItems: 'center' },
+  value: {
+    color: Colors.Defaultwhite,
+    fontFamily: Fonts.name.bold,
+    fontSize: Fonts.size._20px,
+    fontVariant: ['tabular-nums'],
+  },
+  label: { color: Colors.Defaultwhite, fontFamily: Fonts.name.medium, fontSize: Fonts.size._14px },
+})

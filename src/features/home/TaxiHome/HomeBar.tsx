@@ -1,0 +1,60 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { SizeScale } from '#/config/SizeScale'
+import { Clickable } from '#/ui/Clickable'
+
+type Props = {
+  text: string
+  action: string
+  /** Of the text. */
+  onPress: () => void
+  /** Of the action, where it does something else. */
+  onAction?: () => void
+}
+
+/** A line above the figures that says in what state the driver waits. */
+export function HomeBar({ text, action, onPress, onAction }: Props) {
+  const actionText = <Text style={styles.action}>{action}</Text>
+  return (
+    <View style={styles.bar}>
+      <Clickable checkInternet style={styles.main} onPress={onPress}>
+        <Text numberOfLines={2} style={styles.text}>
+          {text}
+        </Text>
+        {!onAction && actionText}
+      </Clickable>
+      {onAction && (
+        <Clickable checkInternet style={styles.end} onPress={onAction}>
+          {actionText}
+        </Clickable>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    minHeight: 48,
+    flexDirection: 'row',
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.BlackColor200,
+    backgroundColor: Colors.Defaultwhite,
+  },
+  main: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: SizeScale.size12,
+    paddingHorizontal: SizeScale.size16,
+  },
+  text: {
+    flexShrink: 1,
+    color: Colors.BlackColor900,
+    fontFamily: Fonts.name.semibold,
+    fontSize: Fonts.size._16px,
+  },
+  end: { justifyContent: 'center', paddingHorizontal: SizeScale.size16 },
+  action: { color: Colors.PrimaryColor700, fontFamily: Fonts.name.bold, fontSize: Fonts.size._16px },
+})

@@ -1,0 +1,74 @@
+import { Image, StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import type { MapLayerOption } from '#/config/defaultEdition'
+import { Fonts } from '#/config/Fonts'
+import { Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+import { Clickable } from '#/ui/Clickable'
+import { MapButton } from './MapButton'
+import { layerColors } from './mapLayers'
+
+type Props = {
+  layers: readonly MapLayerOption[]
+  showLayers: boolean
+  toggleLayers: () => void
+  toggleLayer: (type: MapLayerOption['type']) => void
+}
+
+/** Opens a card on which the driver switches the layers of the map. */
+export function LayerControl({ layers, showLayers, toggleLayers, toggleLayer }: Props) {
+  if (layers.length === 0) return null
+  return (
+    <>
+      {showLayers && (
+        <View style={styles.card}>
+          {layers.map(({ type, title, active }) => (
+            <Clickable
+              key={type}
+              checkInternet
+              role="checkbox"
+              aria-checked={active}
+              onDoublePressDelay={50}
+              style={styles.row}
+              onPress={() => toggleLayer(type)}
+            >
+              <Image
+                source={active ? Images.ic_CheckBoxSelectedIcon : Images.ic_CheckBoxUnSelectedIcon}
+                style={{ tintColor: active ? layerColors[type].stroke : Colors.editTextHintColor }}
+              />
+              <Text style={styles.title}>{title}</Text>
+            </Clickable>
+          ))}
+        </View>
+      )}
+      <MapButton
+        label="Layers"
+        aria-expanded={showLayers}
+        icon={showLayers ? Images.ic_CloseRedIcon : Images.ic_Layers}
+        style={styles.button}
+        checkInternet
+        onPress={toggleLayers}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: { start: 16, bottom: 90 },
+  card: {
+    position: 'absolute',
+    start: 16,
+    bottom: 153,
+    paddingVertical: SizeScale.size4,
+    borderRadius: SizeScale.size12,
+    backgroundColor: Colors.Defaultwhite,
+  },
+  row: {
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: SizeScale.size12,
+    paddingHorizontal: SizeScale.size16,
+  },
+  title: { color: Colors.BlackColor900, fontFamily: Fonts.name.medium, fontSize: Fonts.size._16px },
+})

@@ -1,0 +1,103 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSelector } from 'react-redux'
+import { NavigationService } from '#/app/NavigationService'
+import type { State } from '#/app/store/store'
+import { Colors } from '#/config/Colors'
+import { TRIP_TYPE_NORMAL } from '#/config/Constants'
+import { EditionConfig } from '#/config/EditionConfig'
+import { Images } from '#/config/Images'
+import { Strings } from '#/strings/Strings'
+import { motion } from '#/ui/motion'
+import { ActiveIncentiveBanner } from './ActiveIncentiveBanner'
+import { DriverMap } from './DriverMap'
+import { removeSetDestination } from './destination'
+import { FiguresPanel } from './FiguresPanel'
+import { HomeBar } from './HomeBar'
+import { LayerControl } from './LayerControl'
+import { MapAreas } from './MapAreas'
+import { MapButton } from './MapButton'
+import type { useTaxiHome } from './useTaxiHome'
+
+type Props = ReturnType<typeof useTaxiHome>
+
+/** What the driver waits in or for. */
+function Bars() {
+  const isInQueue = useSelector(({ session }: State) => session.is_in_queue)
+  const hasDestination = useSelector(
+    ({ session }: State) =>
+      session.company_config?.module_config.set_destination_enabled === 'Y' && !!session.set_destination,
+  )
+  return (
+    <>
+      {isInQueue && (
+        <HomeBar
+          text={Strings.you_are_in_queue}
+          action={Strings.view_more}
+          onPress={() => NavigationService.push('Queue')}
+        />
+      )}
+      {hasDestination && (
+        <HomeBar
+          text={Strings.setDestinationHome}
+          action={Strings.removeDestination}
+          onPress={() => NavigationService.push('SetDestination')}
+          onAction={removeSetDestination}
+        />
+      )}
+      <ActiveIncentiveBanner service_type={TRIP_TYPE_NORMAL} />
+    </>
+  )
+}
+
+export function TaxiHomeMapView({ figures, surgeAreas, zoom, onMapRef, ...layerControl }: Props) {
+  const [isPanelOpen, setIsPanelOpen] = useState(true)
+  const hasTokens = useSelector(
+    ({ session }: State) => session.company_config?.trip_config.token_booking_enabled === 'Y',
+  )
+  const { layers, showLayers, toggleLayers } = layerControl
+  return (
+    <View style={styles.fill}>
+      <View style={[styles.fill, motion.rise]}>
+        <DriverMap zoom={zoom} onRef={onMapRef} onPress={showLayers ? toggleLayers : undefined}>
+          <MapAreas layers={layers} surgeAreas={surgeAreas} />
+        </DriverMap>
+        {hasTokens && (
+          <MapButton
+            label={Strings.TokenBooking}
+            icon={Images.ic_TokenBooking}
+            style={styles.token}
+            onPress={() => NavigationService.push('ScanQrToken')}
+          />
+        )}
+        <MapButton
+          label={Strings.ScheduleMainHeaderTitle}
+          icon={Images.ic_side_menu_my_schedule_ride}
+          style={styles.scheduled}
+          onPress={() => NavigationService.push('ScheduleMain')}
+        />
+        <LayerControl {...layerControl} />
+        {EditionConfig.customTaxiHome && (
+          <MapButton
+            label={Strings.SummaryHeaderTitle}
+            aria-expanded={isPanelOpen}
+            icon={isPanelOpen ? Images.ic_DownBlackArrowIcon : Images.ic_UpBlackArrowIcon}
+            style={styles.panelToggle}
+            checkInternet
+            onPress={() => setIsPanelOpen(!isPanelOpen)}
+          />
+        )}
+      </View>
+      <Bars />
+      {isPanelOpen && <FiguresPanel {...figures} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1, overflow: 'hidden' },
+  scheduled: { end: 16, bottom: 16 },
+  token: { end: 16, bottom: 90, backgroundColor: Colors.SecondaryColor700 },
+  // In the corner itself the map shows the way back to the driver.
+  panelToggle: { start: 88, bottom: 16 },
+})

@@ -1,0 +1,40 @@
+import dayjs from 'dayjs'
+import type { SetDestinationRecord } from '#/app/store/SessionRecord'
+import { setSessionField, store } from '#/app/store/store'
+import { setDestinationApi } from '#/net/setDestinationApi'
+
+/** Minutes that a destination lasts. */
+const LONGEST = 1440
+
+const getDestination = () => store.getState().session.set_destination
+
+function keepDestination(destination: SetDestinationRecord | undefined): void {
+  store.dispatch(setSessionField('set_destination', destination))
+}
+
+/** Takes over what the server knows of the driver's destination; one that is too old counts no more. */
+export function getCurrentSetDestination(): void {
+  const { user, company_config } = store.getState().session
+  if (company_config?.module_config.set_destination_enabled !== 'Y') return
+  setDestinationApi.checkDestinationRemain(user?.id ?? '', reply => {
+    const destination = reply?.destination
+    if (destination?.created_date) {
+      const age = dayjs().diff(destination.created_date, 'minute')
+      keepDestination(age > LONGEST ? undefined : destination)
+    } else if (!destination && getDestination()?.id) {
+      keepDestination(undefined)
+    }
+  })
+}
+
+/** The driver wants requests from everywhere again. */
+export function removeSetDestination(): void {
+  setDestinationApi.removeDestination(
+    { destination_id: getDestination()?.id },
+    () => keepDestination(undefined),
+    message => {
+      // The server has dropped it already.
+      if (message === 'Not Found') keepDestination(undefined)
+    },
+  )
+}

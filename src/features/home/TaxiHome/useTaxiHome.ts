@@ -1,0 +1,74 @@
+import { useEffect, useRef, useState } from 'react'
+import type { Coordinates } from '#/app/store/SessionRecord'
+import { store } from '#/app/store/store'
+import { TRIP_TYPE_NORMAL } from '#/config/Constants'
+import type { MapLayerOption } from '#/config/defaultEdition'
+import { DashboardApi, type DashboardFigures } from '#/net/DashboardApi'
+import { DriverProfileApi } from '#/net/DriverProfileApi'
+import type { MapRef } from '#/ui/MyMap/createMapRef'
+import { getCurrentSetDestination } from './destination'
+import { getMapLayers } from './mapLayers'
+import { getQueueList } from './queues'
+import { getZones, toCorners } from './zones'
+
+/** At this zoom a town's areas fit on the screen. */
+const AREA_ZOOM = 11
+
+const noFigures: DashboardFigures = {
+  today_section: { total_trip: 0, total_revenue: 0, hours_online: 0 },
+  profile_section: { acceptance_ratio: 0, average_rating: 0, cancellation_ratio: 0 },
+}
+
+/** Where fares are higher at the moment. */
+async function getSurgeLocations(onSuccess: (areas: Coordinates[][]) => void): Promise<void> {
+  const vehicle_type = await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
+  const { company_id } = store.getState().session.company ?? {}
+  DashboardApi.getSurgeLocation({ company_id, vehicle_type }, reply =>
+    onSuccess((reply?.SurgeLocation ?? []).map(({ geofence }) => toCorners(geofence))),
+  )
+}
+
+export function useTaxiHome() {
+  const [figures, setFigures] = useState(noFigures)
+  const [surgeAreas, setSurgeAreas] = useState<Coordinates[][]>([])
+  const [activeLayers, setActiveLayers] = useState<readonly MapLayerOption['type'][]>([])
+  const [showLayers, setShowLayers] = useState(false)
+  const map = useRef<MapRef>(undefined)
+
+  useEffect(() => {
+    DashboardApi.getDashboardSectionAPI(
+      { driver_id: store.getState().session.user?.id, service_type_id: TRIP_TYPE_NORMAL },
+      received => {
+        if (!received) return
+        setFigures(received)
+        getQueueList()
+      },
+    )
+    getSurgeLocations(setSurgeAreas)
+    getZones()
+    getCurrentSetDestination()
+  }, [])
+
+  return {
+    figures,
+    surgeAreas,
+    showLayers,
+    layers: getMapLayers().map(({ type, title }) => ({ type, title, active: activeLayers.includes(type) })),
+    /** While areas are shown the map stays this far away. */
+    zoom: activeLayers.length > 0 ? AREA_ZOOM : undefined,
+
+    onMapRef(ref: MapRef): void {
+      map.current = ref
+    },
+
+    toggleLayers(): void {
+      setShowLayers(!showLayers)
+    },
+
+    toggleLayer(type: MapLayerOption['type']): void {
+      const isOn = activeLayers.includes(type)
+      if (!isOn) map.current?.animateCamera({ zoom: AREA_ZOOM })
+      setActiveLayers(isOn ? activeLayers.filter(active => active !== type) : [...activeLayers, type])
+    },
+  }
+}

@@ -1,0 +1,29 @@
+import type { Coordinates } from '#/app/store/SessionRecord'
+import { setSessionField, store } from '#/app/store/store'
+import { EditionConfig } from '#/config/EditionConfig'
+import { DashboardApi, type ListedPoint } from '#/net/DashboardApi'
+
+/** A coordinate that is missing becomes 0, which the map takes for unknown. */
+export const toCorners = (points: readonly ListedPoint[] = []): Coordinates[] =>
+  points.map(({ latitude, longitude }) => ({
+    latitude: Number(latitude) || 0,
+    longitude: Number(longitude) || 0,
+  }))
+
+function hasZones(): boolean {
+  const config = store.getState().session.company_config
+  const isForStreetPickup =
+    config?.trip_config.street_pickup_enabled === 'Y' && EditionConfig.enableDestinationOnStreetPickup
+  return config?.module_config.zone_pricing_enabled === 'Y' || isForStreetPickup
+}
+
+/** Fetches the pricing zones, if they have changed since the last time. */
+export function getZones(): void {
+  if (!hasZones()) return
+  const last_updated_at = store.getState().session.zone_models?.last_updated_at || 0
+  DashboardApi.getZoneData({ last_updated_at }, reply => {
+    if (!reply?.last_updated_at || String(reply.last_updated_at) === String(last_updated_at)) return
+    const zone = (reply.zone ?? []).map(area => ({ ...area, geofence_area: toCorners(area.geofence_area) }))
+    store.dispatch(setSessionField('zone_models', { last_updated_at: reply.last_updated_at, zone }))
+  })
+}
