@@ -62,7 +62,7 @@ export function MapMarker({ coordinate, image, title, rotation, children }: Prop
   return createPortal(
     <>
       {children}
-      {image && <Image source={image} />}
+      {image && <Image source={image} style={{ width: image.width, height: image.height }} />}
     </>,
     element,
   )

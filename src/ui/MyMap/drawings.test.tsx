@@ -1,0 +1,103 @@
+import { Profiler, type ReactNode } from 'react'
+import { View } from 'react-native'
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { Images } from '#/config/Images'
+import { createMovingPlace } from './createMovingPlace'
+import { MapMarker } from './MapMarker'
+import { MapPolygon } from './MapPolygon'
+import { MapPolyline } from './MapPolyline'
+import { MyMap } from './MyMap'
+
+/** Milliseconds. On a busy machine, and without a graphics card, a map takes its time. */
+const PATIENCE = 30_000
+
+const middle = { latitude: 30, longitude: -40 }
+const STEP = 0.001
+
+async function open(children: ReactNode) {
+  const draw = (drawn: ReactNode) => (
+    <View style={{ height: 400 }}>
+      <MyMap {...middle} showsUserLocation={false}>
+        {drawn}
+      </MyMap>
+    </View>
+  )
+  const screen = await render(draw(children))
+  return (drawn: ReactNode) => screen.rerender(draw(drawn))
+}
+
+/** What the driver sees in the middle of the map. */
+async function colour(): Promise<string> {
+  const base64 = await page.screenshot({ save: false })
+  const reply = await fetch(`data:image/png;base64,${base64}`)
+  const picture = await createImageBitmap(await reply.blob())
+  // The page may be shown smaller than it is.
+  const scale = picture.width / innerWidth
+  const context = new OffscreenCanvas(1, 1).getContext('2d')
+  context?.drawImage(picture, -195 * scale, -200 * scale)
+  const [red, green, blue] = context?.getImageData(0, 0, 1, 1).data ?? []
+  return `${red},${green},${blue}`
+}
+
+const looks = { strokeColor: '#0000ff', fillColor: '#ff0000' }
+
+test('draws an area around its complete corners, a road over it, and takes both away', {
+  timeout: 3 * PATIENCE,
+}, async () => {
+  const corner = (up: number, across: number) => ({
+    latitude: middle.latitude + up * STEP,
+    longitude: middle.longitude + across * STEP,
+  })
+  const area = [
+    corner(1, 1),
+    corner(-1, 1),
+    { latitude: Number.NaN, longitude: -40 },
+    corner(-1, -1),
+    corner(1, -1),
+  ]
+  const redraw = await open(<MapPolygon coordinates={area} {...looks} />)
+  await expect.poll(colour, { timeout: PATIENCE }).toBe('255,0,0')
+
+  const road = [corner(0, -1), {}, corner(0, 1)]
+  await redraw([
+    <MapPolygon key="area" coordinates={area} {...looks} />,
+    <MapPolyline key="road" coordinates={road} strokeWidth={10} strokeColor="#00ff00" />,
+  ])
+  await expect.poll(colour, { timeout: PATIENCE }).toBe('0,255,0')
+  await redraw([
+    <MapPolygon key="area" coordinates={area.slice(0, 2)} {...looks} />,
+    <MapPolyline key="road" coordinates={road.slice(0, 1)} />,
+  ])
+  await expect.poll(colour, { timeout: PATIENCE }).toBe('224,224,224')
+})
+
+const placeOf = (title: string) => {
+  const { x, y, width, height } = page.getByRole('img', { name: title }).element().getBoundingClientRect()
+  return { x: Math.round(x + width / 2), top: Math.round(y), bottom: Math.round(y + height) }
+}
+
+test('pins stand on their foot, what drives lies on the road', async () => {
+  const onDraw = vi.fn()
+  const car = createMovingPlace(middle)
+  await open([
+    <MapMarker key="pin" coordinate={middle} title="Pickup" image={Images.ic_pick_up_marker} />,
+    <MapMarker key="none" coordinate={{ latitude: 30 }} title="Unknown" image={Images.ic_pick_up_marker} />,
+    <Profiler key="car" id="car" onRender={onDraw}>
+      <MapMarker coordinate={car} title="Car">
+        <View style={{ width: 40, height: 40 }} />
+      </MapMarker>
+    </Profiler>,
+  ])
+  await expect.element(page.getByRole('img', { name: 'Car' }), { timeout: PATIENCE }).toBeVisible()
+  expect(placeOf('Pickup')).toEqual({ x: 195, top: 160, bottom: 200 })
+  expect(page.getByRole('img', { name: 'Unknown' }).query()).toBeNull()
+  const { top, bottom } = placeOf('Car')
+  expect((top + bottom) / 2).toBeCloseTo(200, 0)
+
+  onDraw.mockClear()
+  car.glideTo({ ...middle, longitude: middle.longitude + STEP }, 90)
+  await expect.poll(() => placeOf('Car').x).toBeGreaterThan(285)
+  expect(onDraw).not.toHaveBeenCalled()
+})
