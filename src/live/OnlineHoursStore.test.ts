@@ -24,7 +24,11 @@ const signIn = (id?: number) => store.dispatch(setSessionField('user', { id }))
 /** Nobody has driven with this number before. */
 const newDriver = () => Math.floor(Math.random() * 1e9)
 
+// The database's program is large, and this may be its first use.
+vi.setConfig({ testTimeout: 120_000 })
+
 beforeEach(() => {
+  localStorage.clear()
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: timeOf('10T10:00:00') })
   signIn(newDriver())
 })

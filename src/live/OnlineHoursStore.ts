@@ -1,6 +1,6 @@
 import type { Id } from '#/app/store/SessionRecord'
 import { store } from '#/app/store/store'
-import type { Database, Statement } from '#/platform/database'
+import type { Statement } from '#/platform/database'
 import { getDB, selectQuery } from './driverDatabase'
 import {
   isBeating,
@@ -92,12 +92,10 @@ function settle(rows: readonly number[]): void {
   for (const row of rows) reported.delete(row)
 }
 
-/** The database, without open periods that a page left behind. */
-async function openHours(): Promise<Database> {
-  const database = await getDB()
+/** A period that a page left open ended with that page. Belongs before what counts or opens periods. */
+async function closeLeftPeriods(): Promise<Statement[]> {
   const isForeign = await isOnlineElsewhere()
-  if (!isForeign && !isBeating()) database.run(closeAllPeriods(lastOnlineSecond())).catch(() => {})
-  return database
+  return isForeign || isBeating() ? [] : [closeAllPeriods(lastOnlineSecond())]
 }
 
 /** Whoever goes offline must get there, also when the hours cannot be had. */
@@ -131,11 +129,12 @@ export const OnlineHoursStore = {
       const driver = driverOr()
       const now = unixSeconds()
       if (!driver) return undefined
-      const database = await openHours()
+      const database = await getDB()
+      const opened = database.keep(...(await closeLeftPeriods()), openPeriod(driver, now))
       startBeat((from, to) => {
         database.keep(...dividePeriod(driver, from, to)).catch(console.error)
       })
-      const [row] = await database.keep(openPeriod(driver, now))
+      const [row] = await opened
       return row && now
     }, undefined),
 
@@ -156,8 +155,9 @@ export const OnlineHoursStore = {
       async () => {
         const driver = driverOr(driverId)
         const end = until ?? unixSeconds()
-        const database = await openHours()
+        const database = await getDB()
         const found = await database.run(
+          ...(await closeLeftPeriods()),
           ...(isGoingOffline ? [closePeriod(driver, end)] : dividePeriod(driver, end)),
           [
             `SELECT ${ID}, ${LENGTH} * (1 - ${COUNTED}) AS seconds FROM ${TABLE}
@@ -191,12 +191,15 @@ export const OnlineHoursStore = {
   /** Whole online seconds: all, or only those the server does not know, or those of periods begun before a time. */
   getTotalOnlineHours: (onlyUncounted = false, before?: number, driverId?: Id): Promise<number> =>
     settled(async () => {
-      await openHours()
-      const rows = await selectQuery(
+      const database = await getDB()
+      const [row] = await database.run(...(await closeLeftPeriods()), [
         `SELECT SUM(CASE ${TO} WHEN 0 THEN ?2 - ${FROM} ELSE ${LENGTH} END) AS seconds FROM ${TABLE}
           WHERE ${DRIVER} = ?1 AND (?3 OR ${COUNTED} = 0) AND (?4 OR ${FROM} < ?2)`,
-        [driverOr(driverId), before ?? Date.now() / 1000, Number(!onlyUncounted), Number(!before)],
-      )
-      return Math.trunc(Number(rows?.[0]?.seconds ?? 0))
+        driverOr(driverId),
+        before ?? Date.now() / 1000,
+        Number(!onlyUncounted),
+        Number(!before),
+      ])
+      return Math.trunc(Number(row?.seconds ?? 0))
     }, 0),
 }

@@ -28,7 +28,11 @@ function endPage({ hasCrashed = false } = {}): void {
 
 const at = (time: string) => passTime(new Date(`2026-03-${time}`).getTime())
 
+// The database's program is large, and this may be its first use.
+vi.setConfig({ testTimeout: 120_000 })
+
 beforeEach(async () => {
+  localStorage.clear()
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: new Date('2026-03-10T08:00:00') })
   vi.spyOn(window, 'fetch').mockImplementation(async (address, init) => {
     if (String(address).includes('update_hours')) {
@@ -50,9 +54,7 @@ function seconds(time: string): number {
   return hours * 3600 + minutes * 60 + rest
 }
 
-test('what is reported of a long day equals what was online, to the second', {
-  timeout: 120_000,
-}, async () => {
+test('what is reported of a long day equals what was online, to the second', async () => {
   await page.connect()
   at('10T10:15:30')
   await page.disconnect()
@@ -103,4 +105,19 @@ test('a second page neither ends the hours of the first nor counts them twice', 
   at('10T11:00:00')
   await page.goOffline()
   expect(told()).toEqual([{ hours: seconds('3:00:00'), date: '2026-03-10' }])
+})
+
+test('a page that the phone has put to sleep for good does not count on', async () => {
+  await page.connect()
+  at('10T09:00:00')
+  vi.clearAllTimers()
+  at('10T10:00:00')
+  const second = await openPage()
+  await second.connect()
+  at('10T11:00:00')
+  await second.disconnect()
+  at('10T12:00:00')
+  await second.goOffline()
+  expect(told()).toEqual([{ hours: seconds('2:00:00'), date: '2026-03-10' }])
+  second.close()
 })

@@ -2,6 +2,9 @@ import { expect, test, vi } from 'vitest'
 import { openTestPage } from '../../phone/openTestPage'
 import { openDatabase } from './database'
 
+// The database's program is large, and this may be its first use.
+vi.setConfig({ testTimeout: 120_000 })
+
 const FILE = 'test.sqlite'
 const SCHEMA = 'CREATE TABLE IF NOT EXISTS stops (place TEXT, at REAL)'
 
@@ -55,6 +58,19 @@ test('two pages use the file by turns', async () => {
   )
   expect(await found('turn %')).toHaveLength(6)
   for (const page of pages) page.close()
+})
+
+test('a database that does not start is tried again, and then does what was left', async () => {
+  class Missing extends EventTarget {
+    onerror?: (event: Event) => void
+    postMessage = () => setTimeout(() => this.onerror?.(new ErrorEvent('error')))
+    terminate = () => {}
+  }
+  const database = openDatabase(FILE, SCHEMA)
+  vi.stubGlobal('Worker', Missing)
+  await expect(database.keep(add('late'))).rejects.toBeInstanceOf(ErrorEvent)
+  vi.unstubAllGlobals()
+  expect(await database.run(places('late'))).toEqual([{ place: 'late' }])
 })
 
 test('statements that belong together are done together or not at all', async () => {

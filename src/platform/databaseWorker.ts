@@ -19,9 +19,9 @@ const place = {
 
 let sqlite: ReturnType<typeof startSqlite> | undefined
 
-async function install(): Promise<SAHPoolUtil> {
+function loadSqlite() {
   sqlite ??= startSqlite()
-  return (await sqlite).installOpfsSAHPoolVfs(place)
+  return sqlite
 }
 
 const isTaken = (error: unknown) =>
@@ -29,7 +29,7 @@ const isTaken = (error: unknown) =>
 
 async function takeFiles(tries = TRIES): Promise<SAHPoolUtil> {
   try {
-    files = files ? await files.unpauseVfs() : await install()
+    files = files ? await files.unpauseVfs() : await (await loadSqlite()).installOpfsSAHPoolVfs(place)
     return files
   } catch (error) {
     if (tries === 1 || !isTaken(error)) throw error
@@ -57,9 +57,16 @@ function run(database: Database, { schema, statements, note }: Job): Row[] {
   })
 }
 
-/** Only one page can hold the file, so each lets go of it after every job. */
-const answer = (job: Job) =>
-  navigator.locks.request(job.file, async () => {
+let temporary: Database | undefined
+
+async function answer(job: Job): Promise<Row[]> {
+  if (!isSecureContext) {
+    // Browsers keep files only for pages from https and from this very machine.
+    temporary ??= new (await loadSqlite()).oo1.DB()
+    return run(temporary, job)
+  }
+  // Only one page can hold the file, so each lets go of it after every job.
+  return navigator.locks.request(job.file, async () => {
     const { OpfsSAHPoolDb } = await takeFiles()
     const database = new OpfsSAHPoolDb(`/${job.file}`)
     try {
@@ -69,6 +76,7 @@ const answer = (job: Job) =>
       files?.pauseVfs()
     }
   })
+}
 
 let last = Promise.resolve()
 
