@@ -58,3 +58,12 @@ export async function signIn(page: Page, driver: DriverRow): Promise<void> {
   await enterPassword(page, driver.password)
   await expect(home(page)).toBeVisible()
 }
+
+/** From the offline home to the online one, past the two hints that a newcomer gets. */
+export async function goOnline(page: Page): Promise<void> {
+  const hint = page.getByRole('dialog')
+  await hint.getByRole('button', { name: 'OKAY' }).click()
+  await hint.filter({ hasText: 'online' }).getByRole('button', { name: 'OKAY' }).click()
+  await button(page, 'GO ONLINE').click()
+  await expect(button(page, 'Offline')).toBeVisible()
+}

@@ -1,0 +1,43 @@
+import { expect, journey } from './journey'
+import { button, goOnline, signIn } from './steps'
+
+journey(
+  'a driver is linked to the platform while he is online, and links himself again after a loss',
+  async ({ page, desk }) => {
+    const driver = await desk.driver('ready')
+    const events = async () => (await desk.log()).filter(({ kind }) => kind === 'link')
+    const connections = async () => (await events()).filter(({ title }) => title.endsWith('connects'))
+    const farewells = async () => (await events()).filter(({ title }) => title === 'local_disconnect')
+    const topics = async () => (await desk.driver(driver.state)).topics
+
+    await signIn(page, driver)
+    await goOnline(page)
+    await expect.poll(topics).toBe('users/900/1')
+    const [connection] = await connections()
+    expect(connection?.details).toEqual({
+      client_id: expect.stringMatching(/^1_900_\d{10}$/),
+      keepalive: 30,
+      username: '',
+      will: {
+        topic: 'local_disconnect',
+        payload: { user_id: 1, user_type: '2', company_id: '900' },
+        qos: 1,
+      },
+    })
+
+    await desk.do('cut')
+    await button(page, 'RETRY').click()
+    await expect(button(page, 'RETRY')).toBeHidden()
+    expect(await topics()).toBe('')
+    expect(await farewells()).toHaveLength(1)
+    await expect.poll(topics).toBe('users/900/1')
+    expect(await connections()).toHaveLength(2)
+
+    await button(page, 'Offline').click()
+    await button(page, 'YES').click()
+    await expect(button(page, 'GO ONLINE')).toBeVisible()
+    await expect.poll(topics).toBe('')
+    // He has said good-bye himself.
+    expect(await farewells()).toHaveLength(1)
+  },
+)
