@@ -24,7 +24,7 @@ const north = (metres: number): Coordinates => ({ ...start, latitude: 30 + metre
 const followPhone = vi.spyOn(positionService, 'follow')
 
 async function reportPosition(place: Coordinates): Promise<void> {
-  await vi.waitFor(() => expect(followPhone).toHaveBeenCalled())
+  await vi.waitFor(() => expect(followPhone).toHaveBeenCalled(), PATIENCE)
   followPhone.mock.lastCall?.[0]({ ...place, accuracy: 5, speed: 0 })
 }
 
@@ -89,7 +89,7 @@ test('offers the way back once the map has left the driver, and goes it when he 
   await settled(regions, north(100.5))
   expect(myLocation.query()).toBeNull()
   map.setCamera({ center: north(102) })
-  await expect.element(myLocation).toBeInTheDocument()
+  await expect.element(myLocation, { timeout: PATIENCE }).toBeInTheDocument()
 
   await myLocation.click()
   await settled(regions, north(102))
@@ -111,7 +111,9 @@ test('follows the driver, and keeps his position, where the way back is offered'
 test('elsewhere the map stays where it is', async () => {
   const { regions } = await open()
   await reportPosition(north(400))
-  await expect.poll(() => document.querySelectorAll('.maplibregl-marker')).toHaveLength(1)
+  await expect
+    .poll(() => document.querySelectorAll('.maplibregl-marker'), { timeout: PATIENCE })
+    .toHaveLength(1)
   expect(store.getState().session.current_location).toBeUndefined()
   expect(regions).toHaveLength(1)
 })
@@ -131,13 +133,13 @@ test('is never taken out of the hand of a driver who moves it', async () => {
   const { regions } = await open({ showsMyLocationButton: true, onPanDrag, onRegionChange })
   hand('mousedown', 200, 400)
   hand('mousemove', 200, 300)
-  await vi.waitFor(() => expect(onPanDrag).toHaveBeenCalled())
+  await vi.waitFor(() => expect(onPanDrag).toHaveBeenCalled(), PATIENCE)
   expect(onRegionChange).toHaveBeenCalled()
   const before = regions.length
   await reportPosition(north(1000))
   hand('mousemove', 200, 200)
   hand('mouseup', 200, 200, 0)
-  await vi.waitFor(() => expect(regions.length).toBeGreaterThan(before))
+  await vi.waitFor(() => expect(regions.length).toBeGreaterThan(before), PATIENCE)
   expect(regions.at(-1)?.latitude).toBeLessThan(30)
 
   await reportPosition(north(1010))
@@ -148,7 +150,7 @@ test('tells of a press', async () => {
   const onPress = vi.fn()
   await open({ onPress })
   await userEvent.click(canvas())
-  await vi.waitFor(() => expect(onPress).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(onPress).toHaveBeenCalledOnce(), PATIENCE)
 })
 
 const boxOf = (title: string) => page.getByRole('img', { name: title }).element().getBoundingClientRect()

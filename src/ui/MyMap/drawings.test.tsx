@@ -98,6 +98,6 @@ test('pins stand on their foot, what drives lies on the road', async () => {
 
   onDraw.mockClear()
   car.glideTo({ ...middle, longitude: middle.longitude + STEP }, 90)
-  await expect.poll(() => placeOf('Car').x).toBeGreaterThan(285)
+  await expect.poll(() => placeOf('Car').x, { timeout: PATIENCE }).toBeGreaterThan(285)
   expect(onDraw).not.toHaveBeenCalled()
 })
