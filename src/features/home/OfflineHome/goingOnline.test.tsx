@@ -1,0 +1,159 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { store } from '#/app/store/store'
+import { getLatestLocation } from '#/live/LocationService'
+import { answerByPath, refused } from '#/net/answerByPath'
+import { Slack } from '#/net/Slack'
+import { answersFor, card, expectChosen, goOnlineButton, mountHome, region, signIn, toast } from './homeBench'
+
+vi.mock('#/live/LocationService', { spy: true })
+
+const TAXI = 1
+const FOOD = 7
+const PARCEL = 8
+
+type Position = Awaited<ReturnType<typeof getLatestLocation>>
+const at = (latitude: number) => ({ latitude, longitude: 0 }) as Position
+
+beforeEach(() => {
+  signIn({ queue_id: 4 })
+  vi.mocked(getLatestLocation).mockResolvedValue(at(0))
+})
+afterEach(() => vi.restoreAllMocks())
+
+const session = () => store.getState().session
+const spinner = page.getByRole('dialog', { name: 'Loading' })
+
+const online = (services: string) => ({ status: 1, driver_id: 7, service_type_id: services })
+
+test.each([
+  ['a taxi and parcels', [TAXI, PARCEL], '1,8', true],
+  ['food alone, for which he needs no vehicle', [FOOD], '7', false],
+])('the driver goes online for %s', async (_, services, sentServices, asksForVehicle) => {
+  const { sent, asked } = answerByPath(answersFor(...services))
+  const { reset } = await mountHome()
+  await expectChosen(services[0] === FOOD ? 'Delivery' : 'E-Hailing')
+  if (services.includes(PARCEL)) {
+    await card('Parcel').click()
+    await expectChosen('Parcel')
+  }
+  await goOnlineButton.click()
+  await expect.poll(() => session().isOnline).toBe(true)
+
+  expect(sent('change_status')).toEqual([online(sentServices)])
+  expect(asked('vehicle/assign')).toHaveLength(asksForVehicle ? 1 : 0)
+  const { HomeArray } = session()
+  expect(HomeArray.map(({ service_type_id }) => service_type_id)).toEqual(services)
+  expect(reset).toHaveBeenCalledExactlyOnceWith('MainHome', { selectedArray: HomeArray })
+  expect(session().queue_id).toBe(0)
+  await expect.element(spinner).not.toBeInTheDocument()
+})
+
+test.each([
+  ['without a vehicle', { 'vehicle/assign': {} }, 'Vehicle type not assigned!', 0],
+  ['when nobody knows his vehicle', { 'vehicle/assign': refused(1, 'Try later') }, 'Try later', 0],
+  ['when the server refuses', { change_status: refused(1, 'You are blocked') }, 'You are blocked', 1],
+  ['when the server says nothing', { change_status: undefined }, undefined, 1],
+])('the driver stays offline %s, and can press again', async (_, answers, text, changes) => {
+  const { sent } = answerByPath({ ...answersFor(TAXI), ...answers })
+  const { reset } = await mountHome()
+  await expectChosen('E-Hailing')
+  await goOnlineButton.click()
+  if (text) await expect.element(toast).toHaveTextContent(text)
+  else await expect.poll(() => sent('change_status')).toHaveLength(1)
+  await expect.element(spinner).not.toBeInTheDocument()
+  expect(sent('change_status')).toHaveLength(changes)
+  expect(session()).toMatchObject({ isOnline: false, queue_id: 4 })
+  expect(reset).not.toHaveBeenCalled()
+})
+
+test('outside the region the driver is told so, and his next press takes a new position', async () => {
+  answerByPath(answersFor(FOOD))
+  vi.mocked(getLatestLocation).mockResolvedValue(at(20))
+  await mountHome()
+  await expectChosen('Delivery')
+  await goOnlineButton.click()
+  await expect.element(page.getByRole('dialog', { name: 'Out of Service Area' })).toBeVisible()
+  await page.getByRole('button', { name: 'Dismiss' }).click()
+  expect(session().isOnline).toBe(false)
+
+  vi.mocked(getLatestLocation).mockResolvedValue(at(1))
+  await expect.element(goOnlineButton, { timeout: 3000 }).toBeEnabled()
+  await goOnlineButton.click()
+  await expect.poll(() => session().isOnline).toBe(true)
+})
+
+test.each([
+  ['serves one of his services', '7', true],
+  ['serves others', '1,8', false],
+])('one region that %s decides for all that he has chosen', async (_, service_type_ids, isOnline) => {
+  signIn({ opearation_region: { geofences: [{ ...region, service_type_ids }] } })
+  const { sent } = answerByPath(answersFor(FOOD))
+  await mountHome()
+  await expectChosen('Delivery')
+  await goOnlineButton.click()
+  const notice = page.getByRole('dialog', { name: 'Out of Service Area' })
+  if (isOnline) await expect.poll(() => sent('change_status')).toEqual([online('7')])
+  else await expect.element(notice).toBeVisible()
+})
+
+test('a company without any region is reported', async () => {
+  signIn({ opearation_region: undefined })
+  const report = vi.spyOn(Slack, 'post').mockResolvedValue()
+  answerByPath(answersFor(FOOD))
+  await mountHome()
+  await expectChosen('Delivery')
+  await goOnlineButton.click()
+  await expect.element(page.getByRole('dialog', { name: 'Out of Service Area' })).toBeVisible()
+  expect(report).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ event: 'Empty Geofence' }))
+})
+
+test('a press before the position is known goes on by itself', async () => {
+  vi.mocked(getLatestLocation).mockRejectedValueOnce(new Error('No fix'))
+  let find = (_place: Position) => {}
+  vi.mocked(getLatestLocation).mockImplementationOnce(
+    () =>
+      new Promise(resolve => {
+        find = resolve
+      }),
+  )
+  const { sent } = answerByPath(answersFor(TAXI))
+  await mountHome()
+  await expectChosen('E-Hailing')
+  await goOnlineButton.click()
+  await expect.element(spinner).toBeVisible()
+  expect(sent('change_status')).toEqual([])
+  find(at(1))
+  await expect.poll(() => sent('change_status')).toEqual([online('1')])
+})
+
+test.each([
+  [{ id: 55, type: 2 }, 'RentalOnTrip', 2],
+  [{ id: 55, type: '1' }, 'OnTrip', 1],
+  [{ id: 55, type: 8 }, 'ParcelOnTrip', 8],
+])('a driver with the running trip %j is taken back to it', async (active_trip, route, service) => {
+  signIn({ queue_id: 4, queue_no: 2, is_in_queue: true, queue_title: 'Airport' })
+  const { sent } = answerByPath({ ...answersFor(), active_trip })
+  const { reset } = await mountHome()
+  await expect.poll(() => session().isOnline).toBe(true)
+  expect(sent('change_status')).toEqual([online(String(service))])
+  expect(reset).toHaveBeenCalledExactlyOnceWith(route, { trip: { id: 55 } })
+  expect(session()).toMatchObject({
+    HomeArray: [{ service_type_id: service }],
+    queue_id: 0,
+    queue_no: 0,
+    is_in_queue: false,
+    queue_title: '',
+  })
+})
+
+test.each([{ id: 55, type: 7 }, { id: 55, type: 9 }, { type: 1 }, undefined])(
+  'the running job %j leaves the driver where he is',
+  async active_trip => {
+    const { sent, asked } = answerByPath({ ...answersFor(TAXI), active_trip })
+    await mountHome()
+    await expectChosen('E-Hailing')
+    await expect.poll(() => asked('active_trip')).toHaveLength(1)
+    expect(sent('change_status')).toEqual([])
+  },
+)
