@@ -11,7 +11,16 @@ import { store } from './store/store'
 
 vi.mock('./SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
 vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
-vi.mock('#/platform/application', () => ({ exitApp: vi.fn() }))
+vi.mock('#/features/home/OfflineHome/OfflineHome', async () => ({
+  OfflineHome: (await import('./PlainScreen')).PlainScreen,
+}))
+vi.mock('#/features/home/OnlineHome/OnlineHome', async () => ({
+  OnlineHome: (await import('./PlainScreen')).PlainScreen,
+}))
+vi.mock('#/platform/application', async importOriginal => ({
+  ...(await importOriginal<object>()),
+  exitApp: vi.fn(),
+}))
 
 const openRoutes = () => navigationRef.getRootState()?.routes.map(route => route.name)
 const pressBack = () => userEvent.keyboard('{Escape}')

@@ -3,20 +3,22 @@ import {
   type DrawerContentComponentProps,
   useDrawerStatus,
 } from '@react-navigation/drawer'
-import { Pressable, StyleSheet, Text, View, type ViewStyle } from 'react-native'
-import { PlainScreen } from './PlainScreen'
+import { StyleSheet, View, type ViewStyle } from 'react-native'
+import { OfflineHome } from '#/features/home/OfflineHome/OfflineHome'
+import { onDemand } from './onDemand'
 import type { HomeDrawerParams } from './RouteParams'
+import { SideMenu } from './SideMenu/SideMenu'
 
 const Drawer = createDrawerNavigator<HomeDrawerParams>()
+
+const OnlineHome = onDemand(async () => (await import('#/features/home/OnlineHome/OnlineHome')).OnlineHome)
 
 /** The closed panel stands beside the page: no key and no screen reader may reach it there. */
 function Panel({ navigation }: DrawerContentComponentProps) {
   const open = useDrawerStatus() === 'open'
   return (
     <View role="navigation" style={[styles.panel, !open && styles.closed]}>
-      <Pressable role="button" onPress={() => navigation.closeDrawer()}>
-        <Text>Close</Text>
-      </Pressable>
+      <SideMenu navigation={navigation} />
     </View>
   )
 }
@@ -31,15 +33,15 @@ export function HomeDrawer() {
       screenOptions={{ headerShown: false, drawerType: 'slide', drawerStyle: styles.drawer }}
       drawerContent={props => <Panel {...props} />}
     >
-      <Drawer.Screen name="Home" component={PlainScreen} />
-      <Drawer.Screen name="MainHome" component={PlainScreen} />
+      <Drawer.Screen name="Home" component={OfflineHome} />
+      <Drawer.Screen name="MainHome" component={OnlineHome} />
     </Drawer.Navigator>
   )
 }
 
 const styles = StyleSheet.create({
   drawer: { width: '100%' },
-  panel: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  panel: { flex: 1 },
   // The transition keeps it visible while it slides away.
   closed: {
     visibility: 'hidden',

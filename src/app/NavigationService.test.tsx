@@ -9,6 +9,12 @@ import { store } from './store/store'
 
 vi.mock('./SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
 vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
+vi.mock('#/features/home/OfflineHome/OfflineHome', async () => ({
+  OfflineHome: (await import('./PlainScreen')).PlainScreen,
+}))
+vi.mock('#/features/home/OnlineHome/OnlineHome', async () => ({
+  OnlineHome: (await import('./PlainScreen')).PlainScreen,
+}))
 
 const openRoutes = () => navigationRef.getRootState()?.routes.map(route => route.name)
 const shown = () => NavigationService.getRoute()
@@ -138,14 +144,14 @@ describe('to the homes in the drawer', () => {
 
   test('reset to "Home" can show the online home at once', async () => {
     NavigationService.reset('OnTrip')
-    await expect.element(page.getByText('Home', { exact: true })).not.toBeInTheDocument()
+    await expect.element(heading('Home')).not.toBeInTheDocument()
     NavigationService.reset('Home', { screen: 'MainHome', params: { selectedArray } })
 
     await expect.element(heading('MainHome')).toBeVisible()
     expect(openRoutes()).toEqual(['Home'])
     expect(shown()).toMatchObject({ name: 'MainHome', params: { selectedArray } })
     // A home that has shown once stays mounted.
-    expect(page.getByText('Home', { exact: true }).query()).toBeNull()
+    expect(heading('Home').query()).toBeNull()
   })
 
   test('reset to "MainHome" changes the drawer alone', async () => {

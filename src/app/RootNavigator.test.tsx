@@ -10,7 +10,14 @@ import { RootNavigator } from './RootNavigator'
 import { setSessionField, setTripField, store } from './store/store'
 
 vi.mock('./SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
+vi.mock('./SideMenu/SideMenu', () => ({ SideMenu: () => null }))
 vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
+vi.mock('#/features/home/OfflineHome/OfflineHome', async () => ({
+  OfflineHome: (await import('./PlainScreen')).PlainScreen,
+}))
+vi.mock('#/features/home/OnlineHome/OnlineHome', async () => ({
+  OnlineHome: (await import('./PlainScreen')).PlainScreen,
+}))
 vi.mock('#/platform/push', { spy: true })
 
 const body = { details: { id: 4 } }
