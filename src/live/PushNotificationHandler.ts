@@ -32,16 +32,16 @@ const postRecord =
   }
 
 /** What a message does as it arrives, beside being shown. */
-const actions: { readonly [type: string]: ((data: PushData) => void) | undefined } = {
-  [ApiEndpoints.SOCKET_ON_DESTINATON_CHANGE]: postEmpty('destination_change'),
-  [NOTIFICATION_TYPE.delivery_admin_cancelled]: postRecord('DELonAdminCancel'),
-  [NOTIFICATION_TYPE.account_blocked]: goOffline,
-  [NOTIFICATION_TYPE.vehicleTypeChanged]: goOffline,
-  [NOTIFICATION_TYPE.ChangeVehicleTypeOnceArrived]: postRecord('vehicletype_change'),
-  [NOTIFICATION_TYPE.RentalChangeVehicleTypeOnceArrived]: postRecord('r_vehicletype_change'),
-  [NOTIFICATION_TYPE.ChangeLuggageOnceArrived]: postEmpty('luggage_change'),
-  [NOTIFICATION_TYPE.on_driver_change]: postRecord('driver_change'),
-}
+const actions = new Map<string | undefined, (data: PushData) => void>([
+  [ApiEndpoints.SOCKET_ON_DESTINATON_CHANGE, postEmpty('destination_change')],
+  [NOTIFICATION_TYPE.delivery_admin_cancelled, postRecord('DELonAdminCancel')],
+  [NOTIFICATION_TYPE.account_blocked, goOffline],
+  [NOTIFICATION_TYPE.vehicleTypeChanged, goOffline],
+  [NOTIFICATION_TYPE.ChangeVehicleTypeOnceArrived, postRecord('vehicletype_change')],
+  [NOTIFICATION_TYPE.RentalChangeVehicleTypeOnceArrived, postRecord('r_vehicletype_change')],
+  [NOTIFICATION_TYPE.ChangeLuggageOnceArrived, postEmpty('luggage_change')],
+  [NOTIFICATION_TYPE.on_driver_change, postRecord('driver_change')],
+])
 
 const isFresh = ({ send_time }: PushData) =>
   !send_time || Math.round(Date.now() / 1000) - Number(send_time) < FRESH
@@ -59,7 +59,7 @@ function onRemoteMessage(notification: ReceivedNotification): void {
       message: data.message || data.text || '',
       userInfo: data,
     })
-  actions[data.type ?? '']?.(data)
+  actions.get(data.type)?.(data)
 }
 
 /** Called once, as the application starts: from then on push messages and taps on notifications are heard. */

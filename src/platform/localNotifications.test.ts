@@ -1,7 +1,7 @@
 import { PermissionsAndroid } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { cancel, type LocalNotification, onTap, schedule, show } from './localNotifications'
+import { cancel, createChannel, type LocalNotification, onTap, schedule, show } from './localNotifications'
 import { phoneSwitches } from './phoneSwitches'
 
 const notification: LocalNotification = { id: '777', channelId: '102', title: 'Rider', message: 'I am here' }
@@ -56,6 +56,19 @@ test('the tray leaves the screen free after a moment, and a touch brings it back
   await expect.element(text).not.toBeVisible()
   await tray.getByRole('button', { name: 'Notifications: 1' }).click()
   await expect.element(text).toBeVisible()
+})
+
+test('a channel can have a sound of its own', async () => {
+  const played: string[] = []
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async function (this: HTMLMediaElement) {
+    played.push(this.src)
+  })
+  const channel = { name: '', description: '', vibrates: true }
+  createChannel({ ...channel, id: '102', soundName: 'default' })
+  createChannel({ ...channel, id: '103', soundName: 'broadcast_sound' })
+  await show(notification)
+  await show({ ...notification, channelId: '103' })
+  expect(played).toEqual([expect.stringContaining('/sounds/broadcast_sound.mp3')])
 })
 
 test('a scheduled notification comes at its time, however far off, unless it is cancelled before', async () => {

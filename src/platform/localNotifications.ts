@@ -2,13 +2,14 @@ import { PermissionsAndroid } from 'react-native'
 import { onExit } from './application'
 import { removeFromTray, showInTray } from './notificationTray'
 import { onNotificationOpenedApp, type PushMessage } from './push'
+import { soundFile } from './soundFile'
 
 /** Notifications of one kind. The driver's phone lets him treat each kind in its own way. */
 export type NotificationChannel = {
   id: string
   name: string
   description: string
-  /** "default" or one of the application's sounds. */
+  /** One of the application's sounds, or "default" for the phone's own. */
   soundName: string
   vibrates: boolean
 }
@@ -84,9 +85,19 @@ async function showByPhone(notification: LocalNotification): Promise<void> {
   await worker.showNotification(title, options)
 }
 
+/** A browser knows but one sound for notifications: what a channel has of its own, the page plays. */
+function playSound(channelId: string): void {
+  const { soundName = 'default' } = channels.get(channelId) ?? {}
+  if (soundName === 'default') return
+  soundFile(`${soundName}.mp3`)
+    .play()
+    .catch(error => console.log('Not played', soundName, error))
+}
+
 /** Shows it among the phone's notifications, or on the page where the phone does not allow any. */
 export function show(notification: LocalNotification): Promise<void> {
-  const { id, data } = notification
+  const { id, channelId, data, onlyAlertOnce } = notification
+  if (!onlyAlertOnce) playSound(channelId)
   const showOnPage = () =>
     showInTray(notification, () => {
       for (const listener of tapListeners) listener({ id, data })
