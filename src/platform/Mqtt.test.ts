@@ -30,6 +30,7 @@ const endLocationStream = vi.fn()
 vi.mock('./locationStream', () => ({
   startLocationStream: vi.fn(() => endLocationStream),
   setHigherFrequency: vi.fn(),
+  repeatPosition: vi.fn(),
 }))
 
 const options: MqttConnectOptions = {

@@ -3,7 +3,7 @@ import { DeviceEventEmitter } from 'react-native'
 import type { Id, LocationFix } from '#/app/store/SessionRecord'
 import { RunSettings } from '#/config/BuildSettings'
 import { onExit } from './application'
-import { setHigherFrequency, startLocationStream } from './locationStream'
+import { repeatPosition, setHigherFrequency, startLocationStream } from './locationStream'
 import { socketAddress } from './socketAddress'
 
 /** What a driver's link to the broker needs. `uri` is the address for phones; a page has one of its own. */
@@ -90,6 +90,8 @@ function noteSubscribed(subscribed: Link): void {
   const reconnect = lostInbox === subscribed.inbox
   lostInbox = undefined
   emit('connect', { reconnect })
+  // The dispatcher sees the driver at once, not at his next position.
+  repeatPosition()
 }
 
 async function open(opened: Link, options: MqttConnectOptions): Promise<void> {

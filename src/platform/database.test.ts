@@ -17,8 +17,8 @@ const openPage = async () => {
 
 const add = (place: string) => ['INSERT INTO stops VALUES (?1, ?2)', place, 1.5] as const
 const places = (like: string) => ['SELECT place FROM stops WHERE place LIKE ?1 ORDER BY rowid', like] as const
-const found = async (like: string) =>
-  (await openDatabase(FILE, SCHEMA).run(places(like))).map(row => row.place)
+const find = async (like: string, { run } = openDatabase(FILE, SCHEMA)) =>
+  (await run(places(like))).map(row => row.place)
 
 test('rows survive a restart', async () => {
   const first = await openPage()
@@ -35,8 +35,7 @@ test('statements that nobody waits for reach the file in their order, though the
   const first = await openPage()
   for (const place of ['left 1', 'left 2', 'left 3']) first.database.keep(add(place))
   first.close()
-  expect(await found('left %')).toEqual(['left 1', 'left 2', 'left 3'])
-  expect(await found('left %')).toHaveLength(3)
+  expect(await find('left %')).toEqual(['left 1', 'left 2', 'left 3'])
 })
 
 test('a statement whose end the page did not live to hear is not run twice', async () => {
@@ -45,7 +44,7 @@ test('a statement whose end the page did not live to hear is not run twice', asy
   await first.database.keep(add('once'))
   expect(remove).toHaveBeenCalledOnce()
   first.close()
-  expect(await found('once')).toEqual(['once'])
+  expect(await find('once')).toEqual(['once'])
   expect(Object.keys(localStorage).filter(name => name.startsWith(FILE))).toEqual([])
 })
 
@@ -56,7 +55,7 @@ test('two pages use the file by turns', async () => {
       pages.map(({ database }, page) => database.keep(add(`turn ${turn} of ${page}`))),
     ),
   )
-  expect(await found('turn %')).toHaveLength(6)
+  expect(await find('turn %', pages[0]?.database)).toHaveLength(6)
   for (const page of pages) page.close()
 })
 
@@ -76,5 +75,5 @@ test('a database that does not start is tried again, and then does what was left
 test('statements that belong together are done together or not at all', async () => {
   const database = openDatabase(FILE, SCHEMA)
   await expect(database.run(add('half'), ['INSERT INTO nowhere VALUES (1)'])).rejects.toThrow('nowhere')
-  expect(await found('half')).toEqual([])
+  expect(await find('half', database)).toEqual([])
 })

@@ -1,21 +1,20 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { setHigherFrequency, startLocationStream } from './locationStream'
+import { repeatPosition, setHigherFrequency, startLocationStream } from './locationStream'
 import { phoneSwitches } from './phoneSwitches'
+import { positionService } from './position'
 
-const { geolocation } = navigator
-
-/** The phone's position service, as the browser tells of it. */
-const watch = vi.spyOn(geolocation, 'watchPosition')
-const clearWatch = vi.spyOn(geolocation, 'clearWatch')
+/** The phone's position service, which only the test moves. */
+const unfollow = vi.fn()
+const follow = vi.spyOn(positionService, 'follow').mockReturnValue(unfollow)
 
 function moveTo(latitude: number, speed: number | null = null): void {
-  const [onPosition] = watch.mock.lastCall ?? []
-  onPosition?.({ coords: { latitude, longitude: 2, accuracy: 8, speed } } as GeolocationPosition)
+  const [onPosition] = follow.mock.lastCall ?? []
+  onPosition?.({ latitude, longitude: 2, accuracy: 8, speed })
 }
 
 function switchOff(): void {
-  const [, onError] = watch.mock.lastCall ?? []
-  onError?.({ code: 2 } as GeolocationPositionError)
+  const [, onLoss] = follow.mock.lastCall ?? []
+  onLoss?.()
 }
 
 const onFix = vi.fn()
@@ -27,7 +26,6 @@ const latitudes = () => onFix.mock.calls.map(([{ latitude }]) => latitude)
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
-  watch.mockReturnValue(7)
   vi.spyOn(navigator.permissions, 'query').mockResolvedValue({ state: 'granted' } as PermissionStatus)
   stop = startLocationStream(onFix, onGps)
 })
@@ -74,10 +72,26 @@ test('nothing is reported while the position service is off, and the driver hear
   expect(onGps.mock.calls).toEqual([[false]])
 
   // The browser had given up: a watch begun since then finds the phone again.
-  expect(watch.mock.calls.length).toBeGreaterThan(1)
+  expect(follow.mock.calls.length).toBeGreaterThan(1)
   moveTo(3)
   expect(latitudes()).toEqual([3])
   expect(onGps.mock.calls).toEqual([[false], [true]])
+})
+
+test('a new link gets the position at once, and the next one a beat later', async () => {
+  repeatPosition()
+  expect(onFix).not.toHaveBeenCalled()
+  moveTo(1)
+  await vi.advanceTimersByTimeAsync(4000)
+  repeatPosition()
+  expect(latitudes()).toEqual([1, 1])
+  await vi.advanceTimersByTimeAsync(4999)
+  expect(latitudes()).toHaveLength(2)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(latitudes()).toHaveLength(3)
+  stop()
+  repeatPosition()
+  expect(latitudes()).toHaveLength(3)
 })
 
 test('a feigned position says so', () => {
@@ -92,5 +106,5 @@ test('an ended stream is silent', async () => {
   onFix.mockClear()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(onFix).not.toHaveBeenCalled()
-  expect(clearWatch).toHaveBeenCalledWith(7)
+  expect(unfollow).toHaveBeenCalledOnce()
 })

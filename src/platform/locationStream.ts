@@ -13,6 +13,11 @@ export function setHigherFrequency(isHigher: boolean): void {
   beat = isHigher ? FAST_BEAT : BEAT
 }
 
+let reportNow = () => {}
+
+/** Reports the position out of turn: somebody has only now begun to listen. */
+export const repeatPosition = (): void => reportNow()
+
 const toFix = ({ latitude, longitude, accuracy, speed, isMock }: Position): LocationFix => ({
   latitude,
   longitude,
@@ -81,8 +86,10 @@ export function startLocationStream(
 
   follow()
   timer = setTimeout(report, beat)
+  reportNow = report
   return () => {
     hasEnded = true
+    if (reportNow === report) reportNow = () => {}
     clearTimeout(timer)
     unfollow()
   }

@@ -6,20 +6,40 @@ const SETTINGS = `<script id="settings" type="application/json">{"LOCATION_URL":
 
 const car = { latitude: 30, longitude: -40, speed: 12, accuracy: 5, isMock: false }
 
-/** A page of a build whose car the back end drives. */
-async function openAtDesk() {
+async function openPage(settings?: string) {
   const address = new URL('./position.ts', import.meta.url).href
-  const { module, close } = await openTestPage<typeof import('./position')>(address, SETTINGS)
-  return { service: module.positionService, close }
+  const { module, page, close } = await openTestPage<typeof import('./position')>(address, settings)
+  return { service: module.positionService, geolocation: page.navigator.geolocation, close }
 }
 
 afterEach(() => vi.restoreAllMocks())
+
+test('a driver is where his phone is', async () => {
+  const { service, geolocation, close } = await openPage()
+  const found = { coords: car } as unknown as GeolocationPosition
+  vi.spyOn(geolocation, 'getCurrentPosition').mockImplementation(onPosition => onPosition(found))
+  expect(await service.read()).toEqual(car)
+
+  const clearWatch = vi.spyOn(geolocation, 'clearWatch')
+  vi.spyOn(geolocation, 'watchPosition').mockImplementation((onPosition, onError) => {
+    onPosition(found)
+    onError?.({ code: 2 } as GeolocationPositionError)
+    return 7
+  })
+  const onPosition = vi.fn()
+  const onLoss = vi.fn()
+  service.follow(onPosition, onLoss)()
+  expect(onPosition).toHaveBeenCalledWith(car)
+  expect(onLoss).toHaveBeenCalledOnce()
+  expect(clearWatch).toHaveBeenCalledWith(7)
+  close()
+})
 
 test('at a desk the phone is where the back end has driven it', async () => {
   const drive = async () => Response.json(car)
   const switchedOff = async () => new Response('', { status: 503 })
   const ask = vi.spyOn(window, 'fetch').mockImplementation(drive)
-  const { service, close } = await openAtDesk()
+  const { service, close } = await openPage(SETTINGS)
   expect(await service.read()).toEqual(car)
   expect(ask.mock.lastCall?.[0]).toBe('/car')
   ask.mockImplementationOnce(switchedOff)
