@@ -61,7 +61,11 @@ export function createMapRef() {
   }
 
   function animateCamera(camera: Camera, { duration = ANIMATION } = {}): void {
-    steer(opened => opened.easeTo({ ...toOptions(camera), duration }))
+    steer(opened => {
+      // Behind another screen nobody sees the way there.
+      const isSeen = opened.getContainer().checkVisibility()
+      opened.easeTo({ ...toOptions(camera), duration: isSeen ? duration : 0 })
+    })
   }
 
   return {

@@ -4,8 +4,8 @@ import { EditionConfig } from '#/config/EditionConfig'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { defaultMapStyle, dressStyle, type StyleRule } from './mapStyle'
 
-async function fetchStyle(): Promise<StyleSpecification> {
-  const reply = await fetch(RunSettings.MAP_STYLE_URL ?? '')
+async function fetchStyle(address: string): Promise<StyleSpecification> {
+  const reply = await fetch(address)
   if (!reply.ok) throw new Error(`The map's style answered ${reply.status}`)
   return reply.json()
 }
@@ -13,10 +13,12 @@ async function fetchStyle(): Promise<StyleSpecification> {
 /** Draws land and streets under what is drawn already, and their names above it, as soon as there is a connection. */
 export async function drawBase(
   map: MapLibre,
-  rules: readonly StyleRule[] = defaultMapStyle,
   signal: AbortSignal,
+  rules: readonly StyleRule[] = defaultMapStyle,
 ): Promise<void> {
-  const style = await untilLoaded(fetchStyle, signal)
+  const { MAP_STYLE_URL } = RunSettings
+  if (!MAP_STYLE_URL) throw new Error('The build names no style for the map')
+  const style = await untilLoaded(() => fetchStyle(MAP_STYLE_URL), signal)
   const { sources, layers, glyphs, sprite } = dressStyle(style, EditionConfig.customTaxiHome ? [] : rules)
   if (glyphs) map.setGlyphs(glyphs)
   if (typeof sprite === 'string') map.setSprite(sprite)

@@ -3,6 +3,7 @@ import { View } from 'react-native'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { RunSettings } from '#/config/BuildSettings'
 import { Images } from '#/config/Images'
 import { createMovingPlace } from './createMovingPlace'
 import { MapMarker } from './MapMarker'
@@ -15,6 +16,10 @@ const PATIENCE = 30_000
 
 const middle = { latitude: 30, longitude: -40 }
 const STEP = 0.001
+
+const sea = { id: 'sea', type: 'background', paint: { 'background-color': '#00ffff' } }
+const style = JSON.stringify({ version: 8, sources: {}, layers: [sea] })
+Object.assign(RunSettings, { MAP_STYLE_URL: `data:application/json,${encodeURIComponent(style)}` })
 
 async function open(children: ReactNode) {
   const draw = (drawn: ReactNode) => (
@@ -43,7 +48,7 @@ async function colour(): Promise<string> {
 
 const looks = { strokeColor: '#0000ff', fillColor: '#ff0000' }
 
-test('draws an area around its complete corners, a road over it, and takes both away', {
+test('draws an area around its complete corners on the land, a road over it, and takes both away', {
   timeout: 3 * PATIENCE,
 }, async () => {
   const corner = (up: number, across: number) => ({
@@ -70,7 +75,7 @@ test('draws an area around its complete corners, a road over it, and takes both 
     <MapPolygon key="area" coordinates={area.slice(0, 2)} {...looks} />,
     <MapPolyline key="road" coordinates={road.slice(0, 1)} />,
   ])
-  await expect.poll(colour, { timeout: PATIENCE }).toBe('224,224,224')
+  await expect.poll(colour, { timeout: PATIENCE }).toBe('0,255,255')
 })
 
 const placeOf = (title: string) => {

@@ -67,7 +67,7 @@ export function useOpenMap(container: RefObject<View | null>, props: OpenMapProp
       mapRef.attach(map, { center: place, zoom, pitch: 10, heading: 10 })
       setOpen(opened)
       latest.current.onMapReady?.()
-      await drawBase(map, customMapStyle, signal)
+      await drawBase(map, signal, customMapStyle)
     }
 
     load().catch(error => {
