@@ -34,6 +34,14 @@ export const AwsUtils = {
   /** Nothing of a page can stand over other applications. */
   showBubble(): void {},
   hideBubble(): void {},
+  /** A page is not told which applications there are. Whether one opens shows when it is asked to. */
+  isAppInstalled: async (packageId: string): Promise<boolean> =>
+    phoneSwitches.installedApps?.includes(packageId) ?? true,
+  /** Brings the application to the front, and says whether the phone let it: a browser leaves that to the driver. */
+  openApp(): boolean {
+    window.focus()
+    return !document.hidden
+  },
   /** Whether the phone's clock is right; a page cannot see whether it is set automatically. */
   async checkTimeZoneAuto(): Promise<boolean> {
     if (phoneSwitches.hasAutomaticTime !== undefined) return phoneSwitches.hasAutomaticTime

@@ -1,0 +1,34 @@
+import { Share } from 'react-native'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+
+const setPhone = (members: PropertyDescriptorMap) =>
+  vi.stubGlobal('navigator', Object.create(navigator, members))
+
+afterEach(() => {
+  vi.unstubAllGlobals()
+  for (const dialog of document.querySelectorAll('dialog')) dialog.remove()
+})
+
+test('a driver who closes the share sheet shared nothing, which is no failure', async () => {
+  const share = vi.fn().mockRejectedValueOnce(new DOMException('', 'AbortError'))
+  setPhone({ share: { value: share } })
+  await expect(Share.share({ message: 'Hi' })).resolves.toEqual({ action: 'dismissedAction' })
+  share.mockRejectedValueOnce(new Error('Broken'))
+  await expect(Share.share({ message: 'Hi' })).rejects.toThrow('Broken')
+})
+
+test.each([true, false])(
+  'without a share sheet the text is shown, and copied if it may be: %s',
+  async may => {
+    const writeText = vi.fn(async () => {
+      if (!may) throw new Error('Not allowed')
+    })
+    setPhone({ share: { value: undefined }, clipboard: { value: { writeText } } })
+    await Share.share({ message: 'Follow me' }, { dialogTitle: 'Share your trip' })
+    expect(writeText).toHaveBeenCalledWith('Follow me')
+    const dialog = page.getByRole('alertdialog', { name: 'Share your trip' })
+    await expect.element(dialog).toHaveTextContent('Follow me')
+    expect(dialog.element().textContent?.includes('Copied')).toBe(may)
+  },
+)

@@ -1,0 +1,32 @@
+import type { ShareContent, ShareOptions, ShareStatic } from 'react-native'
+import { Alert } from './Alert'
+
+const sharedAction = 'sharedAction'
+const dismissedAction = 'dismissedAction'
+
+const copy = (text: string) =>
+  navigator.clipboard.writeText(text).then(
+    () => true,
+    () => false,
+  )
+
+/** The phone's share sheet. A browser without one copies the text and shows it. */
+async function share({ title, message, url }: ShareContent, { dialogTitle, subject }: ShareOptions = {}) {
+  const heading = subject ?? title
+  if (!navigator.share) {
+    const text = [message, url].filter(Boolean).join('\n')
+    const isCopied = await copy(text)
+    Alert.alert(dialogTitle ?? heading ?? 'Share', isCopied ? `${text}\n\nCopied to the clipboard.` : text)
+    return { action: isCopied ? sharedAction : dismissedAction } as const
+  }
+  try {
+    await navigator.share({ title: heading, text: message, url })
+    return { action: sharedAction } as const
+  } catch (error) {
+    if (error instanceof DOMException && error.name === 'AbortError')
+      return { action: dismissedAction } as const
+    throw error
+  }
+}
+
+export const Share: ShareStatic = { share, sharedAction, dismissedAction }
