@@ -37,6 +37,8 @@ export type CompanyRecord = {
   company_currency?: string
   currency?: string
   currency_symbol?: string
+  /** Where others can follow the company's trips. */
+  company_domain?: string
 }
 
 /** Failed tries of one phone number. */

@@ -1,4 +1,5 @@
-import type { Coordinates, Id } from './SessionRecord'
+import type { Numeric, TripPricing } from '#/config/TripPricing'
+import type { Coordinates, Id, UserRecord } from './SessionRecord'
 
 /** The job in hand in short; an empty record when there is none. */
 export type CurrentTrip = {
@@ -24,6 +25,13 @@ export type JobRecord = {
   user_id?: Id | null
   requested_by?: Id
   customer_id?: Id
+  user?: UserRecord
+
+  /** Of a taxi trip whose fare is worked out while it runs. */
+  pricing?: TripPricing
+  payment_mode?: Numeric
+  no_of_passenger?: Numeric
+  trip_luggage?: Numeric
 
   /** Of taxi and rental trips. */
   pickup_latitude?: Degrees
