@@ -11,9 +11,13 @@ import { liveState } from './liveState'
 import { handleLocationFix } from './locationPipeline'
 import { MqttBridge } from './MqttBridge'
 import { OnlineHoursStore } from './OnlineHoursStore'
+import { RequestSoundPlayer } from './RequestSoundPlayer'
 import { rollOverOnlineHours } from './rollOverOnlineHours'
 import { screenName } from './screenName'
 
+export { sendLocation } from './sendLocation'
+export { sendMessage } from './sendMessage'
+export { sendMessageOverMqtt } from './sendMessageOverMqtt'
 export { stopMQTTService } from './stopMQTTService'
 
 /** Milliseconds between the end of a link and the start of the next. */
@@ -58,6 +62,7 @@ async function resumeOnlineHours(): Promise<void> {
 
 /** Opens the live link, or takes over the one that is up: every screen that needs it may call this as it opens. */
 export function startMQTTService(): void {
+  RequestSoundPlayer.prepare()
   liveState.locationTopic = onPlatform('driver_location')
   const bridge = new MqttBridge(connectOptions())
   liveState.bridge = bridge

@@ -1,4 +1,28 @@
+import { EventBus } from '#/app/EventBus'
 import type { LocationFix } from '#/app/store/SessionRecord'
+import { store } from '#/app/store/store'
+import { EditionConfig } from '#/config/EditionConfig'
+import { ApiEndpoints } from '#/net/ApiEndpoints'
+import { SocketEvents } from '#/net/SocketEvents'
+import { computeOnTripPricing } from './computeOnTripPricing'
+import { publishToPeer } from './publishToPeer'
 
-/** Tells the rider where his driver is. Nothing does so yet. */
-export function sendLocation(_fix: LocationFix): void {}
+const MINUTE = 60_000
+
+/** Tells the rider where his driver is, and whoever shows it what the trip costs by now. */
+export function sendLocation({ latitude, longitude }: LocationFix): void {
+  const { trip: job = {}, currentTrip, tripPath } = store.getState().trip
+  const rider = job.user_id || job.requested_by || job.customer_id
+  if (!rider) return
+
+  const { id: tripId = '' } = currentTrip
+  const path = tripPath.find(({ trip_id }) => String(trip_id) === String(tripId))
+  const { distance = 0, duration = 0 } = path ?? {}
+  const { pricing: prices } = job
+  const pricing = prices && computeOnTripPricing(prices, prices.tax_list, distance, duration / MINUTE, job)
+  if (pricing) EventBus.post(ApiEndpoints.TAXI_ON_TRIP_PRICING, pricing)
+
+  const position = { latitude, longitude }
+  const record = EditionConfig.onTripPricing ? { ...position, distance, pricing } : position
+  publishToPeer(SocketEvents.SOCKET_SET_LOCATION, tripId, rider, record)
+}
