@@ -1,6 +1,7 @@
 import { EventBus } from '#/app/EventBus'
 import { NavigationService } from '#/app/NavigationService'
 import type { RouteName } from '#/app/RouteParams'
+import type { Id } from '#/app/store/SessionRecord'
 import { store } from '#/app/store/store'
 import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/Constants'
 import { cancel } from '#/platform/localNotifications'
@@ -12,6 +13,24 @@ export type Redirection = { route?: RouteName; params?: object }
 function open(route: RouteName, params?: object): Redirection {
   NavigationService.navigate(route)
   return { route, params }
+}
+
+/** The trip and the rider of a line of the chat: it may be about another trip than the one in hand. */
+function chatOf(line = ''): { tripId: Id; userId: Id } | undefined {
+  try {
+    const { trip_id, driver_id: sender } = JSON.parse(line)
+    const isKnown = trip_id && sender && String(sender) !== String(store.getState().session.user?.id)
+    return isKnown ? { tripId: trip_id, userId: sender } : undefined
+  } catch {
+    return undefined
+  }
+}
+
+function openChat(line: string | undefined): Redirection {
+  const params = chatOf(line)
+  if (!params) return open('Chat')
+  NavigationService.navigate('Chat', params)
+  return { route: 'Chat', params }
 }
 
 /**
@@ -27,7 +46,7 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
     case 'admin':
       return open('Notifications')
     case 'chat':
-      return open('Chat')
+      return openChat(data.data)
     case 'Sreminder':
       return open('ScheduleMain', { trip: { id: data.tripId } })
     case 'broadcast':
