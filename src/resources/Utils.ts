@@ -17,9 +17,13 @@ import * as walletTexts from '#/config/walletTexts'
 import { getDeviceInfo } from '#/net/getDeviceInfo'
 import { FlashMessage } from '#/ui/FlashMessage'
 import * as toasts from '#/ui/toasts'
+import * as callMasking from './callMasking'
+import * as calls from './calls'
 import { checkForPaymentGatewayInitialization } from './checkForPaymentGatewayInitialization'
+import * as navigationApps from './navigationApps'
 import * as phoneChecks from './phoneChecks'
 import { showServiceNotAvailableDailog, showSessionExpireDailog } from './sessionEnd'
+import * as tripSharing from './tripSharing'
 
 /** The helpers that screens share. Each lives in a module of its own, which code below the screens imports. */
 export const Utils = {
@@ -33,6 +37,10 @@ export const Utils = {
   ...distances,
   ...tripTexts,
   ...walletTexts,
+  ...calls,
+  ...callMasking,
+  ...navigationApps,
+  ...tripSharing,
   getWalletTransactionDesc,
   isEmpty,
   isEqual,
