@@ -11,6 +11,7 @@ import { stopMQTTService } from '#/live/stopMQTTService'
 import { answerByPath, refused } from '#/net/answerByPath'
 import { DriverHomeApi } from '#/net/DriverHomeApi'
 import { phoneSwitches } from '#/platform/phoneSwitches'
+import { Utils } from '#/resources/Utils'
 import { AlertDialog } from '#/ui/AlertDialog'
 import { ProgressDialog } from '#/ui/ProgressDialog'
 import { Snackbar } from '#/ui/Snackbar'
@@ -153,7 +154,10 @@ function followSteps(): string[] {
 }
 
 test('the driver is signed out when he says yes and the server does, in this order', async () => {
+  signIn({ is_engage_registered: true })
   Object.assign(EditionConfig, { freshchatConfigs: chat })
+  vi.spyOn(EditionConfig, 'engageServiceEnable', 'get').mockReturnValue(true)
+  const unregister = vi.spyOn(Utils, 'deleteBusinessNumberToEngage').mockReturnValue(new Promise(() => {}))
   const { sent } = answerByPath({ logout: {} })
   await mount()
   await button('Logout').click()
@@ -166,6 +170,7 @@ test('the driver is signed out when he says yes and the server does, in this ord
   await button('Yes').click()
   await expect.poll(() => steps.at(-1)).toBe('Splash')
   expect(sent('logout')).toEqual([{ user_id: 7 }])
+  expect(unregister).toHaveBeenCalledExactlyOnceWith('%2B15550100')
   expect(steps).toEqual([
     'channel stopped',
     'user',

@@ -1,6 +1,8 @@
+import { EditionConfig } from '#/config/EditionConfig'
 import { SupportChat } from '#/live/SupportChat'
 import { stopMQTTService } from '#/live/stopMQTTService'
 import { loginApi } from '#/net/loginApi'
+import { Utils } from '#/resources/Utils'
 import { ProgressDialog } from '#/ui/ProgressDialog'
 import { NavigationService } from '../NavigationService'
 import { setSessionField, setTripField, store } from '../store/store'
@@ -24,8 +26,12 @@ function forgetDriver(): void {
 
 /** Signs the driver out, if the server agrees. */
 export function logout(closeDrawer: () => void): void {
-  const { user } = store.getState().session
+  const { user, is_engage_registered } = store.getState().session
   ProgressDialog.show()
+  if (EditionConfig.engageServiceEnable && is_engage_registered) {
+    const dialCode = user?.dial_code?.replace('+', '%2B') ?? ''
+    Utils.deleteBusinessNumberToEngage(dialCode + (user?.phone_number ?? ''))
+  }
   loginApi.logout(user?.id ?? '', () => {
     forgetDriver()
     closeDrawer()
