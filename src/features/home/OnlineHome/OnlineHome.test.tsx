@@ -1,0 +1,309 @@
+import { NavigationContainer } from '@react-navigation/native'
+import { createStackNavigator } from '@react-navigation/stack'
+import { Text, View } from 'react-native'
+import { Provider } from 'react-redux'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { EventBus } from '#/app/EventBus'
+import { NavigationService, navigationRef } from '#/app/NavigationService'
+import type { SessionRecord } from '#/app/store/SessionRecord'
+import { setSessionField, setTripField, store } from '#/app/store/store'
+import { restartMqttService, startMQTTService } from '#/live/LiveChannelService'
+import { stopMQTTService } from '#/live/stopMQTTService'
+import { answerByPath, refused } from '#/net/answerByPath'
+import { Utils } from '#/resources/Utils'
+import { BottomAlertDialog } from '#/ui/BottomAlertDialog'
+import { ProgressDialog } from '#/ui/ProgressDialog'
+import { LocationPermissionHelper } from '../LocationPermissionHelper'
+import { configOf, signIn } from '../OfflineHome/homeBench'
+import { OnlineHome } from './OnlineHome'
+import { takeOpeningNotice } from './openingNotice'
+
+vi.mock('#/live/LiveChannelService', () => ({ startMQTTService: vi.fn(), restartMqttService: vi.fn() }))
+vi.mock('#/live/stopMQTTService', () => ({ stopMQTTService: vi.fn() }))
+vi.mock('./openingNotice', () => ({ takeOpeningNotice: vi.fn() }))
+
+const TAXI = 1
+const FOOD = 7
+const PARCEL = 8
+
+const Stack = createStackNavigator<Record<string, object | undefined>>()
+
+const servicesOf = (...codes: number[]) => codes.map(service_type_id => ({ service_type_id }))
+const session = () => store.getState().session
+
+const fine = { limit_crossed: 'N', subscription: { is_expired: 'N', is_assigned: 'Y' } }
+const answers = {
+  check_eligibility: fine,
+  'driver/services': { service_type_list: servicesOf(TAXI, 2, FOOD, PARCEL, 9) },
+  'driver/dashboard': { today_section: { total_trip: 317, total_revenue: 0 } },
+  location_surge: {},
+  'queue/leave': {},
+  update_hours: {},
+  change_status: { status: 0 },
+}
+
+function goOnline(services: number[], fields: Partial<SessionRecord> = {}): void {
+  signIn({
+    isOnline: true,
+    HomeArray: servicesOf(...services),
+    activeServices: [{ service_type_id: TAXI, primary_vehicle_type_id: 3 }],
+    // Known, yet a place without a map.
+    current_location: { region: { latitude: 0, longitude: 0 } },
+    ...fields,
+  })
+}
+
+async function mount(service_type?: number) {
+  const openDrawer = vi.fn()
+  const screen = await render(
+    <Provider store={store}>
+      <View style={{ height: 844 }}>
+        <ProgressDialog onRef={ProgressDialog.register} />
+        <BottomAlertDialog onRef={BottomAlertDialog.register} />
+        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+          <Stack.Navigator
+            initialRouteName="MainHome"
+            screenOptions={{ headerShown: false, animation: 'none' }}
+          >
+            <Stack.Screen name="MainHome" initialParams={{ service_type }}>
+              {({ navigation, route }) => (
+                <OnlineHome navigation={Object.assign(navigation, { openDrawer })} route={route} />
+              )}
+            </Stack.Screen>
+            <Stack.Screen name="Home">{() => <Text>Offline home</Text>}</Stack.Screen>
+            <Stack.Screen name="ScheduleMain">{() => <Text>Scheduled trips</Text>}</Stack.Screen>
+            <Stack.Screen name="FoodOrderTabs">{() => <Text>Food orders</Text>}</Stack.Screen>
+          </Stack.Navigator>
+        </NavigationContainer>
+      </View>
+    </Provider>,
+  )
+  return { openDrawer, close: () => screen.unmount() }
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const offlineHome = page.getByText('Offline home')
+const trips = page.getByText('317')
+const lostLink = page.getByRole('alert')
+
+/** The chip in the middle of the header, which names the service shown. */
+const expectShown = (name: string) => expect.element(button(name)).toBeVisible()
+
+async function choose(from: string, to: string): Promise<void> {
+  await button(from).click()
+  await page.getByRole('button', { name: to, exact: true }).last().click()
+}
+
+beforeEach(() => {
+  vi.spyOn(LocationPermissionHelper, 'askForLocationPermission').mockResolvedValue()
+  vi.mocked(takeOpeningNotice).mockResolvedValue(undefined)
+  store.dispatch(setTripField('trip', {}))
+  goOnline([TAXI, PARCEL])
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.clearAllMocks()
+})
+
+test('opens the live channel, shows the first service and asks whether the driver may work it', async () => {
+  store.dispatch(setSessionField('tripArrivedTime', 99))
+  const { asked } = answerByPath(answers)
+  const { openDrawer } = await mount()
+  await expectShown('E-Hailing')
+  expect(startMQTTService).toHaveBeenCalledOnce()
+  expect(asked('check_eligibility')).toEqual([{ service_type: '1', driver_id: '7' }])
+  expect(session().tripArrivedTime).toBe(0)
+  await button('Menu').click()
+  expect(openDrawer).toHaveBeenCalledOnce()
+})
+
+test('shows the service that the route names', async () => {
+  answerByPath(answers)
+  await mount(PARCEL)
+  await expectShown('Parcel')
+})
+
+test.each([
+  [FOOD, {}],
+  [TAXI, { id: 5, type: TAXI }],
+])('of the jobs in hand only a food order ends here (%d)', async (type, left) => {
+  answerByPath(answers)
+  store.dispatch(setTripField('currentTrip', { id: 5, type }))
+  await mount()
+  await expectShown('E-Hailing')
+  expect(store.getState().trip.currentTrip).toEqual(left)
+})
+
+test('a driver who is online for nothing goes offline, and can try again when that fails', async () => {
+  goOnline([])
+  const { sent } = answerByPath({ ...answers, change_status: refused(1, 'Try later') })
+  await mount()
+  await expect.poll(() => sent('change_status')).toEqual([{ status: 0, driver_id: 7 }])
+  expect(startMQTTService).not.toHaveBeenCalled()
+
+  answerByPath(answers)
+  await button('Offline').click()
+  await button('YES').click()
+  await expect.element(offlineHome).toBeVisible()
+})
+
+test('a lost link covers the screen until it is back or the driver retries', async () => {
+  answerByPath(answers)
+  await mount()
+  await expectShown('E-Hailing')
+
+  EventBus.post('disconnectOnDelay', {})
+  await expect.element(lostLink).toHaveTextContent('Seems like the internet connectivity is low')
+  await expect.element(button('Offline')).not.toBeInTheDocument()
+  EventBus.post('MqttConnect', { reconnect: true })
+  await expect.element(lostLink).not.toBeInTheDocument()
+  await expect.element(button('Offline')).toBeVisible()
+
+  EventBus.post('disconnectOnDelay', {})
+  await button('RETRY').click()
+  await expect.element(lostLink).not.toBeInTheDocument()
+  expect(restartMqttService).toHaveBeenCalledOnce()
+})
+
+test('goes offline when the driver says yes: his queue is left, his link ends', async () => {
+  goOnline([TAXI], {
+    is_in_queue: true,
+    queue_id: 4,
+    queue_no: 2,
+    queue_title: 'Station',
+    queue_vehicle_type: -1,
+  })
+  const { sent } = answerByPath(answers)
+  await mount()
+  await button('Offline').click()
+  await button('YES').click()
+  await expect.element(offlineHome).toBeVisible()
+  expect(sent('queue/leave')).toEqual([{ queue_id: 4, driver_id: 7, vehicle_type_id: -1 }])
+  expect(session()).toMatchObject({
+    isOnline: false,
+    HomeArray: [],
+    is_in_queue: false,
+    queue_id: 0,
+    queue_no: 0,
+    queue_title: '',
+    queue_vehicle_type: -1,
+  })
+  expect(stopMQTTService).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['refuses', refused(1, 'Not now')],
+  ['does not confirm', undefined],
+])('stays online when the server %s', async (_name, change_status) => {
+  const { sent } = answerByPath({ ...answers, change_status })
+  await mount()
+  await button('Offline').click()
+  await button('NO').click()
+  await expect.element(button('YES')).not.toBeInTheDocument()
+  expect(sent('change_status')).toEqual([])
+
+  await button('Offline').click()
+  await button('YES').click()
+  await expect.poll(() => sent('change_status')).toHaveLength(1)
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  await expectShown('E-Hailing')
+  expect(session().isOnline).toBe(true)
+  expect(stopMQTTService).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['is over his credit limit', { ...fine, limit_crossed: 'Y' }],
+  ['has a plan that ran out', { ...fine, subscription: { is_expired: 'Y', is_assigned: 'Y' } }],
+  ['has no plan', { ...fine, subscription: { is_expired: 'N', is_assigned: 'N' } }],
+  ['may do nothing now', refused(4002)],
+])('a driver who %s goes offline', async (_name, check_eligibility) => {
+  answerByPath({ ...answers, check_eligibility })
+  await mount()
+  await expect.element(offlineHome).toBeVisible()
+})
+
+test.each([
+  ['has a company without plans', { limit_crossed: 'N' }],
+  ['is not known', undefined],
+  ['could not be checked', refused(-1)],
+])('a driver who %s stays online', async (_name, check_eligibility) => {
+  const { asked, sent } = answerByPath({ ...answers, check_eligibility })
+  await mount()
+  await expect.element(trips).toBeVisible()
+  expect(asked('check_eligibility')).toHaveLength(1)
+  expect(sent('change_status')).toEqual([])
+})
+
+test('services that the company or the server has withdrawn leave the list, not the screen', async () => {
+  const company_config = configOf('taxi_enabled', 'parcel_delivery_enabled')
+  goOnline([PARCEL, TAXI, FOOD], { company_config })
+  answerByPath({ ...answers, 'driver/services': { service_type_list: [{ service_type_id: '1' }] } })
+  await mount()
+  await expect.poll(() => session().HomeArray).toEqual(servicesOf(TAXI))
+  await expectShown('Parcel')
+})
+
+test('another service opens its panel; the same again leaves it as it is', async () => {
+  const { asked } = answerByPath(answers)
+  await mount()
+  await expect.element(trips).toBeVisible()
+  await choose('E-Hailing', 'E-Hailing')
+  await expect.poll(() => asked('check_eligibility')).toHaveLength(2)
+  expect(asked('driver/dashboard')).toHaveLength(1)
+
+  vi.useFakeTimers({ shouldAdvanceTime: true, advanceTimeDelta: 500 })
+  await choose('E-Hailing', 'Parcel')
+  await expectShown('Parcel')
+  await expect.element(trips).not.toBeInTheDocument()
+  expect(asked('check_eligibility').at(-1)).toEqual({ service_type: '8', driver_id: '7' })
+  vi.useRealTimers()
+})
+
+test('offered deliveries bring the food panel for as long as the screen is open', async () => {
+  const { asked } = answerByPath(answers)
+  const { close } = await mount()
+  await expectShown('E-Hailing')
+  EventBus.post('OnDeliveryBroadcast', {})
+  await expectShown('Delivery')
+  expect(asked('check_eligibility')).toHaveLength(1)
+
+  await close()
+  const report = vi.spyOn(console, 'error')
+  EventBus.post('OnDeliveryBroadcast', {})
+  expect(report).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['broadcast', 'Scheduled trips'],
+  ['delivery_broadcast', 'Food orders'],
+  ['parcel_broadcast', 'Parcel'],
+])('a "%s" notice that opened the application leads to "%s"', async (type, text) => {
+  vi.mocked(takeOpeningNotice).mockResolvedValue({ type })
+  answerByPath(answers)
+  await mount()
+  await expect.element(page.getByText(text).first()).toBeVisible()
+})
+
+test('the position is asked for whenever the driver comes back to the screen', async () => {
+  answerByPath(answers)
+  await mount()
+  const ask = vi.mocked(LocationPermissionHelper.askForLocationPermission)
+  await expect.poll(() => ask.mock.calls).toHaveLength(1)
+  NavigationService.navigate('ScheduleMain')
+  await expect.element(page.getByText('Scheduled trips')).toBeVisible()
+  NavigationService.goBack()
+  await expect.poll(() => ask.mock.calls).toHaveLength(2)
+})
+
+test('the positions of the driver do not draw the home anew', async () => {
+  answerByPath(answers)
+  await mount()
+  await expect.element(trips).toBeVisible()
+  const drawings = [vi.spyOn(Utils, 'getServiceTypeNameAndImage'), vi.spyOn(Utils, 'formatAmount')]
+  for (const longitude of [1, 2, 3])
+    store.dispatch(setSessionField('current_location', { region: { latitude: 0, longitude } }))
+  await new Promise(requestAnimationFrame)
+  for (const drawing of drawings) expect(drawing).not.toHaveBeenCalled()
+})

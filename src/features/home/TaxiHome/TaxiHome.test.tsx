@@ -1,0 +1,260 @@
+import { type ReactNode, useEffect } from 'react'
+import { View } from 'react-native'
+import { Provider } from 'react-redux'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { NavigationService } from '#/app/NavigationService'
+import type { Coordinates, SessionRecord } from '#/app/store/SessionRecord'
+import { setSessionField, store } from '#/app/store/store'
+import { EditionConfig } from '#/config/EditionConfig'
+import { answerByPath, refused } from '#/net/answerByPath'
+import * as reachability from '#/platform/reachability'
+import { Snackbar } from '#/ui/Snackbar'
+import { configOf, signIn } from '../OfflineHome/homeBench'
+import { TaxiHome } from './TaxiHome'
+
+vi.mock('#/platform/reachability', { spy: true })
+
+const animateCamera = vi.hoisted(() => vi.fn())
+
+// What lies on the map cannot be read from the page, so a list stands for the map.
+vi.mock('#/ui/MyMap/MyMap', () => ({
+  MyMap({ children, zoom, onRef }: { children: ReactNode; zoom?: number; onRef: (map: object) => void }) {
+    useEffect(() => onRef({ animateCamera }))
+    return (
+      <View role="list" aria-label={`Zoom ${zoom}`}>
+        {children}
+      </View>
+    )
+  },
+}))
+vi.mock('#/ui/MyMap/MapPolygon', () => ({
+  MapPolygon: ({ coordinates }: { coordinates: Coordinates[] }) => (
+    <View role="listitem" aria-label={coordinates.map(place => Object.values(place).join()).join(' ')} />
+  ),
+}))
+
+const session = () => store.getState().session
+const here = { region: { latitude: 30, longitude: -40 } }
+
+const station = { queue_id: 4, title: 'Station', vehicle_type_id: -1, geofence: '1,2|3|,4|5,6.5|7,8|' }
+const answers = {
+  'driver/dashboard': {
+    today_section: { total_trip: 3, total_revenue: 41 },
+    profile_section: { acceptance_ratio: 96, average_rating: 4.8, cancellation_ratio: 2 },
+  },
+  'queue/list': { queue_list: [station, { queue_id: 5, title: 'Nowhere' }] },
+  'queue/leave': {},
+  location_surge: { SurgeLocation: [{ geofence: [{ latitude: '9', longitude: '10' }] }] },
+  'zone/list': {
+    last_updated_at: 8,
+    zone: [{ zone_id: 1, geofence_area: [{ latitude: '11', longitude: '' }] }],
+  },
+}
+
+function signInForTaxi(fields: Partial<SessionRecord> = {}): void {
+  signIn({
+    isOnline: true,
+    HomeArray: [{ service_type_id: 1 }],
+    activeServices: [{ service_type_id: 1, primary_vehicle_type_id: 3 }],
+    company: { company_id: 900, company_currency: 'usd' },
+    company_config: configOf('queue_servivce_enabled', 'zone_pricing_enabled'),
+    current_location: here,
+    ...fields,
+  })
+}
+
+async function mount() {
+  const push = vi.spyOn(NavigationService, 'push').mockReturnValue()
+  await render(
+    <Provider store={store}>
+      <View style={{ height: 844 }}>
+        <TaxiHome />
+        <Snackbar />
+      </View>
+    </Provider>,
+  )
+  return { push }
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const layer = (name: string) => page.getByRole('checkbox', { name })
+const areas = () =>
+  page
+    .getByRole('listitem')
+    .elements()
+    .map(area => area.getAttribute('aria-label'))
+
+beforeEach(() => signInForTaxi())
+afterEach(() => {
+  vi.restoreAllMocks()
+  animateCamera.mockClear()
+})
+
+test('shows how the day goes once the phone knows where it is', async () => {
+  signInForTaxi({ current_location: undefined })
+  answerByPath(answers)
+  await mount()
+  await expect.element(page.getByText('Getting your location....')).toBeVisible()
+  store.dispatch(setSessionField('current_location', here))
+  for (const figure of ['USD 41.00', '3', '96%', '4.8', '2%'])
+    await expect.element(page.getByText(figure, { exact: true })).toBeVisible()
+})
+
+test('the layers draw what the server knows of the areas, without incomplete corners', async () => {
+  const { asked } = answerByPath(answers)
+  await mount()
+  await expect.poll(() => session().queueList).toHaveLength(1)
+  expect(asked('queue/list')).toEqual([{ driver_id: '7', vehicle_type_id: '3', company_id: '900' }])
+  expect(areas()).toEqual([])
+
+  await button('Layers').click()
+  await layer('Show Queue').click()
+  await expect.poll(areas).toEqual(['1,2 5,6.5 7,8'])
+  expect(animateCamera).toHaveBeenCalledExactlyOnceWith({ zoom: 11 })
+  // Else the map would come near again with the next position.
+  await expect.element(page.getByRole('list', { name: 'Zoom 11' })).toBeVisible()
+  await layer('Show Zones').click()
+  await layer('Show Surge').click()
+  await expect.poll(areas).toEqual(['1,2 5,6.5 7,8', '11,0', '9,10'])
+  await layer('Show Queue').click()
+  await expect.poll(areas).toEqual(['11,0', '9,10'])
+  expect(animateCamera).toHaveBeenCalledTimes(3)
+})
+
+test('an edition offers layers of its own', async () => {
+  const options = [{ type: 3, title: 'Busy', active: true }] as const
+  vi.spyOn(EditionConfig, 'mapLayerOptions', 'get').mockReturnValue(options)
+  answerByPath(answers)
+  await mount()
+  await button('Layers').click()
+  await expect.element(layer('Busy')).not.toBeChecked()
+  expect(page.getByRole('checkbox').elements()).toHaveLength(1)
+})
+
+test('without figures no queues are asked for', async () => {
+  const { asked } = answerByPath({ ...answers, 'driver/dashboard': refused(1, 'No figures') })
+  await mount()
+  await expect.element(page.getByRole('alert')).toHaveTextContent('No figures')
+  expect(asked('queue/list')).toEqual([])
+})
+
+const inQueue = { is_in_queue: true, queue_id: 4, queue_no: 2, queue_vehicle_type: -1 }
+
+test.each([
+  ['has gone', [{ ...station, queue_id: 6 }]],
+  ['was the last', []],
+  ['has no area', [{ ...station, geofence: '' }]],
+])('the driver leaves a queue that %s', async (_name, queue_list) => {
+  signInForTaxi(inQueue)
+  const { sent } = answerByPath({ ...answers, 'queue/list': { queue_list } })
+  await mount()
+  await expect.poll(() => session().is_in_queue).toBe(false)
+  expect(sent('queue/leave')).toEqual([{ queue_id: 4, driver_id: 7, company_id: 900, vehicle_type_id: -1 }])
+  expect(session()).toMatchObject({ queue_id: 0, queue_no: 0, queue_title: '', queue_vehicle_type: -1 })
+})
+
+test('a company without queues has none, and nobody in them', async () => {
+  signInForTaxi({ ...inQueue, company_config: configOf(), queueList: [{ ...station, geofence: [] }] })
+  const { asked } = answerByPath(answers)
+  await mount()
+  await expect.poll(() => session().is_in_queue).toBe(false)
+  expect(session().queueList).toEqual([])
+  expect(asked('queue/list')).toEqual([])
+})
+
+test('the driver stays in a queue that is listed, and sees it', async () => {
+  signInForTaxi(inQueue)
+  const { sent } = answerByPath({ ...answers, 'queue/list': { queue_list: [{ ...station, queue_id: '4' }] } })
+  const { push } = await mount()
+  await expect.poll(() => session().queueList).toHaveLength(1)
+  expect(sent('queue/leave')).toEqual([])
+  await button('You are in Queue View More').click()
+  await expect.poll(() => push.mock.calls).toEqual([['Queue']])
+})
+
+test('a late answer about the queue left does not take the driver out of the next one', async () => {
+  signInForTaxi(inQueue)
+  answerByPath({
+    ...answers,
+    'queue/list': { queue_list: [] },
+    'queue/leave'() {
+      store.dispatch(setSessionField('queue_id', 6))
+      return {}
+    },
+  })
+  await mount()
+  await expect.poll(() => session().queue_id).toBe(6)
+  await new Promise(requestAnimationFrame)
+  expect(session()).toMatchObject({ is_in_queue: true, queue_id: 6 })
+})
+
+test('zones are kept until the server has others', async () => {
+  const known = { last_updated_at: '8', zone: [] }
+  signInForTaxi({ zone_models: known })
+  const { asked } = answerByPath(answers)
+  await mount()
+  await expect.element(page.getByText('96%')).toBeVisible()
+  expect(asked('zone/list')).toEqual([{ last_updated_at: '8' }])
+  expect(session().zone_models).toBe(known)
+})
+
+const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString()
+const old = { id: 1, latitude: 1, longitude: 2 }
+
+test.each([
+  ['a day old', { id: 2, created_date: minutesAgo(1440) }, 2],
+  ['older than a day', { id: 2, created_date: minutesAgo(1441) }, undefined],
+  ['unknown to the server', null, undefined],
+  ['of an unknown age', { id: 2 }, 1],
+])('a destination that is %s', async (_name, destination, left) => {
+  signInForTaxi({ set_destination: old, company_config: configOf('set_destination_enabled') })
+  const { asked } = answerByPath({ ...answers, 'driver/destination/7': { destination } })
+  await mount()
+  await expect.poll(() => asked('driver/destination')).toHaveLength(1)
+  await new Promise(requestAnimationFrame)
+  await expect.poll(() => session().set_destination?.id).toBe(left)
+})
+
+test.each([
+  ['the server agrees', {}, true],
+  ['the server has forgotten it', refused(1, 'Not Found'), true],
+  ['the server refuses', refused(1, 'Not now'), false],
+])('"Remove" takes the destination away if %s', async (_name, answer, isGone) => {
+  signInForTaxi({ set_destination: old, company_config: configOf('set_destination_enabled') })
+  const { asked } = answerByPath({
+    ...answers,
+    'driver/destination/7': refused(1),
+    'driver/destination': answer,
+  })
+  const { push } = await mount()
+  await button('You have set destination.').click()
+  await expect.poll(() => push.mock.calls).toEqual([['SetDestination']])
+  await button('Remove').click()
+  await expect.poll(() => asked('driver/destination').at(-1)).toEqual({ destination_id: '1' })
+  await new Promise(requestAnimationFrame)
+  expect(session().set_destination).toEqual(isGone ? undefined : old)
+})
+
+test('incentives show where the company has some', async () => {
+  const program = { incentive_program: { _id: 'a', incentive_title: 'Evenings' } }
+  signInForTaxi({ company_config: configOf('incentive_enabled') })
+  const { asked } = answerByPath({ ...answers, 'incentive/ongoing': [program] })
+  const { push } = await mount()
+  await button('Incentives').click()
+  await expect
+    .poll(() => push.mock.calls)
+    .toEqual([['IncentiveList', { incentives: [program], service_type: 1 }]])
+  expect(asked('incentive/ongoing')).toEqual([{ driver_id: '7', service_type: '1' }])
+})
+
+test('without a connection the controls say so', async () => {
+  answerByPath(answers)
+  await mount()
+  const state = await reachability.fetchReachability()
+  vi.mocked(reachability.fetchReachability).mockResolvedValue({ ...state, isConnected: false })
+  await button('Layers').click()
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Please check your internet connection.')
+  await expect.element(layer('Show Queue')).not.toBeInTheDocument()
+})
