@@ -1,5 +1,5 @@
 import type { Coordinates, Id, UserRecord } from '#/app/store/SessionRecord'
-import type { JobRecord } from '#/app/store/TripSlice'
+import type { TripRecord } from '#/app/store/TripSlice'
 import { TRIP_TYPE_NORMAL } from '#/config/Constants'
 import { ApiEndpoints } from './ApiEndpoints'
 import {
@@ -63,7 +63,7 @@ export const tripApi = {
     ...trips,
     ...jobDetails(TRIP_TYPE_NORMAL),
     endPoint: ApiEndpoints.API_TRIP,
-    answer: data<{ trip: JobRecord }>,
+    answer: data<{ trip: TripRecord }>,
     failure: nothing,
   }),
 
@@ -86,7 +86,8 @@ export const tripApi = {
         driver_id: Id
         /** With two decimals. */
         distance: string
-        trip_fare: number | string
+        /** What the driver read off his meter. */
+        trip_fare?: number | string
         currency?: string
         /** Seconds waited since the trip began. */
         waiting_timeout?: number

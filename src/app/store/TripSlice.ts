@@ -45,6 +45,42 @@ export type JobRecord = {
   delivery_location_details?: { delivery_latitude?: Degrees; delivery_longitude?: Degrees }
 }
 
+/** Who travels, when the rider booked for somebody else. */
+export type PassengerInfo = Pick<UserRecord, 'first_name' | 'last_name' | 'dial_code' | 'phone_number'>
+
+/** A taxi trip as the server sends it and the taxi's screens pass it on. It holds more than is named here. */
+export type TripRecord = JobRecord & {
+  /** The id under another name, in some replies. */
+  trip_id?: Id
+  /** What people call the trip. */
+  trip_number?: Id
+  trip_type?: number
+  /** None of a passenger without an account. */
+  user?: UserRecord & { is_verified?: Numeric | boolean }
+  /** JSON text from the server until a screen has read it; a text that cannot be read stays. */
+  additional_passenger_info?: PassengerInfo | string | null
+  is_schedule?: number | string
+  is_scheduled?: number
+  /** A date-time text, or milliseconds. */
+  trip_request_time?: string | number
+  pickup_location?: string
+  /** Empty where no destination was given. */
+  dropoff_location?: string | null
+  pickup_zone_id?: Id | null
+  dropoff_zone_id?: Id | null
+  way_points?: readonly { address?: string; latitude: Degrees; longitude: Degrees }[] | null
+  vehicle_type_id?: Id
+  /** The type's name. */
+  vehicle_type?: string
+  /** How the fare comes about. */
+  price_type?: Numeric
+  /** 1 of a street pickup: the phone itself measures time and distance. */
+  is_manual?: Numeric | boolean
+  trip_notes?: string | null
+  wallet_id?: Id | null
+  est_trip_amount?: Numeric
+}
+
 /** An incoming request that no screen has taken yet. */
 export type NewTripRequest = CurrentTrip & { body?: unknown }
 
