@@ -1,0 +1,63 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { useSelector } from 'react-redux'
+import type { State } from '#/app/store/store'
+import { formatAmount, formateAmountByCurrencyExchageRate } from '#/config/amounts'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { SizeScale } from '#/config/SizeScale'
+import { wp } from '#/config/sizes'
+import { Strings } from '#/strings/Strings'
+import { Button } from './Button'
+
+type Props = {
+  message: string
+  /** Over the value that was asked for. */
+  titleLabel: string
+  title: string | number
+  /** The new estimate, in the company's currency. */
+  fare: number | string
+  onCancelRequestClicked: () => void
+}
+
+/** Waits for the rider, who was asked for another vehicle type or size of luggage. */
+export function ChangeVehicleTypeRequestView({
+  message,
+  titleLabel,
+  title,
+  fare,
+  onCancelRequestClicked,
+}: Props) {
+  const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency)
+  return (
+    <View style={styles.panel}>
+      <Text style={styles.message}>{message}</Text>
+      <View style={styles.columns}>
+        <View style={styles.column}>
+          <Text style={styles.label}>{titleLabel}</Text>
+          <Text style={styles.value}>{title}</Text>
+        </View>
+        <View style={[styles.column, styles.end]}>
+          <Text style={styles.label}>{Strings.newEstFare}</Text>
+          <Text style={styles.value}>{formatAmount(fare)}</Text>
+          {hasSecondCurrency && <Text style={styles.label}>{formateAmountByCurrencyExchageRate(fare)}</Text>}
+        </View>
+      </View>
+      <Button title={Strings.CancelRequest} onPress={onCancelRequestClicked} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  panel: { width: wp(100), padding: SizeScale.size24, gap: SizeScale.size24 },
+  message: {
+    color: Colors.Defaultblack,
+    fontFamily: Fonts.name.semibold,
+    fontSize: Fonts.size._18px,
+    textAlign: 'center',
+  },
+  columns: { flexDirection: 'row', justifyContent: 'space-between', gap: SizeScale.size16 },
+  column: { flexShrink: 1, gap: SizeScale.size4 },
+  end: { alignItems: 'flex-end' },
+  label: { color: Colors.BlackColor600, fontFamily: Fonts.name.regular, fontSize: Fonts.size._14px },
+  value: { color: Colors.Defaultblack, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._18px },
+})

@@ -1,0 +1,69 @@
+import {
+  Image,
+  type ImageURISource,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type TextStyle,
+  View,
+} from 'react-native'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+
+type Props = {
+  fromAddress?: string | null
+  /** A job without one ends at its last way point. */
+  toAddress?: string | null
+  wayPoints?: readonly { address?: string | null }[] | null
+  /** Over the usual style of the addresses. */
+  textStyle?: StyleProp<TextStyle>
+}
+
+type PlaceProps = { marker: ImageURISource; address?: string | null; isLinked?: boolean } & Pick<
+  Props,
+  'textStyle'
+>
+
+const Place = ({ marker, address, isLinked, textStyle }: PlaceProps) => (
+  <View role="listitem" style={styles.place}>
+    <View style={styles.markerColumn}>
+      <Image source={marker} resizeMode="contain" style={styles.marker} />
+      {isLinked && <View style={styles.link} />}
+    </View>
+    <Text numberOfLines={2} style={[styles.address, textStyle]}>
+      {address}
+    </Text>
+  </View>
+)
+
+/** Where a job leads, from the pickup to the drop-off. */
+export function TripAddressView({ fromAddress, toAddress, wayPoints, textStyle }: Props) {
+  const common = { isLinked: !!toAddress, textStyle }
+  return (
+    <View role="list">
+      <Place {...common} marker={Images.ic_DropoffBlueIcon} address={fromAddress} />
+      {wayPoints?.map(({ address }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a road may pass a place twice
+        <Place key={index} {...common} marker={Images.ic_SetPinonMapIcon} address={address} />
+      ))}
+      {!!toAddress && <Place marker={Images.ic_PickUpGreenIcon} address={toAddress} textStyle={textStyle} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  place: { flexDirection: 'row', gap: SizeScale.size12 },
+  markerColumn: { width: 24, minHeight: 48, alignItems: 'center' },
+  marker: { width: 24, height: 24 },
+  link: { flex: 1, width: 1, backgroundColor: Colors.BlackColor200 },
+  address: {
+    flex: 1,
+    paddingBottom: SizeScale.size12,
+    color: Colors.BlackColor600,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._16px,
+    textAlign: 'start' as 'auto',
+  },
+})
