@@ -1,5 +1,6 @@
 import { expect, journey } from './journey'
-import { button, goOnline, signIn } from './steps'
+import { button, signIn } from './steps'
+import { goOffline, goOnline } from './workSteps'
 
 journey(
   'a driver is linked to the platform while he is online, and links himself again after a loss',
@@ -33,9 +34,7 @@ journey(
     await expect.poll(topics).toBe('users/900/1')
     expect(await connections()).toHaveLength(2)
 
-    await button(page, 'Offline').click()
-    await button(page, 'YES').click()
-    await expect(button(page, 'GO ONLINE')).toBeVisible()
+    await goOffline(page)
     await expect.poll(topics).toBe('')
     // He has said good-bye himself.
     expect(await farewells()).toHaveLength(1)
