@@ -40,25 +40,24 @@ journey('each way in which a call can fail shows on the screen', async ({ page, 
   await expect(home(page)).toBeVisible()
 })
 
-const alert = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })
+const acknowledge = (page: Page, text: string) =>
+  page.getByRole('dialog').filter({ hasText: text }).getByRole('button', { name: 'OKAY' }).click()
 
 journey('a session that the server ends leads back to the sign-in', async ({ page, desk }) => {
-  const sessionExpired = alert(page, 'Your session has been expired, Please relogin !')
+  const sessionExpired = 'Your session has been expired, Please relogin !'
   await signIn(page, await desk.driver('ready'))
 
   // Late enough to find the driver on his home.
   await desk.do('disturb', { answer: 'HTTP 401', seconds: '4', path: 'secondary_currency' })
   await page.reload()
   await expect(home(page)).toBeVisible()
-  await expect(sessionExpired).toBeVisible()
-  await button(page, 'OKAY').click()
+  await acknowledge(page, sessionExpired)
   await expect(signInButton(page)).toBeVisible()
 
   // And so early that the splash still shows.
   await desk.do('disturb', { answer: 'HTTP 401' })
   await page.reload()
-  await expect(sessionExpired).toBeVisible()
-  await button(page, 'OKAY').click()
+  await acknowledge(page, sessionExpired)
   await expect(signInButton(page)).toBeVisible()
 })
 
@@ -66,8 +65,7 @@ journey('while the service is out the application can only be closed', async ({ 
   await signIn(page, await desk.driver('ready'))
   await desk.do('disturb', { answer: 'HTTP 503', calls: '100' })
   await page.reload()
-  await expect(alert(page, 'Service Not Available')).toBeVisible()
-  await button(page, 'OKAY').click()
+  await acknowledge(page, 'Service Not Available')
   await desk.do('disturb', { answer: 'as usual' })
   await button(page, 'Sample Driver').click()
   await expect(signInButton(page)).toBeVisible()
@@ -90,5 +88,5 @@ journey('a maintenance screen tells what the server says, and back leads on', as
   await page.reload()
   await expect(page.getByRole('heading', { name: 'Under Maintenance' })).toBeVisible()
   await button(page, 'Back').click()
-  await expect(page.getByRole('heading', { name: 'MainHome' })).toBeVisible()
+  await expect(home(page)).toBeVisible()
 })

@@ -89,6 +89,11 @@ export const journey = base
   .extend('page', async ({ phone }, { onCleanup }) => {
     const page = await phone.newPage()
     const faults = followFaults(page)
+    // The home explains itself the first time. One handler for both hints would wait for the second to go away.
+    for (const name of ['Select services to start', 'Click go online to begin']) {
+      const hint = page.getByRole('dialog', { name })
+      await page.addLocatorHandler(hint, () => hint.getByRole('button', { name: 'OKAY' }).click())
+    }
     onCleanup(() => {
       if (faults.length > 0) throw new Error(`Faults in the page:\n${faults.join('\n')}`)
     })

@@ -12,9 +12,9 @@ export const signInButton = (page: Page) => button(page, 'SIGN IN')
 /** The short message at the foot of the screen. A touch takes it away. */
 export const toast = (page: Page) => page.getByRole('alert')
 
-/** The offline home. */
+/** The home of a driver who is offline. */
 export const home = (page: Page) =>
-  page.getByRole('heading', { name: 'Home', exact: true }).or(button(page, 'GO ONLINE'))
+  page.getByRole('heading', { name: /^(Main)?Home$/ }).or(button(page, 'GO ONLINE'))
 
 /** Opens the application for the first time and acknowledges what it has to say about the position. */
 export async function openFirstTime(page: Page): Promise<void> {
@@ -57,13 +57,4 @@ export async function signIn(page: Page, driver: DriverRow): Promise<void> {
   await enterNumber(page, driver)
   await enterPassword(page, driver.password)
   await expect(home(page)).toBeVisible()
-}
-
-/** From the offline home to the online one, past the two hints that a newcomer gets. */
-export async function goOnline(page: Page): Promise<void> {
-  const hint = page.getByRole('dialog')
-  await hint.getByRole('button', { name: 'OKAY' }).click()
-  await hint.filter({ hasText: 'online' }).getByRole('button', { name: 'OKAY' }).click()
-  await button(page, 'GO ONLINE').click()
-  await expect(button(page, 'Offline')).toBeVisible()
 }
