@@ -1,4 +1,3 @@
-import { NavigationService } from '#/app/NavigationService'
 import type { Coordinates, LocationFix } from '#/app/store/SessionRecord'
 import { setTripField, store } from '#/app/store/store'
 import type { JobRecord, TripSlice } from '#/app/store/TripSlice'
@@ -15,6 +14,7 @@ import type { JobStep } from '#/net/jobRows'
 import { ParcelTripApi } from '#/net/ParcelTripApi'
 import { rentalTripApi } from '#/net/rentalTripApi'
 import { tripApi } from '#/net/tripApi'
+import { dropTrip, leaveDroppedTrip } from './dropTrip'
 import { isNear } from './isNear'
 import { isStillAt } from './isStillAt'
 import { placeOf } from './placeOf'
@@ -66,9 +66,8 @@ const arrivals: { readonly [type: number]: Arrival | undefined } = {
 }
 
 function leaveCancelledJob(): void {
-  store.dispatch(setTripField('trip', {}))
-  store.dispatch(setTripField('tripPath', []))
-  NavigationService.reset('Home', { screen: 'MainHome' })
+  dropTrip()
+  leaveDroppedTrip()
 }
 
 /** Tells the server that the driver is at the pickup, once he has come near. */

@@ -38,6 +38,8 @@ const glyphs = {
   ],
   add: [24, 'M19 13h-6v6h-2v-6H5v-2h6V5h2v6h6v2z'],
   remove: [24, 'M19 13H5v-2h14v2z'],
+  stop: [24, 'M6 6h12v12H6z'],
+  'play-arrow': [24, 'M8 5v14l11-7z'],
   'radio-button-on': [
     24,
     'M12 7a5 5 0 1 0 0 10 5 5 0 1 0 0-10zm0-5a10 10 0 1 0 0 20 10 10 0 1 0 0-20zm0 18a8 8 0 1 1 0-16 8 8 0 1 1 0 16z',

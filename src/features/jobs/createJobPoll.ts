@@ -1,0 +1,26 @@
+const PERIOD = 30_000
+
+/** Asks after a job now and then while the live link, which would tell of its end, is down. */
+export function createJobPoll(ask: () => void) {
+  let timer: ReturnType<typeof setInterval> | undefined
+
+  function stop(): void {
+    clearInterval(timer)
+    timer = undefined
+  }
+
+  return {
+    start(): void {
+      timer ??= setInterval(ask, PERIOD)
+    },
+
+    stop,
+
+    /** The link is back. What it did not deliver meanwhile is asked for a last time. */
+    end(): void {
+      if (timer === undefined) return
+      stop()
+      ask()
+    },
+  }
+}

@@ -1,0 +1,89 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { store } from '#/app/store/store'
+import type { TripRecord } from '#/app/store/TripSlice'
+import { Colors } from '#/config/Colors'
+import { PAYMENT_MODE, PAYMENT_MODE_IMAGE, STATUS_IN_PROGRESS } from '#/config/Constants'
+import { EditionConfig } from '#/config/EditionConfig'
+import { Fonts } from '#/config/Fonts'
+import { Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+import { InfoRow } from '#/features/jobs/InfoRow'
+import { Utils } from '#/resources/Utils'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/Button'
+import { TripAddressView } from '#/ui/TripAddressView'
+import { contactNumber } from './contact'
+import { openChat } from './sideActions'
+
+type Props = { trip: TripRecord; vehicleType: string; hidePrice: boolean; onCancelTrip: () => void }
+
+function PriceRow({ payment_mode, wallet_id, est_trip_amount }: TripRecord) {
+  const mode = Number(payment_mode)
+  return (
+    <InfoRow
+      icon={PAYMENT_MODE_IMAGE(mode)}
+      label={PAYMENT_MODE(mode) + (wallet_id ? `+${Strings.Wallet}` : '')}
+      value={Utils.formatAmount(est_trip_amount)}
+    >
+      {store.getState().session.secondary_company_currency && (
+        <Text style={styles.second}>{Utils.formateAmountByCurrencyExchageRate(est_trip_amount)}</Text>
+      )}
+    </InfoRow>
+  )
+}
+
+/** All that the driver may want to know of the trip, and what he rarely does. */
+export function TripDetails({ trip, vehicleType, hidePrice, onCancelTrip }: Props) {
+  const { trip_notes, no_of_passenger, trip_luggage } = trip
+  return (
+    <>
+      {trip.user && (
+        <View style={styles.buttons}>
+          <Button bordered title={Strings.btnchat} style={styles.button} onPress={() => openChat(trip)} />
+          <Button
+            bordered
+            title={Strings.btnMessage}
+            style={styles.button}
+            onPress={() => Utils.openSmsApp(contactNumber(trip))}
+          />
+        </View>
+      )}
+      <TripAddressView
+        fromAddress={trip.pickup_location}
+        toAddress={trip.dropoff_location}
+        wayPoints={trip.way_points}
+      />
+      {!!trip_notes && (
+        <Text numberOfLines={3} style={styles.notes}>
+          {Strings.Notes} : {trip_notes}
+        </Text>
+      )}
+      {!!vehicleType && (
+        <InfoRow icon={Images.ic_CarBlueIcon} label={Strings.vehicleType} value={vehicleType} />
+      )}
+      {Number(trip.is_manual) !== 1 && !hidePrice && <PriceRow {...trip} />}
+      <InfoRow label={Strings.TRIPID} value={`#${trip.trip_number ?? ''}`} />
+      {!!Number(no_of_passenger) && (
+        <InfoRow label={Strings.No_of_passengers} value={Number(no_of_passenger)} />
+      )}
+      {EditionConfig.showLuggaggeOnTrip && trip_luggage != null && (
+        <InfoRow label={Strings.luggage} value={trip_luggage} />
+      )}
+      {Number(trip.trip_status) !== STATUS_IN_PROGRESS && (
+        <Button bordered title={Strings.canceltripbtntitle} onPress={onCancelTrip} />
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', gap: SizeScale.size16 },
+  button: { flex: 1 },
+  notes: {
+    color: Colors.BlackColor900,
+    fontFamily: Fonts.name.bold,
+    fontSize: Fonts.size._17px,
+    textAlign: 'start' as 'auto',
+  },
+  second: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._16px },
+})

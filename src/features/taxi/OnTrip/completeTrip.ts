@@ -1,0 +1,54 @@
+import { NavigationService, navigationRef } from '#/app/NavigationService'
+import { store } from '#/app/store/store'
+import type { TripRecord } from '#/app/store/TripSlice'
+import { STATUS_COMPLETED, STATUS_IN_PROGRESS, TRIP_TYPE_NORMAL } from '#/config/Constants'
+import { EditionConfig } from '#/config/EditionConfig'
+import { secondsWaited } from '#/features/jobs/waitingPeriods'
+import { dropTrip } from '#/live/dropTrip'
+import { increaseLocationFrequency } from '#/live/LiveChannelService'
+import { getAddressFromLatLng } from '#/live/LocationService'
+import { RemoteLogger } from '#/net/RemoteLogger'
+import { tripApi } from '#/net/tripApi'
+import { pathOf } from './onTripState'
+
+/** What the server needs to close a trip here and now; nothing when nobody can tell where the driver is. */
+export async function describeEnd(trip: TripRecord, meterFare: string | undefined) {
+  const { session } = store.getState()
+  const { region } = session.current_location ?? {}
+  const address = region && (await getAddressFromLatLng(region).catch(() => ''))
+  if (!address) return undefined
+  return {
+    trip_id: trip.id ?? '',
+    driver_id: trip.driver_id || (session.user?.id ?? ''),
+    distance: (pathOf(trip)?.distance ?? 0).toFixed(2),
+    dropoff_location: address,
+    dropoff_latitude: region.latitude,
+    dropoff_longitude: region.longitude,
+    ...(meterFare !== undefined && { trip_fare: meterFare }),
+    currency: session.company?.company_currency,
+    ...(EditionConfig.waitingTimerEnabled && { waiting_timeout: secondsWaited(STATUS_IN_PROGRESS) }),
+  }
+}
+
+/** A request that rings at this moment keeps the screen until the driver has answered it. */
+function afterRequest(goOn: () => void) {
+  const isRinging = () => NavigationService.getRoute()?.name === 'NewRequestScreen'
+  if (!isRinging()) return goOn()
+  const stop = navigationRef.addListener('state', () => {
+    if (isRinging()) return
+    stop()
+    goOn()
+  })
+}
+
+/** The server has closed the trip: the driver goes on to collect his money. */
+export function leaveCompletedTrip(trip: TripRecord): void {
+  afterRequest(() => {
+    const path = pathOf(trip)
+    if (path) tripApi.addTripPath(path.trip_id, TRIP_TYPE_NORMAL, path.path)
+    increaseLocationFrequency(false)
+    NavigationService.reset('Ratings', { trip: { ...trip, trip_status: STATUS_COMPLETED } })
+    dropTrip()
+    RemoteLogger.setDefaultAttribute('label', '')
+  })
+}

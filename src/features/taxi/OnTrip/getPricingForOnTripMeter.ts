@@ -1,0 +1,40 @@
+import { setTripField, store } from '#/app/store/store'
+import type { TripRecord } from '#/app/store/TripSlice'
+import type { TripPricing } from '#/config/TripPricing'
+import { isSameId } from '#/features/jobs/concernsJob'
+import { DriverHomeApi } from '#/net/DriverHomeApi'
+import { storedTrip } from './tripStore'
+
+/** What the server prices a trip by. */
+export function getPricingApiParams(trip: TripRecord) {
+  const { pickup_zone_id, dropoff_zone_id, way_points } = trip
+  return {
+    user_id: store.getState().session.user?.id,
+    pickup_location: trip.pickup_location ?? '',
+    pickup_latitude: trip.pickup_latitude ?? '',
+    pickup_longitude: trip.pickup_longitude ?? '',
+    dropoff_location: trip.dropoff_location ?? '',
+    dropoff_latitude: trip.dropoff_latitude ?? '',
+    dropoff_longitude: trip.dropoff_longitude ?? '',
+    ...(pickup_zone_id && dropoff_zone_id && { from_zone_id: pickup_zone_id, to_zone_id: dropoff_zone_id }),
+    ...(way_points?.length && { way_points: JSON.stringify(way_points) }),
+  }
+}
+
+/** Gives the trip the prices from which its fare is worked out while it runs. */
+export function getPricingForOnTripMeter({ id, vehicle_type_id }: TripRecord): void {
+  DriverHomeApi.getPricing(getPricingApiParams(storedTrip(id) ?? {}), ({ cab_type_list, ...common }) => {
+    const trip = storedTrip(id)
+    const prices = cab_type_list.find(type => isSameId(type.id, vehicle_type_id))
+    if (!trip || !prices) return
+    const pricing = {
+      ...prices,
+      surge_price: {
+        multiplier: prices.surge_price?.multiplier ?? common.surge_price?.multiplier,
+        flat_price: prices.surge_price?.flat_price ?? common.surge_price?.flat_price,
+      },
+      tax_list: common.tax_list,
+    } as TripPricing
+    store.dispatch(setTripField('trip', { ...trip, pricing }))
+  })
+}

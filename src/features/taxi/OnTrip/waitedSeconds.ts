@@ -1,0 +1,10 @@
+import { store } from '#/app/store/store'
+import { EditionConfig } from '#/config/EditionConfig'
+import { secondsWaited, unixNow } from '#/features/jobs/waitingPeriods'
+
+/** What the counter of the screen shows: the waiting that is charged, else the time since the driver arrived. */
+export function waitedSeconds(status: number): number {
+  if (EditionConfig.waitingTimerEnabled) return secondsWaited(status)
+  const { tripArrivedTime } = store.getState().session
+  return tripArrivedTime ? Math.max(unixNow() - tripArrivedTime, 0) : 0
+}

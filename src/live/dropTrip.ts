@@ -1,0 +1,30 @@
+import { NavigationService } from '#/app/NavigationService'
+import { setSessionField, setTripField, store } from '#/app/store/store'
+
+/** The trip that the driver has accepted beside the running one becomes the one in hand. */
+function takeNextTrip(): void {
+  const { nextTrip } = store.getState().trip
+  if (!nextTrip?.id) return
+  store.dispatch(setTripField('currentTrip', nextTrip))
+  store.dispatch(setTripField('nextTrip', {}))
+}
+
+/** The trip in hand has ended. The next one takes its place, and inherits nothing that was measured of it. */
+export function dropTrip(): void {
+  const { dispatch } = store
+  dispatch(setTripField('trip', {}))
+  dispatch(setTripField('waitingTimers', undefined))
+  dispatch(setTripField('tripPath', []))
+  // An empty trip has emptied `currentTrip` too.
+  takeNextTrip()
+  dispatch(setTripField('startTimeStamp', 0))
+  dispatch(setSessionField('tripArrivedTime', 0))
+  dispatch(setSessionField('waitingTime', 0))
+}
+
+/** Leads the driver on from a trip that has ended early: to the rider who waits already, else home. */
+export function leaveDroppedTrip(): void {
+  const { id } = store.getState().trip.currentTrip
+  if (id === undefined) NavigationService.reset('Home', { screen: 'MainHome' })
+  else NavigationService.reset('OnTrip', { trip: { id } })
+}
