@@ -10,6 +10,7 @@ import { appFlyerAnalytics } from './appFlyerAnalytics'
 import { firebaseAnalytics } from './firebaseAnalytics'
 import { type FirstRoute, firstRoute } from './firstRoute'
 import { NavigationService, navigationRef, noteOpenRoutes } from './NavigationService'
+import { loadUrgentScreens } from './onDemand'
 import { PlainScreen } from './PlainScreen'
 import { type Route, routes } from './routes'
 import type { State } from './store/store'
@@ -58,12 +59,17 @@ function onStateChange(state: NavigationState | undefined): void {
 export function RootNavigator() {
   const first = useFirstRoute()
   const body = useSelector((state: State) => state.trip.newTripRequest?.body)
+  const isOnline = useSelector((state: State) => state.session.isOnline)
 
   // Nothing is drawn yet, so every screen's own handler is younger than this one and asked before it.
   useEffect(() => {
     const subscription = BackHandler.addEventListener('hardwareBackPress', goBackOrLeave)
     return () => subscription.remove()
   }, [])
+
+  useEffect(() => {
+    if (isOnline) loadUrgentScreens()
+  }, [isOnline])
 
   if (!first) return null
   const initialParams = { request: { body }, notification: first.notificationParams }

@@ -1,7 +1,9 @@
 import type { NavigatorScreenParams } from '@react-navigation/native'
 import type { ImageSourcePropType } from 'react-native'
 import type { CountryRecord } from '#/config/countries'
-import type { DriverService, Id } from './store/SessionRecord'
+import type { Coordinates, DriverService, Id } from './store/SessionRecord'
+import type { TaxiRequest } from './store/TaxiRequest'
+import type { TripRecord } from './store/TripSlice'
 
 /** One of the values offered for a choice. */
 export type ChoiceEntry = {
@@ -47,6 +49,40 @@ export type RouteParams = {
   ResetPassword: { model: Phone & { user_id: Id; onPasswordSet?: (password: string) => void } }
   /** The home drawer: `screen` names the one of its screens to show, the offline home when absent. */
   Home: NavigatorScreenParams<HomeDrawerParams> | undefined
+  /** A taxi trip until its end; without params the one that the phone keeps. */
+  OnTrip:
+    | {
+        trip: TripRecord & { id: Id }
+        /** Chosen by the driver at a street pickup. */
+        destination?: { address: string; region: Coordinates }
+      }
+    | undefined
+  /** A taxi trip that waits for the driver's answer. */
+  NewRequestScreen: {
+    body: TaxiRequest
+    /** Another trip was running when it came. */
+    nextTrip?: boolean
+  }
+  /** Asks why a job is cancelled, closes, and hands the answer to `onCancel`. */
+  CancelTrip:
+    | {
+        /** In the codes of the job's service. */
+        tripStatus?: number
+        /** The service; taxi when absent. */
+        tripType?: number
+        /** The driver may answer in his own words. */
+        showOtherReason?: boolean
+        /** Gets the id of a reason, or the driver's own words and true. */
+        onCancel?: (reason: Id, isOther?: boolean) => void
+      }
+    | undefined
+  /** Without params the chat of the job in hand. */
+  Chat: { userId?: Id | null; tripId?: Id; trip?: object } | undefined
+  ViewTolls: {
+    tripId: Id
+    /** The service; taxi when absent. */
+    tripType?: number
+  }
   /** The map of the online home by itself. */
   TaxiHome: undefined
   /** One or several of the entries; `value` holds the present choice as `ChoiceResult` does. */
@@ -81,22 +117,17 @@ export type ComingRoute =
   | 'SummaryMain'
   | 'EarningsMain'
   | 'ScanQrToken'
-  | 'NewRequestScreen'
-  | 'OnTrip'
   | 'EnterTokanPopup'
   | 'WalletList'
   | 'TopUpWallet'
   | 'AddCard'
   | 'AddMoneyWallet'
-  | 'CancelTrip'
-  | 'Chat'
   | 'Ratings'
   | 'MySucscriptionDetail'
   | 'SubscribeNow'
   | 'TaxiSubscription'
   | 'TripDetail'
   | 'Settings'
-  | 'ViewTolls'
   | 'MyProfileMain'
   | 'EditBankAccount'
   | 'ViewEditDocumentsDriver'

@@ -1,8 +1,10 @@
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
 import { Text } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { onDemand } from './onDemand'
+import { loadUrgentScreens, onDemand } from './onDemand'
 
 afterEach(() => vi.useRealTimers())
 
@@ -20,4 +22,16 @@ test('a screen opened without a connection shows as soon as there is one', async
   vi.useRealTimers()
   await expect.element(page.getByText('Hello Ada')).toBeVisible()
   expect(load).toHaveBeenCalledTimes(3)
+})
+
+test('an urgent screen that has loaded ahead opens without a wait', async () => {
+  const load = vi.fn(async () => () => <Text>Your answer?</Text>)
+  const Screen = onDemand(load, { isUrgent: true })
+  loadUrgentScreens()
+  await expect.poll(() => load.mock.settledResults.length).toBe(1)
+
+  const place = document.createElement('div')
+  flushSync(() => createRoot(place).render(<Screen />))
+  expect(place.textContent).toBe('Your answer?')
+  expect(load).toHaveBeenCalledOnce()
 })

@@ -1,4 +1,4 @@
-import type { Coordinates, Id, UserRecord } from '#/app/store/SessionRecord'
+import type { Coordinates, Id } from '#/app/store/SessionRecord'
 import type { TripRecord } from '#/app/store/TripSlice'
 import { TRIP_TYPE_NORMAL } from '#/config/Constants'
 import { ApiEndpoints } from './ApiEndpoints'
@@ -73,7 +73,7 @@ export const tripApi = {
     endPoint: ApiEndpoints.API_GET_USER,
     baseUrl: ApiEndpoints.BASE_URL_AUTH,
     send: path,
-    answer: data<{ user: UserRecord }>,
+    answer: data<{ user: NonNullable<TripRecord['user']> }>,
   }),
 
   completeTrip: operation({

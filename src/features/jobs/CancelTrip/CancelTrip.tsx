@@ -1,0 +1,75 @@
+import type { StackScreenProps } from '@react-navigation/stack'
+import { StyleSheet, View } from 'react-native'
+import type { RouteParams } from '#/app/RouteParams'
+import { TRIP_TYPE_CARGO, TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/Constants'
+import { Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+import { type StringKey, Strings } from '#/strings/Strings'
+import { Button } from '#/ui/Button'
+import { CustomTextInput } from '#/ui/CustomTextInput'
+import { MainContainer } from '#/ui/MainContainer'
+import { ScrollContainer } from '#/ui/ScrollContainer'
+import { CancelReasonRow } from './CancelReasonRow'
+import { OTHER, useCancelTrip } from './useCancelTrip'
+
+type Texts = { title: StringKey; goOn: StringKey }
+
+const taxi: Texts = { title: 'canceltripbtntitle', goOn: 'btnSubmit' }
+const delivery: Texts = { title: 'canceldeliverybtntitle', goOn: 'btnContinueDelivery' }
+
+const TEXTS: ReadonlyMap<number | undefined, Texts> = new Map([
+  [TRIP_TYPE_FOOD_DELIVERY, { title: 'cancelOrderHeaderTitle', goOn: 'btnContinueOrder' }],
+  [TRIP_TYPE_PARCEL_DELIVERY, delivery],
+  [TRIP_TYPE_CARGO, delivery],
+])
+
+/** Asks the driver why he cancels a job. */
+export function CancelTrip({ route }: Pick<StackScreenProps<RouteParams, 'CancelTrip'>, 'route'>) {
+  const { tripType, reasons, showOtherReason, choice, setChoice, close, cancel, ...other } = useCancelTrip(
+    route.params,
+  )
+  const texts = TEXTS.get(tripType) ?? taxi
+  const title = Strings[texts.title]
+  return (
+    <MainContainer header={{ title, light: true, left: { image: Images.ic_BackWhiteIcon, onPress: close } }}>
+      <ScrollContainer>
+        <View role="radiogroup" aria-label={title}>
+          {reasons.map((reason, index) => (
+            <CancelReasonRow
+              // biome-ignore lint/suspicious/noArrayIndexKey: the company may list a reason twice
+              key={index}
+              title={reason.cancellation_title}
+              selected={choice === reason}
+              onPress={() => setChoice(reason)}
+            />
+          ))}
+          {showOtherReason && (
+            <CancelReasonRow
+              title={Strings.Other}
+              selected={choice === OTHER}
+              onPress={() => setChoice(OTHER)}
+            />
+          )}
+        </View>
+        {choice === OTHER && (
+          <CustomTextInput
+            label={Strings.WritereasonPlaceholder}
+            value={other.otherReason}
+            style={styles.field}
+            onChangeText={other.setOtherReason}
+          />
+        )}
+      </ScrollContainer>
+      <View style={styles.buttons}>
+        <Button bordered title={Strings[texts.goOn]} style={styles.button} onPress={close} />
+        <Button title={Strings.btnCANCEL} disabled={!choice} style={styles.button} onPress={cancel} />
+      </View>
+    </MainContainer>
+  )
+}
+
+const styles = StyleSheet.create({
+  field: { margin: SizeScale.size24 },
+  buttons: { flexDirection: 'row', padding: SizeScale.size16, gap: SizeScale.size12 },
+  button: { flex: 1 },
+})

@@ -1,0 +1,126 @@
+import { useRef, useState } from 'react'
+import { I18nManager, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+import { type StringKey, Strings } from '#/strings/Strings'
+import { Clickable } from '#/ui/Clickable'
+import { ImageButton } from '#/ui/ImageButton'
+import { MainContainer } from '#/ui/MainContainer'
+import { ChatLine } from './ChatLine'
+import { type ChatProps, useChat } from './useChat'
+
+const QUICK_REPLIES: readonly StringKey[] = ['btnOkay', 'quickReply1', 'quickReply2', 'quickReply3']
+
+type Sender = { send: (text: string) => void }
+
+const QuickReplies = ({ send }: Sender) => (
+  <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.replies}>
+    {QUICK_REPLIES.map(key => (
+      <Clickable key={key} style={styles.reply} onPress={() => send(Strings[key])}>
+        <Text style={styles.replyText}>{Strings[key]}</Text>
+      </Clickable>
+    ))}
+  </ScrollView>
+)
+
+function InputBar({ send }: Sender) {
+  const [text, setText] = useState('')
+  const submit = () => {
+    const message = text.trim()
+    if (!message) return
+    send(message)
+    setText('')
+  }
+  return (
+    <View style={styles.bar}>
+      <TextInput
+        aria-label={Strings.sendMessage}
+        placeholder={Strings.sendMessage}
+        placeholderTextColor={Colors.BlackColor600}
+        value={text}
+        style={styles.input}
+        onChangeText={setText}
+      />
+      <ImageButton
+        aria-label="Send"
+        source={Images.ic_ChatSendIcon}
+        style={[styles.sendIcon, I18nManager.getConstants().isRTL && styles.mirrored]}
+        containerStyle={styles.send}
+        onPress={submit}
+      />
+    </View>
+  )
+}
+
+/** Messages between the driver and the rider of a job. */
+export function Chat(props: ChatProps) {
+  const { lines, driver, send, close } = useChat(props)
+  const list = useRef<ScrollView>(null)
+  return (
+    <MainContainer
+      header={{
+        title: Strings.ChatwithRider,
+        light: true,
+        left: { image: Images.ic_CloseWhiteIcon, label: 'Close', onPress: close },
+      }}
+    >
+      <ScrollView
+        ref={list}
+        role="log"
+        style={styles.list}
+        contentContainerStyle={styles.lines}
+        onContentSizeChange={() => list.current?.scrollToEnd({ animated: false })}
+      >
+        {lines.map((line, index) => (
+          <ChatLine
+            key={line._id}
+            line={line}
+            isOwn={line.user._id === driver}
+            opensDay={line.createdAt.toDateString() !== lines[index - 1]?.createdAt.toDateString()}
+          />
+        ))}
+      </ScrollView>
+      <QuickReplies send={send} />
+      <InputBar send={send} />
+    </MainContainer>
+  )
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1, backgroundColor: Colors.BlackColor100 },
+  lines: { flexGrow: 1, justifyContent: 'flex-end', padding: SizeScale.size16, gap: SizeScale.size12 },
+  replies: { flexGrow: 0, paddingVertical: SizeScale.size8, backgroundColor: Colors.BlackColor100 },
+  reply: {
+    justifyContent: 'center',
+    minHeight: 44,
+    marginStart: SizeScale.size12,
+    paddingHorizontal: SizeScale.size16,
+    borderWidth: 1,
+    borderColor: Colors.LightBlueColor800,
+    borderRadius: 22,
+    backgroundColor: Colors.Defaultwhite,
+  },
+  replyText: { color: Colors.LightBlueColor800, fontFamily: Fonts.name.medium, fontSize: Fonts.size._16px },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderTopWidth: 1,
+    borderColor: Colors.BlackColor300,
+    backgroundColor: Colors.Defaultwhite,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    height: SizeScale.size56,
+    paddingHorizontal: SizeScale.size16,
+    color: Colors.Defaultblack,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._18px,
+    textAlign: 'start' as 'auto',
+  },
+  send: { width: 56, height: 56, alignItems: 'center', justifyContent: 'center' },
+  sendIcon: { width: 28, height: 28 },
+  mirrored: { transform: [{ scaleX: -1 }] },
+})

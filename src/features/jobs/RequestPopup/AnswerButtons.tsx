@@ -1,0 +1,59 @@
+import { Image, StyleSheet, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/Button'
+import { Clickable } from '#/ui/Clickable'
+import type { Answer } from './useRequestPopup'
+
+type Props = {
+  isAssigned: boolean
+  answer: Answer | undefined
+  onReject: () => void
+  onAccept: () => void
+}
+
+/** As tall as a thumb is wide, for they are pressed at the wheel. */
+export const AnswerButtons = ({ isAssigned, answer, onReject, onAccept }: Props) => (
+  <View style={styles.row}>
+    {!isAssigned && (
+      <Clickable
+        aria-label="Reject"
+        disabled={!!answer}
+        style={[styles.reject, !!answer && styles.dead]}
+        onPress={onReject}
+      >
+        <Image source={Images.ic_CloseRedIcon} style={styles.cross} />
+      </Clickable>
+    )}
+    <Button
+      title={isAssigned ? Strings.btnOkay : Strings.btnACCEPT}
+      showProgress={answer === 'accepted'}
+      disabled={answer === 'refused'}
+      style={styles.accept}
+      buttonTextStyle={styles.acceptText}
+      onPress={onAccept}
+    />
+  </View>
+)
+
+const height = SizeScale.size72
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: SizeScale.size12 },
+  reject: {
+    width: SizeScale.size96,
+    height,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 2,
+    borderColor: Colors.RedColor700,
+    borderRadius: SizeScale.size8,
+  },
+  dead: { opacity: 0.5 },
+  cross: { width: SizeScale.size32, height: SizeScale.size32 },
+  accept: { flex: 1, height, borderRadius: SizeScale.size8 },
+  acceptText: { fontFamily: Fonts.name.bold, fontSize: Fonts.size._24px },
+})

@@ -1,0 +1,55 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { useSelector } from 'react-redux'
+import type { Id } from '#/app/store/SessionRecord'
+import type { State } from '#/app/store/store'
+import { Colors } from '#/config/Colors'
+import { PAYMENT_MODE, PAYMENT_MODE_SHORT } from '#/config/Constants'
+import { Fonts } from '#/config/Fonts'
+import { SizeScale } from '#/config/SizeScale'
+import type { Numeric } from '#/config/TripPricing'
+import { Utils } from '#/resources/Utils'
+import { Strings } from '#/strings/Strings'
+
+type Props = {
+  fare?: Numeric
+  mode?: Numeric
+  /** Of the wallet that pays a part. */
+  walletId?: Id | null
+}
+
+function modeText(mode: Numeric | undefined, walletId: Props['walletId']): string {
+  if (!mode) return ''
+  if (!walletId) return ` (${PAYMENT_MODE(Number(mode))})`
+  return ` (${PAYMENT_MODE_SHORT(Number(mode))}+${Strings.Wallet})`
+}
+
+/** What a requested job is expected to bring, and how it is paid. */
+export function FareRow({ fare, mode, walletId }: Props) {
+  const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency)
+  return (
+    <View style={styles.row}>
+      <Text style={styles.label}>
+        {Strings.FareCash}
+        {modeText(mode, walletId)}
+      </Text>
+      <View style={styles.amounts}>
+        <Text style={styles.fare}>{Utils.formatAmount(fare)}</Text>
+        {hasSecondCurrency && (
+          <Text style={styles.label}>{Utils.formateAmountByCurrencyExchageRate(fare)}</Text>
+        )}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: SizeScale.size12 },
+  label: {
+    flexShrink: 1,
+    color: Colors.BlackColor700,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._16px,
+  },
+  amounts: { alignItems: 'flex-end' },
+  fare: { color: Colors.Defaultblack, fontFamily: Fonts.name.bold, fontSize: Fonts.size._28px },
+})

@@ -1,0 +1,51 @@
+import { useEffect, useState } from 'react'
+import { useSelector } from 'react-redux'
+import type { Coordinates } from '#/app/store/SessionRecord'
+import type { State } from '#/app/store/store'
+import type { RequestedPlace } from '#/app/store/TaxiRequest'
+import { Images } from '#/config/Images'
+import { device } from '#/platform/device'
+import type { MapRef } from '#/ui/MyMap/createMapRef'
+import { MapMarker } from '#/ui/MyMap/MapMarker'
+import { MapPolyline } from '#/ui/MyMap/MapPolyline'
+import { MyMap } from '#/ui/MyMap/MyMap'
+
+type Props = { pickup?: RequestedPlace; path?: readonly Coordinates[] }
+
+const FIT_DELAY = 100
+
+const edgePadding = device.isIOS
+  ? { top: 10, bottom: 10, left: 10, right: 10 }
+  : { top: 90, bottom: 50, left: 10, right: 10 }
+
+/** Where the driver is, and where he is wanted. */
+export function PickupMap({ pickup, path }: Props) {
+  const driver = useSelector(({ session }: State) => session.current_location?.region)
+  const [start] = useState(driver)
+  const [map, setMap] = useState<MapRef>()
+  const latitude = pickup?.latitude ? Number(pickup.latitude) : undefined
+  const longitude = pickup?.longitude ? Number(pickup.longitude) : undefined
+
+  useEffect(() => {
+    if (!map) return
+    const timer = setTimeout(
+      () => map.fitToCoordinates([start ?? {}, { latitude, longitude }], { edgePadding }),
+      FIT_DELAY,
+    )
+    return () => clearTimeout(timer)
+  }, [map, start, latitude, longitude])
+
+  return (
+    <MyMap latitude={start?.latitude} longitude={start?.longitude} zoom={17} onRef={setMap}>
+      {!!path?.length && <MapPolyline coordinates={path} />}
+      {latitude !== undefined && (
+        <MapMarker
+          coordinate={{ latitude, longitude }}
+          image={Images.ic_pick_up_marker}
+          title={pickup?.address ?? undefined}
+        />
+      )}
+      <MapMarker coordinate={driver} image={Images.ic_driver_marker} rotation={0} />
+    </MyMap>
+  )
+}

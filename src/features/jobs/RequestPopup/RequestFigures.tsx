@@ -1,0 +1,43 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { SizeScale } from '#/config/SizeScale'
+import { Utils } from '#/resources/Utils'
+import { Strings } from '#/strings/Strings'
+import { CountdownRing } from './CountdownRing'
+
+type Props = {
+  /** Metres to the pickup. */
+  distance: number
+  /** Minutes to the pickup. */
+  time: number
+  secondsLeft: number
+  maxTime: number
+  /** Without the ring: nobody waits for an answer. */
+  isAssigned: boolean
+}
+
+const Figure = ({ value, label }: { value: string; label: string }) => (
+  <View style={styles.figure}>
+    <Text numberOfLines={1} adjustsFontSizeToFit style={styles.value}>
+      {value}
+    </Text>
+    <Text style={styles.label}>{label}</Text>
+  </View>
+)
+
+/** How far away the driver is wanted, and how long he has to say whether he comes. */
+export const RequestFigures = ({ distance, time, isAssigned, ...countdown }: Props) => (
+  <View style={styles.row}>
+    <Figure value={Utils.formatDistance(distance)} label={Strings.DistanceTitle} />
+    {!isAssigned && <CountdownRing {...countdown} />}
+    <Figure value={String(Number(time.toFixed(2)))} label={Strings.ProgressTime} />
+  </View>
+)
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: SizeScale.size12 },
+  figure: { flex: 1, alignItems: 'center', gap: SizeScale.size4 },
+  value: { color: Colors.Defaultblack, fontFamily: Fonts.name.bold, fontSize: Fonts.size._24px },
+  label: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._16px },
+})

@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { SizeScale } from '#/config/SizeScale'
+import { MainContainer } from '#/ui/MainContainer'
+import { ScrollContainer } from '#/ui/ScrollContainer'
+
+type Props = {
+  title: string
+  /** What the driver decides by. It scrolls where the screen is small. */
+  children: ReactNode
+  /** What stays in sight: the fare and the buttons. */
+  foot: ReactNode
+}
+
+/** The frame of every screen that asks a driver whether he takes a job. */
+export const RequestPopup = ({ title, children, foot }: Props) => (
+  <MainContainer header={{ title, backgroundColor: Colors.BlackColor900, light: true }}>
+    <ScrollContainer>
+      <View style={styles.details}>{children}</View>
+    </ScrollContainer>
+    <View style={styles.foot}>{foot}</View>
+  </MainContainer>
+)
+
+const styles = StyleSheet.create({
+  details: { flex: 1, paddingTop: SizeScale.size12, gap: SizeScale.size12 },
+  foot: {
+    padding: SizeScale.size16,
+    gap: SizeScale.size12,
+    borderTopWidth: 1,
+    borderColor: Colors.BlackColor300,
+    backgroundColor: Colors.Defaultwhite,
+  },
+})

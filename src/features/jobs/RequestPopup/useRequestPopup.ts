@@ -1,0 +1,175 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { handleAndroidBackButton } from '#/app/AndroidBackButton'
+import { EventBus } from '#/app/EventBus'
+import type { RouteName } from '#/app/RouteParams'
+import type { Id } from '#/app/store/SessionRecord'
+import { setTripField, store } from '#/app/store/store'
+import type { Numeric } from '#/config/TripPricing'
+import { clearNotification } from '#/live/PushNotificationHandler'
+import { RequestSoundPlayer } from '#/live/RequestSoundPlayer'
+import { Slack } from '#/net/Slack'
+import { backgroundTimer } from '#/platform/backgroundTimer'
+import { Utils } from '#/resources/Utils'
+import { type StringKey, Strings } from '#/strings/Strings'
+import { BottomAlertDialog } from '#/ui/BottomAlertDialog'
+import { concernsJob, type JobEvent } from '../concernsJob'
+
+/** How a request ends without an accept: by the driver, at the end of his time, or with its screen. */
+export type Refusal = 'refused' | 'late' | 'closed'
+
+export type Answer = 'accepted' | 'refused'
+
+/** What a service says of its request. */
+type RequestedJob = {
+  route: RouteName
+  jobId: Id
+  tripType: number
+  /** Seconds that the driver has to answer; 30 when absent. */
+  timeOut?: Numeric
+  /** The job is his already, and he only takes note of it. */
+  isAssigned: boolean
+  /** By live event: what the driver reads when the job is cancelled. */
+  cancellations: { readonly [event: string]: StringKey }
+  /** The notice that told of the request. */
+  notificationId: number
+  /** Tells the server. `onEnd` comes after its answer, whatever that is. */
+  reject: (how: Refusal, onEnd: () => void) => void
+  /** Where every end but an accept leads. */
+  goBack: () => void
+}
+
+type Navigation = {
+  isFocused(): boolean
+  addListener(event: 'focus', listener: () => void): () => void
+}
+
+const SECOND = 1000
+const USUAL_TIME = '30'
+
+function measureTime(timeOut: Numeric | undefined) {
+  const arrival = store.getState().trip.newTripTimestamp
+  const maxTime = Number.parseInt(String(timeOut || USUAL_TIME), 10)
+  return { arrival, maxTime, secondsAtStart: Math.trunc(maxTime - (Date.now() - arrival) / SECOND) }
+}
+
+/**
+ * What goes on behind every screen that asks a driver whether he takes a job: one answer, by him or for him, before his
+ * time is up. A newer request may take the screen's place at any moment; what is that request's own stays untouched.
+ */
+export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
+  const [{ arrival, maxTime, secondsAtStart }] = useState(() => measureTime(job.timeOut))
+  const [secondsLeft, setSecondsLeft] = useState(secondsAtStart)
+  const [answer, setAnswer] = useState<Answer>()
+  const now = useRef({
+    secondsLeft: secondsAtStart,
+    isAnswered: job.isAssigned,
+    hasLeft: false,
+    silence() {},
+    endCountdown() {},
+  }).current
+
+  /** Ends the waiting, before anything is sent. False when the request was answered before: then nothing may be. */
+  function take(given: Answer): boolean {
+    if (now.isAnswered) return false
+    now.isAnswered = true
+    setAnswer(given)
+    now.endCountdown()
+    now.silence()
+    return true
+  }
+
+  /**
+   * Goes on to another screen, once, and only from this one: beneath another it waits until the driver comes back to it,
+   * and `meanwhile` tells that it has to.
+   */
+  function leave(go: () => void, meanwhile?: () => void): void {
+    if (now.hasLeft) return
+    now.hasLeft = true
+    now.silence()
+    if (navigation.isFocused()) {
+      go()
+      return
+    }
+    meanwhile?.()
+    const stop = navigation.addListener('focus', () => {
+      stop()
+      go()
+    })
+  }
+
+  function refuse(how: Refusal): void {
+    if (take('refused')) job.reject(how, () => leave(job.goBack))
+  }
+
+  function askToRefuse(): void {
+    if (now.isAnswered) return
+    BottomAlertDialog.show({
+      title: '',
+      message: Strings.are_you_sure,
+      cancelable: true,
+      positiveButton: {
+        title: Strings.yes,
+        onPress() {
+          BottomAlertDialog.hide()
+          refuse('refused')
+        },
+      },
+      negativeButton: { title: Strings.no, onPress: BottomAlertDialog.hide },
+    })
+  }
+
+  const tick = useEffectEvent(() => {
+    now.secondsLeft = now.secondsLeft > 0 ? now.secondsLeft - 1 : 0
+    setSecondsLeft(now.secondsLeft)
+    if (now.secondsLeft === 0) refuse('late')
+  })
+
+  const cancel = useEffectEvent((event: JobEvent | null, text: StringKey) => {
+    if (now.hasLeft || !concernsJob(event, job.jobId)) return
+    take('refused')
+    leave(job.goBack)
+    Utils.showFlashMessage(Strings[text])
+  })
+
+  const open = useEffectEvent(() => {
+    now.silence = RequestSoundPlayer.holdRing()
+    store.dispatch(setTripField('newTripRequest', {}))
+    if (secondsAtStart <= 0) Slack.postRequestTimerZero(job.jobId, job.tripType)
+    if (!now.isAnswered) now.endCountdown = backgroundTimer.start(SECOND, tick)
+    for (const [event, text] of Object.entries(job.cancellations))
+      EventBus.listen<JobEvent | null>(event, job.route, data => cancel(data, text))
+    return handleAndroidBackButton(() => {
+      askToRefuse()
+      return true
+    })
+  })
+
+  const close = useEffectEvent((releaseBackButton: () => void) => {
+    releaseBackButton()
+    now.silence()
+    for (const event of Object.keys(job.cancellations)) EventBus.removeEventFromKey(event, job.route)
+    // A newer request has a notice under the same id, and perhaps asks its own question by now.
+    if (store.getState().trip.newTripTimestamp === arrival) {
+      clearNotification(job.notificationId)
+      BottomAlertDialog.hide()
+    }
+    if (take('refused')) job.reject('closed', () => {})
+  })
+
+  useEffect(() => {
+    const releaseBackButton = open()
+    return () => close(releaseBackButton)
+  }, [])
+
+  return {
+    /** Never below 0. */
+    secondsLeft: Math.max(secondsLeft, 0) || 0,
+    maxTime,
+    /** What the driver, or the end of his time, has answered; the controls are dead from then on. */
+    answer,
+    take,
+    leave,
+    refuse: () => refuse('refused'),
+    askToRefuse,
+  }
+}

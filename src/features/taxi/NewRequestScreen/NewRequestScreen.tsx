@@ -1,0 +1,112 @@
+import { Image, StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { Images } from '#/config/Images'
+import { SizeScale } from '#/config/SizeScale'
+import { AnswerButtons } from '#/features/jobs/RequestPopup/AnswerButtons'
+import { FareRow } from '#/features/jobs/RequestPopup/FareRow'
+import { RequestFigures } from '#/features/jobs/RequestPopup/RequestFigures'
+import { RequestPlaces } from '#/features/jobs/RequestPopup/RequestPlaces'
+import { RequestPopup } from '#/features/jobs/RequestPopup/RequestPopup'
+import { Strings } from '#/strings/Strings'
+import { ReadMore } from '#/ui/ReadMore'
+import { TripAddressView } from '#/ui/TripAddressView'
+import { type NewRequestProps, useNewRequest } from './useNewRequest'
+
+type Request = ReturnType<typeof useNewRequest>
+
+const RiderLine = ({ trip, isVerified }: Pick<Request, 'trip' | 'isVerified'>) => (
+  <View style={styles.line}>
+    <View style={styles.count}>
+      <Image source={Images.ic_PersonBlackIcon} aria-label="Passengers" style={styles.icon} />
+      <Text style={styles.text}>{trip.no_of_passenger || 1}</Text>
+    </View>
+    <View style={styles.count}>
+      <Text style={styles.text}>#{trip.trip_number}</Text>
+      {isVerified !== undefined && (
+        <Image
+          source={isVerified ? Images.ic_verified : Images.ic_not_verified}
+          aria-label={isVerified ? 'Verified' : 'Not verified'}
+          style={styles.icon}
+        />
+      )}
+    </View>
+    <View style={styles.count}>
+      <Image source={Images.ic_Luggage} aria-label="Luggage" style={styles.icon} />
+      <Text style={styles.text}>{trip.trip_luggage || 0}</Text>
+    </View>
+  </View>
+)
+
+/** A taxi trip that waits for the driver's yes or no. */
+export function NewRequestScreen(props: NewRequestProps) {
+  const request = useNewRequest(props)
+  const { trip, tripCount } = request
+  const { pickup_location, dropoff_location, way_points } = trip.locations ?? {}
+  return (
+    <RequestPopup
+      title={Strings.NewRequsetHeaderTitle}
+      foot={
+        <>
+          {request.showPrice && (
+            <FareRow fare={trip.estimated_fare} mode={trip.payment_mode} walletId={trip.wallet_id} />
+          )}
+          <AnswerButtons {...request} />
+        </>
+      }
+    >
+      <RiderLine {...request} />
+      <RequestFigures {...request} />
+      {request.showVehicle && (
+        <View style={[styles.line, styles.vehicle]}>
+          <Text style={styles.text}>
+            {Strings.RideType} {request.vehicleType}
+          </Text>
+          {!!way_points?.length && (
+            <Image source={Images.ic_multi_destination} aria-label="Several stops" style={styles.icon} />
+          )}
+        </View>
+      )}
+      {tripCount !== undefined && (
+        <Text style={[styles.text, styles.padded]}>
+          {Strings.formatString(Strings.UserHasCompleted, tripCount)}
+        </Text>
+      )}
+      <RequestPlaces pickup={pickup_location} path={request.path}>
+        <TripAddressView
+          fromAddress={pickup_location?.address}
+          wayPoints={way_points}
+          toAddress={request.showDestination ? dropoff_location?.address : undefined}
+          textStyle={styles.address}
+        />
+      </RequestPlaces>
+      {!!trip.notes && (
+        <View style={styles.padded}>
+          <ReadMore numberOfLines={2} style={styles.text}>
+            {[Strings.Notes, trip.notes].join(': ')}
+          </ReadMore>
+        </View>
+      )}
+    </RequestPopup>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: SizeScale.size16,
+  },
+  vehicle: { justifyContent: 'flex-start', gap: SizeScale.size8 },
+  padded: { paddingHorizontal: SizeScale.size16 },
+  count: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size4 },
+  icon: { width: 24, height: 24 },
+  text: {
+    color: Colors.BlackColor800,
+    fontFamily: Fonts.name.medium,
+    fontSize: Fonts.size._16px,
+    textAlign: 'start' as 'auto',
+  },
+  address: { color: Colors.Defaultblack, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._20px },
+})

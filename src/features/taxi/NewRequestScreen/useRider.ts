@@ -1,0 +1,25 @@
+import { useEffect, useState } from 'react'
+import type { Id } from '#/app/store/SessionRecord'
+import { store } from '#/app/store/store'
+import { COMMON_USER_TYPE_PASSENGER, getErrorForCode } from '#/config/Constants'
+import { tripApi } from '#/net/tripApi'
+import { Utils } from '#/resources/Utils'
+
+/** What the driver may know of a rider before he takes him: how often he rode, and whether the company has verified him. */
+export function useRider(id: Id | null | undefined) {
+  const [tripCount, setTripCount] = useState<number>()
+  const [isVerified, setIsVerified] = useState<boolean>()
+
+  useEffect(() => {
+    if (!id) return
+    tripApi.getUserTripCount(
+      { user_type: COMMON_USER_TYPE_PASSENGER, user_id: id },
+      ({ count }) => setTripCount(count),
+      (message, errorCode) => Utils.showErrorToast(getErrorForCode(errorCode) ?? message),
+    )
+    if (store.getState().session.company_config?.module_config.verified_user_enabled === 'Y')
+      tripApi.getTripUser(id, ({ user }) => setIsVerified(!!user.is_verified))
+  }, [id])
+
+  return { tripCount, isVerified }
+}
