@@ -27,13 +27,13 @@ export function Tooltip({ text, visible, onClose, style, children }: Props) {
   const cover = useRef<View>(null)
   const [place, setPlace] = useState<Place>()
 
-  const measure = () => {
-    const { current } = cover
-    if (!current) return
-    element.current?.measureLayout(current, (x, y, width, height) =>
-      current.measure((_x, _y, _width, whole) => setPlace({ x, y, width, height, below: whole - y })),
+  // Both by the window: the cover has no place among the screen's views.
+  const measure = () =>
+    cover.current?.measureInWindow((left, top, _width, bottom) =>
+      element.current?.measureInWindow((x, y, width, height) =>
+        setPlace({ x: x - left, y: y - top, width, height, below: top + bottom - y }),
+      ),
     )
-  }
 
   return (
     <>
@@ -51,6 +51,7 @@ export function Tooltip({ text, visible, onClose, style, children }: Props) {
         >
           {place && (
             <View
+              testID="light"
               style={[
                 styles.hole,
                 { width: place.width + 2 * RIM, height: place.height + 2 * RIM },

@@ -97,24 +97,25 @@ export function OfflineHomeView(props: Props) {
           <Services {...props} onNextStep={onNextStep} />
         </View>
       </ScrollContainer>
-      <Tooltip
-        text={Strings.goOnlineToolTipMsg}
-        visible={showOnlineTip && !isIntroduced}
-        style={styles.online}
-        onClose={onOnlineTipClosed}
-      >
-        <Button
-          title={Strings.GoOnline}
-          disabled={
-            loading ||
-            refreshing ||
-            forceDisableOnline ||
-            selectedServices.length === 0 ||
-            selectedServices.some(({ isLoading }) => isLoading)
-          }
-          onPress={() => props.onClickedOnline(selectedServices)}
-        />
-      </Tooltip>
+      <View style={styles.footer}>
+        <Tooltip
+          text={Strings.goOnlineToolTipMsg}
+          visible={showOnlineTip && !isIntroduced}
+          onClose={onOnlineTipClosed}
+        >
+          <Button
+            title={Strings.GoOnline}
+            disabled={
+              loading ||
+              refreshing ||
+              forceDisableOnline ||
+              selectedServices.length === 0 ||
+              selectedServices.some(({ isLoading }) => isLoading)
+            }
+            onPress={() => props.onClickedOnline(selectedServices)}
+          />
+        </Tooltip>
+      </View>
     </MainContainer>
   )
 }
@@ -147,5 +148,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: SizeScale.size16,
     paddingBottom: SizeScale.size16,
   },
-  online: { margin: SizeScale.size16 },
+  footer: { padding: SizeScale.size16, borderTopWidth: 1, borderTopColor: Colors.BlackColor200 },
 })

@@ -1,0 +1,32 @@
+import { Text, View } from 'react-native'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { Tooltip } from './Tooltip'
+
+afterEach(() => document.body.removeAttribute('style'))
+
+test('lights up its element, also in the column of a wide window, and any touch or a back press closes it', async () => {
+  document.body.style.cssText = 'margin: 0 50px; contain: layout; height: 100vh'
+  const onClose = vi.fn()
+  await render(
+    <View style={{ marginTop: 300 }}>
+      <Tooltip text="Press here" visible onClose={onClose}>
+        <Text>Start</Text>
+      </Tooltip>
+    </View>,
+  )
+  await expect.element(page.getByRole('dialog')).toHaveAccessibleName('Press here')
+  const placeOf = (element: Element) => {
+    const { left, top, width, height } = element.getBoundingClientRect()
+    return { x: Math.round(left + width / 2), y: Math.round(top + height / 2) }
+  }
+  const light = page.getByTestId('light')
+  await expect.element(light).toBeInTheDocument()
+  expect(placeOf(light.element())).toEqual(placeOf(page.getByText('Start').element()))
+
+  await light.click()
+  await page.getByRole('button', { name: 'OKAY' }).click()
+  await userEvent.keyboard('{Escape}')
+  expect(onClose).toHaveBeenCalledTimes(3)
+})
