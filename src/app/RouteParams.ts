@@ -1,6 +1,7 @@
 import type { NavigatorScreenParams } from '@react-navigation/native'
 import type { ImageSourcePropType } from 'react-native'
 import type { CountryRecord } from '#/config/countries'
+import type { FareBreakdown } from '#/config/FareBreakdown'
 import type { Coordinates, DriverService, Id } from './store/SessionRecord'
 import type { TaxiRequest } from './store/TaxiRequest'
 import type { TripRecord } from './store/TripSlice'
@@ -83,6 +84,9 @@ export type RouteParams = {
     /** The service; taxi when absent. */
     tripType?: number
   }
+  /** A finished taxi trip. */
+  Ratings: { trip: TripRecord }
+  FareBreakdownView: FareBreakdown
   /** The map of the online home by itself. */
   TaxiHome: undefined
   /** One or several of the entries; `value` holds the present choice as `ChoiceResult` does. */
@@ -122,7 +126,6 @@ export type ComingRoute =
   | 'TopUpWallet'
   | 'AddCard'
   | 'AddMoneyWallet'
-  | 'Ratings'
   | 'MySucscriptionDetail'
   | 'SubscribeNow'
   | 'TaxiSubscription'
@@ -204,7 +207,6 @@ export type ComingRoute =
   | 'FoodNewRequest'
   | 'FoodDeliverDetail'
   | 'FoodOrderDetail'
-  | 'FareBreakdownView'
   | 'ScheduleReminder'
   | 'ParcelScheduleReminder'
   | 'IncentiveDetailsScreen'

@@ -106,7 +106,10 @@ export const routes: {
   Chat: {
     screen: onDemand(async () => (await import('#/features/jobs/Chat/Chat')).Chat),
   },
-  Ratings: { ...slide },
+  Ratings: {
+    screen: onDemand(async () => (await import('#/features/taxi-records/Ratings/Ratings')).Ratings),
+    ...slide,
+  },
   MySucscriptionDetail: { ...slide },
   SubscribeNow: { ...slide },
   TaxiSubscription: {},
@@ -191,7 +194,13 @@ export const routes: {
   FoodNewRequest: { ...noGesture, ...request },
   FoodDeliverDetail: { ...noGesture },
   FoodOrderDetail: { ...noGesture },
-  FareBreakdownView: { ...noGesture },
+  FareBreakdownView: {
+    screen: onDemand(
+      async () =>
+        (await import('#/features/taxi-records/FareBreakdownView/FareBreakdownView')).FareBreakdownView,
+    ),
+    ...noGesture,
+  },
   ScheduleReminder: { ...noGesture, ...request },
   ParcelScheduleReminder: { ...noGesture, ...request },
   IncentiveDetailsScreen: { ...slide },

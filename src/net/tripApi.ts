@@ -1,6 +1,7 @@
 import type { Coordinates, Id } from '#/app/store/SessionRecord'
 import type { TripRecord } from '#/app/store/TripSlice'
 import { TRIP_TYPE_NORMAL } from '#/config/Constants'
+import type { TripFare } from '#/config/TripFare'
 import { ApiEndpoints } from './ApiEndpoints'
 import {
   type Dropoff,
@@ -135,7 +136,7 @@ export const tripApi = {
     method: 'get',
     endPoint: ApiEndpoints.API_TRIP_FARE,
     send: params<{ trip_id: Id }>,
-    answer: data<{ fare: unknown }>,
+    answer: data<{ fare: TripFare }>,
     spinner: ['hidden on failure'],
   }),
 

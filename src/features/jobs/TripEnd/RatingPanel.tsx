@@ -1,0 +1,41 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { SizeScale } from '#/config/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { CustomTextInput } from '#/ui/CustomTextInput'
+import { StarRating } from './StarRating'
+
+type Props = {
+  rating: number
+  review: string
+  onChangeRating: (rating: number) => void
+  onChangeReview: (review: string) => void
+}
+
+/** Stars for the customer, and room for words once there are any. */
+export const RatingPanel = ({ rating, review, onChangeRating, onChangeReview }: Props) => (
+  <View>
+    <StarRating label={Strings.Taptoraterider} rating={rating} onChange={onChangeRating} />
+    <Text style={styles.hint}>{Strings.Taptoraterider}</Text>
+    {rating > 0 && (
+      <CustomTextInput
+        multiline
+        label={Strings.enterReview}
+        value={review}
+        autoCapitalize="sentences"
+        onChangeText={onChangeReview}
+      />
+    )}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  hint: {
+    marginBottom: SizeScale.size16,
+    color: Colors.BlackColor700,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._16px,
+    textAlign: 'center',
+  },
+})

@@ -1,0 +1,32 @@
+import { StyleSheet, Text } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import type { Charge, Numeric } from '#/config/TripPricing'
+import { read } from '#/live/fareParts'
+import { FareRow } from './FareRow'
+
+type Props = { title: string; charges: readonly Charge[] | undefined; amount: Numeric | undefined }
+
+/** Charges of one kind with their sum; nothing when they come to nothing. */
+export function ChargeBlock({ title, charges = [], amount }: Props) {
+  if (!read(amount)) return null
+  return (
+    <>
+      <Text style={styles.title}>{title}</Text>
+      {charges.map((charge, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a charge has no id
+        <FareRow key={index} isPart label={charge.title} amount={charge.value} />
+      ))}
+      <FareRow amount={amount} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: {
+    color: Colors.BlackColor700,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._16px,
+    textAlign: 'start' as 'auto',
+  },
+})

@@ -1,0 +1,73 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { useSelector } from 'react-redux'
+import { NavigationService } from '#/app/NavigationService'
+import type { State } from '#/app/store/store'
+import { Colors } from '#/config/Colors'
+import { PRICE_CALCULATION_TYPE_MANUAL } from '#/config/Constants'
+import type { FareBreakdown } from '#/config/FareBreakdown'
+import { Fonts } from '#/config/Fonts'
+import { SizeScale } from '#/config/SizeScale'
+import { restOf } from '#/features/jobs/TripEnd/restOf'
+import { read } from '#/live/fareParts'
+import { Utils } from '#/resources/Utils'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/Button'
+import { MainContainer } from '#/ui/MainContainer'
+import { ScrollContainer } from '#/ui/ScrollContainer'
+import { ChargeBlock } from './ChargeBlock'
+import { CalculatedFare, MeterFare, SurgeMark } from './FareParts'
+import { FareRow } from './FareRow'
+import { WalletBox } from './WalletBox'
+
+/** A screen when it has a route; else a part of another view, which may bring a title of its own. */
+type Props = FareBreakdown & { route?: { params?: FareBreakdown }; children?: ReactNode }
+
+/** How a job's fare is made up. */
+export function FareBreakdownView({ route, children, ...own }: Props) {
+  const fare = route?.params ?? own
+  const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency)
+  const total = fare.fromRating ? read(fare.totalAmount) : restOf(fare.totalAmount, fare.discount)
+  const Parts = read(fare.calculationMethod) === PRICE_CALCULATION_TYPE_MANUAL ? MeterFare : CalculatedFare
+  return (
+    <MainContainer>
+      <ScrollContainer>
+        <View role="list" aria-label={Strings.FareBreakdown} style={styles.content}>
+          {children ?? (
+            <Text role="heading" style={styles.title}>
+              {Strings.FareBreakdown}
+            </Text>
+          )}
+          <SurgeMark fare={fare} />
+          <Parts fare={fare} />
+          <ChargeBlock
+            title={Strings.transactionCharges}
+            charges={fare.otherChargesArray}
+            amount={fare.transactionChargesAmount}
+          />
+          <FareRow bold label={Strings.totalFare} amount={total}>
+            {fare.tripType !== undefined && hasSecondCurrency && (
+              <Text style={styles.second}>{Utils.formateAmountByCurrencyExchageRate(total)}</Text>
+            )}
+          </FareRow>
+          <WalletBox total={total} fare={fare} />
+        </View>
+      </ScrollContainer>
+      <View style={styles.foot}>
+        <Button title={Strings.btndone} onPress={NavigationService.goBack} />
+      </View>
+    </MainContainer>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: { padding: SizeScale.size24, gap: SizeScale.size12 },
+  title: {
+    color: Colors.Defaultblack,
+    fontFamily: Fonts.name.bold,
+    fontSize: Fonts.size._22px,
+    textAlign: 'start' as 'auto',
+  },
+  second: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._14px },
+  foot: { padding: SizeScale.size16 },
+})

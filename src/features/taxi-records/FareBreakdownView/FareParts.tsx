@@ -1,0 +1,97 @@
+import { StyleSheet, Text } from 'react-native'
+import { useSelector } from 'react-redux'
+import type { State } from '#/app/store/store'
+import { Colors } from '#/config/Colors'
+import type { FareBreakdown } from '#/config/FareBreakdown'
+import { Fonts } from '#/config/Fonts'
+import { read } from '#/live/fareParts'
+import { Strings } from '#/strings/Strings'
+import { ChargeBlock } from './ChargeBlock'
+import { FareRow } from './FareRow'
+
+type Props = { fare: FareBreakdown }
+
+const WaitingCharge = ({ fare: { waitingTimeCharge } }: Props) =>
+  waitingTimeCharge != null && <FareRow label={Strings.waitingTimeCharge} amount={waitingTimeCharge} />
+
+const OtherExtraCharges = ({ fare }: Props) => (
+  <ChargeBlock
+    title={Strings.otherExtraCharges}
+    charges={fare.otherExtraChargesArray}
+    amount={fare.otherExtraChargesAmount}
+  />
+)
+
+const Tolls = ({ fare: { tolls } }: Props) =>
+  tolls != null && <FareRow label={Strings.tolls} amount={tolls} />
+
+const Discounts = ({ fare }: Props) => (
+  <>
+    <FareRow label={Strings.discount} amount={fare.discount} />
+    {!!read(fare.addition_discount_amount) && (
+      <FareRow label={Strings.additional_discount} amount={fare.addition_discount_amount} />
+    )}
+  </>
+)
+
+/** The parts of a price that the application or the company has worked out. */
+export function CalculatedFare({ fare }: Props) {
+  return (
+    <>
+      <FareRow label={fare.minimumFareText || Strings.minimumFare} amount={fare.minFare} />
+      <FareRow label={Strings.baseFare} amount={fare.baseFare} />
+      <FareRow label={fare.distanceFareText || Strings.distanceFare} amount={fare.distanceFare} />
+      <FareRow label={fare.timeFareText || Strings.timeFare} amount={fare.timeFare} />
+      <WaitingCharge fare={fare} />
+      {!!read(fare.helperCharge) && <FareRow label={Strings.helperCharge} amount={fare.helperCharge} />}
+      <FareRow label={Strings.extraCharges} amount={fare.extraCharges} />
+      {read(fare.surgeFlatPrice) > 0 && (
+        <FareRow label={fare.surgeFareText || Strings.extraSurgePrice} amount={fare.surgeFlatPrice} />
+      )}
+      <OtherExtraCharges fare={fare} />
+      <FareRow bold label={Strings.tripFare} amount={fare.trip_fare} />
+      <Tolls fare={fare} />
+      <FareRow label={Strings.tax} amount={fare.tax} />
+      {fare.taxDetailsList?.map(({ name, value }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a tax has no id
+        <FareRow key={index} isPart label={name} amount={value} />
+      ))}
+      <Discounts fare={fare} />
+    </>
+  )
+}
+
+/** The parts of a price that the driver has read off his meter. */
+export function MeterFare({ fare }: Props) {
+  const hasBookingFee = useSelector(
+    ({ session }: State) => session.company_config?.trip_config.booking_fee === 'Y',
+  )
+  return (
+    <>
+      <FareRow label={Strings.baseFare} amount={fare.baseFare} />
+      <WaitingCharge fare={fare} />
+      {hasBookingFee && <FareRow label={Strings.bookingFee} amount={fare.booking_fee} />}
+      <OtherExtraCharges fare={fare} />
+      <FareRow bold label={Strings.tripFare} amount={fare.trip_fare} />
+      <FareRow label={Strings.extraCharges} amount={fare.extraCharges} />
+      <Tolls fare={fare} />
+      <FareRow label={Strings.tax} amount={fare.tax} />
+      <Discounts fare={fare} />
+    </>
+  )
+}
+
+/** Says that the fare was raised because many wanted to ride. */
+export function SurgeMark({ fare }: Props) {
+  if (read(fare.surgeMultiplier) <= 1 && read(fare.surgeFlatPrice) <= 0) return null
+  return <Text style={styles.surge}>{Strings.surgeApplied}</Text>
+}
+
+const styles = StyleSheet.create({
+  surge: {
+    color: Colors.RedColor900,
+    fontFamily: Fonts.name.semibold,
+    fontSize: Fonts.size._16px,
+    textAlign: 'start' as 'auto',
+  },
+})

@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import { Fonts } from '#/config/Fonts'
+import { SizeScale } from '#/config/SizeScale'
+import type { Numeric } from '#/config/TripPricing'
+import { Utils } from '#/resources/Utils'
+
+type Props = {
+  label?: string
+  amount: Numeric | undefined
+  /** A sum that matters. */
+  bold?: boolean
+  /** One of the parts that the rows beside it sum up. */
+  isPart?: boolean
+  /** Beneath the amount. */
+  children?: ReactNode
+}
+
+export const FareRow = ({ label, amount, bold = false, isPart = false, children }: Props) => (
+  <View role="listitem" style={[styles.row, isPart && styles.part]}>
+    <Text style={[styles.label, isPart && styles.partText, bold && styles.bold]}>{label}</Text>
+    <View style={styles.end}>
+      <Text style={[styles.amount, isPart && styles.partText, bold && styles.bold]}>
+        {Utils.formatAmount(amount)}
+      </Text>
+      {children}
+    </View>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: SizeScale.size16 },
+  part: { paddingStart: SizeScale.size16 },
+  label: {
+    flex: 1,
+    color: Colors.BlackColor700,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._16px,
+    textAlign: 'start' as 'auto',
+  },
+  end: { alignItems: 'flex-end' },
+  amount: { color: Colors.BlackColor900, fontFamily: Fonts.name.medium, fontSize: Fonts.size._16px },
+  partText: { fontSize: Fonts.size._14px },
+  bold: { color: Colors.Defaultblack, fontFamily: Fonts.name.bold, fontSize: Fonts.size._18px },
+})

@@ -1,0 +1,45 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/Colors'
+import type { FareBreakdown } from '#/config/FareBreakdown'
+import { Fonts } from '#/config/Fonts'
+import { SizeScale } from '#/config/SizeScale'
+import { restOf } from '#/features/jobs/TripEnd/restOf'
+import { read } from '#/live/fareParts'
+import { Utils } from '#/resources/Utils'
+import { Strings } from '#/strings/Strings'
+import { FareRow } from './FareRow'
+
+type Props = { total: number; fare: FareBreakdown }
+
+/** How the payment divides when the customer's wallet has paid a part. */
+export function WalletBox({ total, fare: { amountDeductedFromWallet: fromWallet, paymentMode } }: Props) {
+  if (!read(fromWallet)) return null
+  const rest = restOf(total, fromWallet)
+  return (
+    <View style={styles.box}>
+      <Text style={styles.title}>{Strings.PaymentReceived}</Text>
+      <FareRow label={Strings.credited_to_wallet} amount={fromWallet} />
+      {rest > 0 && (
+        <FareRow
+          label={`${Utils.getPaymentModeText(read(paymentMode))} ${Strings.AmountPlaceholder}`}
+          amount={rest}
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: {
+    padding: SizeScale.size16,
+    gap: SizeScale.size12,
+    borderRadius: SizeScale.size12,
+    backgroundColor: Colors.BlackColor100,
+  },
+  title: {
+    color: Colors.BlackColor900,
+    fontFamily: Fonts.name.bold,
+    fontSize: Fonts.size._17px,
+    textAlign: 'start' as 'auto',
+  },
+})

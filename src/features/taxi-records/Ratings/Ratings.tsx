@@ -1,0 +1,74 @@
+import { StyleSheet, Text } from 'react-native'
+import type { RouteParams } from '#/app/RouteParams'
+import type { TripRecord } from '#/app/store/TripSlice'
+import { Colors } from '#/config/Colors'
+import { PAYMENT_MODE_RATING } from '#/config/Constants'
+import { Fonts } from '#/config/Fonts'
+import { RatingPanel } from '#/features/jobs/TripEnd/RatingPanel'
+import { TipLine } from '#/features/jobs/TripEnd/TipLine'
+import { TripEndScreen } from '#/features/jobs/TripEnd/TripEndScreen'
+import { UnreadAmount } from '#/features/jobs/TripEnd/UnreadAmount'
+import { read } from '#/live/fareParts'
+import { Strings } from '#/strings/Strings'
+import { Settlement } from './Settlement'
+import { useRatings } from './useRatings'
+
+/** Whom the driver has driven. */
+function nameRider({ additional_passenger_info: passenger, user }: TripRecord): string {
+  if (typeof passenger === 'object' && passenger?.first_name) return passenger.first_name
+  if (!user) return ''
+  const { first_name = '', last_name = '' } = user
+  return Strings.formatString(Strings.plsTripRate, `${first_name} ${last_name}`.trim())
+}
+
+/** Closes a taxi trip: the driver collects his money, rates the rider and goes on. */
+export function Ratings({ route }: { route: { params: RouteParams['Ratings'] } }) {
+  const { trip } = route.params
+  const { tripFare, unread, askAgain, openBreakdown, tip, rating, review, ...act } = useRatings(trip)
+  return (
+    <TripEndScreen
+      title={`${Strings.trip_no}${trip.trip_number ?? ''}`}
+      buttonTitle={trip.user_id ? Strings.btnRATERIDER.toLocaleUpperCase() : Strings.btndone}
+      onDone={act.giveRating}
+    >
+      {unread && (
+        <UnreadAmount
+          label={PAYMENT_MODE_RATING(read(trip.payment_mode))}
+          unread={unread === 'fare' ? Strings.totalTripAmount : Strings.amountWallet}
+          onRetry={askAgain}
+        />
+      )}
+      {tripFare && (
+        <Settlement fare={tripFare} paymentMode={trip.payment_mode} onOpenBreakdown={openBreakdown} />
+      )}
+      {read(tripFare?.promocode_discount) > 0 && (
+        <Text style={styles.note}>{`(${Strings.PromoCodeApplied})`}</Text>
+      )}
+      <TipLine tip={tip} />
+      <Text style={styles.description}>{`${Strings.TripDescription}\n ${nameRider(trip)}`}</Text>
+      {!!trip.user_id && (
+        <RatingPanel
+          rating={rating}
+          review={review}
+          onChangeRating={act.setRating}
+          onChangeReview={act.setReview}
+        />
+      )}
+    </TripEndScreen>
+  )
+}
+
+const styles = StyleSheet.create({
+  note: {
+    color: Colors.BlackColor700,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._16px,
+    textAlign: 'center',
+  },
+  description: {
+    color: Colors.BlackColor900,
+    fontFamily: Fonts.name.medium,
+    fontSize: Fonts.size._17px,
+    textAlign: 'center',
+  },
+})
