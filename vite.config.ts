@@ -38,7 +38,7 @@ export default defineConfig(({ mode }) => {
       exclude: ['@sqlite.org/sqlite-wasm'],
       rolldownOptions: { resolve: { extensions } },
     },
-    build: { assetsInlineLimit: 0, chunkSizeWarningLimit: 1500 },
+    build: { outDir: process.env.OUT_DIR || 'dist', assetsInlineLimit: 0, chunkSizeWarningLimit: 1500 },
     test: {
       include: ['{src,phone,backend}/**/*.test.{ts,tsx}'],
       browser: {

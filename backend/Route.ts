@@ -16,5 +16,10 @@ export type Route = {
 } & (
   | { for: 'anyone' | 'application'; answer: Answer<undefined> }
   /** A driver who is signed in. He may name nobody else as "user_id" or "driver_id". */
-  | { for?: undefined; answer: Answer<Driver> }
+  | {
+      for?: undefined
+      /** Its "user_id" is a rider's. */
+      isAboutRider?: true
+      answer: Answer<Driver>
+    }
 )

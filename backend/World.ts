@@ -1,5 +1,6 @@
 import type { readBuildSettings } from '../scripts/buildSettings.ts'
 import { newSurge } from './areas.ts'
+import { newAutopilot } from './autopilot.ts'
 import { newLive } from './broker.ts'
 import { newPhone } from './car.ts'
 import { newCompany } from './company.ts'
@@ -7,8 +8,10 @@ import { newDisturbances } from './disturbances.ts'
 import { newDrivers } from './drivers.ts'
 import { newPushes } from './push.ts'
 import { newQueues } from './queues.ts'
+import { newRiders } from './riders.ts'
 import { newSavedPlaces } from './savedPlaces.ts'
 import { newSignIns } from './signIn.ts'
+import { newTrips } from './trips.ts'
 import { WorldLog } from './WorldLog.ts'
 
 /**
@@ -33,6 +36,9 @@ const createWorld = (name: string, build: Build) => ({
   surge: newSurge(),
   savedPlaces: newSavedPlaces(),
   disturbances: newDisturbances(),
+  riders: newRiders(),
+  trips: newTrips(),
+  autopilot: newAutopilot(),
 })
 
 const worlds = new Map<string, World>()

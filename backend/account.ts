@@ -1,5 +1,6 @@
-import { success } from './http.ts'
+import { problem, success } from './http.ts'
 import type { Route } from './Route.ts'
+import { riderOf } from './riders.ts'
 
 /** What a driver may change of his own account. */
 const CHANGEABLE = ['first_name', 'last_name', 'email', 'image', 'language']
@@ -9,7 +10,13 @@ export const accountRoutes: Route[] = [
   {
     method: 'GET',
     path: 'v3.2/auth/user/:user_id',
-    answer: ({ company }, _, { user }) => success({ user: { ...user, company_id: company.id } }),
+    isAboutRider: true,
+    answer(world, { params }, { user }) {
+      const isOwn = String(params.user_id) === String(user.id)
+      if (isOwn) return success({ user: { ...user, company_id: world.company.id } })
+      const rider = riderOf(world, params.user_id)
+      return rider ? success({ user: rider.user }) : problem(403, 'This belongs to another driver')
+    },
   },
   {
     method: 'PUT',
@@ -24,11 +31,5 @@ export const accountRoutes: Route[] = [
     method: 'GET',
     path: 'v3/driver/detail/:driver_id',
     answer: (_world, _request, { user, details }) => success({ id: user.id, ...details }),
-  },
-  {
-    method: 'GET',
-    path: 'v3.2/driver/active_trip',
-    needs: ['driver_id'],
-    answer: () => success({}),
   },
 ]

@@ -17,7 +17,7 @@ function answerOf(world: World, request: ApiRequest): Reply | Promise<Reply> {
   const missing = route.needs?.find(name => call.params[name] === undefined)
   if (missing) return problem(400, `${missing} is missing`)
   if (route.for) return route.answer(world, call, undefined)
-  const driver = driverOf(world, call)
+  const driver = driverOf(world, call, route.isAboutRider)
   return 'user' in driver ? route.answer(world, call, driver) : driver
 }
 

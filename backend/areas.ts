@@ -4,6 +4,7 @@ import { findPlace } from './places.ts'
 import type { Route } from './Route.ts'
 import { corner, REACH } from './streets.ts'
 import { asText, type Place, placeAt, pointAt, town } from './town.ts'
+import type { World } from './World.ts'
 
 const LAST_CHANGE = 1_767_225_600
 
@@ -33,6 +34,17 @@ const zones = [
 const surgeArea = blocks(-REACH, -5, -3, -2)
 
 export const newSurge = () => ({ isOn: true })
+
+const SURGE = 1.5
+
+/** By how much the price of a trip that begins there is multiplied. */
+export function surgeAt({ surge }: World, place: Place): number {
+  const isBetween = (role: keyof Place) => {
+    const ends = surgeArea.map(end => end[role])
+    return place[role] >= Math.min(...ends) && place[role] <= Math.max(...ends)
+  }
+  return surge.isOn && isBetween('latitude') && isBetween('longitude') ? SURGE : 1
+}
 
 /** The server writes coordinates as texts here. */
 const asTexts = ({ latitude, longitude }: Place) => ({

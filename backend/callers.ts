@@ -31,10 +31,16 @@ export function faultOf({ company }: World, headers: ApiRequest['headers']): Rep
 }
 
 /** The driver whose token the call carries, or why it gets nothing. */
-export function driverOf({ signIns }: World, { headers, params }: ApiRequest): Driver | Reply {
+export function driverOf(
+  { signIns }: World,
+  { headers, params }: ApiRequest,
+  isAboutRider = false,
+): Driver | Reply {
   const driver = signIns.tokens.get(headers.authorization ?? '')
   if (!driver) return problem(401, 'Nobody is signed in with this token')
-  const named = [headers.user_id, params.user_id, params.driver_id].filter(id => id !== undefined)
+  const named = [headers.user_id, params.driver_id, isAboutRider ? undefined : params.user_id].filter(
+    id => id !== undefined,
+  )
   const isOwn = named.every(id => String(id) === String(driver.user.id))
   return isOwn ? driver : problem(403, 'This belongs to another driver')
 }

@@ -53,6 +53,8 @@ export function jump({ phone }: World, place: Place): void {
   phone.car = { path: [place], speed: 0, left: 0 }
 }
 
+export const stop = (world: World): void => jump(world, positionOf(world.phone.car))
+
 const BEYOND = 'beyond the region'
 const names = townPlaces.map(({ name }) => name)
 

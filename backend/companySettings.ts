@@ -103,6 +103,7 @@ const money: Record<string, Setting> = {
   currency: { label: 'Currency', value: 'USD' },
   secondary_currency: { label: 'Second currency', value: '' },
   exchange_rate: { label: 'Its rate', value: 1 },
+  taxes: off('Taxes on taxi trips'),
 }
 
 const all = Object.entries(parts).reduce(

@@ -25,6 +25,14 @@ export async function acceptDevice({ pushes }: World, connection: WebSocket): Pr
   connection.send(JSON.stringify({ token: pushes.token }))
 }
 
+/** Sends a message to the phone, which acts on its type. */
+export function sendPush({ pushes }: World, fields: Record<string, string>) {
+  const send_time = String(Math.floor(Date.now() / 1000))
+  const message = { id: String(++pushes.count), data: { ...fields, send_time } }
+  for (const connection of pushes.sockets) connection.send(JSON.stringify({ message }))
+  return message
+}
+
 export const pushRoutes: Route[] = [
   {
     method: 'GET',
@@ -44,12 +52,9 @@ export const pushActions: DeskAction[] = [
     label: 'Send a push message',
     fields: () => ({ type: 'admin', title: 'News', message: 'Tap to read', data: '', topic: '' }),
     labels: { data: 'data, as JSON', topic: 'only to followers of' },
-    run({ pushes }, { topic = '', ...fields }) {
-      if (topic && !pushes.topics.has(topic)) throw new Error(`Nobody follows ${topic}`)
-      const send_time = String(Math.floor(Date.now() / 1000))
-      const message = { id: String(++pushes.count), data: { ...fields, send_time } }
-      for (const connection of pushes.sockets) connection.send(JSON.stringify({ message }))
-      return message
+    run(world, { topic = '', ...fields }) {
+      if (topic && !world.pushes.topics.has(topic)) throw new Error(`Nobody follows ${topic}`)
+      return sendPush(world, fields)
     },
   },
   {

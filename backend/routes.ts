@@ -8,9 +8,12 @@ import { lookUpRoutes } from './lookUps.ts'
 import { pushRoutes } from './push.ts'
 import { queueRoutes } from './queues.ts'
 import type { Route } from './Route.ts'
+import { riderRoutes } from './riders.ts'
 import { savedPlaceRoutes } from './savedPlaces.ts'
 import { signInRoutes } from './signIn.ts'
+import { taxiFareRoutes } from './taxiFares.ts'
 import { townRoutes } from './townRoutes.ts'
+import { tripRoutes } from './tripRoutes.ts'
 import { vehicleRoutes } from './vehicles.ts'
 import { workRoutes } from './work.ts'
 
@@ -29,6 +32,9 @@ const routes: Route[] = [
   ...pushRoutes,
   ...townRoutes,
   ...carRoutes,
+  ...riderRoutes,
+  ...taxiFareRoutes,
+  ...tripRoutes,
 ]
 
 const table = routes.map(route => ({

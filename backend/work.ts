@@ -1,9 +1,11 @@
+import { expectRequest, PAUSE } from './autopilot.ts'
 import { jump } from './car.ts'
 import type { DeskAction } from './desk/DeskAction.ts'
 import type { Driver } from './drivers.ts'
 import { problem, refusal, success } from './http.ts'
 import type { Route } from './Route.ts'
 import { abroad, town } from './town.ts'
+import { completedTrips } from './trips.ts'
 import { newOffers, offerOf } from './vehicles.ts'
 import type { World } from './World.ts'
 
@@ -41,6 +43,11 @@ function planOf({ work: { plan } }: Driver): { commission_id: number; end_date: 
 }
 
 const secondsOn = ({ work }: Driver, date: string) => work.hours[date] ?? 0
+
+function takingsOf(world: World, driver: Driver) {
+  const fares = completedTrips(world, driver).map(({ fare }) => fare?.trip_final_amount ?? 0)
+  return { total_trip: fares.length, total_revenue: fares.reduce((sum, fare) => sum + fare, 0) }
+}
 
 const ask = { method: 'GET' } as const
 const post = { method: 'POST' } as const
@@ -90,7 +97,8 @@ export const workRoutes: Route[] = [
     ...post,
     path: 'v3.2/driver/change_status',
     needs: ['status', 'driver_id'],
-    answer(_, { params }, { work, vehicle }) {
+    answer(world, { params }, driver) {
+      const { work, vehicle } = driver
       if (Number(params.status) === 0) {
         work.online = []
         return success({ status: 0 })
@@ -103,6 +111,7 @@ export const workRoutes: Route[] = [
       if (!vehicle && chosen.some(service => service !== FOOD))
         return refusal('You have no vehicle', VEHICLE_MISSING)
       work.online = chosen
+      expectRequest(world, driver, PAUSE.online)
       return success({ status: 1, service_type_id: chosen.join() })
     },
   },
@@ -121,11 +130,10 @@ export const workRoutes: Route[] = [
     ...ask,
     path: 'v3.2/driver/dashboard',
     needs: ['driver_id', 'service_type_id'],
-    answer: (_world, _request, driver) =>
+    answer: (world, _request, driver) =>
       success({
         today_section: {
-          total_trip: 0,
-          total_revenue: 0,
+          ...takingsOf(world, driver),
           hours_online: secondsOn(driver, new Date().toLocaleDateString('sv')) / 3600,
         },
         profile_section: { acceptance_ratio: 96, average_rating: 4.8, cancellation_ratio: 2 },

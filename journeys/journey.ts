@@ -75,6 +75,8 @@ export const journey = base
       permissions: ['geolocation'],
     })
     await phone.addCookies([{ name: 'world', value: world, url: address }])
+    // Requests come when a journey wants them.
+    await phone.request.post('/desk/autopilot', { data: { on: 'N' } })
     onCleanup(() => phone.close())
     return phone
   })

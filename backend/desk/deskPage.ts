@@ -73,7 +73,7 @@ export const deskPage = (world: World, actions: DeskAction[]) => `<!doctype html
         <section aria-label="On the road">
           <h2>On the road</h2>
           <table>
-            <thead><tr><th>Name<th>Online for<th>Hours<th>Position<th>Queue</thead>
+            <thead><tr><th>Name<th>Online for<th>Hours<th>Position<th>Queue<th>Trip</thead>
             <tbody id="road"></tbody>
           </table>
           ${deskMap}

@@ -4,6 +4,7 @@ import { addressOf } from '../places.ts'
 import { queueOf } from '../queues.ts'
 import { phoneOf } from '../signIn.ts'
 import { pointAt } from '../town.ts'
+import { statusName, tripsOf } from '../trips.ts'
 import type { World } from '../World.ts'
 
 /** What the desk shows of a driver. */
@@ -38,5 +39,6 @@ export const driverRows = (world: World) =>
       hours: driver.work.hours,
       place: placeOf(world, driver),
       queue: queueOf(world, driver)?.title ?? '',
+      trips: tripsOf(world, driver).map(trip => `${trip.record.id} ${statusName(trip)}`),
     }
   })

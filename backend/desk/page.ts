@@ -33,7 +33,7 @@ const clock = (seconds: number) =>
     .map(part => String(Math.floor(part)).padStart(2, '0'))
     .join(':')
 
-const onRoad = ({ name, online, hours, place, queue }: DriverRow) => [
+const onRoad = ({ name, online, hours, place, queue, trips }: DriverRow) => [
   name,
   online.join(', ') || 'offline',
   Object.entries(hours)
@@ -41,6 +41,7 @@ const onRoad = ({ name, online, hours, place, queue }: DriverRow) => [
     .join(', '),
   place ? `${place.address} (${place.latitude}, ${place.longitude})` : '',
   queue,
+  trips.at(-1) ?? '',
 ]
 
 const cars = document.getElementById('cars')

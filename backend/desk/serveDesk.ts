@@ -2,12 +2,14 @@ import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { transformWithOxc } from 'vite'
 import { areaActions } from '../areas.ts'
+import { autopilotActions } from '../autopilot.ts'
 import { brokerActions } from '../broker.ts'
 import { carActions } from '../car.ts'
 import { companyActions } from '../company.ts'
 import { disturbanceActions } from '../disturbances.ts'
 import { plain, problem, type Reply, readBody, send } from '../http.ts'
 import { pushActions } from '../push.ts'
+import { tripActions } from '../tripActions.ts'
 import type { World } from '../World.ts'
 import { workActions } from '../work.ts'
 import type { DeskAction } from './DeskAction.ts'
@@ -15,6 +17,8 @@ import { deskPage } from './deskPage.ts'
 import { driverRows } from './driverRows.ts'
 
 const actions: DeskAction[] = [
+  ...autopilotActions,
+  ...tripActions,
   ...carActions,
   ...workActions,
   ...areaActions,

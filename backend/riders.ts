@@ -1,0 +1,60 @@
+import { problem, success } from './http.ts'
+import type { Route } from './Route.ts'
+import type { World } from './World.ts'
+
+/** Somebody who rides with the sample company. */
+export type Rider = ReturnType<typeof newRiders>[number]
+
+const samples = [
+  { first_name: 'Rosa', last_name: 'Delgado', is_verified: 1, trips: 41, stars: [5, 5, 4], balance: 5 },
+  { first_name: 'Sam', last_name: 'Whitlock', is_verified: 0, trips: 0, stars: [], balance: 0 },
+  { first_name: 'Tara', last_name: 'Iyer', is_verified: 1, trips: 7, stars: [4, 3], balance: 500 },
+]
+
+export const newRiders = () =>
+  samples.map(({ trips, stars, balance, ...person }, index) => ({
+    /** As drivers see him. */
+    user: {
+      id: 1001 + index,
+      ...person,
+      image: '',
+      dial_code: '+1',
+      phone_number: String(2_025_550_151 + index),
+    },
+    /** Completed ones. */
+    trips,
+    stars: [...stars],
+    /** What his wallet holds. */
+    balance,
+  }))
+
+export const riderOf = ({ riders }: World, id: unknown) =>
+  riders.find(({ user }) => String(user.id) === String(id))
+
+const nobody = problem(403, 'No rider of the company has this number')
+
+/** What a driver learns of his riders. */
+export const riderRoutes: Route[] = [
+  {
+    method: 'GET',
+    path: 'v3.2/trip/count',
+    needs: ['user_type', 'user_id'],
+    isAboutRider: true,
+    answer(world, { params }) {
+      const rider = riderOf(world, params.user_id)
+      return rider ? success({ count: rider.trips }) : nobody
+    },
+  },
+  {
+    method: 'POST',
+    path: 'v3.2/trip/user_rating',
+    needs: ['user_id', 'service_type'],
+    isAboutRider: true,
+    answer(world, { params }) {
+      const rider = riderOf(world, params.user_id)
+      if (!rider) return nobody
+      const total_rating = rider.stars.reduce((sum, stars) => sum + stars, 0)
+      return success({ rating: { total_rating, no_of_rating: rider.stars.length } })
+    },
+  },
+]

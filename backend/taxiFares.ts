@@ -1,0 +1,232 @@
+import { surgeAt } from './areas.ts'
+import { drive } from './directions.ts'
+import { type ApiRequest, refusal, success } from './http.ts'
+import type { Route } from './Route.ts'
+import type { Place } from './town.ts'
+import { typesFor } from './vehicles.ts'
+import type { World } from './World.ts'
+
+const TAXI = 1
+
+/** How a fare comes about. */
+export const PRICED_BY = { 'distance and time': 1, 'fixed price': 2, meter: 3 } as const
+
+/** What a trip with each vehicle type costs, by distance in the company's unit and by minutes. */
+const priceLists: Record<number, PriceList> = {
+  1: { base_fare: 3, minimum_fare: 6, base_km: 1, charge_per_kilometer: 1.5, ride_time_charge: 0.25 },
+  2: { base_fare: 5, minimum_fare: 9, base_km: 1, charge_per_kilometer: 2.2, ride_time_charge: 0.4 },
+}
+
+type PriceList = Record<
+  'base_fare' | 'minimum_fare' | 'base_km' | 'charge_per_kilometer' | 'ride_time_charge',
+  number
+>
+
+/** For each passenger and each piece of luggage beyond what the price includes. */
+const EXTRA_PASSENGER = 1
+const EXTRA_LUGGAGE = 0.5
+
+const seats = {
+  capacity: 4,
+  max_capacity: 6,
+  vehicle_luggage_capacity: 2,
+  max_luggage_capacity: 5,
+}
+
+/** For a minute. */
+const WAITING = 0.5
+
+const CARD_FEE = 0.75
+const ONLINE = 2
+
+/** Of the fare, in per cent, and fixed amounts. */
+const taxes = [
+  { title: 'City tax', type: 1, value: 5 },
+  { title: 'Road levy', type: 2, value: 0.5 },
+]
+
+const taxesOf = ({ company }: World) => (company.settings.taxes === 'Y' ? taxes : [])
+
+const METRES = { kilometre: 1000, mile: 1609.344 }
+
+/** Metres in the unit in which the company counts. */
+const unitOf = ({ company }: World) => METRES[Number(company.settings.csc_032) === 1 ? 'kilometre' : 'mile']
+
+/** Raised to the company's step where that is a whole amount, else cut to cents. */
+function rounded({ company }: World, amount: number): number {
+  const step = Number(company.settings.csc_004)
+  // Binary fractions must not lift an amount that is already even.
+  const exact = Number(amount.toFixed(6))
+  return Number.isInteger(step) && step > 0 ? Math.ceil(exact / step) * step : Number(exact.toFixed(2))
+}
+
+const sumOf = (entries: { value: number }[]) => entries.reduce((sum, { value }) => sum + value, 0)
+
+/** What of a trip decides its fare. */
+export type Priced = {
+  vehicle_type_id: number
+  price_type: number
+  payment_mode: number
+  no_of_passenger: number
+  trip_luggage: number
+  surge: number
+  promo: number
+}
+
+export type Ride = {
+  /** In the company's unit. */
+  distance: number
+  minutes: number
+  /** Minutes for which the rider let the car wait on the way. */
+  waited?: number
+  tolls?: number
+  /** What the driver read off his meter. */
+  price?: number
+}
+
+/** A fare with all its parts, as the driver's receipt shows it. */
+export type Fare = ReturnType<typeof fareOf>
+
+export function fareOf(world: World, trip: Priced, ride: Ride) {
+  const { minutes, distance, waited = 0, tolls = 0, price } = ride
+  const money = (amount: number) => rounded(world, amount)
+  const list = priceLists[trip.vehicle_type_id] ?? priceLists[TAXI]
+  if (!list) throw new Error('There is no price list')
+
+  const byDistance = money(Math.max(distance - list.base_km, 0) * list.charge_per_kilometer)
+  const byTime = money(minutes * list.ride_time_charge)
+  const metered = list.base_fare + byDistance + byTime
+  // The rider pays the minimum then, and no parts of it.
+  const hasParts = price === undefined && metered >= list.minimum_fare
+  const basic = price ?? Math.max(metered, list.minimum_fare)
+  const surge = price === undefined ? money(basic * (trip.surge - 1)) : 0
+  const waiting = money(waited * WAITING)
+  const extras = [
+    {
+      title: 'Extra passengers',
+      value: EXTRA_PASSENGER * Math.max(trip.no_of_passenger - seats.capacity, 0),
+    },
+    {
+      title: 'Extra luggage',
+      value: EXTRA_LUGGAGE * Math.max(trip.trip_luggage - seats.vehicle_luggage_capacity, 0),
+    },
+  ].filter(({ value }) => value > 0)
+  const amount = money(basic + surge + waiting + sumOf(extras))
+
+  const tax = taxesOf(world).map(({ title, type, value }) => ({
+    title,
+    value: money(type === 1 ? (amount * value) / 100 : value),
+  }))
+  const hasFee = world.company.settings.cm_018 === 'Y' && trip.payment_mode === ONLINE
+  const fees = hasFee ? [{ title: 'Card fee', value: CARD_FEE, transaction_charge: 'Y' }] : []
+  const promo = Math.min(trip.promo, amount)
+  return {
+    trip_final_amount: money(amount + tolls + sumOf(tax) + sumOf(fees) - promo),
+    trip_amount: amount,
+    base_fare: price ?? list.base_fare,
+    minimum_fare: list.minimum_fare,
+    distance_fare: hasParts ? byDistance : 0,
+    time_fare: hasParts ? byTime : 0,
+    trip_wait_time_amount: waiting,
+    trip_extracharge_amount: 0,
+    surge_fare: surge,
+    trip_tolls_amount: tolls,
+    trip_tax_amount: money(sumOf(tax)),
+    discount: 0,
+    promocode_discount: promo,
+    addition_discount_amount: 0,
+    trip_commision_amount: 0,
+    calculation_method: trip.price_type,
+    transaction_charges_amount: sumOf(fees),
+    other_charges: [...extras.map(extra => ({ ...extra, transaction_charge: 'N' })), ...fees],
+    trip_distance: distance,
+    trip_time: minutes,
+    charge_per_kilometer: list.charge_per_kilometer,
+    ride_time_charge: list.ride_time_charge,
+    taxes: tax,
+  }
+}
+
+/** The trip as the streets lead. */
+export function plan(world: World, stops: Place[]): Ride {
+  const [from, ...others] = stops
+  const to = others.at(-1)
+  if (!from || !to) return { distance: 0, minutes: 0 }
+  const { distance, duration } = drive(from, to, others.slice(0, -1))
+  return { distance: distance / unitOf(world), minutes: duration / 60 }
+}
+
+const place = (params: ApiRequest['params'], role: string): Place[] => {
+  const [latitude, longitude] = [Number(params[`${role}_latitude`]), Number(params[`${role}_longitude`])]
+  return latitude && longitude ? [{ latitude, longitude }] : []
+}
+
+function stopsOf(params: ApiRequest['params']): Place[] {
+  const between: { latitude: unknown; longitude: unknown }[] = JSON.parse(String(params.way_points || '[]'))
+  return [
+    ...place(params, 'pickup'),
+    ...between.map(stop => ({ latitude: Number(stop.latitude), longitude: Number(stop.longitude) })),
+    ...place(params, 'dropoff'),
+  ]
+}
+
+export const taxiFareRoutes: Route[] = [
+  {
+    method: 'GET',
+    path: 'v3.2/trip/pricing',
+    needs: ['pickup_latitude', 'pickup_longitude'],
+    answer(world, { params }) {
+      const stops = stopsOf(params)
+      const [pickup] = stops
+      if (!pickup) return refusal('Where does the trip begin?')
+      const surge = surgeAt(world, pickup)
+      const calculation_method = PRICED_BY['distance and time']
+      return success({
+        cab_type_list: typesFor(TAXI).map(({ id, title }) => {
+          const trip = {
+            vehicle_type_id: id,
+            price_type: calculation_method,
+            payment_mode: 1,
+            no_of_passenger: 1,
+            trip_luggage: 0,
+            surge,
+            promo: 0,
+          }
+          const fare = fareOf(world, trip, plan(world, stops))
+          return {
+            id,
+            title,
+            calculation_method,
+            ...seats,
+            final_fare: {
+              amount: fare.trip_amount,
+              booking_fee: 0,
+              tax_amount: fare.trip_tax_amount,
+              discount: 0,
+              other_charges: fare.other_charges,
+            },
+            zone_price_applied: 'N',
+            pricing: {
+              ...priceLists[id],
+              pricing_schema: 1,
+              calculation_method,
+              extra_charge_per_passenger: EXTRA_PASSENGER,
+              extra_charge_per_luggage: EXTRA_LUGGAGE,
+            },
+          }
+        }),
+        surge_price: { multiplier: surge, flat_price: 0 },
+        tax_list: taxesOf(world),
+      })
+    },
+  },
+  {
+    method: 'GET',
+    path: 'v3.2/vehicle/type/:company_id',
+    needs: ['service_type_id'],
+    answer: (_, { params }) =>
+      success({
+        vehicle_type_list: typesFor(params.service_type_id).map(({ id, title }) => ({ id, title, ...seats })),
+      }),
+  },
+]
