@@ -1,0 +1,43 @@
+import type { Page } from 'playwright'
+import { expect, journey } from './journey'
+import { button, signIn, toast } from './steps'
+import { goOnline, onlineButton } from './workSteps'
+
+const outside = (page: Page) => page.getByRole('dialog', { name: 'Out of Service Area' })
+
+journey('outside the region a driver stays offline until he is back', async ({ page, desk }) => {
+  // A position known so early would let the check of his service stop him already.
+  await desk.do('disturb', { answer: 'HTTP 503', path: 'simulated_position' })
+  await signIn(page, await desk.driver('outside the region'))
+  await onlineButton(page).click()
+  await expect(outside(page)).toContainText('please make sure you are within service area')
+  await button(page, 'Dismiss').click()
+  await desk.do('jump', { to: 'Town Hall' })
+  await goOnline(page)
+})
+
+journey('without a vehicle a driver stays offline until he is given one', async ({ page, desk }) => {
+  const driver = await desk.driver('no vehicle')
+  await signIn(page, driver)
+  await onlineButton(page).click()
+  await expect(toast(page)).toHaveText('Vehicle type not assigned! Please contact administrator')
+  await desk.do('driver', { driver: String(driver.id), vehicle: 'Y' })
+  await toast(page).click()
+  await goOnline(page)
+})
+
+const obstacles = [
+  ['no plan', 'No Subscription Assigned', 'Subscribe Now'],
+  ['credit limit crossed', 'Credit Limit Crossed', 'RECHARGE NOW'],
+] as const
+
+journey.for(obstacles)(
+  '%s: the service says so, and how to mend it',
+  async ([state, text, way], { page, desk }) => {
+    await signIn(page, await desk.driver(state))
+    await page.getByRole('button', { name: 'There are some issue' }).click()
+    await expect(page.getByText(text)).toBeVisible()
+    await expect(button(page, way)).toBeVisible()
+    await expect(onlineButton(page)).toBeDisabled()
+  },
+)
