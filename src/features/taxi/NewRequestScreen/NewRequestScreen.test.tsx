@@ -1,0 +1,356 @@
+import { NavigationContainer } from '@react-navigation/native'
+import { createStackNavigator } from '@react-navigation/stack'
+import type { ComponentType } from 'react'
+import { Text, View } from 'react-native'
+import { Provider } from 'react-redux'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { cleanup, render } from 'vitest-browser-react'
+import { EventBus } from '#/app/EventBus'
+import { NavigationService, navigationRef } from '#/app/NavigationService'
+import type { RouteParams } from '#/app/RouteParams'
+import type { SessionRecord } from '#/app/store/SessionRecord'
+import { setTripField, store } from '#/app/store/store'
+import type { TaxiRequest } from '#/app/store/TaxiRequest'
+import { getDefautDriverConfig } from '#/config/getDefautDriverConfig'
+import { signIn } from '#/features/home/OfflineHome/homeBench'
+import * as notifications from '#/live/PushNotificationHandler'
+import { RequestSoundPlayer } from '#/live/RequestSoundPlayer'
+import { answerByPath, refused } from '#/net/answerByPath'
+import { Slack } from '#/net/Slack'
+import { AwsUtils } from '#/platform/AwsUtils'
+import { backgroundTimer } from '#/platform/backgroundTimer'
+import { BottomAlertDialog } from '#/ui/BottomAlertDialog'
+import { FlashMessage } from '#/ui/FlashMessage'
+import { NewRequestScreen } from './NewRequestScreen'
+
+vi.mock('#/live/PushNotificationHandler', { spy: true })
+
+const Stack = createStackNavigator()
+const Elsewhere = ({ route }: { route: { name: string } }) => <Text>{route.name}</Text>
+
+const trip = {
+  trip_id: 55,
+  trip_number: 'T-9',
+  status: 1,
+  is_schedule: 0,
+  vehicle_type_id: 3,
+  estimated_fare: '18.5',
+  locations: {
+    pickup_location: { latitude: '4', longitude: '5', address: 'Mill Lane 4' },
+    dropoff_location: { latitude: '6', longitude: '7', address: 'Quay 1' },
+  },
+}
+const body: TaxiRequest = { driver_id: 7, user_id: 21, request_time_out: 30, trip }
+
+const answers = {
+  'vehicle/assign': { vehicle_id: 5 },
+  'vehicle/type': { type: 'Sedan' },
+  'trip/count': { count: 12 },
+  'trip/': {},
+}
+
+/** A request that arrived so many seconds ago. */
+function ring(age = 0): void {
+  RequestSoundPlayer.playSound()
+  store.dispatch(setTripField('newTripTimestamp', Date.now() - age * 1000))
+}
+
+async function mount(params: RouteParams['NewRequestScreen'], age = 0) {
+  ring(age)
+  const screen = await render(
+    <Provider store={store}>
+      <View style={{ height: 844 }}>
+        <BottomAlertDialog onRef={BottomAlertDialog.register} />
+        <FlashMessage onRef={FlashMessage.register} />
+        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+          <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none', cardStyle: { flex: 1 } }}>
+            <Stack.Screen
+              name="NewRequestScreen"
+              component={NewRequestScreen as ComponentType}
+              initialParams={params}
+            />
+            {['OnTrip', 'ScheduleMain', 'Home', 'FoodNewRequest'].map(name => (
+              <Stack.Screen key={name} name={name} component={Elsewhere as ComponentType} />
+            ))}
+          </Stack.Navigator>
+        </NavigationContainer>
+      </View>
+    </Provider>,
+  )
+  return { close: () => screen.unmount() }
+}
+
+function answerLater() {
+  let resolve = (_answer: object) => {}
+  const promise = new Promise<object>(settle => {
+    resolve = settle
+  })
+  return { promise, resolve: (answer: object) => resolve(answer) }
+}
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const timer = page.getByRole('timer')
+const route = () => {
+  const { name, params } = NavigationService.getRoute() ?? {}
+  return [name, params]
+}
+const home = ['Home', { screen: 'MainHome' }]
+const slice = () => store.getState().trip
+
+const accepted = { trip_status: 3, driver_id: 7, user_id: 21, is_schedule: 0, vehicle_id: 5, operator_id: 8 }
+const rejected = { trip_status: 11, driver_id: 7, user_id: 21, operator_id: 8 }
+
+function signInDriver(fields: Partial<SessionRecord> = {}): void {
+  signIn({
+    isOnline: true,
+    user: { id: 7, operator_id: 8 },
+    company: { company_id: 900, company_currency: 'usd' },
+    company_config: getDefautDriverConfig(),
+    ...fields,
+  })
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] })
+  signInDriver()
+  store.dispatch(setTripField('trip', {}))
+  store.dispatch(setTripField('nextTrip', {}))
+})
+afterEach(async () => {
+  // Its screen answers as it closes.
+  await cleanup()
+  backgroundTimer.stop()
+  RequestSoundPlayer.stopSound()
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+  vi.clearAllMocks()
+})
+
+test('shows what the driver decides by', async () => {
+  const config = getDefautDriverConfig()
+  config.module_config.verified_user_enabled = 'Y'
+  signInDriver({
+    company_config: config,
+    current_location: { region: { latitude: 0, longitude: 0 } },
+    secondary_company_currency: { currency_code: 'eur', currency_exchange_rate: 2 },
+  })
+  vi.spyOn(AwsUtils, 'getDistance').mockResolvedValue({ estimated_distance: 2500, estimated_time: 262 })
+  const { sent } = answerByPath({ 'auth/user': { user: { is_verified: 1 } }, ...answers })
+  await mount({
+    body: {
+      ...body,
+      trip: { ...trip, no_of_passenger: 2, notes: 'Blue door', payment_mode: 1, wallet_id: 4 },
+    },
+  })
+  for (const text of ['#T-9', 'Type : Sedan', 'Rider Has Completed 12 Trip(s)', 'Mill Lane 4', '4.37'])
+    await expect.element(page.getByText(text, { exact: true })).toBeVisible()
+  for (const text of ['Fare (Cash+Wallet)', 'USD 18.5', 'EUR 37.0', 'Notes: Blue door'])
+    await expect.element(page.getByText(text, { exact: true })).toBeVisible()
+  await expect.element(page.getByRole('img', { name: 'Verified' })).toBeVisible()
+  expect(sent('driver_acknowledge')).toEqual([{ driver_id: 7, trip_id: 55 }])
+
+  await page.getByRole('switch', { name: 'Map' }).click()
+  await expect.element(page.getByText('Quay 1')).toBeVisible()
+})
+
+test('the company keeps fare, destination and vehicle type to itself', async () => {
+  const config = getDefautDriverConfig()
+  config.request_config = { display_estimated_amount: 'N', display_destination_address: 'N' }
+  signInDriver({ company_config: config })
+  const { asked } = answerByPath(answers)
+  await mount({ body })
+  await page.getByRole('switch', { name: 'Map' }).click()
+  await expect.element(page.getByText('Mill Lane 4')).toBeVisible()
+  for (const text of ['Quay 1', 'USD 18.5', 'Type :']) expect(page.getByText(text).query()).toBeNull()
+  expect(asked('vehicle/type')).toEqual([])
+})
+
+test.each([
+  [30, 12.5, '17'],
+  ['45', 0, '45'],
+  [undefined, 0.2, '29'],
+  [30, 90, '0'],
+])('with %j seconds to answer, %s of them gone, %s are left', async (request_time_out, age, left) => {
+  answerByPath(answers)
+  await mount({ body: { ...body, request_time_out } }, age)
+  await expect.element(timer).toHaveTextContent(left)
+})
+
+test('when the time is up the request is refused once, even while the driver is being asked', async () => {
+  const { sent } = answerByPath({ 'trip/55': () => new Promise(() => {}), ...answers })
+  await mount({ body }, 27)
+  await button('Reject').click()
+  await expect.element(button('YES')).toBeVisible()
+  await pass(2)
+  expect(sent('trip/55')).toEqual([])
+  await pass(1)
+  await expect.poll(() => sent('trip/55')).toEqual([{ ...rejected, auto_reject: 'Y' }])
+  await button('YES').click()
+  await pass(5)
+  await expect.element(button('ACCEPT')).toBeDisabled()
+  await userEvent.keyboard('{Escape}')
+  expect(sent('trip/55')).toHaveLength(1)
+})
+
+test('a request that opens too late is refused after a second', async () => {
+  const { sent } = answerByPath(answers)
+  const report = vi.spyOn(Slack, 'postRequestTimerZero').mockReturnValue()
+  await mount({ body }, 300)
+  expect(report).toHaveBeenCalledExactlyOnceWith(55, 1)
+  await pass(1)
+  await expect.poll(route).toEqual(home)
+  expect(sent('trip/55')).toEqual([{ ...rejected, auto_reject: 'Y' }])
+})
+
+test.each([
+  ['a trip', {}, false, 'OnTrip'],
+  ['a trip for later', { is_schedule: '1' }, false, 'ScheduleMain'],
+  ['the next trip', {}, true, 'OnTrip'],
+])('accepting %s in its last second sends nothing else', async (_name, fields, nextTrip, name) => {
+  const timers = [{ trip_status: 9, start: 1 }]
+  store.dispatch(setTripField('waitingTimers', timers))
+  const vehicle = answerLater()
+  const { sent } = answerByPath({ ...answers, 'vehicle/assign': () => vehicle.promise })
+  await mount({ body: { ...body, trip: { ...trip, ...fields } }, nextTrip }, 29)
+  await button('ACCEPT').click()
+  await pass(3)
+  expect(sent('trip/55')).toEqual([])
+  vehicle.resolve({ vehicle_id: 5 })
+  await expect.poll(() => route()[0]).toBe(name)
+  expect(sent('trip/55')).toEqual([{ ...accepted, ...fields }])
+  expect(slice().nextTrip).toEqual(nextTrip ? { id: 55, status: 3, type: 1 } : {})
+  expect(slice().waitingTimers).toEqual(nextTrip ? timers : undefined)
+})
+
+test('the trip that was accepted goes on in the form of the taxi screens', async () => {
+  answerByPath(answers)
+  await mount({ body })
+  await expect.element(page.getByText('Type : Sedan')).toBeVisible()
+  await button('ACCEPT').click()
+  const record = {
+    trip_status: 1,
+    pickup_latitude: '4',
+    pickup_longitude: '5',
+    dropoff_latitude: '6',
+    dropoff_longitude: '7',
+    pickup_location: 'Mill Lane 4',
+    dropoff_location: 'Quay 1',
+    id: 55,
+    driver_id: 7,
+    user_id: 21,
+    trip_type: 1,
+    vehicle_type: 'Sedan',
+  }
+  await expect.poll(route).toEqual(['OnTrip', { trip: record }])
+})
+
+test('an accept that fails leads back, and nothing is sent after it', async () => {
+  const { sent } = answerByPath({ 'trip/55': refused(2002), ...answers })
+  await mount({ body })
+  await button('ACCEPT').click()
+  await expect.poll(route).toEqual(home)
+  expect(sent('trip/55')).toEqual([accepted])
+})
+
+test('the back button asks before it refuses', async () => {
+  const { sent } = answerByPath(answers)
+  await mount({ body })
+  await userEvent.keyboard('{Escape}')
+  await button('NO').click()
+  await expect.element(button('NO')).not.toBeInTheDocument()
+  expect(route()[0]).toBe('NewRequestScreen')
+  await userEvent.keyboard('{Escape}')
+  await button('YES').click()
+  await expect.poll(route).toEqual(home)
+  expect(sent('trip/55')).toEqual([{ ...rejected, is_schedule: 0 }])
+})
+
+test('a newer request keeps its countdown, its sound, its notice and the screen', async () => {
+  const reply = answerLater()
+  const { sent } = answerByPath({ 'trip/55': () => reply.promise, ...answers })
+  await mount({ body }, 10)
+  await expect.element(timer).toHaveTextContent('20')
+
+  const stopTimer = vi.spyOn(backgroundTimer, 'stop')
+  ring()
+  const playing = vi.spyOn(HTMLMediaElement.prototype, 'pause')
+  NavigationService.reset('NewRequestScreen', { body: { ...body, trip: { ...trip, trip_id: 56 } } })
+  await expect.poll(() => sent('trip/55')).toEqual([{ ...rejected, auto_reject: 'K', is_schedule: 0 }])
+  reply.resolve({})
+  await expect.element(timer).toHaveTextContent('30')
+  await pass(3)
+  await expect.element(timer).toHaveTextContent('27')
+  expect(route()[0]).toBe('NewRequestScreen')
+  expect(playing).not.toHaveBeenCalled()
+  expect(stopTimer).not.toHaveBeenCalled()
+  expect(notifications.clearNotification).not.toHaveBeenCalled()
+})
+
+test('a trip that was accepted just before a newer request came is not lost', async () => {
+  const reply = answerLater()
+  const { sent } = answerByPath({ 'trip/55': () => reply.promise, ...answers })
+  await mount({ body })
+  await button('ACCEPT').click()
+  await expect.poll(() => sent('trip/55')).toHaveLength(1)
+  ring()
+  NavigationService.reset('NewRequestScreen', { body: { ...body, trip: { ...trip, trip_id: 56 } } })
+  await expect.element(button('ACCEPT')).toBeEnabled()
+  reply.resolve({})
+  await expect.poll(() => slice().currentTrip).toEqual({ id: 55, status: 3, type: 1 })
+  expect(route()[0]).toBe('NewRequestScreen')
+
+  await button('ACCEPT').click()
+  await expect.poll(route).toEqual(['OnTrip', undefined])
+  expect(slice().nextTrip).toEqual({ id: 56, status: 3, type: 1 })
+})
+
+test.each([
+  ['onUserCancel', { trip_id: '55' }, 'Rider has cancelled the trip.'],
+  ['onAdminCancel', {}, 'Admin has cancelled the trip.'],
+])('%s %j closes the request, that of another trip does not', async (event, data, text) => {
+  const { sent } = answerByPath(answers)
+  await mount({ body })
+  EventBus.post(event, { trip_id: 54 })
+  await pass(1)
+  await expect.element(timer).toHaveTextContent('29')
+  EventBus.post(event, data)
+  await expect.element(page.getByText(text)).toBeVisible()
+  expect(route()).toEqual(home)
+  await expect.element(button('ACCEPT')).not.toBeInTheDocument()
+  expect(sent('trip/55')).toEqual([])
+  expect(notifications.clearNotification).toHaveBeenCalledExactlyOnceWith(4654)
+})
+
+test('a request that ends beneath another screen leaves when the driver comes back to it', async () => {
+  answerByPath(answers)
+  await mount({ body })
+  NavigationService.push('FoodNewRequest')
+  await expect.poll(() => route()[0]).toBe('FoodNewRequest')
+  EventBus.post('onUserCancel', { trip_id: 55 })
+  expect(route()[0]).toBe('FoodNewRequest')
+  NavigationService.goBack()
+  await expect.poll(route).toEqual(home)
+})
+
+test('a trip that is his already the driver only takes note of', async () => {
+  const { sent } = answerByPath(answers)
+  await mount({ body: { ...body, trip: { ...trip, status: 3 } } })
+  expect(slice().currentTrip).toEqual({ id: 55, status: 3, type: 1 })
+  expect(timer.query()).toBeNull()
+  expect(button('Reject').query()).toBeNull()
+  await userEvent.keyboard('{Escape}')
+  await pass(40)
+  await button('OKAY').click()
+  await expect.poll(() => route()[0]).toBe('OnTrip')
+  expect(sent('trip/55')).toEqual([])
+})
+
+test('a trip that was his and is cancelled keeps him busy no longer', async () => {
+  answerByPath(answers)
+  await mount({ body: { ...body, trip: { ...trip, status: 3 } } })
+  EventBus.post('onUserCancel', { trip_id: 55 })
+  await expect.poll(route).toEqual(home)
+  expect(slice().currentTrip).toEqual({})
+})
