@@ -10,6 +10,7 @@ import { setSessionField, store } from '#/app/store/store'
 import { EditionConfig } from '#/config/EditionConfig'
 import { answerByPath, refused } from '#/net/answerByPath'
 import * as reachability from '#/platform/reachability'
+import { Utils } from '#/resources/Utils'
 import { Snackbar } from '#/ui/Snackbar'
 import { configOf, signIn } from '../OfflineHome/homeBench'
 import { TaxiHome } from './TaxiHome'
@@ -248,6 +249,22 @@ test('incentives show where the company has some', async () => {
     .toEqual([['IncentiveList', { incentives: [program], service_type: 1 }]])
   expect(asked('incentive/ongoing')).toEqual([{ driver_id: '7', service_type: '1' }])
 })
+
+test.each([
+  [false, [['+15550100', 'Ada Marsh']]],
+  [true, []],
+])(
+  'where calls are masked the number is registered, but not twice (%s)',
+  async (is_engage_registered, calls) => {
+    vi.spyOn(EditionConfig, 'engageServiceEnable', 'get').mockReturnValue(true)
+    const register = vi.spyOn(Utils, 'registerBusinessNumberToEngage').mockResolvedValue()
+    const user = { id: 7, first_name: 'Ada', last_name: 'Marsh', dial_code: '+1', phone_number: '5550100' }
+    signInForTaxi({ user, is_engage_registered })
+    answerByPath(answers)
+    await mount()
+    expect(register.mock.calls).toEqual(calls)
+  },
+)
 
 test('without a connection the controls say so', async () => {
   answerByPath(answers)

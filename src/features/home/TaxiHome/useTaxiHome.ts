@@ -3,8 +3,10 @@ import type { Coordinates } from '#/app/store/SessionRecord'
 import { store } from '#/app/store/store'
 import { TRIP_TYPE_NORMAL } from '#/config/Constants'
 import type { MapLayerOption } from '#/config/defaultEdition'
+import { EditionConfig } from '#/config/EditionConfig'
 import { DashboardApi, type DashboardFigures } from '#/net/DashboardApi'
 import { DriverProfileApi } from '#/net/DriverProfileApi'
+import { Utils } from '#/resources/Utils'
 import type { MapRef } from '#/ui/MyMap/createMapRef'
 import { getCurrentSetDestination } from './destination'
 import { getMapLayers } from './mapLayers'
@@ -28,6 +30,14 @@ async function getSurgeLocations(onSuccess: (areas: Coordinates[][]) => void): P
   )
 }
 
+/** So that riders can call the driver without seeing his number. */
+function registerForMaskedCalls(): void {
+  const { user, is_engage_registered } = store.getState().session
+  if (!EditionConfig.engageServiceEnable || is_engage_registered || !user) return
+  const { dial_code, phone_number, first_name, last_name } = user
+  Utils.registerBusinessNumberToEngage(`${dial_code}${phone_number}`, `${first_name} ${last_name}`)
+}
+
 export function useTaxiHome() {
   const [figures, setFigures] = useState(noFigures)
   const [surgeAreas, setSurgeAreas] = useState<Coordinates[][]>([])
@@ -36,6 +46,7 @@ export function useTaxiHome() {
   const map = useRef<MapRef>(undefined)
 
   useEffect(() => {
+    registerForMaskedCalls()
     DashboardApi.getDashboardSectionAPI(
       { driver_id: store.getState().session.user?.id, service_type_id: TRIP_TYPE_NORMAL },
       received => {
