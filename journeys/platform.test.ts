@@ -1,10 +1,11 @@
 import type { APIRequestContext } from 'playwright'
+import type { DriverRow } from '../backend/desk/driverRows'
 import { getEncryptedTimeStamp } from '../src/config/getEncryptedTimeStamp'
 import { expect, journey } from './journey'
 
 type Call = { headers?: Record<string, string>; data?: Record<string, unknown> }
 
-/** Calls the platform as the application does, and tells the status and the code with which it refuses. */
+/** Calls the platform as the application does, and tells the status or the code with which it refuses. */
 const caller =
   (request: APIRequestContext) =>
   async (method: string, path: string, call: Call = {}) => {
@@ -20,8 +21,9 @@ const caller =
         ...headers,
       },
     })
-    const { error_code, data: answer } = await response.json()
-    return { refused: response.ok() ? error_code : response.status(), answer }
+    const { status, error_code = 'refused', data: answer } = await response.json()
+    if (!response.ok()) return { refused: response.status(), answer }
+    return { refused: status === 1 ? undefined : error_code, answer }
   }
 
 journey('the platform lets nobody in without a proof, and nobody see others', async ({ phone, desk }) => {
@@ -60,4 +62,44 @@ journey('the platform lets nobody in without a proof, and nobody see others', as
 
   await ask('POST', 'v3.2/auth/logout', { headers, data: { user_id: id } })
   expect(await ask('GET', `v3.2/auth/user/${id}`, { headers })).toMatchObject({ refused: 401 })
+})
+
+async function signIn(ask: ReturnType<typeof caller>, { id, dial_code, phone_number, password }: DriverRow) {
+  const device = { device_id: '', device_info: '{}', device_type: 'A' }
+  const data = { dial_code, phone_number, password, user_type: 2, ...device }
+  await ask('POST', 'v3.2/auth/login', { data })
+  const { answer } = await ask('POST', 'v3.2/auth/token', { data: { user_id: id } })
+  const { type, token } = answer.token_detail
+  return { authorization: `${type} ${token}` }
+}
+
+journey('the platform takes no work from a driver that he cannot do', async ({ phone, desk }) => {
+  const ask = caller(phone.request)
+  const driver = await desk.driver('no vehicle')
+  const headers = await signIn(ask, driver)
+  const own = { driver_id: driver.id, user_id: driver.id }
+  const queue = { ...own, queue_id: 1, company_id: 900, vehicle_type_id: 1 }
+  const place = { type: 3, location: 'At sea', latitude: 0, longitude: 0 }
+  const calls = [
+    ['driver/change_status', { ...own, status: 1, service_type_id: '1,7' }, 5002],
+    ['driver/change_status', { ...own, status: 1, service_type_id: '3' }, 'refused'],
+    ['queue/enter', queue, 'refused'],
+    ['driver/change_status', { ...own, status: 1, service_type_id: '7' }, undefined],
+    ['queue/enter', queue, undefined],
+    ['queue/enter', { ...queue, vehicle_type_id: 4 }, 'refused'],
+    ['queue/enter', { ...queue, company_id: 901 }, 404],
+    ['driver/update_hours', { ...own, hours: 50, date: '2026-01-31' }, undefined],
+    ['driver/update_hours', { ...own, hours: 20, date: '2026-01-31' }, undefined],
+    ['driver/update_hours', { ...own, hours: 20, date: 'today' }, 400],
+    ['driver/update_hours', { driver_id: driver.id + 1, hours: 20, date: '2026-01-31' }, 403],
+    ['passenger/locations', { ...own, ...place }, undefined],
+    ['passenger/locations', { ...place, user_id: driver.id + 1 }, 403],
+  ] as const
+  for (const [path, data, refused] of calls)
+    expect(await ask('POST', `v3.2/${path}`, { headers, data }), path).toMatchObject({ refused })
+  expect(await desk.driver('no vehicle')).toMatchObject({
+    online: ['Food'],
+    queue: 'Central Station',
+    hours: { '2026-01-31': 70 },
+  })
 })
