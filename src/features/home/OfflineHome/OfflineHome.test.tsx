@@ -4,6 +4,8 @@ import { store } from '#/app/store/store'
 import { EditionConfig } from '#/config/EditionConfig'
 import { getLatestLocation } from '#/live/LocationService'
 import { answerByPath, refused } from '#/net/answerByPath'
+import { backgroundTimer } from '#/platform/backgroundTimer'
+import { subscribeToTopic } from '#/platform/push'
 import {
   answersFor,
   button,
@@ -18,6 +20,7 @@ import {
 } from './homeBench'
 
 vi.mock('#/live/LocationService', { spy: true })
+vi.mock('#/platform/push', { spy: true })
 
 const TAXI = 1
 const FOOD = 7
@@ -36,6 +39,19 @@ const cards = () =>
     .getByRole('checkbox')
     .elements()
     .map(element => element.getAttribute('aria-label'))
+
+test('a driver who opens his home waits for nothing else any more, and hears what is sent to all', async () => {
+  signIn({ is_in_queue: true })
+  answerByPath(answersFor(TAXI))
+  const countdown = vi.fn()
+  backgroundTimer.start(1, countdown)
+  await mountHome()
+  expect(session().is_in_queue).toBe(false)
+  expect(subscribeToTopic).toHaveBeenCalledWith('900_drivers')
+  countdown.mockClear()
+  await expectChosen('E-Hailing')
+  expect(countdown).not.toHaveBeenCalled()
+})
 
 test('offers what the company has switched on, in order, and chooses the first service', async () => {
   signIn({ company_config: configOf('taxi_enabled', 'cargo_delivery_enabled') })
@@ -115,6 +131,11 @@ test('after a failed load the next one brings GO ONLINE back', async () => {
   await expect.element(goOnlineButton).toBeEnabled()
 })
 
+/** An answer that is there is drawn within a few frames. */
+async function settle(): Promise<void> {
+  for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame)
+}
+
 test('a check that ends late leaves a newer list alone', async () => {
   let answerLate = (_answer: object) => {}
   const late = new Promise<object>(resolve => {
@@ -131,7 +152,7 @@ test('a check that ends late leaves a newer list alone', async () => {
   await pullDown()
   await expectChosen('Parcel')
   answerLate({ limit_crossed: 'Y' })
-  await new Promise(resolve => setTimeout(resolve, 50))
+  await settle()
   expect(cards()).toEqual(['Parcel'])
   await expect.element(goOnlineButton).toBeEnabled()
 })
@@ -174,8 +195,10 @@ test('a new driver is shown the two steps, once', async () => {
   expect(session()).toMatchObject({ walkthrough_homeSelection: true, walkthrough_online: true })
 
   await close()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await mountHome()
   await expectChosen('E-Hailing')
-  await new Promise(resolve => setTimeout(resolve, 400))
+  vi.advanceTimersByTime(1000)
+  vi.useRealTimers()
   await expect.element(tip).not.toBeInTheDocument()
 })
