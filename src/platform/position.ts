@@ -29,10 +29,12 @@ const ofBrowser: Service = {
 
 const READING_PAUSE = 1000
 
+const askDesk = () => fetch(RunSettings.LOCATION_URL ?? '', { signal: AbortSignal.timeout(FIX.timeout) })
+
 /** At a desk the back end drives the car. */
 const ofDesk: Service = {
   async read() {
-    const answer = await fetch(RunSettings.LOCATION_URL ?? '', { signal: AbortSignal.timeout(FIX.timeout) })
+    const answer = await askDesk()
     if (!answer.ok) throw new Error('Position unavailable')
     return answer.json()
   },
@@ -40,10 +42,12 @@ const ofDesk: Service = {
     let timer: ReturnType<typeof setTimeout> | undefined
     let hasEnded = false
     const read = async () => {
-      const position = await ofDesk.read().catch(() => undefined)
+      // Without a network the desk says nothing about the phone.
+      const answer = await askDesk().catch(() => undefined)
+      const position: Position | undefined = answer?.ok && (await answer.json())
       if (hasEnded) return
       if (position) onPosition(position)
-      else onLoss()
+      else if (answer) onLoss()
       timer = setTimeout(read, READING_PAUSE)
     }
     read()
