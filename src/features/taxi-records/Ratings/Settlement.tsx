@@ -65,7 +65,7 @@ export function Settlement({ fare, paymentMode, onOpenBreakdown }: Props) {
           </View>
           <ImageButton
             aria-label={Strings.FareBreakdown}
-            source={Images.ic_InfoBlueIcon}
+            source={Images.ic_InfoTokenBlueIcon}
             style={styles.info}
             containerStyle={styles.infoTouch}
             onPress={onOpenBreakdown}
