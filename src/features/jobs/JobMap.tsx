@@ -40,7 +40,8 @@ export function JobMap({ driver, pickup, dropoff, wayPoints = [], path, ...map }
       longitude={longitude}
       cacheEnabled={false}
       rotateEnabled
-      showsUserLocation
+      // The car would cover the dot.
+      showsUserLocation={!EditionConfig.showDriverIconOnTrip}
       showsMyLocationButton
     >
       {path.length > 0 && <MapPolyline coordinates={path} />}

@@ -1,0 +1,191 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { EventBus } from '#/app/EventBus'
+import { NavigationService } from '#/app/NavigationService'
+import { setTripField, store } from '#/app/store/store'
+import { EditionConfig } from '#/config/EditionConfig'
+import { getAddressFromLatLng } from '#/live/LocationService'
+import { refused } from '#/net/answerByPath'
+import { button, mountTrip, refusal, routeName, serverTrip, session, setUp, trip } from './onTripBench'
+
+vi.mock('#/live/LiveChannelService', () => ({
+  startMQTTService: vi.fn(),
+  restartMqttService: vi.fn(),
+  increaseLocationFrequency: vi.fn(),
+}))
+vi.mock('#/live/LocationService', () => ({ getAddressFromLatLng: vi.fn(), getLatestLocation: vi.fn() }))
+
+const next = { id: 60, status: 3, type: 1 }
+const edition: { endTripConfirmation?: boolean } = EditionConfig
+
+beforeEach(() => {
+  vi.mocked(getAddressFromLatLng).mockResolvedValue('Platform Road 4')
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+  edition.endTripConfirmation = true
+})
+
+test('leads a trip through its statuses to the money', async () => {
+  const { sent } = setUp()
+  await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  await expect.element(page.getByText('12 Harbour Street').first()).toBeVisible()
+  await expect.element(button('ARRIVED')).toBeDisabled()
+
+  // The phone notices by itself that he has come near; the record on the screen stays behind.
+  store.dispatch(setTripField('currentTrip', { id: 51, status: 4, type: 1 }))
+  await button('ARRIVED').click()
+  await expect.element(page.getByRole('timer')).toBeVisible()
+  expect(trip().currentTrip).toEqual({ id: 51, status: 9, type: 1 })
+  expect(session().tripArrivedTime).toBeGreaterThan(0)
+
+  await button('PICK UP').click()
+  await expect.element(page.getByText('Central Station').first()).toBeVisible()
+  expect(sent('trip/51').filter(Boolean)).toEqual([
+    { trip_status: 9, driver_id: 7, user_id: 9, is_schedule: 0 },
+    { trip_status: 5, driver_id: 7, user_id: 9, is_schedule: 0 },
+  ])
+  expect(session().waitingTime).toBe(0)
+
+  const path = { trip_id: '51', path: [], distance: 3.456, pickUpDistance: 0, duration: 0 }
+  store.dispatch(setTripField('tripPath', [path]))
+  store.dispatch(setTripField('nextTrip', next))
+  const reset = vi.spyOn(NavigationService, 'reset').mockImplementation(() => {
+    // Nothing is taken away before the next screen is called.
+    expect(trip()).toMatchObject({ currentTrip: { id: 51 }, tripPath: [path], nextTrip: next })
+  })
+  await button('COMPLETE').click()
+  await button('Yes').click()
+  await expect.poll(() => reset.mock.calls.length, { timeout: 3000 }).toBe(1)
+  expect(sent('trip/end')).toEqual([
+    {
+      trip_id: 51,
+      driver_id: 7,
+      distance: '3.46',
+      dropoff_location: 'Platform Road 4',
+      dropoff_latitude: 0,
+      dropoff_longitude: 0,
+      currency: 'usd',
+    },
+  ])
+  expect(reset.mock.lastCall).toEqual([
+    'Ratings',
+    { trip: expect.objectContaining({ id: 51, trip_status: 8 }) },
+  ])
+  await expect.poll(() => sent('trip_image')).toEqual([{ trip_id: '51', trip_type: 1, trip_path: '' }])
+  expect(trip()).toMatchObject({ trip: {}, tripPath: [], currentTrip: next, nextTrip: {}, startTimeStamp: 0 })
+  expect(trip().waitingTimers).toBeUndefined()
+  expect(session().tripArrivedTime).toBe(0)
+})
+
+test.each([
+  ['the rider', () => EventBus.post('onUserCancel', { trip_id: '51' }), 'Rider has cancelled the trip.'],
+  ['an administrator', () => EventBus.post('onAdminCancel', {}), 'Admin has cancelled the trip.'],
+  [
+    'another driver who takes over',
+    () => EventBus.post('driver_change', { trip_id: 51 }),
+    'Admin has changed the driver for your trip.',
+  ],
+])('ended by %s, the trip gives way to the next one', async (_who, cancel, notice) => {
+  setUp({}, { nextTrip: next })
+  await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  EventBus.post('onUserCancel', { trip_id: 4 })
+  expect(trip().currentTrip.id).toBe(51)
+
+  serverTrip.id = 60
+  cancel()
+  await expect.element(page.getByText(notice)).toBeVisible()
+  expect(trip()).toMatchObject({ currentTrip: { id: 60 }, nextTrip: {} })
+  expect(NavigationService.getRoute()).toMatchObject({ name: 'OnTrip', params: { trip: { id: 60 } } })
+})
+
+test('the next trip alone may be cancelled', async () => {
+  setUp({}, { nextTrip: next })
+  await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  EventBus.post('onUserCancel', { trip_id: '60' })
+  expect(trip()).toMatchObject({ currentTrip: { id: 51 }, nextTrip: {} })
+  expect(routeName()).toBe('OnTrip')
+})
+
+test.each([
+  [7, 'Rider has cancelled the trip.'],
+  [12, 'Admin has cancelled the trip.'],
+  [2, undefined],
+])('a trip that the server has ended with status %d leads home', async (trip_status, notice) => {
+  setUp(
+    { trip_status },
+    { trip: { id: '51', trip_status: 3 }, waitingTimers: [{ trip_status: 9, start: 1 }] },
+  )
+  await mountTrip()
+  await expect.element(page.getByText('The screen Home')).toBeVisible()
+  expect(trip()).toMatchObject({ trip: {}, currentTrip: {} })
+  expect(trip().waitingTimers).toBeUndefined()
+  if (notice) await expect.element(page.getByText(notice)).toBeVisible()
+  else expect(page.getByRole('alert').query()).toBeNull()
+})
+
+test('a step that comes too late ends the trip; any other refusal changes nothing', async () => {
+  setUp({ trip_status: 4 })
+  await mountTrip()
+  refusal.step = refused(1, 'Try again')
+  await button('ARRIVED').click()
+  await expect.element(page.getByText('Try again')).toBeVisible()
+  expect(trip().currentTrip.status).toBe(4)
+
+  refusal.step = refused(2002)
+  await expect.element(button('ARRIVED'), { timeout: 4000 }).toBeEnabled()
+  await button('ARRIVED').click()
+  await expect.element(page.getByText('The screen Home')).toBeVisible()
+})
+
+test('a cancelled trip leaves the chat open, and is gone when the driver comes back', async () => {
+  setUp()
+  await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  NavigationService.push('Chat', { tripId: 51 })
+  await expect.element(page.getByText('The screen Chat')).toBeVisible()
+  EventBus.post('onUserCancel', { trip_id: 51 })
+  expect(trip().currentTrip).toEqual({})
+  expect(routeName()).toBe('Chat')
+  NavigationService.goBack()
+  await expect.element(page.getByText('The screen Home')).toBeVisible()
+})
+
+test('a reply that comes after the end brings nothing back', async () => {
+  setUp({ trip_status: 4 })
+  await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  let answer = (_reply: object) => {}
+  refusal.step = () =>
+    new Promise(resolve => {
+      answer = resolve
+    })
+  await button('ARRIVED').click()
+  await expect.element(page.getByRole('button', { name: 'ARRIVED' })).toHaveAttribute('aria-busy', 'true')
+  EventBus.post('onUserCancel', { trip_id: 51 })
+  answer({})
+  await expect.element(page.getByText('The screen Home')).toBeVisible()
+  await new Promise(requestAnimationFrame)
+  expect(trip()).toMatchObject({ trip: {}, currentTrip: {} })
+})
+
+test('shows nothing of another trip that the phone still keeps', async () => {
+  const left = { id: 40, trip_status: 5, user: { first_name: 'Old' }, pricing: { capacity: 4 } }
+  setUp({}, { trip: left })
+  await mountTrip()
+  expect(page.getByText('Old').query()).toBeNull()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  expect(trip().trip).not.toHaveProperty('pricing')
+})
+
+test('without params the kept trip is shown at once, and without an answer too', async () => {
+  setUp({}, { trip: { id: 51, trip_status: 9, user: { first_name: 'Kept' } } })
+  vi.mocked(window.fetch).mockRejectedValue(new TypeError('Failed to fetch'))
+  await mountTrip(undefined)
+  await expect.element(page.getByText('Kept')).toBeVisible()
+  await expect.element(button('PICK UP')).toBeEnabled()
+})

@@ -1,0 +1,235 @@
+import { Linking } from 'react-native'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { EventBus } from '#/app/EventBus'
+import { NavigationService } from '#/app/NavigationService'
+import { setSessionField, setTripField, store } from '#/app/store/store'
+import { EditionConfig } from '#/config/EditionConfig'
+import { restartMqttService } from '#/live/LiveChannelService'
+import { getAddressFromLatLng } from '#/live/LocationService'
+import { sendMessageOverMqtt } from '#/live/sendMessageOverMqtt'
+import { refused } from '#/net/answerByPath'
+import { button, mountTrip, refusal, routeName, serverTrip, session, setUp, trip } from './onTripBench'
+
+vi.mock('#/live/LiveChannelService', () => ({
+  startMQTTService: vi.fn(),
+  restartMqttService: vi.fn(),
+  increaseLocationFrequency: vi.fn(),
+}))
+vi.mock('#/live/LocationService', () => ({ getAddressFromLatLng: vi.fn(), getLatestLocation: vi.fn() }))
+vi.mock('#/live/sendMessageOverMqtt', () => ({ sendMessageOverMqtt: vi.fn() }))
+
+const edition: { -readonly [Key in keyof typeof EditionConfig]?: (typeof EditionConfig)[Key] } = EditionConfig
+const usual = { ...EditionConfig }
+
+const expectRatings = () =>
+  expect.element(page.getByText('The screen Ratings'), { timeout: 4000 }).toBeVisible()
+
+beforeEach(() => {
+  vi.mocked(getAddressFromLatLng).mockResolvedValue('Platform Road 4')
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+  vi.clearAllMocks()
+  for (const key of ['waitingTimerEnabled', 'endTripConfirmation', 'onTripSwipButton'] as const)
+    Object.assign(edition, { [key]: usual[key] })
+})
+
+test('asks for the trip while the link is down, and once more when it is back', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const { asked } = setUp()
+  const screen = await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  const calls = () => asked('v3.2/trip/51').length
+  const opening = calls()
+  EventBus.post('MqttConnect', undefined)
+  vi.advanceTimersByTime(60_000)
+  expect(calls()).toBe(opening)
+
+  EventBus.post('MqttDisconnect', undefined)
+  EventBus.post('MqttDisconnect', undefined)
+  vi.advanceTimersByTime(60_000)
+  await expect.poll(calls).toBe(opening + 2)
+  EventBus.post('disconnectOnDelay', undefined)
+  await button('RETRY').click()
+  expect(restartMqttService).toHaveBeenCalledOnce()
+  await expect.element(button('RETRY')).not.toBeInTheDocument()
+
+  EventBus.post('MqttConnect', undefined)
+  vi.advanceTimersByTime(60_000)
+  await expect.poll(calls).toBe(opening + 3)
+
+  EventBus.post('MqttDisconnect', undefined)
+  serverTrip.trip_status = 7
+  vi.advanceTimersByTime(30_000)
+  await expect.element(page.getByText('The screen Home')).toBeVisible()
+  await screen.unmount()
+})
+
+test('records the waiting that is charged, and tells the rider', async () => {
+  edition.waitingTimerEnabled = true
+  edition.endTripConfirmation = false
+  const { sent } = setUp({ trip_status: 4 })
+  await mountTrip()
+  await button('ARRIVED').click()
+  await expect.poll(() => trip().waitingTimers).toEqual([{ trip_status: 9, start: expect.any(Number) }])
+  const start = Math.floor(Date.now() / 1000) - 125
+  store.dispatch(setTripField('waitingTimers', [{ trip_status: 9, start }]))
+  await expect.element(button(/^02:0\d$/)).toBeVisible()
+
+  await button('PICK UP').click()
+  await expect.element(button('00:00')).toBeVisible()
+  const [atPickup] = trip().waitingTimers ?? []
+  expect(atPickup).toMatchObject({ trip_status: 9, start, end: expect.any(Number) })
+  expect(vi.mocked(sendMessageOverMqtt).mock.lastCall).toEqual([
+    'onWaitingTimer',
+    51,
+    9,
+    JSON.stringify([atPickup]),
+  ])
+
+  // A stranger learns nothing.
+  vi.mocked(sendMessageOverMqtt).mockClear()
+  EventBus.post('onWaitingTimer', { trip_id: 51, from_id: 66 })
+  expect(sendMessageOverMqtt).not.toHaveBeenCalled()
+  EventBus.post('onWaitingTimer', { trip_id: 51, from_id: '9' })
+  expect(sendMessageOverMqtt).toHaveBeenCalledOnce()
+
+  const began = Math.floor(Date.now() / 1000) - 40
+  store.dispatch(setTripField('waitingTimers', [{ trip_status: 5, start: began, end: began + 30 }]))
+  await button('COMPLETE').click()
+  await expect.poll(() => sent('trip/end')).toEqual([expect.objectContaining({ waiting_timeout: 30 })])
+  await expectRatings()
+})
+
+test('goes on counting from the arrival after a restart', async () => {
+  setUp({ trip_status: 9 }, { trip: { id: 51, trip_status: 9 } })
+  store.dispatch(setSessionField('tripArrivedTime', Math.floor(Date.now() / 1000) - 3600))
+  const screen = await mountTrip()
+  await expect.element(page.getByRole('timer')).toHaveTextContent(/^01:00:0\d$/)
+  await screen.unmount()
+  expect(session().waitingTime).toBeGreaterThanOrEqual(3600)
+})
+
+test('a metered trip ends with the fare that the driver has typed and confirmed', async () => {
+  const { sent } = setUp({ trip_status: 5, price_type: '3' })
+  await mountTrip()
+  await button('COMPLETE').click()
+  const field = page.getByLabelText('Add Meter Fare')
+  await button('Add').click()
+  await expect.element(page.getByText('Please enter fare showing in your meter.')).toBeVisible()
+  await field.last().fill('.')
+  await expect.element(page.getByText('Please enter fare showing in your meter.')).not.toBeInTheDocument()
+  await field.last().fill('17.5')
+  await expect.element(button('Add'), { timeout: 4000 }).toBeEnabled()
+  await button('Add').click()
+  await expect.element(page.getByText(/You have entered/)).toHaveTextContent('You have entered USD 17.5')
+  await button('OKAY').click()
+  await expect.poll(() => sent('trip/end')).toEqual([expect.objectContaining({ trip_fare: '17.5' })])
+  await expectRatings()
+})
+
+test('without an address nothing is sent, and the driver can try again', async () => {
+  edition.endTripConfirmation = false
+  vi.mocked(getAddressFromLatLng).mockResolvedValueOnce('')
+  const { sent } = setUp({ trip_status: 5 })
+  await mountTrip()
+  await button('COMPLETE').click()
+  await expect.element(page.getByText(/Can't locate you/)).toBeVisible()
+  expect(sent('trip/end')).toEqual([])
+  await expect.element(button('COMPLETE'), { timeout: 4000 }).toBeEnabled()
+  await button('COMPLETE').click()
+  await expectRatings()
+})
+
+test('a request that rings as the trip ends is answered before the money is collected', async () => {
+  edition.endTripConfirmation = false
+  setUp({ trip_status: 5 })
+  await mountTrip()
+  await button('COMPLETE').click()
+  NavigationService.reset('NewRequestScreen', { body: {}, nextTrip: true })
+  await new Promise(resolve => setTimeout(resolve, 1200))
+  expect(routeName()).toBe('NewRequestScreen')
+  store.dispatch(setTripField('nextTrip', { id: 60, status: 3, type: 1 }))
+  NavigationService.reset('OnTrip')
+  await expectRatings()
+  expect(trip()).toMatchObject({ currentTrip: { id: 60 }, nextTrip: {} })
+})
+
+test('the driver cancels with a reason of his own', async () => {
+  const { sent } = setUp()
+  await mountTrip()
+  await button(/On the way/).click()
+  await button('CANCEL TRIP').click()
+  await expect.element(page.getByText("Are you sure you want to cancel Mia Okafor's trip?")).toBeVisible()
+  await button('YES, CANCEL').click()
+  const { params } = NavigationService.getRoute() ?? {}
+  expect(params).toMatchObject({ tripStatus: 3, showOtherReason: true })
+  const { onCancel } = params as { onCancel: (reason: string, isOther?: boolean) => void }
+
+  refusal.step = refused(5, 'Not now')
+  onCancel('3')
+  await expect.element(page.getByText('Not now')).toBeVisible()
+  refusal.step = undefined
+  onCancel(' no petrol ', true)
+  await expect.poll(() => trip().currentTrip).toEqual({})
+  const step = { trip_status: 6, driver_id: 7, user_id: 9, is_schedule: 0 }
+  expect(sent('trip/51').filter(Boolean)).toEqual([
+    { ...step, reason_for_cancel: '3' },
+    { ...step, other_cancel: ' no petrol ' },
+  ])
+})
+
+test('calls and names the one who travels', async () => {
+  const openURL = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
+  const passenger = { first_name: 'Noor', dial_code: '+44', phone_number: '777' }
+  setUp({ additional_passenger_info: JSON.stringify(passenger) })
+  await mountTrip()
+  await expect.element(page.getByText('Noor')).toBeVisible()
+  await button('Call').click()
+  await expect.poll(() => openURL.mock.lastCall).toEqual(['tel:+44777'])
+})
+
+test('a passenger without an account is a guest whom nobody can call', async () => {
+  setUp({ user_id: null, trip_status: 5, dropoff_location: '' })
+  await mountTrip()
+  await expect.element(page.getByText('Guest')).toBeVisible()
+  expect(button('Call').query()).toBeNull()
+  expect(button('Navigation').query()).toBeNull()
+  expect(page.getByText('Drop off').query()).toBeNull()
+})
+
+test('tolls are typed, confirmed and sent where the company takes them', async () => {
+  const { sent } = setUp({ trip_status: 5 })
+  const config = session().company_config
+  if (!config) throw new Error('No configuration')
+  const trip_config = { ...config.trip_config, tolls_enabled: 'Y' as const }
+  store.dispatch(setSessionField('company_config', { ...config, trip_config }))
+  await mountTrip()
+  await button('Tolls').click()
+  await button('Add Toll').click()
+  await page.getByLabelText('Add Toll').last().fill('2.5')
+  await button('Add').last().click()
+  await button('OKAY').click()
+  await expect.element(page.getByText('Tolls added sucessfully')).toBeVisible()
+  expect(sent('trip/tolls')).toEqual([
+    {
+      trip_request_id: 51,
+      driver_id: 7,
+      trip_tolls_amount: '2.5',
+      tolls_latitude: 0,
+      tolls_longitude: 0,
+    },
+  ])
+})
+
+test('an end that the server has noted counts, though its reply was lost', async () => {
+  edition.endTripConfirmation = false
+  setUp({ trip_status: 5 }, {}, { 'trip/end': refused(2003, 'Already completed') })
+  await mountTrip()
+  await expect.element(button('COMPLETE')).toBeEnabled()
+  serverTrip.trip_status = 8
+  await button('COMPLETE').click()
+  await expectRatings()
+})
