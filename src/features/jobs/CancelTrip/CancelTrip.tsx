@@ -52,12 +52,13 @@ export function CancelTrip({ route }: Pick<StackScreenProps<RouteParams, 'Cancel
           )}
         </View>
         {choice === OTHER && (
-          <CustomTextInput
-            label={Strings.WritereasonPlaceholder}
-            value={other.otherReason}
-            style={styles.field}
-            onChangeText={other.setOtherReason}
-          />
+          <View style={styles.field}>
+            <CustomTextInput
+              label={Strings.WritereasonPlaceholder}
+              value={other.otherReason}
+              onChangeText={other.setOtherReason}
+            />
+          </View>
         )}
       </ScrollContainer>
       <View style={styles.buttons}>
@@ -69,7 +70,7 @@ export function CancelTrip({ route }: Pick<StackScreenProps<RouteParams, 'Cancel
 }
 
 const styles = StyleSheet.create({
-  field: { margin: SizeScale.size24 },
+  field: { padding: SizeScale.size24 },
   buttons: { flexDirection: 'row', padding: SizeScale.size16, gap: SizeScale.size12 },
   button: { flex: 1 },
 })
