@@ -94,7 +94,9 @@ export const routes: {
     ...noGesture,
     ...request,
   },
-  OnTrip: { screen: onDemand(async () => (await import('#/features/taxi/OnTrip/OnTrip')).OnTrip) },
+  OnTrip: {
+    screen: onDemand(async () => (await import('#/features/taxi/OnTrip/OnTrip')).OnTrip, { isUrgent: true }),
+  },
   EnterTokanPopup: {},
   WalletList: { ...slide },
   TopUpWallet: {},

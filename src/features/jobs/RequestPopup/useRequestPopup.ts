@@ -12,6 +12,7 @@ import { backgroundTimer } from '#/platform/backgroundTimer'
 import { Utils } from '#/resources/Utils'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/BottomAlertDialog'
+import { FlashMessage } from '#/ui/FlashMessage'
 import { concernsJob, type JobEvent } from '../concernsJob'
 
 /** How a request ends without an accept: by the driver, at the end of his time, or with its screen. */
@@ -64,6 +65,7 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
     secondsLeft: secondsAtStart,
     isAnswered: job.isAssigned,
     hasLeft: false,
+    isAsking: false,
     silence() {},
     endCountdown() {},
   }).current
@@ -101,8 +103,14 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
     if (take('refused')) job.reject(how, () => leave(job.goBack))
   }
 
+  function stopAsking(): void {
+    now.isAsking = false
+    BottomAlertDialog.hide()
+  }
+
   function askToRefuse(): void {
     if (now.isAnswered) return
+    now.isAsking = true
     BottomAlertDialog.show({
       title: '',
       message: Strings.are_you_sure,
@@ -110,11 +118,11 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
       positiveButton: {
         title: Strings.yes,
         onPress() {
-          BottomAlertDialog.hide()
+          stopAsking()
           refuse('refused')
         },
       },
-      negativeButton: { title: Strings.no, onPress: BottomAlertDialog.hide },
+      negativeButton: { title: Strings.no, onPress: stopAsking },
     })
   }
 
@@ -133,6 +141,8 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
 
   const open = useEffectEvent(() => {
     now.silence = RequestSoundPlayer.holdRing()
+    // What tells of an earlier request would lie over the buttons of this one.
+    FlashMessage.hide()
     store.dispatch(setTripField('newTripRequest', {}))
     if (secondsAtStart <= 0) Slack.postRequestTimerZero(job.jobId, job.tripType)
     if (!now.isAnswered) now.endCountdown = backgroundTimer.start(SECOND, tick)
@@ -148,10 +158,10 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
     releaseBackButton()
     now.silence()
     for (const event of Object.keys(job.cancellations)) EventBus.removeEventFromKey(event, job.route)
-    // A newer request has a notice under the same id, and perhaps asks its own question by now.
+    // A newer request has a notice under the same id, and its arrival has closed all dialogs.
     if (store.getState().trip.newTripTimestamp === arrival) {
       clearNotification(job.notificationId)
-      BottomAlertDialog.hide()
+      if (now.isAsking) stopAsking()
     }
     if (take('refused')) job.reject('closed', () => {})
   })

@@ -273,6 +273,7 @@ test('a newer request keeps its countdown, its sound, its notice and the screen'
   await mount({ body }, 10)
   await expect.element(timer).toHaveTextContent('20')
 
+  FlashMessage.show({ message: 'An earlier trip was cancelled' })
   const stopTimer = vi.spyOn(backgroundTimer, 'stop')
   ring()
   const playing = vi.spyOn(HTMLMediaElement.prototype, 'pause')
@@ -282,6 +283,7 @@ test('a newer request keeps its countdown, its sound, its notice and the screen'
   await expect.element(timer).toHaveTextContent('30')
   await pass(3)
   await expect.element(timer).toHaveTextContent('27')
+  expect(page.getByText('An earlier trip').query()).toBeNull()
   expect(route()[0]).toBe('NewRequestScreen')
   expect(playing).not.toHaveBeenCalled()
   expect(stopTimer).not.toHaveBeenCalled()

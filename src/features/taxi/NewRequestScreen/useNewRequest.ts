@@ -5,7 +5,7 @@ import type { RouteParams } from '#/app/RouteParams'
 import { setTripField, store } from '#/app/store/store'
 import type { TaxiRequest } from '#/app/store/TaxiRequest'
 import type { TripRecord } from '#/app/store/TripSlice'
-import { STATUS_ACCEPTED, STATUS_REJECTED, TRIP_TYPE_NORMAL } from '#/config/Constants'
+import { STATUS_ACCEPTED, STATUS_PROCESSING, STATUS_REJECTED, TRIP_TYPE_NORMAL } from '#/config/Constants'
 import { EditionConfig } from '#/config/EditionConfig'
 import { isOnTrip } from '#/config/isOnTrip'
 import { isSameId } from '#/features/jobs/concernsJob'
@@ -23,7 +23,7 @@ export type NewRequestProps = StackScreenProps<RouteParams, 'NewRequestScreen'>
 function toTripRecord({ trip, driver_id, user_id }: TaxiRequest, vehicle_type: string) {
   const { pickup_location: pickup, dropoff_location: dropoff } = trip?.locations ?? {}
   return {
-    trip_status: Number(trip?.status),
+    trip_status: Number(trip?.status ?? STATUS_PROCESSING),
     pickup_latitude: pickup?.latitude ?? undefined,
     pickup_longitude: pickup?.longitude ?? undefined,
     dropoff_latitude: dropoff?.latitude ?? undefined,
