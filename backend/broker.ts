@@ -56,13 +56,22 @@ function noteConnect(
   })
 }
 
+type PeerMessage = { to_id: number | string; eventName: string; body: string }
+
+/** What a rider learns from the driver's phone. */
+function describe({ to_id, eventName, body }: PeerMessage): string {
+  const { message } = Object(readJson(body))
+  return eventName === 'ReceiveMessage' ? `${to_id} reads "${message}"` : `${to_id} gets ${eventName}`
+}
+
 function noteMessage({ log, live }: World, topic: string, payload: Buffer | string): void {
   const message = readJson(payload)
   if (topic.endsWith('driver_location')) {
     const report = message as PositionReport
     live.positions.set(String(report.user_id), report)
     log.add('link', `${report.user_id} is at ${report.lat}, ${report.long}`, { topic, ...report })
-  } else log.add('link', topic, message, topic.endsWith('disconnect'))
+  } else if (topic.startsWith('users/')) log.add('message', describe(message as PeerMessage), message)
+  else log.add('link', topic, message, topic.endsWith('disconnect'))
 }
 
 /** A broker for one company's applications: each listens to its own inbox and to areas, and writes to other people's. */

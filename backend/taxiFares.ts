@@ -13,7 +13,7 @@ export const PRICED_BY = { 'distance and time': 1, 'fixed price': 2, meter: 3 } 
 
 /** What a trip with each vehicle type costs, by distance in the company's unit and by minutes. */
 const priceLists: Record<number, PriceList> = {
-  1: { base_fare: 3, minimum_fare: 6, base_km: 1, charge_per_kilometer: 1.5, ride_time_charge: 0.25 },
+  1: { base_fare: 3, minimum_fare: 3.5, base_km: 0, charge_per_kilometer: 2, ride_time_charge: 0.25 },
   2: { base_fare: 5, minimum_fare: 9, base_km: 1, charge_per_kilometer: 2.2, ride_time_charge: 0.4 },
 }
 

@@ -56,6 +56,8 @@ function deskOf({ request }: BrowserContext) {
   }
 }
 
+export type Desk = ReturnType<typeof deskOf>
+
 /** A test in which a driver walks through the built application, with a phone and a platform of his own. */
 export const journey = base
   // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted

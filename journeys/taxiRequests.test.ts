@@ -1,0 +1,100 @@
+import type { Page } from 'playwright'
+import { type Desk, expect, journey } from './journey'
+import { button, toast } from './steps'
+import { accept, arrive, driveTo, expectTrips, popup, setOut, shortTrip, startWork } from './taxiSteps'
+import { offlineButton } from './workSteps'
+
+const number = (page: Page) => page.getByText(/^#\d+$/)
+
+journey('a request that is refused, missed or replaced leaves the driver free', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await desk.do('request')
+  await button(page, 'Reject').click()
+  await button(page, 'YES').click()
+  await expect(offlineButton(page)).toBeVisible()
+  await expectTrips(desk, 'refused')
+
+  await desk.do('request', { seconds: '3' })
+  await expect(popup(page)).toBeVisible()
+  await expect(offlineButton(page)).toBeVisible()
+  await expectTrips(desk, 'refused', 'refused')
+
+  await desk.do('request')
+  await expect(number(page)).toHaveText('#5003')
+  await desk.do('request')
+  await expect(number(page)).toHaveText('#5004')
+  await expectTrips(desk, 'refused', 'refused', 'refused', 'offered')
+  await accept(page)
+  await expectTrips(desk, 'refused', 'refused', 'refused', 'accepted')
+})
+
+journey('a rider whom another driver takes is lost, and the driver is free again', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await desk.do('request')
+  await desk.do('disturb', { answer: 'refusal', code: '2004', message: 'Taken', path: 'v3.2/trip/5001' })
+  await button(page, 'ACCEPT').click()
+  await expect(toast(page)).toHaveText('Taken')
+  await expect(offlineButton(page)).toBeVisible()
+})
+
+/** How far the driver has come when his rider cancels. */
+const stages: [stage: string, road: (page: Page, desk: Desk) => Promise<void>][] = [
+  ['before he answers', async () => {}],
+  ['on the way to the rider', accept],
+  ['at the pickup', async page => accept(page).then(() => arrive(page))],
+  [
+    'on the way to the destination',
+    async page => {
+      await accept(page)
+      await arrive(page)
+      await setOut(page)
+    },
+  ],
+]
+
+journey('whenever the rider cancels, the driver hears of it and is free', async ({ page, desk }) => {
+  await startWork(page, desk)
+  for (const [, road] of stages) {
+    await desk.do('request', shortTrip)
+    await expect(popup(page)).toBeVisible()
+    await road(page, desk)
+    await desk.do('cancel')
+    await expect(page.getByText('Rider has cancelled the trip.').first()).toBeVisible()
+    await expect(offlineButton(page)).toBeVisible()
+  }
+  await expectTrips(desk, ...stages.map(() => 'cancelled by the rider'))
+})
+
+journey('a driver cancels and says why', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await desk.do('request', shortTrip)
+  await accept(page)
+  await page.getByRole('button', { expanded: false }).first().click()
+  await button(page, 'CANCEL TRIP').click()
+  await button(page, 'YES, CANCEL').click()
+  await page.getByRole('radio', { name: 'The rider did not come' }).click()
+  await button(page, 'CANCEL').click()
+  await expect(offlineButton(page)).toBeVisible()
+  await expectTrips(desk, 'cancelled by the driver')
+})
+
+journey('a driver takes a second rider while he drives the first', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await desk.do('request', { ...shortTrip, rider: 'Rosa' })
+  await accept(page)
+  await arrive(page)
+  await setOut(page)
+  await driveTo(desk, 'Central Station', 'Dove Street')
+  await desk.do('request', { rider: 'Tara', pickup: 'Central Station', dropoff: 'Town Hall' })
+  await button(page, 'ACCEPT').click()
+  await expect(button(page, 'COMPLETE')).toBeVisible()
+  await expect(page.getByText('Rosa Delgado')).toBeVisible()
+  await expectTrips(desk, 'in progress', 'accepted')
+
+  await button(page, 'COMPLETE').click()
+  await button(page, 'Yes').click()
+  await button(page, 'RATE RIDER').click()
+  await expect(page.getByText('Tara Iyer')).toBeVisible()
+  await arrive(page)
+  await expectTrips(desk, 'completed', 'arrived')
+})

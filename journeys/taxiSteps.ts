@@ -1,0 +1,60 @@
+import type { Page } from 'playwright'
+import { type Desk, expect } from './journey'
+import { button, signIn } from './steps'
+import { goOnline } from './workSteps'
+
+/** Signs the driver in and puts him online, where requests reach him. */
+export async function startWork(page: Page, desk: Desk): Promise<void> {
+  await signIn(page, await desk.driver('ready'))
+  await goOnline(page)
+  await awaitLink(desk)
+}
+
+export const awaitLink = (desk: Desk) =>
+  expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
+
+/** Kilometres an hour. The phone believes no more than 144. */
+const QUICK = '140'
+
+/** A trip of some four hundred metres from where the car stands. */
+export const shortTrip = { pickup: 'Town Hall', dropoff: 'Central Station' }
+
+export const popup = (page: Page) => page.getByRole('heading', { name: 'New Trip Request' })
+
+/** All trips of the driver with what became of them, the oldest first. */
+export const tripsOf = async (desk: Desk) => (await desk.driver('ready')).trips
+
+export const expectTrips = (desk: Desk, ...trips: (string | RegExp)[]) =>
+  expect.poll(() => tripsOf(desk)).toEqual(trips.map(trip => expect.stringMatching(trip)))
+
+export async function accept(page: Page): Promise<void> {
+  await button(page, 'ACCEPT').click()
+  await expect(button(page, 'ARRIVED')).toBeVisible()
+}
+
+/** Unfolds what the driver rarely needs. */
+export const unfold = (page: Page) => page.getByRole('button', { expanded: false }).first().click()
+
+export const fold = (page: Page) => page.getByRole('button', { expanded: true }).click()
+
+export async function arrive(page: Page): Promise<void> {
+  await button(page, 'ARRIVED').click()
+  await expect(button(page, 'PICK UP')).toBeVisible()
+}
+
+export async function setOut(page: Page): Promise<void> {
+  await button(page, 'PICK UP').click()
+  await expect(button(page, 'COMPLETE')).toBeVisible()
+}
+
+/** Drives to a place, and waits until the phone has said that it is there. */
+export async function driveTo(desk: Desk, place: string, address: string): Promise<void> {
+  await desk.do('drive', { to: place, speed: QUICK })
+  await expect.poll(async () => (await desk.driver('ready')).place?.address).toMatch(address)
+}
+
+export async function complete(page: Page): Promise<void> {
+  await button(page, 'COMPLETE').click()
+  await button(page, 'Yes').click()
+  await expect(button(page, 'RATE RIDER')).toBeVisible()
+}

@@ -1,0 +1,59 @@
+import { expect, journey } from './journey'
+import { button, toast } from './steps'
+import {
+  accept,
+  arrive,
+  complete,
+  driveTo,
+  expectTrips,
+  fold,
+  popup,
+  setOut,
+  shortTrip,
+  startWork,
+  unfold,
+} from './taxiSteps'
+import { offlineButton } from './workSteps'
+
+journey(
+  'a driver takes a rider where he wants to go, and collects the cash',
+  async ({ page, desk, deskPage }) => {
+    await startWork(page, desk)
+    await desk.do('request', { ...shortTrip, rider: 'Rosa', notes: 'Blue coat', tip: '2' })
+    await expect(popup(page)).toBeVisible()
+    await expect(page.getByText('Rider Has Completed 41 Trip(s)')).toBeVisible()
+    await accept(page)
+
+    await unfold(page)
+    await expect(page.getByText('Blue coat')).toBeVisible()
+    await button(page, 'CHAT').click()
+    await page.getByLabel('Type Here').fill('Two minutes')
+    await button(page, 'Send').click()
+    await desk.do('chat', { text: 'I am at the door' })
+    await expect(page.getByRole('log')).toContainText(/Two minutes.*I am at the door/)
+    await expect(deskPage.getByText('1001 reads "Two minutes"')).toBeVisible()
+    await button(page, 'Close').click()
+    await fold(page)
+
+    await arrive(page)
+    await expect(page.getByRole('timer')).toHaveText(/^00:0[1-9]$/)
+    await setOut(page)
+    await button(page, '+ Tolls').click()
+    await button(page, 'Add Toll').click()
+    await page.getByRole('textbox', { name: 'Add Toll' }).fill('1.50')
+    await button(page, 'Add').click()
+    await button(page, 'OKAY').click()
+    await expect(toast(page)).toHaveText('Tolls added sucessfully')
+
+    await driveTo(desk, 'Central Station', 'Dove Street')
+    await complete(page)
+    const money = page.getByRole('list', { name: 'Fare' })
+    // The start, 0.4 kilometres, half a minute and the toll.
+    await expect(money).toContainText(/Cash to CollectUSD 5\.[3-6]\d/)
+    await expect(page.getByText('You got a tip for this trip')).toBeVisible()
+    await page.getByRole('radio', { name: '5' }).click()
+    await button(page, 'RATE RIDER').click()
+    await expect(offlineButton(page)).toBeVisible()
+    await expectTrips(desk, 'completed')
+  },
+)
