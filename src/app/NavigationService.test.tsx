@@ -82,14 +82,14 @@ describe('in the root stack', () => {
   test('reset leaves a single route from any depth', async () => {
     NavigationService.push('TripDetail')
     NavigationService.push('HelpList')
-    NavigationService.reset('OnTrip', { trip: { id: 5 } })
-    expect(openRoutes()).toEqual(['OnTrip'])
+    NavigationService.reset('ParcelOnTrip', { trip: { id: 5 } })
+    expect(openRoutes()).toEqual(['ParcelOnTrip'])
     expect(shown()?.params).toEqual({ trip: { id: 5 } })
 
     const { key } = shown() ?? {}
-    NavigationService.reset('OnTrip', { trip: { id: 6 } })
+    NavigationService.reset('ParcelOnTrip', { trip: { id: 6 } })
     expect(shown()?.key).not.toBe(key)
-    await expect.element(heading('OnTrip')).toBeVisible()
+    await expect.element(heading('ParcelOnTrip')).toBeVisible()
   })
 
   test('goBack closes the route that shows, and the last one stays', () => {

@@ -59,7 +59,7 @@ function onStateChange(state: NavigationState | undefined): void {
 export function RootNavigator() {
   const first = useFirstRoute()
   const body = useSelector((state: State) => state.trip.newTripRequest?.body)
-  const isOnline = useSelector((state: State) => state.session.isOnline)
+  const isSignedIn = useSelector((state: State) => state.session.is_logged_in)
 
   // Nothing is drawn yet, so every screen's own handler is younger than this one and asked before it.
   useEffect(() => {
@@ -68,8 +68,8 @@ export function RootNavigator() {
   }, [])
 
   useEffect(() => {
-    if (isOnline) loadUrgentScreens()
-  }, [isOnline])
+    if (isSignedIn) loadUrgentScreens()
+  }, [isSignedIn])
 
   if (!first) return null
   const initialParams = { request: { body }, notification: first.notificationParams }

@@ -37,7 +37,7 @@ export function onDemand<Props extends object>(
   return props => <Chosen choose={choose} props={props} />
 }
 
-/** For a driver who may be called at any moment. */
+/** For a driver who is about to work and may be called at any moment. */
 export function loadUrgentScreens(): void {
   for (const load of urgent) load()
 }

@@ -2,7 +2,6 @@ import type { StackNavigationOptions, StackScreenProps } from '@react-navigation
 import type { FunctionComponent } from 'react'
 import { IntroScreen } from '#/features/auth/IntroScreen/IntroScreen'
 import { UnderMaintainance } from '#/ui/UnderMaintainance'
-import { HomeDrawer } from './HomeDrawer'
 import { onDemand } from './onDemand'
 import type { RouteName, RouteParams } from './RouteParams'
 import { SplashScreen } from './SplashScreen/SplashScreen'
@@ -71,7 +70,7 @@ export const routes: {
     screen: onDemand(async () => (await import('#/ui/MultiSelectList')).MultiSelectList),
     ...slide,
   },
-  Home: { screen: HomeDrawer },
+  Home: { screen: onDemand(async () => (await import('./HomeDrawer')).HomeDrawer, { isUrgent: true }) },
   ReferandEarn: {},
   Rewards: { ...slide },
   RewardHistoryDetails: { ...slide },
