@@ -8,14 +8,26 @@ const ARABIC_POUND = 'جنيه'
 /** Takes away what binary arithmetic leaves behind the last true digit: 0.1 + 0.2 is 0.30000000000000004. */
 const exact = (amount: number): number => Number(amount.toPrecision(15))
 
-const write = (amount: number, decimals: number, useGrouping = true): string =>
-  exact(amount).toLocaleString('en', {
+/** By form: making one takes longer than drawing the screen that it stands on. */
+const writers = new Map<string, Intl.NumberFormat>()
+
+function writerOf(decimals: number, useGrouping: boolean): Intl.NumberFormat {
+  const form = `${decimals}${useGrouping}`
+  const known = writers.get(form)
+  if (known) return known
+  const writer = new Intl.NumberFormat('en', {
     minimumFractionDigits: decimals,
     maximumFractionDigits: decimals,
     useGrouping,
     // Nobody owes minus nothing.
     signDisplay: 'negative',
   })
+  writers.set(form, writer)
+  return writer
+}
+
+const write = (amount: number, decimals: number, useGrouping = true): string =>
+  writerOf(decimals, useGrouping).format(exact(amount))
 
 export const formatCurrency = (currency: string, amount: number, decimals: number): string =>
   `${write(amount, decimals)} ${currency}`

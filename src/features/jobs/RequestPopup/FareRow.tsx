@@ -17,6 +17,9 @@ type Props = {
   walletId?: Id | null
 }
 
+// The first amount of a run takes long to write. It is written when this loads, before a request is there.
+Utils.formatAmount(1)
+
 function modeText(mode: Numeric | undefined, walletId: Props['walletId']): string {
   if (!mode) return ''
   if (!walletId) return ` (${PAYMENT_MODE(Number(mode))})`

@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
 import { useSelector } from 'react-redux'
 import type { Coordinates } from '#/app/store/SessionRecord'
 import type { State } from '#/app/store/store'
 import type { RequestedPlace } from '#/app/store/TaxiRequest'
+import { Colors } from '#/config/Colors'
 import { Images } from '#/config/Images'
 import { device } from '#/platform/device'
 import type { MapRef } from '#/ui/MyMap/createMapRef'
@@ -18,11 +20,28 @@ const edgePadding = device.isIOS
   ? { top: 10, bottom: 10, left: 10, right: 10 }
   : { top: 90, bottom: 50, left: 10, right: 10 }
 
+/** The map takes the page's time to open. What the driver decides by is to be seen before. */
+function useIsSeen(): boolean {
+  const [isSeen, setIsSeen] = useState(false)
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const frame = requestAnimationFrame(() => {
+      timer = setTimeout(() => setIsSeen(true))
+    })
+    return () => {
+      cancelAnimationFrame(frame)
+      clearTimeout(timer)
+    }
+  }, [])
+  return isSeen
+}
+
 /** Where the driver is, and where he is wanted. */
 export function PickupMap({ pickup, path }: Props) {
   const driver = useSelector(({ session }: State) => session.current_location?.region)
   const [start] = useState(driver)
   const [map, setMap] = useState<MapRef>()
+  const isSeen = useIsSeen()
   const latitude = pickup?.latitude ? Number(pickup.latitude) : undefined
   const longitude = pickup?.longitude ? Number(pickup.longitude) : undefined
 
@@ -35,6 +54,7 @@ export function PickupMap({ pickup, path }: Props) {
     return () => clearTimeout(timer)
   }, [map, start, latitude, longitude])
 
+  if (!isSeen) return <View style={styles.land} />
   return (
     <MyMap latitude={start?.latitude} longitude={start?.longitude} zoom={17} onRef={setMap}>
       {!!path?.length && <MapPolyline coordinates={path} />}
@@ -49,3 +69,6 @@ export function PickupMap({ pickup, path }: Props) {
     </MyMap>
   )
 }
+
+// As a map looks before it has loaded.
+const styles = StyleSheet.create({ land: { flex: 1, backgroundColor: Colors.BlackColor300 } })
