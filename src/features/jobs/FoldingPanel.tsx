@@ -62,8 +62,8 @@ const styles = StyleSheet.create({
     gap: SizeScale.size12,
     paddingHorizontal: SizeScale.size16,
   },
-  aboveCounter: { paddingTop: 12, paddingBottom: HALF_COUNTER + 4 },
-  belowCounter: { paddingTop: HALF_COUNTER - 4 },
+  aboveCounter: { paddingTop: 12, paddingBottom: HALF_COUNTER + 8 },
+  belowCounter: { paddingTop: HALF_COUNTER },
   summary: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: SizeScale.size16 },
   line: {
     zIndex: 1,

@@ -51,7 +51,12 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.PrimaryColor700,
   },
   texts: { flex: 1, gap: 2 },
-  title: { color: Colors.Defaultwhite, fontFamily: Fonts.name.bold, fontSize: Fonts.size._16px },
+  title: {
+    color: Colors.Defaultwhite,
+    fontFamily: Fonts.name.bold,
+    fontSize: Fonts.size._16px,
+    textAlign: 'start' as 'auto',
+  },
   address: {
     color: Colors.PrimaryColor500.toLowerCase() === PALE_BRAND ? Colors.BlackColor600 : Colors.BlackColor400,
     fontFamily: Fonts.name.semibold,

@@ -185,7 +185,18 @@ test('shows nothing of another trip that the phone still keeps', async () => {
 test('without params the kept trip is shown at once, and without an answer too', async () => {
   setUp({}, { trip: { id: 51, trip_status: 9, user: { first_name: 'Kept' } } })
   vi.mocked(window.fetch).mockRejectedValue(new TypeError('Failed to fetch'))
-  await mountTrip(undefined)
+  await mountTrip(null)
   await expect.element(page.getByText('Kept')).toBeVisible()
   await expect.element(button('PICK UP')).toBeEnabled()
+})
+
+test.each([
+  [{ nextTrip: next }, 'OnTrip', { trip: { id: 60 } }],
+  [{}, 'Home', { screen: 'MainHome' }],
+])('opened without a trip it goes on to what there is (%o)', async (slice, name, params) => {
+  setUp({ id: 60 }, slice)
+  await mountTrip(null, 'Chat')
+  await expect.element(page.getByText('The screen Chat')).toBeVisible()
+  NavigationService.reset('OnTrip')
+  await expect.poll(() => NavigationService.getRoute()).toMatchObject({ name, params })
 })

@@ -56,7 +56,7 @@ const styles = StyleSheet.create({
   line: {
     color: Colors.BlackColor700,
     fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._15px,
+    fontSize: Fonts.size._14px,
     textAlign: 'start' as 'auto',
   },
 })

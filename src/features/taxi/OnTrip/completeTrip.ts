@@ -10,6 +10,7 @@ import { getAddressFromLatLng } from '#/live/LocationService'
 import { RemoteLogger } from '#/net/RemoteLogger'
 import { tripApi } from '#/net/tripApi'
 import { pathOf } from './onTripState'
+import { isInHand } from './tripStore'
 
 /** What the server needs to close a trip here and now; nothing when nobody can tell where the driver is. */
 export async function describeEnd(trip: TripRecord, meterFare: string | undefined) {
@@ -44,6 +45,7 @@ function afterRequest(goOn: () => void) {
 /** The server has closed the trip: the driver goes on to collect his money. */
 export function leaveCompletedTrip(trip: TripRecord): void {
   afterRequest(() => {
+    if (!isInHand(trip.id)) return
     const path = pathOf(trip)
     if (path) tripApi.addTripPath(path.trip_id, TRIP_TYPE_NORMAL, path.path)
     increaseLocationFrequency(false)

@@ -2,7 +2,7 @@ import { PixelRatio } from 'react-native'
 import { EventBus } from '#/app/EventBus'
 import { NavigationService } from '#/app/NavigationService'
 import type { RouteParams } from '#/app/RouteParams'
-import type { LocationFix } from '#/app/store/SessionRecord'
+import type { Id, LocationFix } from '#/app/store/SessionRecord'
 import { setSessionField, setTripField, store } from '#/app/store/store'
 import type { TripRecord } from '#/app/store/TripSlice'
 import {
@@ -37,7 +37,6 @@ import { dropTrip, leaveDroppedTrip } from '#/live/dropTrip'
 import type { FareResult } from '#/live/FareCalculator'
 import { isStranger } from '#/live/isStranger'
 import { increaseLocationFrequency, restartMqttService, startMQTTService } from '#/live/LiveChannelService'
-import { DriverProfileApi } from '#/net/DriverProfileApi'
 import { RemoteLogger } from '#/net/RemoteLogger'
 import { tripApi } from '#/net/tripApi'
 import { device } from '#/platform/device'
@@ -49,9 +48,10 @@ import type { MapRef } from '#/ui/MyMap/createMapRef'
 import { ProgressDialog } from '#/ui/ProgressDialog'
 import { askToCancel, type OnCancel } from './askToCancel'
 import { describeEnd, leaveCompletedTrip } from './completeTrip'
+import { confirmEnd } from './confirmEnd'
+import { createTripLookUps } from './createTripLookUps'
 import { getPricingForOnTripMeter } from './getPricingForOnTripMeter'
 import { leaveQueue } from './leaveQueue'
-import { lookUpRider } from './lookUpRider'
 import { firstOnTripState, measuredRoad } from './onTripState'
 import { readPassenger } from './readPassenger'
 import { addToll, nextStop } from './sideActions'
@@ -72,6 +72,9 @@ const NOTICES: { readonly [status: number]: StringKey | undefined } = {
 
 const noticeOf = ({ trip_status }: TripRecord) => NOTICES[Number(trip_status)]
 
+/** Kept beyond the screen: it may be opened anew, after a request, before the server has answered. */
+let tripAskedToEnd: Id | undefined
+
 /**
  * Carries one taxi trip from its acceptance to its end, for as long as its screen is open. Replies and events may come
  * at any time, and in any order: each acts only while it is this trip that runs.
@@ -87,6 +90,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
     // The phone measures a street pickup itself.
     write(read().trip.is_manual ? { path } : { path, ...rest })
   })
+  const lookUps = createTripLookUps(screen)
   const movement = createMovementCheck(startStopWaitingTimer)
   const poll = createJobPoll(checkTrip)
 
@@ -94,7 +98,6 @@ export function createTripControl(params: RouteParams['OnTrip']) {
   let isOpen = false
   let destination = params?.destination
   let map: MapRef | undefined
-  const lookedUp = new Set<unknown>()
 
   const isRunning = () => phase === 'running' && isInHand(tripId)
 
@@ -112,10 +115,17 @@ export function createTripControl(params: RouteParams['OnTrip']) {
     phase = 'over'
     poll.stop()
     movement.stop()
-    if (isInHand(tripId)) dropTrip()
+    if (tripId === undefined || isInHand(tripId)) dropTrip()
     write({ showProgress: false, showMeterPopup: false })
     resetToHome()
     if (notice) Utils.showFlashMessage(Strings[notice])
+  }
+
+  /** The server says that the trip is over. The reply to an end that this phone asked for may have been lost. */
+  function endAs(trip: TripRecord): void {
+    if (Number(trip.trip_status) === STATUS_COMPLETED && isSameId(tripAskedToEnd, tripId))
+      complete({ ...read().trip, ...trip })
+    else end(noticeOf(trip))
   }
 
   async function getPathDirections(fix?: LocationFix): Promise<void> {
@@ -126,35 +136,6 @@ export function createTripControl(params: RouteParams['OnTrip']) {
     const edge = device.isIOS ? 100 : 100 - 50 / PixelRatio.get()
     const target = { latitude: Number(stop.latitude), longitude: Number(stop.longitude) }
     map.fitToCoordinates([position, target], { edgePadding: { top: edge, bottom: edge } })
-  }
-
-  /** Adds what a look-up has found. */
-  function merge(found: Partial<TripRecord>): void {
-    const stored = storedTrip(tripId)
-    if (!stored) return
-    store.dispatch(setTripField('trip', { ...stored, ...found }))
-    write({ trip: { ...read().trip, ...found } })
-  }
-
-  function getVehicleType({ vehicle_type, vehicle_type_id }: TripRecord) {
-    if (vehicle_type) return write({ vehicleType: vehicle_type })
-    if (!vehicle_type_id || lookedUp.has(vehicle_type_id)) return
-    lookedUp.add(vehicle_type_id)
-    DriverProfileApi.getVehicleTypeDetail(vehicle_type_id, ({ type = '' }) => {
-      write({ vehicleType: type })
-      merge({ vehicle_type: type })
-    })
-  }
-
-  function getRider({ user_id }: TripRecord): void {
-    const key = `rider ${user_id}`
-    if (!user_id || lookedUp.has(key)) return
-    lookedUp.add(key)
-    lookUpRider(user_id, screen, user => {
-      if (user) merge({ user })
-      else lookedUp.delete(key)
-      write({ loading: false })
-    })
   }
 
   function noteArrival(trip: TripRecord, isJustNow: boolean): void {
@@ -173,7 +154,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
   }
 
   function onTripResponse(received: TripRecord) {
-    if (isFinished(received)) return end(noticeOf(received))
+    if (isFinished(received)) return endAs(received)
     const trip: TripRecord = {
       ...received,
       id: received.id ?? received.trip_id,
@@ -192,8 +173,8 @@ export function createTripControl(params: RouteParams['OnTrip']) {
     if (status === STATUS_ARRIVED) noteArrival(trip, false)
     if (status === STATUS_IN_PROGRESS && EditionConfig.onTripPricing && !trip.pricing)
       getPricingForOnTripMeter(trip)
-    getRider(trip)
-    getVehicleType(trip)
+    lookUps.getRider(trip)
+    lookUps.getVehicleType(trip)
   }
 
   function getTripDetailApi(): void {
@@ -204,6 +185,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       ({ trip }) => {
         if (!isOpen || phase !== 'running') return
         const stored = storedTrip(tripId)
+        if (status !== undefined && !stored) return
         // The trip has moved on since the question: the answer tells of the past.
         if (stored?.trip_status !== status) return getTripDetailApi()
         increaseLocationFrequency(true)
@@ -221,7 +203,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
   function checkTrip(): void {
     if (tripId === undefined) return
     tripApi.getTripDetails(tripId, ({ trip }) => {
-      if (isOpen && phase === 'running' && isFinished(trip)) end(noticeOf(trip))
+      if (isOpen && phase === 'running' && isFinished(trip)) endAs(trip)
     })
   }
 
@@ -272,37 +254,21 @@ export function createTripControl(params: RouteParams['OnTrip']) {
     if (Number(read().trip.price_type) === PRICE_CALCULATION_TYPE_MANUAL)
       return write({ showMeterPopup: true })
     if (!EditionConfig.endTripConfirmation) return void endTrip()
-    AlertDialog.show({
-      title: Strings.EndTrip,
-      message: Strings.EndTripConfirmMsg,
-      positiveButton: {
-        title: Strings.yes,
-        onPress() {
-          AlertDialog.hide()
-          endTrip()
-        },
-      },
-      negativeButton: { title: Strings.no, onPress: () => AlertDialog.hide() },
-    })
+    confirmEnd(endTrip)
   }
 
-  function complete(): void {
+  function complete(trip: TripRecord): void {
+    if (phase === 'completed') return
     phase = 'completed'
-    const { trip } = read()
     setTimeout(() => leaveCompletedTrip(trip), BEFORE_RATINGS)
   }
 
-  /** The reply to an end that the server has noted may be lost; nobody could end the trip a second time. */
   function onEndRefused(): void {
     if (phase !== 'ending') return
     phase = 'running'
     write({ showProgress: false })
-    if (tripId === undefined) return
-    tripApi.getTripDetails(tripId, ({ trip }) => {
-      if (phase !== 'running' || !isFinished(trip)) return
-      if (Number(trip.trip_status) === STATUS_COMPLETED) complete()
-      else end(noticeOf(trip))
-    })
+    // Nobody could end it a second time.
+    checkTrip()
   }
 
   async function endTrip(meterFare?: string): Promise<void> {
@@ -317,10 +283,11 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       write({ showProgress: false })
       return Utils.showErrorToast(Strings.msgNoLocationFound)
     }
+    tripAskedToEnd = tripId
     ProgressDialog.show()
     const onSuccess = () => {
       ProgressDialog.hide()
-      if (phase === 'ending') complete()
+      if (phase === 'ending') complete(read().trip)
     }
     tripApi.completeTrip(place, onSuccess, onEndRefused)
   }

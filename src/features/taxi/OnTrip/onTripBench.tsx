@@ -92,7 +92,11 @@ export function setUp(change: TripRecord = {}, slice: Partial<TripSlice> = {}, a
 
 type ScreenProps = StackScreenProps<Record<string, RouteParams['OnTrip']>>
 
-export function mountTrip(params: RouteParams['OnTrip'] = { trip: { id: 51 } }) {
+/** Null opens the screen without params. */
+export function mountTrip(
+  params: RouteParams['OnTrip'] | null = { trip: { id: 51 } },
+  initialRouteName = 'OnTrip',
+) {
   return render(
     <Provider store={store}>
       <View style={{ height: 844 }}>
@@ -102,10 +106,10 @@ export function mountTrip(params: RouteParams['OnTrip'] = { trip: { id: 51 } }) 
         <Snackbar />
         <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
           <Stack.Navigator
-            initialRouteName="OnTrip"
+            initialRouteName={initialRouteName}
             screenOptions={{ headerShown: false, animation: 'none' }}
           >
-            <Stack.Screen name="OnTrip" initialParams={params}>
+            <Stack.Screen name="OnTrip" initialParams={params ?? undefined}>
               {({ route }) => <OnTrip route={route as ScreenProps['route']} />}
             </Stack.Screen>
             {neighbours.map(name => (

@@ -4,6 +4,7 @@ import { page } from 'vitest/browser'
 import { EventBus } from '#/app/EventBus'
 import { NavigationService } from '#/app/NavigationService'
 import { setSessionField, setTripField, store } from '#/app/store/store'
+import type { CompanyConfig } from '#/config/CompanyConfig'
 import { EditionConfig } from '#/config/EditionConfig'
 import { restartMqttService } from '#/live/LiveChannelService'
 import { getAddressFromLatLng } from '#/live/LocationService'
@@ -21,6 +22,11 @@ vi.mock('#/live/sendMessageOverMqtt', () => ({ sendMessageOverMqtt: vi.fn() }))
 
 const edition: { -readonly [Key in keyof typeof EditionConfig]?: (typeof EditionConfig)[Key] } = EditionConfig
 const usual = { ...EditionConfig }
+
+function changeConfig(change: (config: CompanyConfig) => CompanyConfig): void {
+  const { company_config } = session()
+  if (company_config) store.dispatch(setSessionField('company_config', change(company_config)))
+}
 
 const expectRatings = () =>
   expect.element(page.getByText('The screen Ratings'), { timeout: 4000 }).toBeVisible()
@@ -202,10 +208,7 @@ test('a passenger without an account is a guest whom nobody can call', async () 
 
 test('tolls are typed, confirmed and sent where the company takes them', async () => {
   const { sent } = setUp({ trip_status: 5 })
-  const config = session().company_config
-  if (!config) throw new Error('No configuration')
-  const trip_config = { ...config.trip_config, tolls_enabled: 'Y' as const }
-  store.dispatch(setSessionField('company_config', { ...config, trip_config }))
+  changeConfig(config => ({ ...config, trip_config: { ...config.trip_config, tolls_enabled: 'Y' } }))
   await mountTrip()
   await button('Tolls').click()
   await button('Add Toll').click()
@@ -232,4 +235,32 @@ test('an end that the server has noted counts, though its reply was lost', async
   serverTrip.trip_status = 8
   await button('COMPLETE').click()
   await expectRatings()
+})
+
+test('a new destination takes the place of the one chosen at the start', async () => {
+  setUp({ trip_status: 5 })
+  const region = { latitude: 1, longitude: 2 }
+  await mountTrip({ trip: { id: 51 }, destination: { address: 'Old Pier', region } })
+  await expect.element(page.getByText('Old Pier').first()).toBeVisible()
+  expect(trip().trip).toMatchObject({
+    dropoff_location: 'Old Pier',
+    dropoff_latitude: 1,
+    dropoff_longitude: 2,
+  })
+
+  serverTrip.dropoff_location = 'Airport'
+  EventBus.post('destination_change', {})
+  await expect.element(page.getByText('Destination is changed by passenger!')).toBeVisible()
+  await expect.element(page.getByText('Airport').first()).toBeVisible()
+})
+
+test('a street pickup shows the time and the distance that the phone has measured', async () => {
+  const road = { trip_id: 51, path: [], distance: 2, pickUpDistance: 0, duration: 0 }
+  setUp({ trip_status: 5, is_manual: 1 }, { startTimeStamp: Date.now() - 3 * 60_000 - 500, tripPath: [road] })
+  changeConfig(config => ({ ...config, format_config: { distance_unit: 2 } }))
+  await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  EventBus.post('current_location', { latitude: 0, longitude: 0 })
+  await expect.element(page.getByText('2.00 miles')).toBeVisible()
+  await expect.element(page.getByText('3.00 min(s)')).toBeVisible()
 })

@@ -1,0 +1,70 @@
+import type { Id } from '#/app/store/SessionRecord'
+import { setTripField, store } from '#/app/store/store'
+import type { TripRecord } from '#/app/store/TripSlice'
+import { COMMON_USER_TYPE_PASSENGER, getErrorForCode, TRIP_TYPE_NORMAL } from '#/config/Constants'
+import { DriverProfileApi } from '#/net/DriverProfileApi'
+import { tripApi } from '#/net/tripApi'
+import { showErrorToast } from '#/ui/toasts'
+import type { OnTripScreen } from './onTripState'
+import { storedTrip } from './tripStore'
+
+/** Learns what a trip's own record does not tell. Each thing is asked for once, however often the trip is loaded. */
+export function createTripLookUps({ read, write }: OnTripScreen) {
+  const asked = new Set<string>()
+
+  function isNew(question: string): boolean {
+    if (asked.has(question)) return false
+    asked.add(question)
+    return true
+  }
+
+  /** Answers come in any order, and some after the trip has ended. */
+  function merge(id: Id | undefined, found: Partial<TripRecord>): void {
+    const stored = storedTrip(id)
+    if (!stored) return
+    store.dispatch(setTripField('trip', { ...stored, ...found }))
+    write({ trip: { ...read().trip, ...found } })
+  }
+
+  function getReputation(user_id: Id): void {
+    tripApi.getUserRatings({ user_id, service_type: TRIP_TYPE_NORMAL }, ({ rating }) => {
+      const average = Number(rating?.total_rating) / Number(rating?.no_of_rating)
+      if (Number.isFinite(average) && average) write({ userRatings: average })
+    })
+    tripApi.getUserTripCount(
+      { user_type: COMMON_USER_TYPE_PASSENGER, user_id },
+      reply => {
+        if (reply?.count != null) write({ userTripsCount: reply.count })
+      },
+      (message, errorCode) => showErrorToast(getErrorForCode(errorCode) ?? message),
+    )
+  }
+
+  return {
+    getRider({ id, user_id }: TripRecord): void {
+      const question = `rider ${user_id}`
+      if (!user_id || !isNew(question)) return
+      tripApi.getTripUser(
+        user_id,
+        ({ user }) => {
+          merge(id, { user })
+          write({ loading: false })
+        },
+        () => {
+          asked.delete(question)
+          write({ loading: false })
+        },
+      )
+      getReputation(user_id)
+    },
+
+    getVehicleType({ id, vehicle_type, vehicle_type_id }: TripRecord): void {
+      if (vehicle_type) write({ vehicleType: vehicle_type })
+      else if (vehicle_type_id && isNew(`vehicle type ${vehicle_type_id}`))
+        DriverProfileApi.getVehicleTypeDetail(vehicle_type_id, ({ type = '' }) => {
+          write({ vehicleType: type })
+          merge(id, { vehicle_type: type })
+        })
+    },
+  }
+}
