@@ -15,7 +15,7 @@ export type SnackbarOptions = {
 
 const LONG = 2750
 
-let display: ((notice: SnackbarOptions) => void) | undefined
+let display: ((notice?: SnackbarOptions) => void) | undefined
 
 /** Mounted once: the place of the short messages that come and go at the foot of the screen. */
 export function Snackbar() {
@@ -23,7 +23,7 @@ export function Snackbar() {
 
   useEffect(() => {
     // A copy, so that the same message shown again gets its full time again.
-    const show = (next: SnackbarOptions) => setNotice({ ...next })
+    const show = (next?: SnackbarOptions) => setNotice(next && { ...next })
     display = show
     return () => {
       if (display === show) display = undefined
@@ -54,6 +54,7 @@ export function Snackbar() {
 }
 
 Snackbar.show = (options: SnackbarOptions): void => display?.(options)
+Snackbar.hide = (): void => display?.()
 
 const styles = StyleSheet.create({
   bar: {

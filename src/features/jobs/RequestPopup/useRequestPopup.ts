@@ -13,6 +13,7 @@ import { Utils } from '#/resources/Utils'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/BottomAlertDialog'
 import { FlashMessage } from '#/ui/FlashMessage'
+import { Snackbar } from '#/ui/Snackbar'
 import { concernsJob, type JobEvent } from '../concernsJob'
 
 /** How a request ends without an accept: by the driver, at the end of his time, or with its screen. */
@@ -143,6 +144,7 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
     now.silence = RequestSoundPlayer.holdRing()
     // What tells of an earlier request would lie over the buttons of this one.
     FlashMessage.hide()
+    Snackbar.hide()
     store.dispatch(setTripField('newTripRequest', {}))
     if (secondsAtStart <= 0) Slack.postRequestTimerZero(job.jobId, job.tripType)
     if (!now.isAnswered) now.endCountdown = backgroundTimer.start(SECOND, tick)
