@@ -1,17 +1,28 @@
 import type { Coordinates } from '#/app/store/SessionRecord'
 import { store } from '#/app/store/store'
+import { metresBetween } from '#/live/metresBetween'
 import { createMovingPlace } from '#/ui/MyMap/createMovingPlace'
 import { isKnownPlace } from '#/ui/MyMap/isKnownPlace'
 import { headingTo } from './headingTo'
 
-/** The driver's own car on the map of an on-trip screen. It points away from where the screen opened. */
+/** Metres. The positions of a car that stands wander about it, and would spin it. */
+const SHORTEST_MOVE = 5
+
+/** The driver's own car on the map of an on-trip screen. It points where it drives. */
 export function createDriverMarker() {
-  const start = store.getState().session.current_location?.region
-  const place = createMovingPlace(start)
+  let behind = store.getState().session.current_location?.region
+  const place = createMovingPlace(behind)
   return {
     place,
     moveTo(fix: Coordinates): void {
-      place.glideTo(fix, isKnownPlace(start) ? headingTo(start, fix) : 0)
+      if (!isKnownPlace(behind)) {
+        behind = fix
+        place.glideTo(fix, 0)
+        return
+      }
+      const hasMoved = metresBetween(behind, fix) >= SHORTEST_MOVE
+      place.glideTo(fix, hasMoved ? headingTo(behind, fix) : undefined)
+      if (hasMoved) behind = fix
     },
   }
 }
