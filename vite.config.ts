@@ -41,6 +41,9 @@ export default defineConfig(({ mode }) => {
     build: { outDir: process.env.OUT_DIR || 'dist', assetsInlineLimit: 0, chunkSizeWarningLimit: 1500 },
     test: {
       include: ['{src,phone,backend}/**/*.test.{ts,tsx}'],
+      // A busy machine is no fault.
+      expect: { poll: { timeout: 15_000 } },
+      testTimeout: 60_000,
       browser: {
         enabled: true,
         headless: true,

@@ -11,7 +11,9 @@ import { SideMenu } from './SideMenu/SideMenu'
 
 const Drawer = createDrawerNavigator<HomeDrawerParams>()
 
-const OnlineHome = onDemand(async () => (await import('#/features/home/OnlineHome/OnlineHome')).OnlineHome)
+const OnlineHome = onDemand(async () => (await import('#/features/home/OnlineHome/OnlineHome')).OnlineHome, {
+  isUrgent: true,
+})
 
 /** The closed panel stands beside the page: no key and no screen reader may reach it there. */
 function Panel({ navigation }: DrawerContentComponentProps) {

@@ -6,6 +6,7 @@ import { render } from 'vitest-browser-react'
 import { getInitialNotification } from '#/platform/push'
 import { firebaseAnalytics } from './firebaseAnalytics'
 import { NavigationService, navigationRef } from './NavigationService'
+import { loadUrgentScreens } from './onDemand'
 import { RootNavigator } from './RootNavigator'
 import { setSessionField, setTripField, store } from './store/store'
 
@@ -110,6 +111,8 @@ test('analytics hear of each screen once, when it comes to the front', async () 
     sent.mock.calls.map(([, request]) => JSON.parse(String(request?.body)).params.screen_name)
 
   vi.mocked(getInitialNotification).mockResolvedValue(null)
+  loadUrgentScreens()
+  await vi.dynamicImportSettled()
   await mount()
   NavigationService.reset('Home', { screen: 'MainHome' })
   await expect.element(page.getByRole('heading', { name: 'MainHome' })).toBeVisible()

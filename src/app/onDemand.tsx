@@ -3,6 +3,7 @@ import { ActivityIndicator, StyleSheet } from 'react-native'
 import { untilLoaded } from '#/platform/untilLoaded'
 
 const urgent: (() => Promise<unknown>)[] = []
+let isWorkAhead = false
 
 type ChosenProps<Props> = { choose: () => ComponentType<Props>; props: Props }
 
@@ -31,6 +32,7 @@ export function onDemand<Props extends object>(
     return loaded
   }
   if (isUrgent) urgent.push(loadOnce)
+  if (isUrgent && isWorkAhead) loadOnce()
   const Late: ComponentType<Props> = lazy(async () => ({ default: await loadOnce() }))
   // A late screen shows its spinner first, even when its script is there.
   const choose = () => loaded ?? Late
@@ -39,6 +41,8 @@ export function onDemand<Props extends object>(
 
 /** For a driver who is about to work and may be called at any moment. */
 export function loadUrgentScreens(): void {
+  // Screens within screens become known only as those load.
+  isWorkAhead = true
   for (const load of urgent) load()
 }
 
