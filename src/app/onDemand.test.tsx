@@ -35,3 +35,10 @@ test('an urgent screen that has loaded ahead opens without a wait', async () => 
   expect(place.textContent).toBe('Your answer?')
   expect(load).toHaveBeenCalledOnce()
 })
+
+test('an urgent screen within one that is loaded ahead loads with it', async () => {
+  loadUrgentScreens()
+  const load = vi.fn(async () => () => <Text>Your home</Text>)
+  onDemand(load, { isUrgent: true })
+  await expect.poll(() => load.mock.calls.length).toBe(1)
+})
