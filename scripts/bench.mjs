@@ -1,0 +1,153 @@
+// Builds the application and measures how soon it can be used, beside an empty page of the same libraries. Each start
+// rests on the splash for a while, whatever the machine.
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium } from 'playwright'
+import { build, preview } from 'vite'
+import { findChromium } from './chromium.mjs'
+
+/** @import { Page } from 'playwright' */
+/** @import { DriverRow } from '../backend/desk/driverRows' */
+/** @import { LogEntry } from '../backend/WorldLog' */
+
+const RUNS = 9
+
+/** @param {number[]} times */
+const median = times =>
+  times.toSorted((one, other) => one - other)[Math.floor(times.length / 2)] ?? Number.NaN
+
+const folder = mkdtempSync(join(tmpdir(), 'bench-'))
+
+/**
+ * Builds a page and serves it with a back end of its own.
+ * @param {string} name
+ * @param {string} input
+ */
+async function serve(name, input) {
+  const outDir = join(folder, name)
+  await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true, rolldownOptions: { input } } })
+  const server = await preview({ logLevel: 'error', build: { outDir } })
+  return server.resolvedUrls?.local[0] ?? ''
+}
+
+const application = await serve('application', 'index.html')
+const emptyPage = `${await serve('empty', 'scripts/emptyPage/index.html')}scripts/emptyPage/index.html`
+
+/** Notes in the page when the first of these can be touched. */
+function followScreen() {
+  const signs = '[aria-label="SIGN IN"], [aria-label="Offline"], [aria-label="Empty"]'
+  /** @param {Element} element */
+  const isTouchable = element => {
+    const { x, y, width, height } = element.getBoundingClientRect()
+    return element.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+  }
+  const look = () => {
+    const sign = document.querySelector(signs)
+    if (sign && isTouchable(sign)) performance.mark('usable')
+    else requestAnimationFrame(look)
+  }
+  look()
+}
+
+/**
+ * Milliseconds from the start of the page until something shows, and until it can be used.
+ * @param {Page} page
+ * @param {string} address
+ */
+async function timesOf(page, address) {
+  await page.goto(address)
+  await page.waitForFunction(() => performance.getEntriesByName('usable').length > 0)
+  return page.evaluate(() => {
+    /** @param {string} name */
+    const timeOf = name => performance.getEntriesByName(name)[0]?.startTime ?? Number.NaN
+    return { shown: timeOf('first-contentful-paint'), usable: timeOf('usable') }
+  })
+}
+
+/**
+ * By turns, so that whatever else the machine does meets both.
+ * @param {string} name
+ * @param {Page} page
+ */
+async function compare(name, page) {
+  const starts = []
+  for (let run = 0; run < RUNS; run++)
+    starts.push({
+      own: await timesOf(page, application),
+      empty: await timesOf(page, emptyPage),
+    })
+  const splash = median(starts.map(({ own }) => own.shown))
+  const usable = median(starts.map(({ own }) => own.usable))
+  const least = median(starts.map(({ empty }) => empty.usable))
+  console.log(
+    `${name}: ${usable.toFixed()} ms, its splash ${splash.toFixed()} ms (an empty page: ${least.toFixed()} ms)`,
+  )
+}
+
+/** @param {Page} page */
+async function goOnline(page) {
+  /** @param {string} name */
+  const press = name => page.getByRole('button', { name, exact: true }).click()
+  /** @type {DriverRow[]} */
+  const drivers = await (await page.request.get(`${application}desk/drivers`)).json()
+  const driver = drivers.find(({ state }) => state === 'ready')
+  await page.goto(application)
+  await press('SIGN IN')
+  await page.getByLabel('Mobile Number').fill(driver?.phone_number ?? '')
+  await press('CONTINUE')
+  const password = page.getByLabel('Password', { exact: true })
+  await password.waitFor()
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  await password.fill(driver?.password ?? '')
+  await password.press('Enter')
+  for (const name of ['Select services to start', 'Click go online to begin'])
+    await page.getByRole('dialog', { name }).getByRole('button').click()
+  await press('GO ONLINE')
+  await page.getByRole('button', { name: 'Offline' }).waitFor()
+}
+
+/**
+ * Milliseconds that each position took from the phone to the broker.
+ * @param {Page} page
+ */
+async function timesOfReports(page) {
+  /** @type {LogEntry[]} */
+  const entries = await (await page.request.get(`${application}desk/log`)).json()
+  return entries.flatMap(({ time, details }) => {
+    const { topic, time: start } = /** @type {{ topic?: string, time?: number }} */ (Object(details))
+    return start && topic?.endsWith('driver_location') ? [time - start] : []
+  })
+}
+
+const browser = await chromium.launch({ executablePath: findChromium() })
+try {
+  const phone = await browser.newContext({
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    permissions: ['geolocation'],
+  })
+  await phone.addInitScript(followScreen)
+  const page = await phone.newPage()
+  await page.goto(application)
+  await page.getByRole('alertdialog').getByRole('button', { name: 'OKAY' }).click()
+
+  console.log(`Medians of ${RUNS} runs`)
+  await compare('First screen', page)
+  await goOnline(page)
+  await compare('Usable online home', page)
+
+  await page.goto(application)
+  const before = await timesOfReports(page)
+  let reports = before
+  while (reports.length < before.length + RUNS) {
+    await page.waitForTimeout(1000)
+    reports = await timesOfReports(page)
+  }
+  console.log(`From a position to its report at the broker: ${median(reports.slice(-RUNS))} ms`)
+} finally {
+  await browser.close()
+  rmSync(folder, { recursive: true })
+}
+process.exit()
