@@ -19,7 +19,7 @@ const UNTIL_NEXT_LOOK = 3
 const TAXI = 1
 
 /** Metres a second: quick enough that nobody gets bored, slow enough that the phone believes it. */
-const SPEED = 25
+const SPEED = 30
 
 function offerIfFree(world: World, driver: Driver): void {
   if (!world.autopilot.isOn || !driver.work.online.includes(TAXI)) return

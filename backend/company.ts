@@ -11,6 +11,7 @@ export function newCompany({ texts, settings }: Build) {
   const uuid = randomUUID().replaceAll('-', '')
   return {
     id: texts.COMPANY_ID,
+    name: texts.APP_NAME.replace(/(?<=[a-z])(?=[A-Z])/g, ' '),
     uuid,
     /** With one of these the application shows whose it is: first the edition's, after the sign-in the company's. */
     apiKeys: [settings.EDITION_API_KEY, uuid],
@@ -20,7 +21,7 @@ export function newCompany({ texts, settings }: Build) {
       { id: '3', name: 'Français', keyword: 'fr' },
       { id: '4', name: 'العربية', keyword: 'ar' },
     ],
-    settings: newSettings(),
+    settings: newSettings(texts.COMPANY_ID),
   }
 }
 
@@ -97,7 +98,7 @@ export const companyRoutes: Route[] = [
         company_details: {
           company_id: company.id,
           company_uuid: company.uuid,
-          name: 'Sample Taxi',
+          name: company.name,
           company_currency: company.settings.currency,
         },
       })

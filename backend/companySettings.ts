@@ -117,8 +117,24 @@ export const settingLabels = Object.fromEntries(Object.entries(all).map(([code, 
 /** The settings of one company by their codes. */
 export type CompanySettings = Record<string, string | number>
 
-export const newSettings = (): CompanySettings =>
-  Object.fromEntries(Object.entries(all).map(([code, { value }]) => [code, value]))
+/** What other companies than the first have at first, where it differs. */
+const others: Record<string, CompanySettings> = {
+  // All is on that a trip can have, and distances are in miles.
+  901: {
+    secondary_currency: 'EUR',
+    exchange_rate: 0.9,
+    taxes: 'Y',
+    csc_032: 2,
+    tm_019: 'Y',
+    cm_018: 'Y',
+    cm_022: 'Y',
+  },
+}
+
+export const newSettings = (companyId: string): CompanySettings => ({
+  ...Object.fromEntries(Object.entries(all).map(([code, { value }]) => [code, value])),
+  ...others[companyId],
+})
 
 /** The codes of the services, or of the modules, that are switched on, each with its settings. */
 export function switchedOn(company: CompanySettings, kind: 'services' | 'modules') {

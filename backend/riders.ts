@@ -6,7 +6,7 @@ import type { World } from './World.ts'
 export type Rider = ReturnType<typeof newRiders>[number]
 
 const samples = [
-  { first_name: 'Rosa', last_name: 'Delgado', is_verified: 1, trips: 41, stars: [5, 5, 4], balance: 5 },
+  { first_name: 'Rosa', last_name: 'Delgado', is_verified: 1, trips: 41, stars: [5, 5, 4], balance: 2 },
   { first_name: 'Sam', last_name: 'Whitlock', is_verified: 0, trips: 0, stars: [], balance: 0 },
   { first_name: 'Tara', last_name: 'Iyer', is_verified: 1, trips: 7, stars: [4, 3], balance: 500 },
 ]

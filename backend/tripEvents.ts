@@ -18,7 +18,7 @@ const metresBetween = (a: Place, b: Place) => {
 /** Metres. A trip that a newcomer drives to its end shall not be long. */
 const WALK = 150
 const SHORTEST = 500
-const LONGEST = 1300
+const LONGEST = 1000
 
 /** A trip that begins near the car; each time another one. */
 function someWay(world: World): Pick<Booking, 'pickup' | 'dropoff'> {

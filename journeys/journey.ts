@@ -6,8 +6,6 @@ import type { DriverRow } from '../backend/desk/driverRows'
 import { town } from '../backend/town'
 import type { LogEntry } from '../backend/WorldLog'
 
-const address = inject('address')
-
 /** Waits as long as a busy machine may need. */
 export const expect = playwrightExpect.configure({ timeout: 30_000 })
 
@@ -67,7 +65,8 @@ export const journey = base
     return browser
   })
   .extend('world', async () => randomUUID())
-  .extend('phone', async ({ browser, world }, { onCleanup }) => {
+  .extend('address', { scope: 'file' }, async () => inject('address'))
+  .extend('phone', async ({ browser, world, address }, { onCleanup }) => {
     const phone = await browser.newContext({
       baseURL: address,
       viewport: { width: 390, height: 844 },
@@ -84,7 +83,7 @@ export const journey = base
   })
   .extend('desk', async ({ phone }) => deskOf(phone))
   // In a window of its own: of two pages in one the browser draws the hidden one but now and then.
-  .extend('deskPage', async ({ browser, world }, { onCleanup }) => {
+  .extend('deskPage', async ({ browser, world, address }, { onCleanup }) => {
     const page = await browser.newPage()
     onCleanup(() => page.context().close())
     await page.goto(`${address}desk?world=${world}`)
@@ -96,7 +95,9 @@ export const journey = base
     // The home explains itself the first time. One handler for both hints would wait for the second to go away.
     for (const name of ['Select services to start', 'Click go online to begin']) {
       const hint = page.getByRole('dialog', { name })
-      await page.addLocatorHandler(hint, () => hint.getByRole('button', { name: 'OKAY' }).click())
+      // It may go by itself meanwhile. One that stays will be in the way of the next touch.
+      const acknowledge = () => hint.getByRole('button').click({ timeout: 5000 })
+      await page.addLocatorHandler(hint, () => acknowledge().catch(() => {}))
     }
     onCleanup(() => {
       if (faults.length > 0) throw new Error(`Faults in the page:\n${faults.join('\n')}`)

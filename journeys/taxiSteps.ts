@@ -7,11 +7,8 @@ import { goOnline } from './workSteps'
 export async function startWork(page: Page, desk: Desk): Promise<void> {
   await signIn(page, await desk.driver('ready'))
   await goOnline(page)
-  await awaitLink(desk)
+  await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
 }
-
-export const awaitLink = (desk: Desk) =>
-  expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
 
 /** Kilometres an hour. The phone believes no more than 144. */
 const QUICK = '140'

@@ -1,4 +1,4 @@
-// Draws the pictures of res/ and of the sample edition from their vector sources: node scripts/pictures/draw.mjs
+// Draws the pictures of res/ and of the sample editions from their vector sources: node scripts/pictures/draw.mjs
 // The plain icons are Material Symbols (Apache License 2.0), the flags those of flag-icons (MIT); the rest is our own.
 import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
@@ -10,7 +10,7 @@ const SHARPNESS = 3
 const WIDEST = 720
 
 /**
- * @param {string} source
+ * @param {string | Buffer} source
  * @param {string} target
  * @param {number} [pixels] the width of the result, when it is not that of a screen's picture
  */
@@ -36,7 +36,12 @@ async function drawFlags() {
     await draw(`node_modules/flag-icons/flags/4x3/${code}.svg`, `res/CountryFlags/flag_${code}.png`, 96)
 }
 
-async function drawSampleEdition() {
+/**
+ * @param {string} edition
+ * @param {(svg: string) => string} [recolour]
+ */
+async function drawEdition(edition, recolour = svg => svg) {
+  mkdirSync(`editions/${edition}/pictures`, { recursive: true })
   /** @type {Record<string, [source: string, pixels: number]>} */
   const pictures = {
     ic_splash: ['ic_splash', 1080],
@@ -47,15 +52,15 @@ async function drawSampleEdition() {
     'icon-512': ['icon', 512],
     'icon-maskable': ['maskable', 512],
   }
-  for (const [name, [source, pixels]] of Object.entries(pictures))
-    await draw(
-      join(import.meta.dirname, 'SampleTaxi_900', `${source}.svg`),
-      `editions/SampleTaxi_900/pictures/${name}.png`,
-      pixels,
-    )
+  for (const [name, [source, pixels]] of Object.entries(pictures)) {
+    const svg = readFileSync(join(import.meta.dirname, 'SampleTaxi_900', `${source}.svg`), 'utf8')
+    await draw(Buffer.from(recolour(svg)), `editions/${edition}/pictures/${name}.png`, pixels)
+  }
 }
 
 for (const folder of ['res/DriverImages', 'res/CountryFlags']) mkdirSync(folder, { recursive: true })
 await drawOwnPictures()
 await drawFlags()
-await drawSampleEdition()
+await drawEdition('SampleTaxi_900')
+// Red and green change places: blue becomes violet.
+await drawEdition('LarkCabs_901', svg => svg.replace(/#(\w\w)(\w\w)(\w\w)/g, '#$2$1$3'))

@@ -1,0 +1,75 @@
+import { execFile } from 'node:child_process'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import type { Page } from 'playwright'
+import { expect, journey } from './journey'
+import { startServer } from './startServer'
+import { button } from './steps'
+import { driveTo, expectTrips, popup, shortTrip, startWork } from './taxiSteps'
+
+/** The sample edition in which all is on that a trip can have. */
+const edition = { APP_NAME: 'LarkCabs', COMPANY_ID: '901' }
+
+// biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
+journey.override('address', { scope: 'file' }, async ({}, { onCleanup }) => {
+  const OUT_DIR = await mkdtemp(join(tmpdir(), 'edition-'))
+  let stop = () => {}
+  onCleanup(async () => {
+    stop()
+    await rm(OUT_DIR, { recursive: true })
+  })
+  const env = { ...process.env, VITEST: undefined, NODE_ENV: undefined, ...edition, OUT_DIR }
+  await promisify(execFile)('npm', ['run', 'build'], { env })
+  const server = await startServer({ ...edition, OUT_DIR })
+  stop = server.stop
+  return server.address
+})
+
+async function swipe(page: Page, name: string): Promise<void> {
+  const rail = page.getByRole('button', { name, disabled: false })
+  await expect(rail).toBeVisible()
+  const { x, y, width, height } = (await rail.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  await page.mouse.move(x + 20, y + height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x + width - 10, y + height / 2, { steps: 5 })
+  await page.mouse.up()
+}
+
+journey(
+  'with all that a company can switch on, a fare runs and adds up',
+  async ({ page, desk }) => {
+    await startWork(page, desk)
+    await desk.do('request', {
+      ...shortTrip,
+      rider: 'Rosa',
+      payment: 'cash and wallet',
+      passengers: '5',
+      promo: '1',
+    })
+    await expect(popup(page)).toBeVisible()
+    await expect(page.getByText(/^EUR/)).toBeVisible()
+    await button(page, 'ACCEPT').click()
+
+    await swipe(page, 'SWIPE TO ARRIVED')
+    await swipe(page, 'SWIPE TO PICK UP')
+    await button(page, '00:00').click()
+    await expect(button(page, '00:03')).toBeVisible()
+    await page.getByRole('button', { name: /^00:0\d/ }).click()
+    await driveTo(desk, 'Central Station', 'Dove Street')
+    await expect(page.getByText(/^Approximate Trip Cost USD [4-6]/)).toBeVisible()
+
+    await swipe(page, 'SWIPE TO COMPLETE')
+    await button(page, 'Yes').click()
+    await expect(page.getByText('Promo code is applied')).toBeVisible()
+    await expect(page.getByRole('list', { name: 'Fare' })).toContainText(
+      /Amount used from WalletUSD 2\.00Cash to CollectUSD 2\.\d\d/,
+    )
+    await button(page, 'Fare breakdown').click()
+    for (const line of ['City tax', 'Road levy', 'Extra passengers', 'Credited to wallet'])
+      await expect(page.getByText(line)).toBeVisible()
+    await expectTrips(desk, 'completed')
+  },
+  150_000,
+)

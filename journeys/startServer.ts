@@ -1,0 +1,23 @@
+import { spawn } from 'node:child_process'
+
+/** Serves a build with its local back end. Whatever the build was made with, the back end must know too. */
+export async function startServer(settings: Record<string, string> = {}) {
+  const server = spawn(process.execPath, ['scripts/start.mjs', '--built'], {
+    // The configuration leaves the back end out of the unit tests, which it knows by this variable.
+    env: { ...process.env, VITEST: undefined, ...settings },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  let output = ''
+  for await (const text of server.stdout) {
+    output += text
+    if (/^Driver: .+$/m.test(output)) break
+  }
+  const address = /^Application: (.+)$/m.exec(output)?.[1]
+  if (!address) throw new Error(`The build is not served:\n${output}`)
+  return {
+    address,
+    stop(): void {
+      server.kill()
+    },
+  }
+}

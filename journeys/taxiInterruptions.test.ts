@@ -1,0 +1,58 @@
+import type { Page } from 'playwright'
+import { expect, journey } from './journey'
+import { button } from './steps'
+import { accept, arrive, complete, driveTo, expectTrips, setOut, shortTrip, startWork } from './taxiSteps'
+import { offlineButton } from './workSteps'
+
+/** Half a minute, after which a phone without a link asks how the trip stands. */
+const POLL = '00:31'
+
+journey('without a link a trip goes on, and its end is noticed', async ({ page, desk }) => {
+  await page.clock.install()
+  await startWork(page, desk)
+  await desk.do('request', shortTrip)
+  await accept(page)
+  await desk.do('hush', { answers: 'N' })
+  await desk.do('cut')
+  await button(page, 'RETRY').click()
+  await arrive(page)
+  await setOut(page)
+  await expectTrips(desk, 'in progress')
+  // Nobody tells the phone.
+  await desk.do('cancel')
+  await page.clock.fastForward(POLL)
+  await expect(page.getByText('Rider has cancelled the trip.').first()).toBeVisible()
+})
+
+const restart = async (page: Page) => {
+  await page.reload()
+  await page.getByText('Loading....').waitFor({ state: 'hidden' })
+}
+
+journey('a restart before the rider boards leads back to him', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await desk.do('request', shortTrip)
+  await accept(page)
+  await restart(page)
+  await arrive(page)
+  const clock = page.getByRole('timer')
+  await expect(clock).toHaveText('00:03')
+  await restart(page)
+  await expect(clock).toHaveText(/^00:(0[4-9]|[1-5]\d)$/)
+})
+
+journey('a restart on the way loses nothing of the road driven', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await desk.do('request', shortTrip)
+  await accept(page)
+  await arrive(page)
+  await setOut(page)
+  await driveTo(desk, 'Central Station', 'Dove Street')
+  await restart(page)
+  await complete(page)
+  // The start, 0.4 kilometres and a minute at most; without the road it would be 3.50.
+  await expect(page.getByRole('list', { name: 'Fare' })).toContainText(/CollectUSD (3\.[89]|4\.[0-2])\d/)
+  await restart(page)
+  await expect(offlineButton(page)).toBeVisible()
+  await expectTrips(desk, 'completed')
+})
