@@ -55,6 +55,7 @@ beforeEach(() => {
 test.each([
   ['beside the second street', 1150, 500, 2, 522 + 1000],
   ['at the start', 0, 0, 1, 3000],
+  ['around a corner', 1000, 100, 2, 900 + 1000],
   ['beside the last street', 1500, 1100, 3, 510],
 ])('%s the known road is cut at the driver', async (_name, north, east, next, metres) => {
   const found = await follow(north, east)

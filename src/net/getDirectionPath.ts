@@ -4,8 +4,11 @@ import { formatDistance } from '#/config/distances'
 import { type Degrees, getDirections, type Waypoint } from './DirectionsService'
 import { locationIndexOnEdgeOrPath } from './locationIndexOnEdgeOrPath'
 
-/** Metres beside the road at which the driver has left it. */
-const TOLERANCE = 200
+/**
+ * Metres beside the road. Beyond the last the driver has left it. The nearer ones come first: in a town the street that
+ * he has just turned from is also within the last.
+ */
+const TOLERANCES = [20, 60, 200]
 const EARTH_RADIUS = 6_371_009
 
 export type DirectionPathRequest = {
@@ -66,7 +69,10 @@ async function findRoad(driver: Coordinates, request: DirectionPathRequest): Pro
 
 /** Where the road goes on that the driver is on: the index of the next of its points; -1 when he has left it. */
 function findNext(driver: Coordinates, path: readonly Coordinates[]): number {
-  const start = locationIndexOnEdgeOrPath(driver, path, false, true, TOLERANCE)
+  const start =
+    TOLERANCES.map(metres => locationIndexOnEdgeOrPath(driver, path, false, true, metres)).find(
+      index => index !== -1,
+    ) ?? -1
   const [from, to] = [path[start], path[start + 1]]
   if (!from) return -1
   if (!to || start === 0) return start + 1
