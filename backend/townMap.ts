@@ -22,8 +22,17 @@ const area = (feature: string, ...rings: Point[][]): Feature => ({
   geometry: { type: 'Polygon', coordinates: rings.map(ring => [...ring, ...ring.slice(0, 1)].map(position)) },
 })
 
-const island = area(
-  'landscape',
+/** Metres from the town to where nobody looks at the sea any more. */
+const HORIZON = 300_000
+
+const sea = area(
+  'water',
+  [
+    [-HORIZON, -HORIZON],
+    [HORIZON, -HORIZON],
+    [HORIZON, HORIZON],
+    [-HORIZON, HORIZON],
+  ],
   Array.from({ length: 120 }, (_, index) => coastAt(index * 3)),
 )
 
@@ -79,7 +88,7 @@ const runway = area('landscape.runway', [
 export const townMap = {
   type: 'FeatureCollection',
   features: [
-    island,
+    sea,
     parkland,
     runway,
     ...houses,

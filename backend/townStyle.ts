@@ -67,8 +67,8 @@ export const townStyle = {
   version: 8,
   sources: { town: { type: 'geojson', data: '/api/map/town.json' } },
   layers: [
-    { id: 'water:geometry', type: 'background', paint: { 'background-color': '#a9d3ec' } },
-    area('landscape', '#f2f1ed'),
+    // Land, so that the town does not lie under water until its map has come.
+    { id: 'landscape:geometry', type: 'background', paint: { 'background-color': '#f2f1ed' } },
     area('poi.park', '#c8e6c0'),
     area('landscape.runway', '#d3d6dc'),
     area('building', 'rgba(52, 60, 76, 0.05)'),

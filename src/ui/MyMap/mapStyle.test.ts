@@ -9,7 +9,7 @@ const layerIn = (style: StyleSpecification, id: string) => style.layers.find(lay
 
 test('land and highways turn quiet, business and the names of highways vanish', () => {
   const style = dressStyle(plain, defaultMapStyle)
-  expect(layerIn(style, 'landscape:geometry.fill')?.paint).toEqual({ 'fill-color': '#e1e1e1' })
+  expect(layerIn(style, 'landscape:geometry')?.paint).toEqual({ 'background-color': '#e1e1e1' })
   expect(layerIn(style, 'road.highway:geometry.fill')?.paint).toMatchObject({ 'line-color': '#b9b9b9' })
   const hidden = style.layers.filter(layer => layer.layout?.visibility === 'none').map(layer => layer.id)
   expect(hidden).toEqual([
