@@ -33,6 +33,7 @@ async function serve(name, input) {
 
 const application = await serve('application', 'index.html')
 const emptyPage = `${await serve('empty', 'scripts/emptyPage/index.html')}scripts/emptyPage/index.html`
+const listener = await serve('listener', 'scripts/listener/index.html')
 
 /** Notes in the page when the first of these can be touched. */
 function followScreen() {
@@ -120,6 +121,61 @@ async function timesOfReports(page) {
   })
 }
 
+/**
+ * Milliseconds from the publishing of a request until something so labelled can be touched on the page.
+ * @param {Page} page
+ * @param {string} address
+ * @param {string} label
+ */
+async function timeOfRequest(page, address, label) {
+  const shown = page.evaluate(
+    selector =>
+      new Promise(resolve => {
+        const look = () => {
+          const sign = document.querySelector(selector)
+          const { x, y, width, height } = sign?.getBoundingClientRect() ?? new DOMRect()
+          const isTouchable = sign?.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+          if (isTouchable) resolve(Date.now())
+          else requestAnimationFrame(look)
+        }
+        look()
+      }),
+    `[aria-label="${label}"]`,
+  )
+  const { trip_request_time } = await (await page.request.post(`${address}desk/request`)).json()
+  return Number(await shown) - Date.parse(trip_request_time)
+}
+
+/**
+ * Compares the popup with a page that only writes the same message down.
+ * @param {Page} page
+ */
+async function compareRequests(page) {
+  // In a window of its own: the browser hardly draws a hidden page.
+  const notes = await browser.newPage()
+  /** @type {DriverRow[]} */
+  const drivers = await (await page.request.get(`${application}desk/drivers`)).json()
+  const topic = drivers.find(({ topics }) => topics)?.topics
+  await notes.goto(`${listener}scripts/listener/index.html?topic=${topic}`)
+  await notes.getByText('Listening').waitFor()
+  const times = []
+  for (let run = 0; run < RUNS; run++) {
+    const own = await timeOfRequest(page, application, 'ACCEPT')
+    const written = await timeOfRequest(notes, listener, String(5001 + run))
+    times.push({ own, written })
+    await page.request.post(`${application}desk/cancel`)
+    await page.getByRole('button', { name: 'Offline' }).waitFor()
+    // The notice of the cancellation would still be fading from the next popup's buttons.
+    await page.getByRole('alert').click()
+    await page.getByRole('alert').waitFor({ state: 'hidden' })
+  }
+  const own = median(times.map(time => time.own))
+  const least = median(times.map(time => time.written))
+  console.log(
+    `From the publishing of a request to its popup: ${own} ms (to a page that only writes it down: ${least} ms)`,
+  )
+}
+
 const browser = await chromium.launch({ executablePath: findChromium() })
 try {
   const phone = await browser.newContext({
@@ -129,6 +185,10 @@ try {
     permissions: ['geolocation'],
   })
   await phone.addInitScript(followScreen)
+  // No request may come between.
+  await phone.request.post(`${application}desk/autopilot`, { data: { on: 'N' } })
+  // No request may cover the home.
+  await phone.request.post(`${application}desk/autopilot`, { data: { on: 'N' } })
   const page = await phone.newPage()
   await page.goto(application)
   await page.getByRole('alertdialog').getByRole('button', { name: 'OKAY' }).click()
@@ -146,6 +206,7 @@ try {
     reports = await timesOfReports(page)
   }
   console.log(`From a position to its report at the broker: ${median(reports.slice(-RUNS))} ms`)
+  await compareRequests(page)
 } finally {
   await browser.close()
   rmSync(folder, { recursive: true })
