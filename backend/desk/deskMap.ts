@@ -17,11 +17,10 @@ const shapes = townMap.features.map(({ properties, geometry }) =>
 )
 
 export const mapStyles = `
-  svg { width: 100%; margin-bottom: 20px; border-radius: 6px; background: #a9d3ec }
+  svg { width: 100%; margin-bottom: 20px; border-radius: 6px; background: #e9e7e0 }
   path { fill: none; stroke: #fff; stroke-width: 16 }
-  path.landscape { fill: #e9e7e0; stroke: none }
   path.poi-park { fill: #c8e6c0; stroke: none }
-  path.water { fill: #a9d3ec; stroke: none }
+  path.water { fill: #a9d3ec; fill-rule: evenodd; stroke: none }
   path.landscape-runway { fill: #d3d6dc; stroke: none }
   path.road-highway { stroke: #fbdf9d; stroke-width: 26 }
   #cars g { transition: transform 1s linear }
