@@ -38,6 +38,7 @@ test('a driver is where his phone is', async () => {
 test('at a desk the phone is where the back end has driven it', async () => {
   const drive = async () => Response.json(car)
   const switchedOff = async () => new Response('', { status: 503 })
+  const cutShort = async () => new Response(new ReadableStream({ start: stream => stream.error() }))
   const ask = vi.spyOn(window, 'fetch').mockImplementation(drive)
   const { service, close } = await openPage(SETTINGS)
   expect(await service.read()).toEqual(car)
@@ -47,7 +48,7 @@ test('at a desk the phone is where the back end has driven it', async () => {
 
   const onPosition = vi.fn()
   const onLoss = vi.fn()
-  ask.mockImplementationOnce(switchedOff)
+  ask.mockImplementationOnce(cutShort).mockImplementationOnce(switchedOff)
   const stop = service.follow(onPosition, onLoss)
   await vi.waitFor(() => expect(onPosition).toHaveBeenCalledWith(car), 5000)
   expect(onLoss).toHaveBeenCalledOnce()

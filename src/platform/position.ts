@@ -29,25 +29,29 @@ const ofBrowser: Service = {
 
 const READING_PAUSE = 1000
 
-const askDesk = () => fetch(RunSettings.LOCATION_URL ?? '', { signal: AbortSignal.timeout(FIX.timeout) })
+/** Nothing while the phone's position service is off. */
+async function askDesk(): Promise<Position | undefined> {
+  const signal = AbortSignal.timeout(FIX.timeout)
+  const answer = await fetch(RunSettings.LOCATION_URL ?? '', { signal })
+  return answer.ok ? answer.json() : undefined
+}
 
 /** At a desk the back end drives the car. */
 const ofDesk: Service = {
   async read() {
-    const answer = await askDesk()
-    if (!answer.ok) throw new Error('Position unavailable')
-    return answer.json()
+    const position = await askDesk()
+    if (!position) throw new Error('Position unavailable')
+    return position
   },
   follow(onPosition, onLoss) {
     let timer: ReturnType<typeof setTimeout> | undefined
     let hasEnded = false
     const read = async () => {
       // Without a network the desk says nothing about the phone.
-      const answer = await askDesk().catch(() => undefined)
-      const position: Position | undefined = answer?.ok && (await answer.json())
+      const position = await askDesk().catch(() => null)
       if (hasEnded) return
       if (position) onPosition(position)
-      else if (answer) onLoss()
+      else if (position === undefined) onLoss()
       timer = setTimeout(read, READING_PAUSE)
     }
     read()
