@@ -4,8 +4,8 @@ import { Colors } from '#/config/Colors'
 import { Images } from '#/config/Images'
 import { SizeScale } from '#/config/SizeScale'
 import { hp } from '#/config/sizes'
-import { Covered } from '#/features/home/OnlineHome/Covered'
 import { Clickable } from '#/ui/Clickable'
+import { Covered } from '#/ui/Covered'
 
 type Props = {
   isOpen: boolean

@@ -4,9 +4,9 @@ import { Colors } from '#/config/Colors'
 import { Fonts } from '#/config/Fonts'
 import { Images } from '#/config/Images'
 import { SizeScale } from '#/config/SizeScale'
-import { MapButton } from '#/features/home/TaxiHome/MapButton'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/Clickable'
+import { MapButton } from '#/ui/MapButton'
 
 type Props = { onView: () => void; onAdd: () => void }
 type ItemProps = { label: string; icon: ImageSourcePropType; onPress: () => void }

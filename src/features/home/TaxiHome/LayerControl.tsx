@@ -5,7 +5,7 @@ import { Fonts } from '#/config/Fonts'
 import { Images } from '#/config/Images'
 import { SizeScale } from '#/config/SizeScale'
 import { Clickable } from '#/ui/Clickable'
-import { MapButton } from './MapButton'
+import { MapButton } from '#/ui/MapButton'
 import { layerColors } from './mapLayers'
 
 type Props = {

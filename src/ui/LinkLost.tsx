@@ -4,7 +4,7 @@ import { Fonts } from '#/config/Fonts'
 import { SizeScale } from '#/config/SizeScale'
 import { wp } from '#/config/sizes'
 import { Strings } from '#/strings/Strings'
-import { Button } from '#/ui/Button'
+import { Button } from './Button'
 
 /** Lies over a screen that no request can reach any more. */
 export const LinkLost = ({ onRetry }: { onRetry: () => void }) => (

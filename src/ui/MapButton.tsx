@@ -1,6 +1,6 @@
 import { Image, type ImageSourcePropType, type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 import { Colors } from '#/config/Colors'
-import { Clickable } from '#/ui/Clickable'
+import { Clickable } from './Clickable'
 
 type Props = {
   label: string
