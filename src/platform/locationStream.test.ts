@@ -12,9 +12,9 @@ function moveTo(latitude: number, speed: number | null = null): void {
   onPosition?.({ latitude, longitude: 2, accuracy: 8, speed })
 }
 
-function switchOff(): void {
+function lose(isRefused: boolean): void {
   const [, onLoss] = follow.mock.lastCall ?? []
-  onLoss?.()
+  onLoss?.(isRefused)
 }
 
 const onFix = vi.fn()
@@ -64,17 +64,40 @@ test('a phone that moves is reported on the same beat, which a job makes faster'
 
 test('nothing is reported while the position service is off, and the driver hears of it once', async () => {
   moveTo(1)
-  switchOff()
-  switchOff()
+  lose(true)
+  lose(true)
   onFix.mockClear()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(onFix).not.toHaveBeenCalled()
   expect(onGps.mock.calls).toEqual([[false]])
 
-  // The browser had given up: a watch begun since then finds the phone again.
-  expect(follow.mock.calls.length).toBeGreaterThan(1)
+  // The browser had given up: the watch begun since then finds the phone again, in its own time.
+  expect(follow).toHaveBeenCalledTimes(2)
   moveTo(3)
   expect(latitudes()).toEqual([3])
+  expect(onGps.mock.calls).toEqual([[false], [true]])
+})
+
+test('a phone in a tunnel is not switched off, unless it never comes out', async () => {
+  moveTo(1)
+  lose(false)
+  await vi.advanceTimersByTimeAsync(100_000)
+  lose(false)
+  moveTo(2)
+  expect(onGps).not.toHaveBeenCalled()
+
+  lose(false)
+  await vi.advanceTimersByTimeAsync(130_000)
+  expect(onGps.mock.calls).toEqual([[false]])
+  moveTo(3)
+  expect(latitudes().at(-1)).toBe(3)
+  expect(onGps.mock.lastCall).toEqual([true])
+  expect(follow).toHaveBeenCalledOnce()
+})
+
+test('an alert about the service does not outlive the stream', () => {
+  lose(true)
+  stop()
   expect(onGps.mock.calls).toEqual([[false], [true]])
 })
 

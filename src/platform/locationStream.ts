@@ -5,6 +5,8 @@ import { type Position, positionService } from './position'
 /** Milliseconds from one report to the next, also while the phone does not move. */
 const BEAT = 5000
 const FAST_BEAT = 2000
+/** Milliseconds without a position after which its service counts as switched off. Tunnels are shorter. */
+const LONGEST_LOSS = 120_000
 
 let beat = BEAT
 
@@ -43,6 +45,9 @@ export function startLocationStream(
 ): () => void {
   let latest: Position | undefined
   let isOn = true
+  let isRefused = false
+  /** Milliseconds since the epoch; 0 while the position is known. */
+  let lost = 0
   let reported = 0
   let timer: ReturnType<typeof setTimeout> | undefined
   let unfollow = () => {}
@@ -57,7 +62,8 @@ export function startLocationStream(
   function report(): void {
     clearTimeout(timer)
     timer = setTimeout(report, beat)
-    if (!isOn) resume()
+    if (isRefused) resume()
+    if (lost && Date.now() - lost >= LONGEST_LOSS) switchTo(false)
     if (!latest) return
     reported = Date.now()
     listener(toFix(latest))
@@ -68,20 +74,27 @@ export function startLocationStream(
     unfollow = positionService.follow(
       position => {
         latest = position
+        lost = 0
+        isRefused = false
         switchTo(true)
         // The first at once; later ones only when the page was kept from its beat.
         if (Date.now() - reported >= beat) report()
       },
-      () => {
+      refused => {
         latest = undefined
-        switchTo(false)
+        lost ||= Date.now()
+        isRefused = refused
+        if (refused) switchTo(false)
       },
     )
   }
 
   /** Some browsers give up after a refusal, and would not notice that the service is back. */
   async function resume(): Promise<void> {
-    if ((await isAllowed()) && !isOn && !hasEnded) follow()
+    if (!(await isAllowed()) || !isRefused || hasEnded) return
+    // From here on it takes its time: begun anew at each beat, it would never find the phone.
+    isRefused = false
+    follow()
   }
 
   follow()
@@ -92,5 +105,7 @@ export function startLocationStream(
     if (reportNow === report) reportNow = () => {}
     clearTimeout(timer)
     unfollow()
+    // Nobody would hear when it is on again.
+    switchTo(true)
   }
 }

@@ -23,14 +23,14 @@ test('a driver is where his phone is', async () => {
   const clearWatch = vi.spyOn(geolocation, 'clearWatch')
   vi.spyOn(geolocation, 'watchPosition').mockImplementation((onPosition, onError) => {
     onPosition(found)
-    onError?.({ code: 2 } as GeolocationPositionError)
+    for (const code of [2, 1]) onError?.({ code } as GeolocationPositionError)
     return 7
   })
   const onPosition = vi.fn()
   const onLoss = vi.fn()
   service.follow(onPosition, onLoss)()
   expect(onPosition).toHaveBeenCalledWith(car)
-  expect(onLoss).toHaveBeenCalledOnce()
+  expect(onLoss.mock.calls).toEqual([[false], [true]])
   expect(clearWatch).toHaveBeenCalledWith(7)
   close()
 })

@@ -8,8 +8,11 @@ export type Position = Pick<GeolocationCoordinates, 'latitude' | 'longitude' | '
 type Service = {
   /** One position, not older than ten seconds. */
   read(): Promise<Position>
-  /** Reports where the phone is, or that nobody can say. Returns the function that ends it. */
-  follow(onPosition: (position: Position) => void, onLoss: () => void): () => void
+  /**
+   * Reports where the phone is, or that nobody can say: because it may not be told, or only for now, as in a tunnel.
+   * Returns the function that ends it.
+   */
+  follow(onPosition: (position: Position) => void, onLoss: (isRefused: boolean) => void): () => void
 }
 
 const FIX = { enableHighAccuracy: true, timeout: 15_000, maximumAge: 10_000 }
@@ -20,9 +23,11 @@ const ofBrowser: Service = {
       navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, FIX),
     ),
   follow(onPosition, onLoss) {
-    const watch = navigator.geolocation.watchPosition(({ coords }) => onPosition(coords), onLoss, {
-      enableHighAccuracy: true,
-    })
+    const watch = navigator.geolocation.watchPosition(
+      ({ coords }) => onPosition(coords),
+      ({ code }) => onLoss(code === GeolocationPositionError.PERMISSION_DENIED),
+      { enableHighAccuracy: true },
+    )
     return () => navigator.geolocation.clearWatch(watch)
   },
 }
@@ -51,7 +56,7 @@ const ofDesk: Service = {
       const position = await askDesk().catch(() => null)
       if (hasEnded) return
       if (position) onPosition(position)
-      else if (position === undefined) onLoss()
+      else if (position === undefined) onLoss(true)
       timer = setTimeout(read, READING_PAUSE)
     }
     read()
