@@ -64,6 +64,17 @@ test.each<[name: string, session: Partial<SessionRecord>, status: 0 | 1, reply: 
   expect(ProgressDialog.hide).not.toHaveBeenCalled()
 })
 
+test.each([
+  ['goes offline: his period ends', { changed: true }, true],
+  ['stays online, for the answer is empty: his period goes on', undefined, false],
+])('a driver %s', async (_name, data, isGoingOffline) => {
+  stubServer({ body: { status: 1, data } })
+  DriverHomeApi.makeDriverOnlineOffline({ status: 0, driver_id: 7 })
+  await vi.waitFor(() =>
+    expect(OnlineHoursStore.getUncountedHours).toHaveBeenCalledWith({ isGoingOffline, driverId: 7 }),
+  )
+})
+
 test('the queue left is the one he stands in', async () => {
   setSession(queued)
   const server = stubServer()

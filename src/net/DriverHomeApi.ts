@@ -162,7 +162,8 @@ export const DriverHomeApi = {
     const goOn = (received: unknown) => {
       if (change.status === 0) {
         leaveQueue()
-        DriverHomeApi.updateOnlineHrs(true, change.driver_id)
+        // An answer without data leaves him online, and his time runs on.
+        DriverHomeApi.updateOnlineHrs(!!received, change.driver_id)
       }
       onSuccess?.(received)
     }
