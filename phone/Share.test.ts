@@ -32,3 +32,9 @@ test.each([true, false])(
     expect(dialog.element().textContent?.includes('Copied')).toBe(may)
   },
 )
+
+test('a page without a clipboard shows the text', async () => {
+  setPhone({ share: { value: undefined }, clipboard: { value: undefined } })
+  await Share.share({ message: 'Follow me' })
+  await expect.element(page.getByRole('alertdialog')).toHaveTextContent('Follow me')
+})

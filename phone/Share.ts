@@ -4,11 +4,15 @@ import { Alert } from './Alert'
 const sharedAction = 'sharedAction'
 const dismissedAction = 'dismissedAction'
 
-const copy = (text: string) =>
-  navigator.clipboard.writeText(text).then(
-    () => true,
-    () => false,
-  )
+async function copy(text: string): Promise<boolean> {
+  try {
+    await navigator.clipboard.writeText(text)
+    return true
+  } catch {
+    // The driver refused, or the page came without https and has no clipboard.
+    return false
+  }
+}
 
 /** The phone's share sheet. A browser without one copies the text and shows it. */
 async function share({ title, message, url }: ShareContent, { dialogTitle, subject }: ShareOptions = {}) {

@@ -18,11 +18,22 @@ test('the phone keeps its id, and its public address is asked for each time', as
     DeviceVersionName: expect.stringMatching(/^\d+(\.\d+)+$/),
     DeviceManufacturer: expect.stringMatching(/./),
     DeviceIpAddress: '',
-    DeviceId: expect.stringMatching(/^[\da-f-]{36}$/),
+    DeviceId: expect.stringMatching(/^[\da-f]{32}$/),
     publicIp: '203.0.113.7',
   })
   expect(await getDeviceInfo()).toEqual(first)
   expect(server.requests.map(({ url }) => url.href)).toEqual(Array(2).fill('https://echo.test/?format=json'))
+})
+
+test('a page without https knows its phone as well', async () => {
+  localStorage.clear()
+  // Browsers have it on secure pages only.
+  vi.stubGlobal('crypto', Object.create(crypto, { randomUUID: { value: undefined } }))
+  vi.spyOn(crypto, 'getRandomValues').mockImplementation(bytes => bytes)
+  stubServer({ body: { ip: '203.0.113.7' } })
+  await expect(getDeviceInfo()).resolves.toMatchObject({ DeviceId: '0'.repeat(32) })
+  localStorage.clear()
+  vi.unstubAllGlobals()
 })
 
 test('a silent service holds nobody up', async () => {

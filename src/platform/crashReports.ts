@@ -1,4 +1,5 @@
 import { BuildSettings } from '#/config/BuildSettings'
+import { randomId } from './randomId'
 import { followScriptErrors } from './scriptErrors'
 
 const LINE = /^\s*(?:at )?(?:(.*?) \(|(.*?)@)?(\S+?):(\d+):(\d+)\)?$/
@@ -21,9 +22,7 @@ function framesOf(stack = '') {
 function eventOf(error: unknown, isFatal: boolean) {
   const { name = 'Error', message = String(error), stack } = error instanceof Error ? error : {}
   return {
-    event_id: crypto
-      .getRandomValues(new Uint8Array(16))
-      .reduce((id, byte) => id + byte.toString(16).padStart(2, '0'), ''),
+    event_id: randomId(),
     timestamp: Date.now() / 1000,
     platform: 'javascript',
     level: isFatal ? 'fatal' : 'error',

@@ -1,3 +1,5 @@
+import { randomId } from './randomId'
+
 type BrowserHints = { getHighEntropyValues(hints: string[]): Promise<{ model?: string }> }
 
 const ID = 'device_id'
@@ -16,7 +18,7 @@ export const getIpAddress = async (): Promise<string> => ''
 export async function getUniqueId(): Promise<string> {
   const kept = localStorage.getItem(ID)
   if (kept) return kept
-  const id = crypto.randomUUID()
+  const id = randomId()
   localStorage.setItem(ID, id)
   return id
 }

@@ -1,0 +1,3 @@
+/** 32 hexadecimal digits. The browser's own `randomUUID` is missing on pages without https. */
+export const randomId = (): string =>
+  Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
