@@ -4,33 +4,21 @@ import { TRIP_TYPE_NORMAL } from '#/config/Constants'
 import { isOnTrip } from '#/config/isOnTrip'
 import { DashboardApi } from '#/net/DashboardApi'
 import { DriverProfileApi } from '#/net/DriverProfileApi'
-import { clearQueue } from './clearQueue'
 import { isInPolygon } from './isInPolygon'
+import { leaveFromQueue } from './leaveFromQueue'
 
 /** A queue that takes every vehicle type has this one. */
 const ANY_VEHICLE = -1
 
 const isSame = (one?: Id, other?: Id) => String(one) === String(other)
 
-const whoWaits = () => {
-  const { user, company } = store.getState().session
-  return { driver_id: user?.id, company_id: company?.company_id }
-}
-
-function leave(queue_id: Id): void {
-  const vehicle_type_id = store.getState().session.queue_vehicle_type
-  DashboardApi.leaveInQueueAPI({ queue_id, ...whoWaits(), vehicle_type_id }, data => {
-    // He may have entered the next queue meanwhile.
-    if (data && isSame(store.getState().session.queue_id, queue_id)) clearQueue()
-  })
-}
-
 async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<void> {
   const vehicleType = isSame(vehicle_type_id, ANY_VEHICLE)
     ? ANY_VEHICLE
     : await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
-  const place = { queue_id, ...whoWaits(), vehicle_type_id: vehicleType }
-  DashboardApi.enterInQueueAPI(place, data => {
+  const { user, company } = store.getState().session
+  const place = { queue_id, driver_id: user?.id, company_id: company?.company_id }
+  DashboardApi.enterInQueueAPI({ ...place, vehicle_type_id: vehicleType }, data => {
     // Going offline has left all queues.
     if (!data || !store.getState().session.isOnline) return
     store.dispatch(setSessionField('is_in_queue', true))
@@ -49,7 +37,7 @@ export function checkQueueGeofence(fix: LocationFix): void {
   const contains = ({ geofence }: QueueArea) => isInPolygon(fix, geofence)
   const own = is_in_queue ? areas.filter(area => isSame(area.queue_id, queue_id)) : []
   if (own.some(contains)) return
-  if (own.length > 0) leave(queue_id)
+  if (own.length > 0) leaveFromQueue()
   const entered = areas.find(contains)
   if (entered) enter(entered)
 }
