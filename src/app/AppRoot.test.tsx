@@ -33,7 +33,9 @@ test('the strip tells of a missing or uncertain connection until there is one', 
   const strip = page.getByText('Please check your internet connection.')
   const state = { isConnected: true, type: 'wifi' }
   report({ ...state, isInternetReachable: null })
-  await expect.element(strip).toBeVisible()
+  await expect.element(strip).toBeInViewport()
+  const { x, y } = strip.element().getBoundingClientRect()
+  expect(document.elementFromPoint(x, y), 'what a touch on the strip reaches').not.toBe(strip.element())
   report({ ...state, isInternetReachable: true })
   await expect.element(strip).not.toBeInTheDocument()
 })

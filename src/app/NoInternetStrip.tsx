@@ -28,6 +28,8 @@ const styles = StyleSheet.create({
     paddingTop: (StatusBar.currentHeight ?? 0) + 10,
     paddingBottom: 8,
     backgroundColor: 'red',
+    // It lies over the headers, whose buttons the driver still needs.
+    pointerEvents: 'none',
   },
   text: {
     color: Colors.Defaultwhite,
