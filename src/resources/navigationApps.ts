@@ -1,4 +1,5 @@
 import { Linking } from 'react-native'
+import { errorText } from '#/net/errorText'
 import { Slack } from '#/net/Slack'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { device } from '#/platform/device'
@@ -18,15 +19,8 @@ const isInstalled = async (packageId: string) => !device.isAndroid || AwsUtils.i
 
 const showUnableToOpen = (name: string) => showErrorToast(Strings.formatString(Strings.unableToOpen, name))
 
-/** An `Error` has no members of its own that JSON would show. */
-function textOf(error: unknown): string {
-  if (typeof error === 'string') return error
-  const text = JSON.stringify(error)
-  return text === '{}' ? String(error) : text
-}
-
 function reportUnopened(name: string, event: string, error: unknown): void {
-  Slack.post({ event, message: textOf(error) })
+  Slack.post({ event, message: errorText(error) })
   showUnableToOpen(name)
 }
 
