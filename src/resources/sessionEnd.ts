@@ -1,6 +1,6 @@
 import { NavigationService } from '#/app/NavigationService'
 import { setSessionField, setTripField, store } from '#/app/store/store'
-import { EditionConfig } from '#/config/EditionConfig'
+import { hasSupportChat } from '#/config/hasSupportChat'
 import { OnlineHoursStore } from '#/live/OnlineHoursStore'
 import { SupportChat } from '#/live/SupportChat'
 import { stopMQTTService } from '#/live/stopMQTTService'
@@ -28,8 +28,7 @@ function signOut(): void {
 function startAnew(): void {
   store.dispatch(setSessionField('company', {}))
   stopMQTTService()
-  const { APP_ID, APP_KEY } = EditionConfig.freshchatConfigs ?? {}
-  if (APP_ID && APP_KEY) SupportChat.clearFreshchat()
+  if (hasSupportChat()) SupportChat.clearFreshchat()
   // A splash that shows already goes on by itself; anything else closes with what it was doing.
   if (NavigationService.getRoute()?.name === 'Splash') {
     NavigationService.navigate('Splash', { sessionEnded: Date.now() })

@@ -1,6 +1,7 @@
 import type { ImageURISource } from 'react-native'
 import { Colors } from '#/config/Colors'
 import { EditionConfig } from '#/config/EditionConfig'
+import { hasSupportChat } from '#/config/hasSupportChat'
 import { Images } from '#/config/Images'
 import { device } from '#/platform/device'
 import { Strings } from '#/strings/Strings'
@@ -34,11 +35,6 @@ export type MenuItem = {
   isLogout?: true
   /** Of the mark that says why the row is disabled. */
   onPress?: () => void
-}
-
-export function hasSupportChat(): boolean {
-  const { APP_ID, APP_KEY } = EditionConfig.freshchatConfigs ?? {}
-  return !!APP_ID && !!APP_KEY
 }
 
 /** The rows that the edition and the company have. */

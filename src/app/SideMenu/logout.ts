@@ -1,4 +1,5 @@
 import { EditionConfig } from '#/config/EditionConfig'
+import { hasSupportChat } from '#/config/hasSupportChat'
 import { SupportChat } from '#/live/SupportChat'
 import { stopMQTTService } from '#/live/stopMQTTService'
 import { loginApi } from '#/net/loginApi'
@@ -6,7 +7,6 @@ import { Utils } from '#/resources/Utils'
 import { ProgressDialog } from '#/ui/ProgressDialog'
 import { NavigationService } from '../NavigationService'
 import { setSessionField, setTripField, store } from '../store/store'
-import { hasSupportChat } from './MenuItem'
 
 /** Forgets the driver, once the server has. */
 function forgetDriver(): void {

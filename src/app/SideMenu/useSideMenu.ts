@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { hasSupportChat } from '#/config/hasSupportChat'
 import { SupportChat } from '#/live/SupportChat'
 import { Utils } from '#/resources/Utils'
 import { Strings } from '#/strings/Strings'
@@ -6,7 +7,7 @@ import { AlertDialog } from '#/ui/AlertDialog'
 import { NavigationService } from '../NavigationService'
 import { store } from '../store/store'
 import { logout } from './logout'
-import { getMenuItems, hasSupportChat, type MenuItem } from './MenuItem'
+import { getMenuItems, type MenuItem } from './MenuItem'
 import { openStorePage } from './openStorePage'
 
 /** The drawer that holds the two homes. */

@@ -6,6 +6,7 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/Constants'
+import { isEmpty } from '#/config/isEmpty'
 import { type Action, RESTORE_SLICES, SET_TRIP_FIELD } from './actions'
 import type { CurrentTrip, TripSlice } from './TripSlice'
 
@@ -31,8 +32,6 @@ function isArriving({ type = 0, status = 0 }: CurrentTrip, before: boolean | und
   const from = ARRIVING_FROM[type]
   return from === undefined ? before : status >= from
 }
-
-const isEmpty = (record: object | undefined) => !record || Object.keys(record).length === 0
 
 export function trip(state: TripSlice = firstTrip, action: Action): TripSlice {
   if (action.type === RESTORE_SLICES) return action.payload.trip ?? state
