@@ -1,5 +1,6 @@
 export { BottomAlertDialog } from './BottomAlertDialog'
 export { Button } from './Button'
+export { ChangeVehicleTypeRequestView } from './ChangeVehicleTypeRequestView'
 export { Clickable } from './Clickable'
 export { CommonStyle } from './CommonStyle'
 export { CounterView } from './CounterView'
