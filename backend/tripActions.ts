@@ -114,7 +114,13 @@ export const tripActions: DeskAction[] = [
       const { status, event } = cancellers[by as keyof typeof cancellers]
       trip.record.trip_status = status
       if (event) await tell(world, trip, event, {})
-      else sendPush(world, { type: 'driver_change', data: JSON.stringify({ trip_id: trip.record.id }) })
+      else
+        sendPush(world, {
+          type: 'driver_change',
+          title: 'Another driver',
+          message: `Trip ${trip.record.trip_number} goes to somebody else`,
+          data: JSON.stringify({ trip_id: trip.record.id }),
+        })
       steer(world, trip.driver)
       expectRequest(world, trip.driver, PAUSE.answered)
       return trip.record
@@ -153,7 +159,12 @@ export const tripActions: DeskAction[] = [
       if (agree !== 'Y')
         return tell(world, trip, isVehicle ? 'CancelVehicleTypeChange' : 'CancelLuggageChange', {})
       Object.assign(trip.record, change)
-      return sendPush(world, { type: isVehicle ? 'vehicletype_change' : 'luggage_change', data: '{}' })
+      return sendPush(world, {
+        type: isVehicle ? 'vehicletype_change' : 'luggage_change',
+        title: 'The rider agrees',
+        message: `His trip costs ${trip.record.est_trip_amount} now`,
+        data: '{}',
+      })
     },
   },
   {

@@ -179,7 +179,7 @@ export const tripRoutes: Route[] = [
     answer: forTrip(({ tolls }, { trip_tolls_amount }) => {
       const amount = Number(trip_tolls_amount)
       if (!(amount > 0)) return refusal('This is no amount')
-      tolls.push({ created_date: new Date().toISOString(), trip_tolls_amount: amount })
+      tolls.push({ created_date: Math.floor(Date.now() / 1000), trip_tolls_amount: amount })
       return success({ tolls })
     }),
   },

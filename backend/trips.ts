@@ -80,7 +80,8 @@ export type Trip = {
   started?: number
   /** The way for which a fixed price was made. */
   plan: Ride
-  tolls: { created_date: string; trip_tolls_amount: number }[]
+  /** Their dates are Unix seconds. */
+  tolls: { created_date: number; trip_tolls_amount: number }[]
   change?: Change
   /** Once it is over. */
   fare?: Fare

@@ -166,7 +166,6 @@ async function compareRequests(page) {
     await page.request.post(`${application}desk/cancel`)
     await page.getByRole('button', { name: 'Offline' }).waitFor()
     // The notice of the cancellation would still be fading from the next popup's buttons.
-    await page.getByRole('alert').click()
     await page.getByRole('alert').waitFor({ state: 'hidden' })
   }
   const own = median(times.map(time => time.own))
