@@ -7,7 +7,7 @@ import { exitApp } from '#/platform/application'
 import { handleAndroidBackButton, removeAndroidBackButtonHandler } from './AndroidBackButton'
 import { NavigationService, navigationRef } from './NavigationService'
 import { RootNavigator } from './RootNavigator'
-import { store } from './store/store'
+import { setSessionField, store } from './store/store'
 
 vi.mock('./SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
 vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
@@ -49,7 +49,16 @@ test('a press that no screen wants goes back one route, and leaves the applicati
   expect(exitApp).toHaveBeenCalledOnce()
 })
 
-test('a press closes the open side menu, and an online driver never lands on the offline home', async () => {
+test('no press closes the application while the driver is online', async () => {
+  store.dispatch(setSessionField('isOnline', true))
+  await pressBack()
+  expect(exitApp).not.toHaveBeenCalled()
+  store.dispatch(setSessionField('isOnline', false))
+  await pressBack()
+  expect(exitApp).toHaveBeenCalledOnce()
+})
+
+test('a press closes the open side menu, and the online home never gives way to the offline one', async () => {
   NavigationService.reset('Home', { screen: 'MainHome' })
   await page.getByRole('button', { name: 'Menu' }).click()
   const close = page.getByRole('button', { name: 'Close', exact: true })

@@ -1,6 +1,6 @@
 import { BackHandler } from 'react-native'
-
-export { exitApp } from '#/platform/application'
+import { exitApp as closePage } from '#/platform/application'
+import { store } from './store/store'
 
 type Handler = () => boolean
 type Installed = { handler: Handler; subscription: { remove(): void } }
@@ -29,4 +29,12 @@ export function handleAndroidBackButton(handler: Handler): () => void {
 export function removeAndroidBackButtonHandler(handler: Handler): void {
   const one = installed.find(({ handler: held }) => held === handler)
   if (one) release(one)
+}
+
+/**
+ * Leaves the application, as a press of the back button does at its last screen. A phone would go on in the background
+ * for a driver who is online. A closed page cannot: his stays, or he would miss requests and the road that he drives.
+ */
+export function exitApp(): void {
+  if (!store.getState().session.isOnline) closePage()
 }
