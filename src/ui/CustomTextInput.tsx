@@ -179,7 +179,8 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
 
 const styles = StyleSheet.create({
   container: { width: '100%' },
-  box: { width: '100%', paddingTop: SizeScale.size16, borderBottomWidth: 1 },
+  // The label keeps its size on a small phone, and must not come to lie on the flag.
+  box: { width: '100%', paddingTop: Math.max(SizeScale.size16, 18), borderBottomWidth: 1 },
   label: { position: 'absolute', top: 0, start: 0, fontFamily: Fonts.name.light, fontSize: 15 },
   row: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size8 },
   country: { flexDirection: 'row', alignItems: 'center', height: SizeScale.size40, gap: SizeScale.size4 },
