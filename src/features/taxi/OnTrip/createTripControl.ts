@@ -345,7 +345,11 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       poll.end()
     },
     MqttDisconnect: () => poll.start(),
-    disconnectOnDelay: () => write({ showGrayOutView: true }),
+    disconnectOnDelay() {
+      write({ showGrayOutView: true })
+      // A link that never came up, as after a restart, is not told as broken.
+      poll.start()
+    },
     onPricingChange(fare?: FareResult) {
       if (fare) write({ pricingOnTrip: fare })
     },

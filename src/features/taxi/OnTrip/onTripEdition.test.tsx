@@ -73,6 +73,17 @@ test('asks for the trip while the link is down, and once more when it is back', 
   await screen.unmount()
 })
 
+test('asks for the trip also when there was no link from the start', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  setUp()
+  await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  EventBus.post('disconnectOnDelay', undefined)
+  serverTrip.trip_status = 7
+  vi.advanceTimersByTime(30_000)
+  await expect.element(page.getByText('The screen Home')).toBeVisible()
+})
+
 test('records the waiting that is charged, and tells the rider', async () => {
   edition.waitingTimerEnabled = true
   edition.endTripConfirmation = false
