@@ -189,7 +189,8 @@ export function createTripControl(params: RouteParams['OnTrip']) {
         // The trip has moved on since the question: the answer tells of the past.
         if (stored?.trip_status !== status) return getTripDetailApi()
         increaseLocationFrequency(true)
-        onTripResponse({ ...stored, ...readPassenger(trip) })
+        // Some records name no rider. He is known from his own by then.
+        onTripResponse({ ...stored, ...readPassenger(trip), user: trip.user ?? stored?.user })
       },
       () => {
         write({ loading: false })

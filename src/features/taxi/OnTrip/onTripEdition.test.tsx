@@ -248,6 +248,20 @@ test('an end that the server has noted counts, though its reply was lost', async
   await expectRatings()
 })
 
+test('keeps the rider when the trip is loaded anew without him', async () => {
+  const { asked } = setUp({ user: null as never })
+  await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  const calls = () => asked('v3.2/trip/51').length
+  const opening = calls()
+  serverTrip.dropoff_location = 'Quay 1'
+  EventBus.post('destination_change', {})
+  await expect.poll(calls).toBe(opening + 1)
+  await expect.poll(() => trip().trip?.dropoff_location).toBe('Quay 1')
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  await expect.element(button('Call')).toBeVisible()
+})
+
 test('a new destination takes the place of the one chosen at the start', async () => {
   setUp({ trip_status: 5 })
   const region = { latitude: 1, longitude: 2 }
