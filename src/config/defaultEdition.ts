@@ -14,6 +14,10 @@ export type MapLayerOption = {
 /** One entry for each payment option, or such a list for each company id. */
 export type PaymentOptions<Entry> = readonly Entry[] | Readonly<Record<string, readonly Entry[]>>
 
+/** Whether the options are the same for every company. */
+export const isList = <Entry>(options: PaymentOptions<Entry>): options is readonly Entry[] =>
+  Array.isArray(options)
+
 /** What every edition has, with the values of one that names nothing. */
 export const defaultEdition = {
   /** The API key, sent while the driver's company has none of its own. */

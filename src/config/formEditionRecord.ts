@@ -1,6 +1,6 @@
 import { Strings } from '#/strings/Strings'
 import type { RunSettings } from './BuildSettings'
-import { defaultEdition, type PaymentOptions, type Size } from './defaultEdition'
+import { defaultEdition, isList, type PaymentOptions, type Size } from './defaultEdition'
 import type { EditionRecord, EditionRow, RowSize, RowText } from './EditionRecord'
 import { wp } from './sizes'
 
@@ -10,8 +10,6 @@ const sizeOf = ({ width, height }: RowSize): Size => ({
   width: typeof width === 'number' ? width : wp(Number.parseFloat(width)),
   height,
 })
-
-const isList = <Entry>(options: PaymentOptions<Entry>): options is readonly Entry[] => Array.isArray(options)
 
 function namesOf(names: PaymentOptions<RowText>): PaymentOptions<string> {
   if (isList(names)) return names.map(textOf)

@@ -1,8 +1,6 @@
 import { store } from '#/app/store/store'
-import type { PaymentOptions } from './defaultEdition'
+import { isList, type PaymentOptions } from './defaultEdition'
 import { EditionConfig } from './EditionConfig'
-
-const isList = <Entry>(options: PaymentOptions<Entry>): options is readonly Entry[] => Array.isArray(options)
 
 function ofCompany<Entry>(options: PaymentOptions<Entry>): readonly Entry[] | undefined {
   return isList(options) ? options : options[String(store.getState().session.company?.company_id)]
