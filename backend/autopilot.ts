@@ -13,7 +13,7 @@ export const newAutopilot = () => ({
 })
 
 /** Seconds until the next request. */
-export const PAUSE = { online: 6, answered: 15, completed: 60, rated: 10 }
+export const PAUSE = { online: 6, answered: 15, completed: 40, rated: 10 }
 const UNTIL_NEXT_LOOK = 3
 
 const TAXI = 1
