@@ -22,9 +22,10 @@ export function dropTrip(): void {
   dispatch(setSessionField('waitingTime', 0))
 }
 
-/** Leads the driver on from a trip that has ended early: to the rider who waits already, else home. */
+/** Leads the driver on from a trip that has ended: to the rider who waits already, else home. */
 export function leaveDroppedTrip(): void {
-  const { id } = store.getState().trip.currentTrip
+  const { currentTrip } = store.getState().trip
+  const { id } = currentTrip
   if (id === undefined) NavigationService.reset('Home', { screen: 'MainHome' })
-  else NavigationService.reset('OnTrip', { trip: { id } })
+  else NavigationService.reset('OnTrip', { trip: { ...currentTrip, id } })
 }

@@ -1,9 +1,8 @@
 import { NavigationService, navigationRef } from '#/app/NavigationService'
+import { leaveDroppedTrip } from '#/live/dropTrip'
 
-export const openOnlineHome = (): void => NavigationService.reset('Home', { screen: 'MainHome' })
-
-/** Leaves without a rating: to what lies beneath, else to the online home. */
+/** Leaves without a rating: to what lies beneath, else on. The next rider waits, whether this one is rated or not. */
 export function closeTripEnd(): void {
   if (navigationRef.isReady() && navigationRef.canGoBack()) NavigationService.goBack()
-  else openOnlineHome()
+  else leaveDroppedTrip()
 }

@@ -168,19 +168,14 @@ test.each([
   expect(sent('trip/rating')).toEqual(stars ? [rating] : [])
 })
 
-test('the button leads to the next trip, the close icon home', async () => {
+test.each(['RATE RIDER', 'Close'])('"%s" leads to the next trip, whose rider waits already', async name => {
   answerByPath(costs(fare))
   const next = { id: 32, status: 3, type: 1 }
   await open()
   await expectReady()
   store.dispatch(setTripField('currentTrip', next))
-  await button('RATE RIDER').click()
+  await button(name).click()
   await expect.poll(route).toMatchObject({ name: 'OnTrip', params: { trip: next } })
-
-  NavigationService.reset('Ratings', { trip: ride })
-  await expectReady()
-  await button('Close').click()
-  await expect.poll(route).toMatchObject({ name: 'Home', params: { screen: 'MainHome' } })
 })
 
 test('a request that comes while the rating is sent keeps the screen', async () => {

@@ -1,22 +1,13 @@
 import { NavigationService } from '#/app/NavigationService'
-import { store } from '#/app/store/store'
 import type { TripRecord } from '#/app/store/TripSlice'
 import { TRIP_TYPE_NORMAL } from '#/config/Constants'
-import { openOnlineHome } from '#/features/jobs/TripEnd/closeTripEnd'
 import { useRating } from '#/features/jobs/TripEnd/useRating'
 import { useTaxDetails } from '#/features/jobs/TripEnd/useTaxDetails'
 import { useTip } from '#/features/jobs/TripEnd/useTip'
+import { leaveDroppedTrip } from '#/live/dropTrip'
 import { tripApi } from '#/net/tripApi'
 import { breakdownOf } from './breakdownOf'
 import { useTripFare } from './useTripFare'
-
-/** To the rider who waits already, else home. */
-function goForward(): void {
-  const { currentTrip } = store.getState().trip
-  const { id } = currentTrip
-  if (id) NavigationService.reset('OnTrip', { trip: { ...currentTrip, id } })
-  else openOnlineHome()
-}
 
 export function useRatings(trip: TripRecord) {
   const { id = '', driver_id, user_id, payment_mode } = trip
@@ -28,7 +19,7 @@ export function useRatings(trip: TripRecord) {
     customerId: user_id,
     send: (given, onAnswer) =>
       tripApi.addRating({ trip_id: id, trip_type: TRIP_TYPE_NORMAL, ...given }, onAnswer, onAnswer),
-    goForward,
+    goForward: leaveDroppedTrip,
   })
 
   function openBreakdown(): void {
