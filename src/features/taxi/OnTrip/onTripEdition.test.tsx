@@ -257,7 +257,7 @@ test('keeps the rider when the trip is loaded anew without him', async () => {
   serverTrip.dropoff_location = 'Quay 1'
   EventBus.post('destination_change', {})
   await expect.poll(calls).toBe(opening + 1)
-  await expect.poll(() => trip().trip?.dropoff_location).toBe('Quay 1')
+  await expect.poll(() => trip().trip).toMatchObject({ dropoff_location: 'Quay 1' })
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
   await expect.element(button('Call')).toBeVisible()
 })
