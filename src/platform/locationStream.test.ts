@@ -26,7 +26,6 @@ const latitudes = () => onFix.mock.calls.map(([{ latitude }]) => latitude)
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
-  vi.spyOn(navigator.permissions, 'query').mockResolvedValue({ state: 'granted' } as PermissionStatus)
   stop = startLocationStream(onFix, onGps)
 })
 afterEach(() => {
@@ -71,8 +70,6 @@ test('nothing is reported while the position service is off, and the driver hear
   expect(onFix).not.toHaveBeenCalled()
   expect(onGps.mock.calls).toEqual([[false]])
 
-  // The browser had given up: the watch begun since then finds the phone again, in its own time.
-  expect(follow).toHaveBeenCalledTimes(2)
   moveTo(3)
   expect(latitudes()).toEqual([3])
   expect(onGps.mock.calls).toEqual([[false], [true]])
@@ -92,7 +89,6 @@ test('a phone in a tunnel is not switched off, unless it never comes out', async
   moveTo(3)
   expect(latitudes().at(-1)).toBe(3)
   expect(onGps.mock.lastCall).toEqual([true])
-  expect(follow).toHaveBeenCalledOnce()
 })
 
 test('an alert about the service does not outlive the stream', () => {

@@ -29,12 +29,6 @@ const toFix = ({ latitude, longitude, accuracy, speed, isMock }: Position): Loca
   isMock: phoneSwitches.isLocationMock ?? isMock ?? false,
 })
 
-/** Whether positions may be had without a question to the driver. */
-async function isAllowed(): Promise<boolean> {
-  const permission = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined)
-  return permission?.state === 'granted'
-}
-
 /**
  * Reports where the phone is, on a steady beat, and when its position service is switched off or on again. Returns
  * the function that ends it.
@@ -45,13 +39,10 @@ export function startLocationStream(
 ): () => void {
   let latest: Position | undefined
   let isOn = true
-  let isRefused = false
   /** Milliseconds since the epoch; 0 while the position is known. */
   let lost = 0
   let reported = 0
   let timer: ReturnType<typeof setTimeout> | undefined
-  let unfollow = () => {}
-  let hasEnded = false
 
   function switchTo(state: boolean): void {
     if (isOn === state) return
@@ -62,46 +53,29 @@ export function startLocationStream(
   function report(): void {
     clearTimeout(timer)
     timer = setTimeout(report, beat)
-    if (isRefused) resume()
     if (lost && Date.now() - lost >= LONGEST_LOSS) switchTo(false)
     if (!latest) return
     reported = Date.now()
     listener(toFix(latest))
   }
 
-  function follow(): void {
-    unfollow()
-    unfollow = positionService.follow(
-      position => {
-        latest = position
-        lost = 0
-        isRefused = false
-        switchTo(true)
-        // The first at once; later ones only when the page was kept from its beat.
-        if (Date.now() - reported >= beat) report()
-      },
-      refused => {
-        latest = undefined
-        lost ||= Date.now()
-        isRefused = refused
-        if (refused) switchTo(false)
-      },
-    )
-  }
-
-  /** Some browsers give up after a refusal, and would not notice that the service is back. */
-  async function resume(): Promise<void> {
-    if (!(await isAllowed()) || !isRefused || hasEnded) return
-    // From here on it takes its time: begun anew at each beat, it would never find the phone.
-    isRefused = false
-    follow()
-  }
-
-  follow()
+  const unfollow = positionService.follow(
+    position => {
+      latest = position
+      lost = 0
+      switchTo(true)
+      // The first at once; later ones only when the page was kept from its beat.
+      if (Date.now() - reported >= beat) report()
+    },
+    isRefused => {
+      latest = undefined
+      lost ||= Date.now()
+      if (isRefused) switchTo(false)
+    },
+  )
   timer = setTimeout(report, beat)
   reportNow = report
   return () => {
-    hasEnded = true
     if (reportNow === report) reportNow = () => {}
     clearTimeout(timer)
     unfollow()

@@ -4,34 +4,67 @@ import { openTestPage } from '../../phone/openTestPage'
 const SETTINGS = `<script id="settings" type="application/json">{"LOCATION_URL": "/car"}</script>
   <script>fetch = parent.fetch</script>`
 
+const TIMERS =
+  '<script>for (const name of ["setTimeout", "clearTimeout"]) window[name] = parent[name]</script>'
+
 const car = { latitude: 30, longitude: -40, speed: 12, accuracy: 5, isMock: false }
 
 async function openPage(settings?: string) {
   const address = new URL('./position.ts', import.meta.url).href
   const { module, page, close } = await openTestPage<typeof import('./position')>(address, settings)
-  return { service: module.positionService, geolocation: page.navigator.geolocation, close }
+  return { service: module.positionService, navigator: page.navigator, close }
 }
 
-afterEach(() => vi.restoreAllMocks())
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
 
 test('a driver is where his phone is', async () => {
-  const { service, geolocation, close } = await openPage()
+  const { service, navigator, close } = await openPage()
+  const { geolocation } = navigator
   const found = { coords: car } as unknown as GeolocationPosition
   vi.spyOn(geolocation, 'getCurrentPosition').mockImplementation(onPosition => onPosition(found))
   expect(await service.read()).toEqual(car)
 
   const clearWatch = vi.spyOn(geolocation, 'clearWatch')
-  vi.spyOn(geolocation, 'watchPosition').mockImplementation((onPosition, onError) => {
+  vi.spyOn(geolocation, 'watchPosition').mockImplementation(onPosition => {
     onPosition(found)
-    for (const code of [2, 1]) onError?.({ code } as GeolocationPositionError)
     return 7
   })
   const onPosition = vi.fn()
-  const onLoss = vi.fn()
-  service.follow(onPosition, onLoss)()
+  service.follow(onPosition, () => {})()
   expect(onPosition).toHaveBeenCalledWith(car)
-  expect(onLoss.mock.calls).toEqual([[false], [true]])
   expect(clearWatch).toHaveBeenCalledWith(7)
+  close()
+})
+
+test('after a refusal the phone is looked for as soon as it may be, after a mere loss the watch goes on', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const { service, navigator, close } = await openPage(TIMERS)
+  const ask = vi.spyOn(navigator.permissions, 'query')
+  const answer = (state: PermissionState) => ask.mockResolvedValue({ state } as PermissionStatus)
+  const watch = vi.spyOn(navigator.geolocation, 'watchPosition').mockReturnValue(7)
+  const fail = (code: number) => watch.mock.lastCall?.[1]?.({ code } as GeolocationPositionError)
+  const onLoss = vi.fn()
+  const stop = service.follow(() => {}, onLoss)
+
+  fail(2)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(watch).toHaveBeenCalledOnce()
+  fail(1)
+  expect(onLoss.mock.calls).toEqual([[false], [true]])
+  answer('denied')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(watch).toHaveBeenCalledOnce()
+  answer('granted')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(watch).toHaveBeenCalledTimes(2)
+
+  fail(1)
+  stop()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(watch).toHaveBeenCalledTimes(2)
   close()
 })
 

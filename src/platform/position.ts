@@ -17,18 +17,55 @@ type Service = {
 
 const FIX = { enableHighAccuracy: true, timeout: 15_000, maximumAge: 10_000 }
 
+/** Milliseconds from a refusal to the next try. */
+const REFUSAL_PAUSE = 5000
+
+/** Whether positions may be had without a question to the driver. */
+async function isAllowed(): Promise<boolean> {
+  const permission = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined)
+  return permission?.state === 'granted'
+}
+
 const ofBrowser: Service = {
   read: () =>
     new Promise((resolve, reject) =>
       navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, FIX),
     ),
   follow(onPosition, onLoss) {
-    const watch = navigator.geolocation.watchPosition(
-      ({ coords }) => onPosition(coords),
-      ({ code }) => onLoss(code === GeolocationPositionError.PERMISSION_DENIED),
-      { enableHighAccuracy: true },
-    )
-    return () => navigator.geolocation.clearWatch(watch)
+    let watch = 0
+    let timer: ReturnType<typeof setTimeout> | undefined
+    let hasEnded = false
+
+    function start(): void {
+      watch = navigator.geolocation.watchPosition(
+        ({ coords }) => onPosition(coords),
+        ({ code }) => {
+          const isRefused = code === GeolocationPositionError.PERMISSION_DENIED
+          if (isRefused) retryLater()
+          onLoss(isRefused)
+        },
+        { enableHighAccuracy: true },
+      )
+    }
+
+    /** Browsers give up after a refusal, and would not notice that the service is back. */
+    function retryLater(): void {
+      clearTimeout(timer)
+      timer = setTimeout(async () => {
+        const canStart = await isAllowed()
+        if (hasEnded) return
+        if (!canStart) return retryLater()
+        navigator.geolocation.clearWatch(watch)
+        start()
+      }, REFUSAL_PAUSE)
+    }
+
+    start()
+    return () => {
+      hasEnded = true
+      clearTimeout(timer)
+      navigator.geolocation.clearWatch(watch)
+    }
   },
 }
 
