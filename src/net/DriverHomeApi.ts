@@ -19,7 +19,7 @@ export type StatusChange = {
 
 export type Eligibility = {
   limit_crossed: 'Y' | 'N'
-  subscription: { is_expired: 'Y' | 'N'; is_assigned: 'Y' | 'N' }
+  subscription?: { is_expired: 'Y' | 'N'; is_assigned: 'Y' | 'N' }
 }
 
 /** The driver's plan for one service. */
