@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/app/EventBus'
 import { NavigationService } from '#/app/NavigationService'
-import { setTripField, store } from '#/app/store/store'
+import { setSessionField, setTripField, store } from '#/app/store/store'
 import { EditionConfig } from '#/config/EditionConfig'
 import { getAddressFromLatLng } from '#/live/LocationService'
 import { refused } from '#/net/answerByPath'
@@ -171,6 +171,16 @@ test('a reply that comes after the end brings nothing back', async () => {
   await expect.element(page.getByText('The screen Home')).toBeVisible()
   await new Promise(requestAnimationFrame)
   expect(trip()).toMatchObject({ trip: {}, currentTrip: {} })
+})
+
+test('a driver at his rider leaves the queue, once', async () => {
+  const { sent } = setUp({ trip_status: 9 }, { trip: { id: 51, trip_status: 9 } })
+  store.dispatch(setSessionField('is_in_queue', true))
+  store.dispatch(setSessionField('queue_id', 4))
+  await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  await expect.poll(() => session().is_in_queue).toBe(false)
+  expect(sent('queue/leave')).toEqual([expect.objectContaining({ queue_id: 4, driver_id: 7 })])
 })
 
 test('shows nothing of another trip that the phone still keeps', async () => {

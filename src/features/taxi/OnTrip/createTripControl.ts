@@ -37,6 +37,7 @@ import { dropTrip, leaveDroppedTrip } from '#/live/dropTrip'
 import type { FareResult } from '#/live/FareCalculator'
 import { isStranger } from '#/live/isStranger'
 import { increaseLocationFrequency, restartMqttService, startMQTTService } from '#/live/LiveChannelService'
+import { leaveFromQueue } from '#/live/leaveFromQueue'
 import { RemoteLogger } from '#/net/RemoteLogger'
 import { tripApi } from '#/net/tripApi'
 import { device } from '#/platform/device'
@@ -51,7 +52,6 @@ import { describeEnd, leaveCompletedTrip } from './completeTrip'
 import { confirmEnd } from './confirmEnd'
 import { createTripLookUps } from './createTripLookUps'
 import { getPricingForOnTripMeter } from './getPricingForOnTripMeter'
-import { leaveQueue } from './leaveQueue'
 import { firstOnTripState, measuredRoad } from './onTripState'
 import { readPassenger } from './readPassenger'
 import { addToll, nextStop } from './sideActions'
@@ -96,6 +96,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
 
   let phase: 'running' | 'ending' | 'completed' | 'over' = 'running'
   let isOpen = false
+  let hasLeftQueue = false
   let destination = params?.destination
   let map: MapRef | undefined
 
@@ -136,6 +137,13 @@ export function createTripControl(params: RouteParams['OnTrip']) {
     const edge = device.isIOS ? 100 : 100 - 50 / PixelRatio.get()
     const target = { latitude: Number(stop.latitude), longitude: Number(stop.longitude) }
     map.fitToCoordinates([position, target], { edgePadding: { top: edge, bottom: edge } })
+  }
+
+  /** A driver with a rider no longer waits in line. One opening loads the trip twice. */
+  function leaveQueue(): void {
+    if (hasLeftQueue || !store.getState().session.is_in_queue) return
+    hasLeftQueue = true
+    leaveFromQueue()
   }
 
   function noteArrival(trip: TripRecord, isJustNow: boolean): void {
