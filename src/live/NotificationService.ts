@@ -1,14 +1,18 @@
 import { device } from '#/platform/device'
 import {
   cancel,
+  cancelAll,
   checkPermission,
   createChannel,
+  getScheduled,
+  type LocalNotification,
   onTap,
   requestPermission,
+  type Scheduled,
   schedule,
   show,
 } from '#/platform/localNotifications'
-import { getToken, onMessage, onTokenRefresh, type PushMessage } from '#/platform/push'
+import { getToken, giveUpToken, onMessage, onTokenRefresh, type PushMessage } from '#/platform/push'
 import { DEFAULT_CHANNEL, NotificationChannels } from './NotificationChannels'
 
 type Common = {
@@ -20,6 +24,7 @@ type Common = {
 }
 
 export type LocalNotificationRequest = Common & {
+  actions?: LocalNotification['actions']
   /** Comes back as the notification's data when the driver taps it. */
   userInfo?: Record<string, string>
   subText?: string
@@ -64,9 +69,15 @@ export class NotificationService {
     NotificationChannels.forEach(createChannel)
   }
 
+  /** The push service hands over the notification that opened the application by itself. */
+  popInitialNotification(): void {}
+
   localNotif({ id = DEFAULT_ID, userInfo, ...request }: LocalNotificationRequest): void {
     show({ channelId: DEFAULT_CHANNEL, ...request, id: String(id), data: userInfo })
   }
+
+  /** Notifications with answers of their own are not in use. */
+  localNotifWithAction(_request: LocalNotificationRequest): void {}
 
   scheduleNotif({
     id = DEFAULT_SCHEDULED_ID,
@@ -80,5 +91,27 @@ export class NotificationService {
 
   cancelNotif(id: number | string): void {
     cancel(String(id))
+  }
+
+  /** Tells whether the driver allows notifications. */
+  checkPermission(callback: (isAllowed: boolean) => void): void {
+    checkPermission().then(callback)
+  }
+
+  requestPermissions(): Promise<boolean> {
+    return requestPermission()
+  }
+
+  cancelAll(): void {
+    cancelAll()
+  }
+
+  /** From now on no push messages come to this device. */
+  abandonPermissions(): void {
+    giveUpToken()
+  }
+
+  getScheduledLocalNotifications(callback: (scheduled: Scheduled[]) => void): void {
+    callback(getScheduled())
   }
 }

@@ -1,7 +1,16 @@
 import { PermissionsAndroid } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { cancel, createChannel, type LocalNotification, onTap, schedule, show } from './localNotifications'
+import {
+  cancel,
+  cancelAll,
+  createChannel,
+  getScheduled,
+  type LocalNotification,
+  onTap,
+  schedule,
+  show,
+} from './localNotifications'
 import { phoneSwitches } from './phoneSwitches'
 
 const notification: LocalNotification = { id: '777', channelId: '102', title: 'Rider', message: 'I am here' }
@@ -17,7 +26,7 @@ beforeEach(() => {
 })
 afterEach(async () => {
   vi.useRealTimers()
-  for (const id of ['777', '4654']) await cancel(id)
+  await cancelAll()
 })
 
 test('a later notification takes the place of the one with its id, and stays until it is cancelled', async () => {
@@ -28,6 +37,15 @@ test('a later notification takes the place of the one with its id, and stays unt
   show(notification)
   await cancel('777')
   expect(texts()).toEqual(['Trip New request'])
+})
+
+test('all can be cancelled at once, also what is still to come', async () => {
+  schedule({ ...notification, id: '5900' }, Date.now() + 60_000)
+  await show(notification)
+  expect(getScheduled()).toHaveLength(1)
+  await cancelAll()
+  expect(getScheduled()).toEqual([])
+  await expect.element(tray).not.toBeInTheDocument()
 })
 
 test('a tap takes the notification away and hands back what came with it', async () => {

@@ -27,9 +27,11 @@ export type LocalNotification = {
   ongoing?: boolean
   /** An update of the same id makes no more noise. */
   onlyAlertOnce?: boolean
+  /** Buttons under the text, where the phone draws them. */
+  actions?: readonly { action: string; title: string }[]
 }
 
-type Scheduled = LocalNotification & { date: number }
+export type Scheduled = LocalNotification & { date: number }
 
 const VIBRATION = [300]
 const SCHEDULED = 'scheduled-notifications'
@@ -69,6 +71,7 @@ async function showByPhone(notification: LocalNotification): Promise<void> {
     data,
     ongoing,
     onlyAlertOnce,
+    actions,
   } = notification
   await navigator.serviceWorker.register(new URL('serviceWorker.js', document.baseURI))
   const worker = await navigator.serviceWorker.ready
@@ -81,6 +84,7 @@ async function showByPhone(notification: LocalNotification): Promise<void> {
     vibrate: channels.get(channelId)?.vibrates === false ? [] : VIBRATION,
     renotify: !onlyAlertOnce,
     requireInteraction: ongoing,
+    actions,
   }
   await worker.showNotification(title, options)
 }
@@ -108,7 +112,8 @@ export function show(notification: LocalNotification): Promise<void> {
   })
 }
 
-function getScheduled(): Scheduled[] {
+/** What is still to be shown. */
+export function getScheduled(): Scheduled[] {
   try {
     return JSON.parse(localStorage.getItem(SCHEDULED) ?? '[]')
   } catch {
@@ -145,15 +150,23 @@ export function schedule(notification: LocalNotification, date: number): void {
 waitForNext()
 onExit(() => clearTimeout(timer))
 
+async function takeOffScreen(id?: string): Promise<void> {
+  removeFromTray(id)
+  const worker = await navigator.serviceWorker?.getRegistration()
+  const shown = await worker?.getNotifications(id === undefined ? {} : { tag: id })
+  for (const notification of shown ?? []) notification.close()
+}
+
 /** Takes a notification of the application off the phone's screen, or off the list of those to come. */
 export function cancel(id: string): Promise<void> {
   keepScheduled(getScheduled().filter(notification => notification.id !== id))
-  return inTurn(async () => {
-    removeFromTray(id)
-    const worker = await navigator.serviceWorker?.getRegistration()
-    const shown = await worker?.getNotifications({ tag: id })
-    for (const notification of shown ?? []) notification.close()
-  })
+  return inTurn(() => takeOffScreen(id))
+}
+
+/** The same for all of them. */
+export function cancelAll(): Promise<void> {
+  keepScheduled([])
+  return inTurn(takeOffScreen)
 }
 
 /** Calls back for each notification that the driver taps while the application runs. */

@@ -62,8 +62,11 @@ function draw(): void {
   if (!tray.isConnected) document.body.append(tray)
 }
 
-export function removeFromTray(id: string): void {
-  if (notices.delete(id)) draw()
+/** All of them when none is named. */
+export function removeFromTray(id?: string): void {
+  if (id === undefined) notices.clear()
+  else notices.delete(id)
+  draw()
 }
 
 /**

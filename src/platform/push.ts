@@ -64,6 +64,9 @@ export function onMessage(listener: (message: PushMessage) => void): void {
   })
 }
 
+/** Ends the device's registration: nothing is sent to it any more. */
+export const giveUpToken = (): void => pushService.leave()
+
 /** From now on this device also gets what is sent to all who follow the topic. */
 export const subscribeToTopic = (topic: string): void => pushService.subscribe(topic)
 

@@ -50,6 +50,13 @@ export const pushService = {
     onExit(close)
   },
 
+  /** Closes the road until somebody listens anew. */
+  leave(): void {
+    close()
+    socket = undefined
+    token = undefined
+  },
+
   subscribe(topic: string): void {
     topics.add(topic)
     if (socket?.readyState === WebSocket.OPEN) follow(topic)
