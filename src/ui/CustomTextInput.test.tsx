@@ -40,6 +40,16 @@ test.for([
   await expect.element(field()).toHaveValue(`${props.value}7`)
 })
 
+test('a field that its owner clears shows its label again', async () => {
+  const { rerender } = await render(<CustomTextInput label="Amount" disabledFloating value="" />)
+  const amount = page.getByPlaceholder('Amount')
+  await amount.fill('12')
+  await rerender(<CustomTextInput label="Amount" disabledFloating value="12" />)
+  await userEvent.tab()
+  await rerender(<CustomTextInput label="Amount" disabledFloating value="" />)
+  await expect.element(amount).toBeVisible()
+})
+
 test('without a value of its owner the field keeps what it took', async () => {
   await render(<CustomTextInput label="Field" inputType="numeric" />)
   await field().fill('12')

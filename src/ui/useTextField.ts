@@ -22,16 +22,18 @@ export function useTextField({ value, label, error, isOptional = true, onRef, ..
   })
   useEffect(() => handOver(), [])
 
+  // A text in the field's own keeping would stay there when the owner refuses or clears it.
+  const shown = value ?? text
+
   return {
     errorId,
     isFocused,
     /** The label stands above the text instead of in its place. */
-    isFloated: isFocused || !!text || !!value,
+    isFloated: isFocused || !!shown,
     setText,
     field: {
       ref,
-      // A text in the field's own keeping would stay there when the change is refused.
-      value: value ?? text,
+      value: shown,
       'aria-label': label,
       'aria-required': !isOptional,
       'aria-invalid': !!error,
