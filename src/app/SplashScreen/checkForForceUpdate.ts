@@ -8,6 +8,7 @@ import { exitApp } from '#/platform/application'
 import { device } from '#/platform/device'
 import { Strings } from '#/strings/Strings'
 import type { DialogOptions } from '#/ui/useDialog'
+import { isTestEdition } from './isTestEdition'
 import { UpdateDialog } from './UpdateDialog'
 
 const versionParts = (version: string) => version.split('.').map(part => Number.parseInt(part, 10) || 0)
@@ -57,7 +58,7 @@ async function checkIOS(
 
 /** Offers the newer version that the company asks for, or insists on it. The test edition has none. */
 export function checkForForceUpdate({ app_version }: CompanyConfig, onNotNow: () => void): void {
-  if (!app_version || BuildSettings.COMPANY_ID === '2') return
+  if (!app_version || isTestEdition) return
   if (device.isAndroid) checkAndroid(app_version)
   else checkIOS(app_version, onNotNow).catch(error => console.log('Version check', error))
 }

@@ -1,11 +1,9 @@
 import { useIsFocused } from '@react-navigation/native'
 import { useCallback, useEffect, useEffectEvent, useState } from 'react'
 import { Alert } from 'react-native'
-import { BuildSettings } from '#/config/BuildSettings'
 import type { CompanyConfig } from '#/config/CompanyConfig'
 import { EditionConfig } from '#/config/EditionConfig'
 import { ConfigurationService } from '#/net/ConfigurationService'
-import { appConfig, ENV_LIVE } from '#/net/Environment'
 import { getDeviceInfo } from '#/net/getDeviceInfo'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { device } from '#/platform/device'
@@ -19,12 +17,10 @@ import { NavigationService } from '../NavigationService'
 import { setSessionField, store } from '../store/store'
 import { checkForForceUpdate } from './checkForForceUpdate'
 import { checkForOTAUpdate } from './checkForOTAUpdate'
+import { isTestEdition } from './isTestEdition'
 import { openFirstScreen } from './openFirstScreen'
 
 const LEAST_TIME = 1500
-
-/** The test edition has no company of its own: a tester signs in by a user's id. Never where real drivers work. */
-const isTestEdition = BuildSettings.COMPANY_ID === '2' && appConfig.CURRENT_ENV !== ENV_LIVE
 
 /** Tells once why the position is used in the background; comes back at each start until it is acknowledged. */
 function showPermissonConsent(): void {
