@@ -254,6 +254,23 @@ test('an accept that fails leads back, and nothing is sent after it', async () =
   expect(sent('trip/55')).toEqual([accepted])
 })
 
+test.each([
+  ['has heard', { trip_status: 3, driver_id: '7' }, 'OnTrip'],
+  ['has not heard', { trip_status: 1 }, 'Home'],
+  ['has given to another driver', { trip_status: 3, driver_id: 8 }, 'Home'],
+])('an accept whose reply is lost counts if the server %s', async (_what, known, name) => {
+  const answer = vi
+    .fn(() => ({ trip: known }))
+    .mockImplementationOnce(() => {
+      throw new TypeError('Failed to fetch')
+    })
+  answerByPath({ 'trip/55': answer, ...answers })
+  await mount({ body })
+  await button('ACCEPT').click()
+  await expect.poll(() => route()[0]).toBe(name)
+  expect(answer).toHaveBeenCalledTimes(2)
+})
+
 test('the back button asks before it refuses', async () => {
   const { sent } = answerByPath(answers)
   await mount({ body })

@@ -129,6 +129,18 @@ export function useNewRequest({ navigation, route }: NewRequestProps) {
     if (!isNext()) store.dispatch(setTripField('waitingTimers', undefined))
   }
 
+  // A newer request may lie over this one by now. The rider waits all the same.
+  const goOn = () => popup.leave(goForward, isScheduled ? undefined : keepTrip)
+  const giveUp = () => popup.leave(goBack)
+
+  /** Without a word from the server nobody knows whether it has heard the driver: then his rider would wait for ever. */
+  function onAcceptFailed(_message: string, errorCode?: number) {
+    if (errorCode !== undefined) return giveUp()
+    const isHis = ({ trip_status, driver_id: taker }: TripRecord) =>
+      Number(trip_status) === STATUS_ACCEPTED && isSameId(taker, driver_id)
+    tripApi.getTripDetails(trip_id, reply => (isHis(reply.trip) ? goOn() : giveUp()), giveUp)
+  }
+
   async function accept(): Promise<void> {
     if (!popup.take('accepted')) return
     forgetWaiting()
@@ -141,9 +153,8 @@ export function useNewRequest({ navigation, route }: NewRequestProps) {
         ...(vehicle_id && { vehicle_id }),
         ...operator,
       },
-      // A newer request may lie over this one by now. The rider waits all the same.
-      () => popup.leave(goForward, isScheduled ? undefined : keepTrip),
-      () => popup.leave(goBack),
+      goOn,
+      onAcceptFailed,
     )
   }
 
