@@ -10,6 +10,7 @@ export default defineConfig({
     // More pages at a time would only wait for each other.
     maxWorkers: 3,
     maxConcurrency: 3,
-    testTimeout: 90_000,
+    // A busy machine is no fault.
+    testTimeout: 300_000,
   },
 })

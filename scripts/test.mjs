@@ -1,4 +1,4 @@
-// Runs every check side by side, shows what each had to say, and counts the tests.
+// Runs every check, shows what each had to say, and counts the tests.
 import { execSync, spawn } from 'node:child_process'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -82,12 +82,11 @@ function count(name) {
   }
 }
 
-async function buildAndWalk() {
-  const build = await run('build')
-  return build.ok ? [build, await runTests('journeys')] : [build]
-}
-
-const results = (await Promise.all([run('types'), run('lint'), runTests('unit'), buildAndWalk()])).flat()
+const results = await Promise.all([run('types'), run('lint'), run('build')])
+const isBuilt = results.every(({ name, ok }) => ok || name !== 'build')
+// Each of the two keeps the whole machine busy: side by side, they would only wait for each other.
+results.push(await runTests('unit'))
+if (isBuilt) results.push(await runTests('journeys'))
 const counts = ['unit', 'journeys'].map(count)
 rmSync(reports, { recursive: true })
 

@@ -3,6 +3,7 @@ import { Provider } from 'react-redux'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { RunSettings } from '#/config/BuildSettings'
 import { getInitialNotification } from '#/platform/push'
 import { firebaseAnalytics } from './firebaseAnalytics'
 import { NavigationService, navigationRef } from './NavigationService'
@@ -108,7 +109,9 @@ test('analytics hear of each screen once, when it comes to the front', async () 
   await firebaseAnalytics.initFirebaseAnalytics()
   sent.mockClear()
   const reported = () =>
-    sent.mock.calls.map(([, request]) => JSON.parse(String(request?.body)).params.screen_name)
+    sent.mock.calls
+      .filter(([address]) => address === RunSettings.ANALYTICS_URL)
+      .map(([, request]) => JSON.parse(String(request?.body)).params.screen_name)
 
   vi.mocked(getInitialNotification).mockResolvedValue(null)
   loadUrgentScreens()
