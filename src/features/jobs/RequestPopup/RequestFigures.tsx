@@ -19,9 +19,7 @@ type Props = {
 
 const Figure = ({ value, label }: { value: string; label: string }) => (
   <View style={styles.figure}>
-    <Text numberOfLines={1} adjustsFontSizeToFit style={styles.value}>
-      {value}
-    </Text>
+    <Text style={styles.value}>{value}</Text>
     <Text style={styles.label}>{label}</Text>
   </View>
 )
@@ -38,6 +36,11 @@ export const RequestFigures = ({ distance, time, isAssigned, ...countdown }: Pro
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: SizeScale.size12 },
   figure: { flex: 1, alignItems: 'center', gap: SizeScale.size4 },
-  value: { color: Colors.Defaultblack, fontFamily: Fonts.name.bold, fontSize: Fonts.size._24px },
+  value: {
+    color: Colors.Defaultblack,
+    fontFamily: Fonts.name.bold,
+    fontSize: Fonts.size._24px,
+    textAlign: 'center',
+  },
   label: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._16px },
 })
