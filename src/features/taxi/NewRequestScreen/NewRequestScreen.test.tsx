@@ -155,6 +155,15 @@ test('shows what the driver decides by', async () => {
   await expect.element(page.getByText('Quay 1')).toBeVisible()
 })
 
+test('a rider whom nobody has checked is marked as such', async () => {
+  const config = getDefautDriverConfig()
+  config.module_config.verified_user_enabled = 'Y'
+  signInDriver({ company_config: config })
+  answerByPath({ 'auth/user': { user: { is_verified: '0' } }, ...answers })
+  await mount({ body })
+  await expect.element(page.getByRole('img', { name: 'Not verified' })).toBeVisible()
+})
+
 test('the company keeps fare, destination and vehicle type to itself', async () => {
   const config = getDefautDriverConfig()
   config.request_config = { display_estimated_amount: 'N', display_destination_address: 'N' }

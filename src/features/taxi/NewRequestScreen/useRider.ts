@@ -18,7 +18,7 @@ export function useRider(id: Id | null | undefined) {
       (message, errorCode) => Utils.showErrorToast(getErrorForCode(errorCode) ?? message),
     )
     if (store.getState().session.company_config?.module_config.verified_user_enabled === 'Y')
-      tripApi.getTripUser(id, ({ user }) => setIsVerified(!!user.is_verified))
+      tripApi.getTripUser(id, ({ user }) => setIsVerified(!!Number(user.is_verified)))
   }, [id])
 
   return { tripCount, isVerified }
