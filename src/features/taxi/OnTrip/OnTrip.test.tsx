@@ -6,7 +6,7 @@ import { setSessionField, setTripField, store } from '#/app/store/store'
 import { EditionConfig } from '#/config/EditionConfig'
 import { getAddressFromLatLng } from '#/live/LocationService'
 import { refused } from '#/net/answerByPath'
-import { button, mountTrip, refusal, routeName, serverTrip, session, setUp, trip } from './onTripBench'
+import { button, mountTrip, refusal, rider, routeName, serverTrip, session, setUp, trip } from './onTripBench'
 
 vi.mock('#/live/LiveChannelService', () => ({
   startMQTTService: vi.fn(),
@@ -171,6 +171,27 @@ test('a reply that comes after the end brings nothing back', async () => {
   await expect.element(page.getByText('The screen Home')).toBeVisible()
   await new Promise(requestAnimationFrame)
   expect(trip()).toMatchObject({ trip: {}, currentTrip: {} })
+})
+
+test('a rider who could not be read is asked for again at the next step', async () => {
+  const answer = vi.fn((): object => ({ user: rider })).mockReturnValueOnce(refused(1))
+  setUp({ trip_status: 4 }, {}, { 'auth/user': answer })
+  await mountTrip()
+  await expect.element(page.getByText('Guest')).toBeVisible()
+  await button('ARRIVED').click()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  await expect.element(button('Call')).toBeVisible()
+})
+
+test('a request whose trip could not be loaded is not all that the driver gets', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const answer = vi.fn((): object => ({ trip: serverTrip })).mockReturnValueOnce(refused(1))
+  setUp({ price_type: 3 }, {}, { 'v3.2/trip/51': answer })
+  await mountTrip({ trip: { id: 51, trip_status: 1, user_id: 9, pickup_location: 'Mill Lane 4' } })
+  await expect.element(page.getByText('Mill Lane 4').first()).toBeVisible()
+  await expect.poll(() => vi.getTimerCount()).toBeGreaterThan(0)
+  vi.advanceTimersByTime(5000)
+  await expect.poll(() => trip().trip).toMatchObject({ price_type: 3 })
 })
 
 test('a driver at his rider leaves the queue, once', async () => {

@@ -202,8 +202,8 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       },
       () => {
         write({ loading: false })
-        // Without any record there would be nothing on the screen to go on with.
-        if (!storedTrip(tripId)) setTimeout(getTripDetailApi, BEFORE_RETRY)
+        // A request tells too little to end its trip by: not even that the fare is the meter's.
+        if (storedTrip(tripId)?.price_type === undefined) setTimeout(getTripDetailApi, BEFORE_RETRY)
       },
     )
   }
@@ -212,7 +212,9 @@ export function createTripControl(params: RouteParams['OnTrip']) {
   function checkTrip(): void {
     if (tripId === undefined) return
     tripApi.getTripDetails(tripId, ({ trip }) => {
-      if (isOpen && phase === 'running' && isFinished(trip)) endAs(trip)
+      if (!isOpen || phase !== 'running') return
+      if (isFinished(trip)) endAs(trip)
+      else lookUps.getRider(read().trip)
     })
   }
 
@@ -243,6 +245,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       if (EditionConfig.onTripPricing) getPricingForOnTripMeter(trip)
     }
     getPathDirections()
+    lookUps.getRider(trip)
   }
 
   function updateTripStatus(status: number) {

@@ -8,7 +8,10 @@ import { showErrorToast } from '#/ui/toasts'
 import type { OnTripScreen } from './onTripState'
 import { storedTrip } from './tripStore'
 
-/** Learns what a trip's own record does not tell. Each thing is asked for once, however often the trip is loaded. */
+/**
+ * Learns what a trip's own record does not tell. Each thing is asked for once, however often the trip is loaded; only a
+ * rider who could not be read is asked for again, for without him the driver cannot call anybody.
+ */
 export function createTripLookUps({ read, write }: OnTripScreen) {
   const asked = new Set<string>()
 
