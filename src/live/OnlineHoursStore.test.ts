@@ -127,5 +127,7 @@ test('days that are over are reported one by one; what is refused goes with the 
     await rollOverOnlineHours()
     expect(open.requests.map(({ body }) => `${body.date} ${body.hours}`)).toEqual(['2026-03-11 136800'])
   })
-  expect(await getTotalOnlineHours()).toBe(30)
+  // Each look while waiting moves the clock on a little.
+  at('12T00:02:00')
+  expect(await getTotalOnlineHours()).toBe(120)
 })
