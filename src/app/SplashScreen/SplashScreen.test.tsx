@@ -74,11 +74,11 @@ test.each([
 })
 
 test.each([
-  [1, []],
-  [9, [{ trip_id: 3 }]],
-])('when the server names no trip to open, of type %i, the kept one is over', async (type, tripPath) => {
+  [1, [], ['OnTrip', { trip: { id: 4 } }]],
+  [9, [{ trip_id: 3 }], onlineHome],
+])('a kept trip of type %i that the server has none to open for is over', async (type, tripPath, opened) => {
   restore(
-    { ...driver, isOnline: true },
+    { ...driver, isOnline: true, HomeArray },
     {
       trip: { id: 3 },
       ...running(type, 5),
@@ -88,7 +88,7 @@ test.each([
   )
   stubServer(answer(type === 9 ? { id: 3, type } : {}))
   openFirstScreen(step => step())
-  await vi.waitFor(() => expect(reset).toHaveBeenCalled())
+  await vi.waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(...opened))
   expect(store.getState().trip).toMatchObject({ trip: {}, currentTrip: { id: 4 }, nextTrip: {}, tripPath })
 })
 

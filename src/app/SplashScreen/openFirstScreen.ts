@@ -33,7 +33,10 @@ function clearFinishedTrip(runningType: number | undefined): void {
   dispatch(setTripField('waitingTimers', undefined))
   // The distance of a running cargo or food job is reported from its path.
   const keepsPath = runningType === TRIP_TYPE_CARGO || runningType === TRIP_TYPE_FOOD_DELIVERY
-  if (!keepsPath) dispatch(setTripField('tripPath', []))
+  if (!keepsPath) {
+    dispatch(setTripField('tripPath', []))
+    dispatch(setSessionField('waitingTime', 0))
+  }
   const { nextTrip } = getState().trip
   if (nextTrip?.id) {
     dispatch(setTripField('currentTrip', nextTrip))
@@ -48,7 +51,10 @@ function openRunningTrip(ride: ActiveRide | undefined) {
   const route = type && ON_TRIP_ROUTES[type]
   if (route) return NavigationService.reset(route, { trip: { id: ride?.id } })
   clearFinishedTrip(type)
-  openOnlineHome()
+  // He had accepted the next trip already. Its screen leads to the rider, or frees him when it is over too.
+  const { currentTrip } = store.getState().trip
+  if (!type && currentTrip.id) NavigationService.reset('OnTrip', { trip: { id: currentTrip.id } })
+  else openOnlineHome()
 }
 
 /** Without the server's word the phone goes by the job that it keeps itself. */

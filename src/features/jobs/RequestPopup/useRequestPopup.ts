@@ -14,7 +14,7 @@ import { type StringKey, Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/BottomAlertDialog'
 import { FlashMessage } from '#/ui/FlashMessage'
 import { Snackbar } from '#/ui/Snackbar'
-import { concernsJob, type JobEvent } from '../concernsJob'
+import { concernsJob, isSameId, type JobEvent } from '../concernsJob'
 
 /** How a request ends without an accept: by the driver, at the end of his time, or with its screen. */
 export type Refusal = 'refused' | 'late' | 'closed'
@@ -54,6 +54,22 @@ function measureTime(timeOut: Numeric | undefined) {
   return { arrival, maxTime, secondsAtStart: Math.trunc(maxTime - (Date.now() - arrival) / SECOND) }
 }
 
+type Asked = { jobId: Id; tripType: number }
+
+/** What the screen that opened last asks. */
+let latest: Asked | undefined
+
+/** Live messages may come twice. Then the later screen asks for the same job, and the answer is its own. */
+function isAskedAnew(asked: Asked): boolean {
+  const { newTripRequest } = store.getState().trip
+  const isSame = (id: Id | undefined, type: number | undefined) =>
+    isSameId(id, asked.jobId) && type === asked.tripType
+  return (
+    isSame(newTripRequest?.id, newTripRequest?.type) ||
+    (latest !== asked && isSame(latest?.jobId, latest?.tripType))
+  )
+}
+
 /**
  * What goes on behind every screen that asks a driver whether he takes a job: one answer, by him or for him, before his
  * time is up. A newer request may take the screen's place at any moment; what is that request's own stays untouched.
@@ -70,6 +86,7 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
     silence() {},
     endCountdown() {},
   }).current
+  const [asked] = useState<Asked>(() => ({ jobId: job.jobId, tripType: job.tripType }))
 
   /** Ends the waiting, before anything is sent. False when the request was answered before: then nothing may be. */
   function take(given: Answer): boolean {
@@ -141,6 +158,7 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
   })
 
   const open = useEffectEvent(() => {
+    latest = asked
     now.silence = RequestSoundPlayer.holdRing()
     // What tells of an earlier request would lie over the buttons of this one.
     FlashMessage.hide()
@@ -165,7 +183,7 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
       clearNotification(job.notificationId)
       if (now.isAsking) stopAsking()
     }
-    if (take('refused')) job.reject('closed', () => {})
+    if (take('refused') && !isAskedAnew(asked)) job.reject('closed', () => {})
   })
 
   useEffect(() => {

@@ -316,6 +316,19 @@ test('a newer request keeps its countdown, its sound, its notice and the screen'
   expect(notifications.clearNotification).not.toHaveBeenCalled()
 })
 
+test('a request that is delivered twice is not refused by the first screen', async () => {
+  const { sent } = answerByPath(answers)
+  await mount({ body })
+  await expect.element(timer).toBeVisible()
+  const first = NavigationService.getRoute()?.key
+  ring()
+  NavigationService.reset('NewRequestScreen', { body })
+  await expect.poll(() => NavigationService.getRoute()?.key).not.toBe(first)
+  await button('ACCEPT').click()
+  await expect.poll(() => route()[0]).toBe('OnTrip')
+  expect(sent('trip/55')).toEqual([accepted])
+})
+
 test('a trip that was accepted just before a newer request came is not lost', async () => {
   const reply = answerLater()
   const { sent } = answerByPath({ 'trip/55': () => reply.promise, ...answers })
