@@ -322,6 +322,7 @@ test('a request that is delivered twice is not refused by the first screen', asy
   await expect.element(timer).toBeVisible()
   const first = NavigationService.getRoute()?.key
   ring()
+  store.dispatch(setTripField('newTripRequest', { id: 55, status: 1, type: 1, body }))
   NavigationService.reset('NewRequestScreen', { body })
   await expect.poll(() => NavigationService.getRoute()?.key).not.toBe(first)
   await button('ACCEPT').click()
