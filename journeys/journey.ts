@@ -96,8 +96,8 @@ export const journey = base
     for (const name of ['Select services to start', 'Click go online to begin']) {
       const hint = page.getByRole('dialog', { name })
       // It may go by itself meanwhile. One that stays will be in the way of the next touch.
-      const acknowledge = () => hint.getByRole('button').click({ timeout: 5000 })
-      await page.addLocatorHandler(hint, () => acknowledge().catch(() => {}))
+      const acknowledge = () => hint.getByRole('button').click({ timeout: 2000 })
+      await page.addLocatorHandler(hint, () => acknowledge().catch(() => {}), { noWaitAfter: true })
     }
     onCleanup(() => {
       if (faults.length > 0) throw new Error(`Faults in the page:\n${faults.join('\n')}`)

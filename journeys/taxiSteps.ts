@@ -10,8 +10,8 @@ export async function startWork(page: Page, desk: Desk): Promise<void> {
   await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
 }
 
-/** Kilometres an hour. The phone believes no more than 144. */
-const QUICK = '140'
+/** Kilometres an hour. The phone believes no more than 144, and a busy one reads its clock a little late. */
+const QUICK = '100'
 
 /** A trip of some four hundred metres from where the car stands. */
 export const shortTrip = { pickup: 'Town Hall', dropoff: 'Central Station' }
