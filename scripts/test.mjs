@@ -27,7 +27,7 @@ const MOST_TIME = 15 * 60_000
 
 const colours = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }
 
-process.once('SIGINT', () => process.exit(130))
+for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => process.exit(130))
 
 const reports = mkdtempSync(join(tmpdir(), 'tests-'))
 
