@@ -29,11 +29,11 @@ function Application() {
 
   return (
     <View style={styles.root}>
-      <ProgressDialog onRef={dialog => ProgressDialog.register(dialog)} />
-      <AlertDialog onRef={dialog => AlertDialog.register(dialog)} />
-      <BottomAlertDialog onRef={dialog => BottomAlertDialog.register(dialog)} />
+      <ProgressDialog onRef={ProgressDialog.register} />
+      <AlertDialog onRef={AlertDialog.register} />
+      <BottomAlertDialog onRef={BottomAlertDialog.register} />
       <RootNavigator />
-      <UpdateDialog onRef={dialog => UpdateDialog.register(dialog)} />
+      <UpdateDialog onRef={UpdateDialog.register} />
       {watch.isInternetReachable !== true && <NoInternetStrip />}
       {watch.updateProgress > 0 && watch.updateProgress < 100 && (
         <UpdateBar progress={watch.updateProgress} />
@@ -45,7 +45,7 @@ function Application() {
         onLocationReportsEnd={forgetMockLocation}
       />
       <Snackbar />
-      <FlashMessage onRef={banner => FlashMessage.register(banner)} />
+      <FlashMessage onRef={FlashMessage.register} />
     </View>
   )
 }

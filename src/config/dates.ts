@@ -14,7 +14,7 @@ export const getTimeFormat = (): string => EditionConfig.timeFormat || 'hh:mm A'
 export const getDateTimeFormat = (): string => `${getDateFormat()} ${getTimeFormat()}`
 
 function toDate(value: DateValue, isUnix: boolean) {
-  // The date library takes no value for now, and a number made of it would be the year 1970.
+  // The date library reads a missing value as the present moment, and a number made of it would be the year 1970.
   if (value === undefined || value === null || value === '') return dayjs(null)
   if (!isUnix) return dayjs(value)
   const time = Number(value)

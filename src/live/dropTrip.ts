@@ -9,17 +9,22 @@ function takeNextTrip(): void {
   store.dispatch(setTripField('nextTrip', {}))
 }
 
-/** The trip in hand has ended. The next one takes its place, and inherits nothing that was measured of it. */
-export function dropTrip(): void {
+/**
+ * The trip in hand has ended. The next one takes its place, and inherits nothing that was measured of it.
+ * `keepsRoad` leaves the path and the waiting time to a job of another kind that still runs and reports them.
+ */
+export function dropTrip({ keepsRoad = false } = {}): void {
   const { dispatch } = store
   dispatch(setTripField('trip', {}))
   dispatch(setTripField('waitingTimers', undefined))
-  dispatch(setTripField('tripPath', []))
+  if (!keepsRoad) {
+    dispatch(setTripField('tripPath', []))
+    dispatch(setSessionField('waitingTime', 0))
+  }
   // An empty trip has emptied `currentTrip` too.
   takeNextTrip()
   dispatch(setTripField('startTimeStamp', 0))
   dispatch(setSessionField('tripArrivedTime', 0))
-  dispatch(setSessionField('waitingTime', 0))
 }
 
 /** Leads the driver on from a trip that has ended: to the rider who waits already, else home. */

@@ -9,7 +9,7 @@ type Service = {
   /** One position, not older than ten seconds. */
   read(): Promise<Position>
   /**
-   * Reports where the phone is, or that nobody can say: because it may not be told, or only for now, as in a tunnel.
+   * Reports where the phone is, or that nobody can say: because it may not be told, or only for a while, as in a tunnel.
    * Returns the function that ends it.
    */
   follow(onPosition: (position: Position) => void, onLoss: (isRefused: boolean) => void): () => void

@@ -8,12 +8,13 @@ import {
 } from '#/config/Constants'
 import { EditionConfig } from '#/config/EditionConfig'
 import { isOnTrip } from '#/config/isOnTrip'
+import { dropTrip } from '#/live/dropTrip'
 import { type ActiveRide, DashboardApi } from '#/net/DashboardApi'
 import { RemoteLogger } from '#/net/RemoteLogger'
 import { MASK } from '#/net/secrets'
 import { NavigationService } from '../NavigationService'
 import type { RouteName } from '../RouteParams'
-import { setSessionField, setTripField, store } from '../store/store'
+import { store } from '../store/store'
 
 const ON_TRIP_ROUTES: { readonly [type: number]: RouteName | undefined } = {
   [TRIP_TYPE_NORMAL]: 'OnTrip',
@@ -26,31 +27,12 @@ function openOnlineHome(): void {
   NavigationService.reset('Home', { screen: 'MainHome', params })
 }
 
-/** The server knows of no job to go back to: what the phone still keeps of one is over. */
-function clearFinishedTrip(runningType: number | undefined): void {
-  const { dispatch, getState } = store
-  dispatch(setTripField('trip', {}))
-  dispatch(setTripField('waitingTimers', undefined))
-  // The distance of a running cargo or food job is reported from its path.
-  const keepsPath = runningType === TRIP_TYPE_CARGO || runningType === TRIP_TYPE_FOOD_DELIVERY
-  if (!keepsPath) {
-    dispatch(setTripField('tripPath', []))
-    dispatch(setSessionField('waitingTime', 0))
-  }
-  const { nextTrip } = getState().trip
-  if (nextTrip?.id) {
-    dispatch(setTripField('currentTrip', nextTrip))
-    dispatch(setTripField('nextTrip', {}))
-  }
-  dispatch(setTripField('startTimeStamp', 0))
-  dispatch(setSessionField('tripArrivedTime', 0))
-}
-
 function openRunningTrip(ride: ActiveRide | undefined) {
   const type = ride?.id ? Number(ride.type) : undefined
   const route = type && ON_TRIP_ROUTES[type]
   if (route) return NavigationService.reset(route, { trip: { id: ride?.id } })
-  clearFinishedTrip(type)
+  // The server knows of no job to go back to here: what the phone still keeps of one is over.
+  dropTrip({ keepsRoad: type === TRIP_TYPE_CARGO || type === TRIP_TYPE_FOOD_DELIVERY })
   // He had accepted the next trip already. Its screen leads to the rider, or frees him when it is over too.
   const { currentTrip } = store.getState().trip
   if (!type && currentTrip.id) NavigationService.reset('OnTrip', { trip: { id: currentTrip.id } })
