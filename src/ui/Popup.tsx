@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { Modal, Pressable, StyleSheet, View } from 'react-native'
 import { motion } from './motion'
 import { useLatest } from './useLatest'
@@ -23,20 +23,10 @@ const moves = {
 
 /** A window over the dimmed screen. It holds the back button for as long as it is shown. */
 export function Popup({ visible, label, edge, onTouchOutside, onDismiss, children }: Props) {
-  const [openings, setOpenings] = useState(0)
-  const [wasVisible, setWasVisible] = useState(false)
-  if (visible !== wasVisible) {
-    setWasVisible(visible)
-    if (visible) setOpenings(openings + 1)
-  }
   const touchOutside = useLatest(visible ? onTouchOutside : undefined)
-  if (openings === 0) return null
-
   const move = moves[edge ?? 'middle']
   return (
-    // Modals lie in the order in which they were first drawn: a new one for each opening comes out on top.
     <Modal
-      key={openings}
       visible={visible}
       transparent
       statusBarTranslucent

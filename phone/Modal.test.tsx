@@ -1,0 +1,27 @@
+import { Modal, StyleSheet, View } from 'react-native'
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+
+const modals = (...open: string[]) =>
+  ['Hint', 'Notice'].map(name => (
+    <Modal key={name} visible={open.includes(name)} transparent aria-label={name}>
+      <View style={StyleSheet.absoluteFill} />
+    </Modal>
+  ))
+
+const touched = () => document.elementFromPoint(5, 5)?.closest('[aria-label]')?.ariaLabel
+
+test('the modal that opened last lies on top, whichever was drawn first', async () => {
+  const { rerender } = await render(modals())
+  for (const [first, last] of [
+    ['Notice', 'Hint'],
+    ['Hint', 'Notice'],
+  ] as const) {
+    await rerender(modals(first))
+    await rerender(modals(first, last))
+    await expect.element(page.getByRole('dialog')).toHaveAccessibleName(last)
+    await expect.poll(touched).toBe(last)
+    await rerender(modals())
+  }
+})
