@@ -42,4 +42,23 @@ test('wherever the finger touches, typing goes on after the last character', asy
   await field().click({ position: { x: 5, y: 20 } })
   await userEvent.keyboard('3')
   await expect.poll(cells).toEqual(['1', '2', '3', ''])
+  await userEvent.keyboard('{ArrowLeft}4')
+  await expect.poll(cells).toEqual(['1', '2', '3', '4'])
 })
+
+test.for([
+  { typed: '12', shown: ['1', '2', '9', ''] },
+  { typed: '1234', shown: ['9', '', '', ''] },
+])(
+  'back in the field after $typed, a begun code goes on and a whole one is replaced',
+  async ({ typed, shown }) => {
+    await render(<Owner />)
+    await field().fill(typed)
+    field().element().blur()
+    await field().click()
+    // The field selects its text a moment after it got the focus.
+    await new Promise(done => setTimeout(done))
+    await userEvent.keyboard('9')
+    await expect.poll(cells).toEqual(shown)
+  },
+)

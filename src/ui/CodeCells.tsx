@@ -1,5 +1,5 @@
 import { type Ref, useState } from 'react'
-import { StyleSheet, Text, TextInput, View } from 'react-native'
+import { StyleSheet, Text, TextInput, type TextInputSelectionChangeEvent, View } from 'react-native'
 import { Colors } from '#/config/Colors'
 import { Fonts } from '#/config/Fonts'
 import { SizeScale } from '#/config/SizeScale'
@@ -26,7 +26,15 @@ const leftToRight = { dir: 'ltr' }
  */
 export function CodeCells({ label, code, onChangeCode, onSubmit, ref }: Props) {
   const [isFocused, setIsFocused] = useState(false)
+  const [caret, setCaret] = useState<{ start: number; end: number }>()
   const isFull = code.length >= LENGTH
+
+  /** Nobody sees the field's caret, so a touch or an arrow key must not leave it between two characters. */
+  function keepCaretAtEnd({ nativeEvent: { selection } }: TextInputSelectionChangeEvent): void {
+    const isAstray = selection.start === selection.end && selection.end < code.length
+    setCaret(isAstray ? { start: code.length, end: code.length } : undefined)
+  }
+
   return (
     <View {...leftToRight} style={styles.row}>
       {Array.from({ length: LENGTH }, (_, place) => (
@@ -47,8 +55,10 @@ export function CodeCells({ label, code, onChangeCode, onSubmit, ref }: Props) {
         autoCapitalize="none"
         autoCorrect={false}
         inputMode="numeric"
-        selectTextOnFocus
+        selectTextOnFocus={isFull}
+        selection={caret}
         style={styles.field}
+        onSelectionChange={keepCaretAtEnd}
         onSubmitEditing={onSubmit}
         onFocus={() => setIsFocused(true)}
         onBlur={() => setIsFocused(false)}
@@ -71,15 +81,5 @@ const styles = StyleSheet.create({
   },
   nextCell: { borderWidth: 2, borderColor: Colors.PrimaryColor700 },
   character: { color: Colors.BlackColor900, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._24px },
-  field: {
-    position: 'absolute',
-    top: 0,
-    bottom: 0,
-    start: 0,
-    end: 0,
-    opacity: 0,
-    // A line as high as the cells, with its text outside, has its end wherever the finger touches: typing goes on there.
-    lineHeight: SizeScale.size56,
-    textIndent: -1000,
-  } as object,
+  field: { position: 'absolute', top: 0, bottom: 0, start: 0, end: 0, opacity: 0 },
 })
