@@ -18,7 +18,7 @@ const files = {
 } satisfies Record<keyof typeof ranges, string>
 
 // For scripts that the typeface lacks, and for all text until it has come.
-const systemFonts = ['Roboto', 'Segoe UI', 'Helvetica Neue', 'Arial', 'Liberation Sans']
+const systemFonts = ['Roboto', 'Segoe UI', 'Helvetica Neue', 'Arial', 'Liberation Sans', 'DejaVu Sans']
   .map(name => `local("${name}")`)
   .join(', ')
 

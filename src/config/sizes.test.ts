@@ -55,7 +55,10 @@ test('each weight of the typeface is a family of its own', async () => {
   const pen = document.createElement('canvas').getContext('2d')
   const widths: number[] = []
   for (const family of [light, regular, medium, semibold, bold, Heavy]) {
-    await document.fonts.load(`40px ${family}`)
+    // The face that stands for the machine's own fonts fails where it has none of them.
+    await Promise.allSettled(
+      [...document.fonts].filter(face => face.family === family).map(face => face.load()),
+    )
     if (pen) pen.font = `40px ${family}`
     widths.push(pen?.measureText('Going online').width ?? 0)
   }
