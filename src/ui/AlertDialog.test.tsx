@@ -6,6 +6,7 @@ import { render } from 'vitest-browser-react'
 import { AlertDialog } from './AlertDialog'
 import { BottomAlertDialog } from './BottomAlertDialog'
 import { ProgressDialog } from './ProgressDialog'
+import { WHOLLY } from './wholly'
 
 const dialog = page.getByRole('dialog')
 const button = (name: string) => page.getByRole('button', { name })
@@ -137,8 +138,8 @@ test('a host can ask again after the driver has closed its dialog', async () => 
 test('a long message scrolls and leaves the buttons on the screen', async () => {
   await mountDialogs()
   AlertDialog.show({ title: 'Terms', message: 'word '.repeat(2000), positiveButton: { title: 'OKAY' } })
-  await expect.element(button('OKAY')).toBeInViewport({ ratio: 1 })
-  await expect.element(page.getByRole('heading', { name: 'Terms' })).toBeInViewport({ ratio: 1 })
+  await expect.element(button('OKAY')).toBeInViewport(WHOLLY)
+  await expect.element(page.getByRole('heading', { name: 'Terms' })).toBeInViewport(WHOLLY)
 })
 
 test('the latest dialog lies on top and alone answers the back button', async () => {

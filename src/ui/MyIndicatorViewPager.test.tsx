@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { MyIndicatorViewPager } from './MyIndicatorViewPager'
+import { WHOLLY } from './wholly'
 
 const size = { width: 300, height: 200 }
 const dot = (name: string) => page.getByRole('tab', { name })
@@ -23,7 +24,7 @@ test('a swipe turns the page and moves the marked dot', async () => {
   await expect.element(dot('1 / 3')).toHaveAttribute('aria-selected', 'false')
 
   await dot('3 / 3').click()
-  await expect.element(page.getByText('Third')).toBeInViewport({ ratio: 1 })
+  await expect.element(page.getByText('Third')).toBeInViewport(WHOLLY)
   await vi.waitFor(() => expect(onPageSelected).toHaveBeenLastCalledWith({ position: 2 }))
 })
 
