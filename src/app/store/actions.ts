@@ -1,5 +1,5 @@
 import type { CHAT_ADD_MESSAGE } from './ActionTypes'
-import type { ChatMessage } from './ChatMessage'
+import type { ChatEntry } from './ChatEntry'
 import type { SessionRecord } from './SessionRecord'
 import type { TripSlice } from './TripSlice'
 
@@ -16,7 +16,7 @@ type SetTripField = { type: typeof SET_TRIP_FIELD; payload: Field<TripSlice> }
 export type Action =
   | SetSessionField
   | SetTripField
-  | { type: typeof CHAT_ADD_MESSAGE; payload: ChatMessage }
+  | { type: typeof CHAT_ADD_MESSAGE; payload: ChatEntry }
   | { type: typeof RESTORE_SLICES; payload: { session?: SessionRecord; trip?: TripSlice } }
 
 /** The action that writes one key of the session; dispatch it. */

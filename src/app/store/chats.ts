@@ -1,8 +1,8 @@
 import { CHAT_ADD_MESSAGE } from './ActionTypes'
 import type { Action } from './actions'
-import type { ChatMessage } from './ChatMessage'
+import type { ChatEntry } from './ChatEntry'
 
-type Chats = { chats: ChatMessage[] }
+type Chats = { chats: ChatEntry[] }
 
 export function chats(state: Chats = { chats: [] }, action: Action): Chats {
   return action.type === CHAT_ADD_MESSAGE ? { chats: [...state.chats, action.payload] } : state

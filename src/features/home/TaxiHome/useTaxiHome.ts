@@ -21,6 +21,18 @@ const noFigures: DashboardFigures = {
   profile_section: { acceptance_ratio: 0, average_rating: 0, cancellation_ratio: 0 },
 }
 
+/** The driver's figures, and after them the queues. */
+function getDashoardapi(onSuccess: (figures: DashboardFigures) => void): void {
+  DashboardApi.getDashboardSectionAPI(
+    { driver_id: store.getState().session.user?.id, service_type_id: TRIP_TYPE_NORMAL },
+    figures => {
+      if (!figures) return
+      onSuccess(figures)
+      getQueueList()
+    },
+  )
+}
+
 /** Where fares are higher at the moment. */
 async function getSurgeLocations(onSuccess: (areas: Coordinates[][]) => void): Promise<void> {
   const vehicle_type = await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
@@ -47,14 +59,7 @@ export function useTaxiHome() {
 
   useEffect(() => {
     registerForMaskedCalls()
-    DashboardApi.getDashboardSectionAPI(
-      { driver_id: store.getState().session.user?.id, service_type_id: TRIP_TYPE_NORMAL },
-      received => {
-        if (!received) return
-        setFigures(received)
-        getQueueList()
-      },
-    )
+    getDashoardapi(setFigures)
     getSurgeLocations(setSurgeAreas)
     getZones()
     getCurrentSetDestination()

@@ -1,12 +1,12 @@
 import { StyleSheet, Text, View } from 'react-native'
-import type { ChatMessage } from '#/app/store/ChatMessage'
+import type { ChatEntry } from '#/app/store/ChatEntry'
 import { Colors } from '#/config/Colors'
 import { Fonts } from '#/config/Fonts'
 import { SizeScale } from '#/config/SizeScale'
 import { Utils } from '#/resources/Utils'
 
 type Props = {
-  line: ChatMessage
+  line: ChatEntry
   isOwn: boolean
   /** The first of its day. */
   opensDay: boolean

@@ -80,7 +80,7 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
   const [answer, setAnswer] = useState<Answer>()
   const now = useRef({
     secondsLeft: secondsAtStart,
-    isAnswered: job.isAssigned,
+    isActionPerformed: job.isAssigned,
     hasLeft: false,
     isAsking: false,
     silence() {},
@@ -90,8 +90,8 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
 
   /** Ends the waiting, before anything is sent. False when the request was answered before: then nothing may be. */
   function take(given: Answer): boolean {
-    if (now.isAnswered) return false
-    now.isAnswered = true
+    if (now.isActionPerformed) return false
+    now.isActionPerformed = true
     setAnswer(given)
     now.endCountdown()
     now.silence()
@@ -126,8 +126,8 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
     BottomAlertDialog.hide()
   }
 
-  function askToRefuse(): void {
-    if (now.isAnswered) return
+  function askConfirmationForReject(): void {
+    if (now.isActionPerformed) return
     now.isAsking = true
     BottomAlertDialog.show({
       title: '',
@@ -165,11 +165,11 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
     Snackbar.hide()
     store.dispatch(setTripField('newTripRequest', {}))
     if (secondsAtStart <= 0) Slack.postRequestTimerZero(job.jobId, job.tripType)
-    if (!now.isAnswered) now.endCountdown = backgroundTimer.start(SECOND, tick)
+    if (!now.isActionPerformed) now.endCountdown = backgroundTimer.start(SECOND, tick)
     for (const [event, text] of Object.entries(job.cancellations))
       EventBus.listen<JobEvent | null>(event, job.route, data => cancel(data, text))
     return handleAndroidBackButton(() => {
-      askToRefuse()
+      askConfirmationForReject()
       return true
     })
   })
@@ -199,7 +199,7 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
     answer,
     take,
     leave,
-    refuse: () => refuse('refused'),
-    askToRefuse,
+    rejectRequest: () => refuse('refused'),
+    askConfirmationForReject,
   }
 }

@@ -15,7 +15,7 @@ import { type NewRequestProps, useNewRequest } from './useNewRequest'
 
 type Request = ReturnType<typeof useNewRequest>
 
-const RiderLine = ({ trip, isVerified }: Pick<Request, 'trip' | 'isVerified'>) => (
+const RiderLine = ({ trip, isUserVerified }: Pick<Request, 'trip' | 'isUserVerified'>) => (
   <View style={styles.line}>
     <View style={styles.count}>
       <Image source={Images.ic_PersonBlackIcon} aria-label="Passengers" style={styles.icon} />
@@ -23,10 +23,10 @@ const RiderLine = ({ trip, isVerified }: Pick<Request, 'trip' | 'isVerified'>) =
     </View>
     <View style={styles.count}>
       <Text style={styles.text}>#{trip.trip_number}</Text>
-      {isVerified !== undefined && (
+      {isUserVerified !== undefined && (
         <Image
-          source={isVerified ? Images.ic_verified : Images.ic_not_verified}
-          aria-label={isVerified ? 'Verified' : 'Not verified'}
+          source={isUserVerified ? Images.ic_verified : Images.ic_not_verified}
+          aria-label={isUserVerified ? 'Verified' : 'Not verified'}
           style={styles.icon}
         />
       )}
@@ -41,7 +41,7 @@ const RiderLine = ({ trip, isVerified }: Pick<Request, 'trip' | 'isVerified'>) =
 /** A taxi trip that waits for the driver's yes or no. */
 export function NewRequestScreen(props: NewRequestProps) {
   const request = useNewRequest(props)
-  const { trip, tripCount } = request
+  const { trip, userTripsCount } = request
   const { pickup_location, dropoff_location, way_points } = trip.locations ?? {}
   return (
     <RequestPopup
@@ -67,9 +67,9 @@ export function NewRequestScreen(props: NewRequestProps) {
           )}
         </View>
       )}
-      {tripCount !== undefined && (
+      {userTripsCount !== undefined && (
         <Text style={[styles.text, styles.padded]}>
-          {Strings.formatString(Strings.UserHasCompleted, tripCount)}
+          {Strings.formatString(Strings.UserHasCompleted, userTripsCount)}
         </Text>
       )}
       <RequestPlaces pickup={pickup_location} path={request.path}>

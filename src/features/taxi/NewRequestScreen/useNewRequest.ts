@@ -180,6 +180,6 @@ export function useNewRequest({ navigation, route }: NewRequestProps) {
     showPrice: isDisplayed(display_estimated_amount),
     vehicleType,
     onAccept: isAssigned ? confirm : accept,
-    onReject: EditionConfig.requestRejectConfirmation ? popup.askToRefuse : popup.refuse,
+    onReject: EditionConfig.requestRejectConfirmation ? popup.askConfirmationForReject : popup.rejectRequest,
   }
 }

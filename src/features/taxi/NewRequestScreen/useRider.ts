@@ -7,19 +7,19 @@ import { Utils } from '#/resources/Utils'
 
 /** What the driver may know of a rider before he takes him: how often he rode, and whether the company has verified him. */
 export function useRider(id: Id | null | undefined) {
-  const [tripCount, setTripCount] = useState<number>()
-  const [isVerified, setIsVerified] = useState<boolean>()
+  const [userTripsCount, setUserTripsCount] = useState<number>()
+  const [isUserVerified, setIsUserVerified] = useState<boolean>()
 
   useEffect(() => {
     if (!id) return
     tripApi.getUserTripCount(
       { user_type: COMMON_USER_TYPE_PASSENGER, user_id: id },
-      ({ count }) => setTripCount(count),
+      ({ count }) => setUserTripsCount(count),
       (message, errorCode) => Utils.showErrorToast(getErrorForCode(errorCode) ?? message),
     )
     if (store.getState().session.company_config?.module_config.verified_user_enabled === 'Y')
-      tripApi.getTripUser(id, ({ user }) => setIsVerified(!!Number(user.is_verified)))
+      tripApi.getTripUser(id, ({ user }) => setIsUserVerified(!!Number(user.is_verified)))
   }, [id])
 
-  return { tripCount, isVerified }
+  return { userTripsCount, isUserVerified }
 }

@@ -25,7 +25,7 @@ import { MapButton } from '#/ui/MapButton'
 import type { TripControl } from './createTripControl'
 import type { OnTripState } from './onTripState'
 import { RiderRow } from './RiderRow'
-import { openNavigationOptions, openTolls, shareTrip } from './sideActions'
+import { onShareTrip, openNavigationOptions, viewToll } from './sideActions'
 import { TripCounter } from './TripCounter'
 import { TripDetails } from './TripDetails'
 import { TripSummary } from './TripSummary'
@@ -82,13 +82,13 @@ export function OnTripView({ control, state }: Props) {
                 label={Strings.share_your_trip}
                 icon={Images.ic_Share}
                 style={styles.share}
-                onPress={() => shareTrip(trip)}
+                onPress={() => onShareTrip(trip)}
               />
               {isUnderWay && (
                 <MapButton label="SOS" icon={Images.Ic_shield} style={styles.sos} onPress={control.onSos} />
               )}
               {isUnderWay && config?.tolls_enabled === 'Y' && (
-                <TollMenu onView={() => openTolls(trip)} onAdd={() => setIsAddingToll(true)} />
+                <TollMenu onView={() => viewToll(trip)} onAdd={() => setIsAddingToll(true)} />
               )}
             </>
           )}

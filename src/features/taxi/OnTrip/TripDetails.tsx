@@ -13,7 +13,7 @@ import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/Button'
 import { TripAddressView } from '#/ui/TripAddressView'
 import { contactNumber } from './contact'
-import { openChat } from './sideActions'
+import { onChatClicked } from './sideActions'
 
 type Props = { trip: TripRecord; vehicleType: string; hidePrice: boolean; onCancelTrip: () => void }
 
@@ -39,7 +39,12 @@ export function TripDetails({ trip, vehicleType, hidePrice, onCancelTrip }: Prop
     <>
       {trip.user && (
         <View style={styles.buttons}>
-          <Button bordered title={Strings.btnchat} style={styles.button} onPress={() => openChat(trip)} />
+          <Button
+            bordered
+            title={Strings.btnchat}
+            style={styles.button}
+            onPress={() => onChatClicked(trip)}
+          />
           <Button
             bordered
             title={Strings.btnMessage}

@@ -32,16 +32,16 @@ export async function openNavigationOptions(trip: TripRecord): Promise<void> {
   })
 }
 
-export function openChat({ id, user_id }: TripRecord): void {
+export function onChatClicked({ id, user_id }: TripRecord): void {
   NavigationService.push('Chat', { tripId: id, userId: user_id })
 }
 
-export function openTolls({ id }: TripRecord): void {
+export function viewToll({ id }: TripRecord): void {
   if (id === undefined) return
   NavigationService.push('ViewTolls', { tripId: id })
 }
 
-export function shareTrip({ id, user }: TripRecord): void {
+export function onShareTrip({ id, user }: TripRecord): void {
   if (id === undefined) return
   Utils.shareTrip({ session: store.getState().session, tripId: id, tripType: TRIP_TYPE_NORMAL, user })
 }

@@ -1,6 +1,6 @@
 import type { Id } from './SessionRecord'
 
-export type ChatMessage = {
+export type ChatEntry = {
   /** Unique within the run. */
   _id: string
   text: string
