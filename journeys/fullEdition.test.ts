@@ -7,7 +7,7 @@ import type { Page } from 'playwright'
 import { expect, journey } from './journey'
 import { startServer } from './startServer'
 import { button } from './steps'
-import { driveTo, expectTrips, popup, shortTrip, startWork } from './taxiSteps'
+import { driveTo, expectTrips, popup, shortTrip, startWork, waitUntilCounted } from './taxiSteps'
 
 /** The sample edition in which all is on that a trip can have. */
 const edition = { APP_NAME: 'LarkCabs', COMPANY_ID: '901' }
@@ -54,9 +54,13 @@ journey(
 
     await swipe(page, 'SWIPE TO ARRIVED')
     await swipe(page, 'SWIPE TO PICK UP')
-    await button(page, '00:00').click()
-    await expect(button(page, '00:03')).toBeVisible()
-    await page.getByRole('button', { name: /^00:0\d/ }).click()
+    // Until the server has answered, the counter is still that of the pickup.
+    await expect(button(page, 'SWIPE TO COMPLETE')).toBeVisible()
+    const counter = page.getByRole('button', { name: /^\d\d:\d\d$/ })
+    await expect(counter).toHaveText('00:00')
+    await counter.click()
+    await waitUntilCounted(counter, 3)
+    await counter.click()
     await driveTo(desk, 'Central Station', 'Dove Street')
     await expect(page.getByText(/^Approximate Trip Cost USD [4-6]/)).toBeVisible()
 

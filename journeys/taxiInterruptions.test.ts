@@ -1,7 +1,18 @@
 import type { Page } from 'playwright'
 import { expect, journey } from './journey'
 import { button } from './steps'
-import { accept, arrive, complete, driveTo, expectTrips, setOut, shortTrip, startWork } from './taxiSteps'
+import {
+  accept,
+  arrive,
+  complete,
+  countedBy,
+  driveTo,
+  expectTrips,
+  setOut,
+  shortTrip,
+  startWork,
+  waitUntilCounted,
+} from './taxiSteps'
 import { offlineButton } from './workSteps'
 
 /** Half a minute, after which a phone without a link asks how the trip stands. */
@@ -36,9 +47,11 @@ journey('a restart before the rider boards leads back to him', async ({ page, de
   await restart(page)
   await arrive(page)
   const clock = page.getByRole('timer')
-  await expect(clock).toHaveText('00:03')
+  await waitUntilCounted(clock, 3)
+  const before = await countedBy(clock)
   await restart(page)
-  await expect(clock).toHaveText(/^00:(0[4-9]|[1-5]\d)$/)
+  // At the first look: a counter that began anew would get there too.
+  expect(await countedBy(clock)).toBeGreaterThan(before)
 })
 
 journey('a restart on the way loses nothing of the road driven', async ({ page, desk }) => {

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright'
+import type { Locator, Page } from 'playwright'
 import { type Desk, expect } from './journey'
 import { button, signIn } from './steps'
 import { goOnline } from './workSteps'
@@ -37,6 +37,16 @@ export const fold = (page: Page) => page.getByRole('button', { expanded: true })
 export async function arrive(page: Page): Promise<void> {
   await button(page, 'ARRIVED').click()
   await expect(button(page, 'PICK UP')).toBeVisible()
+}
+
+/** Waits until a counter shows so many seconds or more: a look may miss any single second. */
+export async function waitUntilCounted(counter: Locator, seconds: number): Promise<void> {
+  await expect.poll(() => countedBy(counter)).toBeGreaterThanOrEqual(seconds)
+}
+
+export async function countedBy(counter: Locator): Promise<number> {
+  const [minutes = 0, seconds = 0] = (await counter.innerText()).split(':').map(Number)
+  return minutes * 60 + seconds
 }
 
 export async function setOut(page: Page): Promise<void> {

@@ -12,6 +12,7 @@ import {
   shortTrip,
   startWork,
   unfold,
+  waitUntilCounted,
 } from './taxiSteps'
 import { offlineButton } from './workSteps'
 
@@ -36,7 +37,7 @@ journey(
     await fold(page)
 
     await arrive(page)
-    await expect(page.getByRole('timer')).toHaveText(/^00:0[1-9]$/)
+    await waitUntilCounted(page.getByRole('timer'), 1)
     await setOut(page)
     await button(page, '+ Tolls').click()
     await button(page, 'Add Toll').click()
