@@ -56,7 +56,12 @@ async function open(props: ComponentProps<typeof MyMap> = {}) {
   const screen = await render(draw())
   await vi.waitFor(() => expect(onMapReady).toHaveBeenCalledOnce(), PATIENCE)
   if (!map) throw new Error('The owner got no map')
-  return { map, regions, redraw: (more?: ComponentProps<typeof MyMap>) => screen.rerender(draw(more)) }
+  return {
+    map,
+    regions,
+    container: screen.container,
+    redraw: (more?: ComponentProps<typeof MyMap>) => screen.rerender(draw(more)),
+  }
 }
 
 const myLocation = page.getByRole('button', { name: 'My location' })
@@ -181,6 +186,13 @@ test.each([
     expect(y + height / 2).toBeGreaterThan(99)
     expect(y + height / 2).toBeLessThan(745)
   }
+})
+
+test('behind another screen, where it has no size, it still goes to the places', async () => {
+  const { map, regions, container } = await open()
+  container.style.display = 'none'
+  map.fitToCoordinates([start, north(2000)], { edgePadding: { top: 50, bottom: 50 }, animated: false })
+  await vi.waitFor(() => expect(regions.at(-1)?.latitude).toBeCloseTo(north(1000).latitude, 4), PATIENCE)
 })
 
 test('an order that comes before the map has loaded is carried out then', async () => {

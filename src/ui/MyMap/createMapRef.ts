@@ -38,6 +38,9 @@ function toOptions({ center, zoom, pitch, heading }: Camera): CameraOptions {
   }
 }
 
+/** Behind another screen a map has no room at all. */
+const shareThatFits = (edges: number, room: number) => (room > 0 ? Math.min(1, room / edges) : 0)
+
 /** Edges for which a small map has no room shrink. */
 function fittingEdges(map: MapLibre, edges: Edges): Required<Edges> {
   const { top, bottom, left, right } = allEdges(edges)
@@ -45,7 +48,7 @@ function fittingEdges(map: MapLibre, edges: Edges): Required<Edges> {
   const { clientWidth, clientHeight } = map.getContainer()
   const height = MOST_EDGE * (clientHeight - own.top - own.bottom)
   const width = MOST_EDGE * (clientWidth - own.left - own.right)
-  const [down, across] = [Math.min(1, height / (top + bottom)), Math.min(1, width / (left + right))]
+  const [down, across] = [shareThatFits(top + bottom, height), shareThatFits(left + right, width)]
   return { top: top * down, bottom: bottom * down, left: left * across, right: right * across }
 }
 
