@@ -6,14 +6,21 @@ import { SwipeButton } from './SwipeButton'
 
 const control = page.getByRole('button', { name: 'SWIPE TO ARRIVED' })
 
+let now = 0
+
 /** Drags the thumb over a share of the width. */
 function drag(share: number): void {
   const { x, y, width } = control.element().getBoundingClientRect()
-  const at = (dx: number) => ({ button: 0, buttons: 1, clientX: x + 10 + dx, clientY: y + 10, bubbles: true })
-  control.element().dispatchEvent(new MouseEvent('mousedown', at(0)))
-  for (const step of [0.2, 0.6, 1])
-    control.element().dispatchEvent(new MouseEvent('mousemove', at(width * share * step)))
-  control.element().dispatchEvent(new MouseEvent('mouseup', { ...at(width * share), buttons: 0 }))
+  const send = (type: string, step: number, buttons = 1) => {
+    const place = { clientX: x + 10 + width * share * step, clientY: y + 10 }
+    const event = new MouseEvent(type, { ...place, buttons, bubbles: true })
+    // Of two moves at the same instant only one counts.
+    now += 16
+    control.element().dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: now }))
+  }
+  send('mousedown', 0)
+  for (const step of [0.2, 0.6, 1]) send('mousemove', step)
+  send('mouseup', 1, 0)
 }
 
 test('takes a swipe over most of its width, and no other touch', async () => {
