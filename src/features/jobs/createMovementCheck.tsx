@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useLayoutEffect } from 'react'
 import type { Coordinates } from '#/app/store/SessionRecord'
 import { store } from '#/app/store/store'
 import { EditionConfig } from '#/config/EditionConfig'
@@ -23,7 +23,7 @@ function hasMoved([first, ...others]: readonly Coordinates[], metres: number): b
 
 /** Tells when the dialog around it has closed, whoever closed it. */
 function ClosingNotice({ onClose }: { onClose: () => void }) {
-  useEffect(() => onClose, [onClose])
+  useLayoutEffect(() => onClose, [onClose])
   return null
 }
 
