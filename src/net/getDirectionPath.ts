@@ -67,12 +67,18 @@ async function findRoad(driver: Coordinates, request: DirectionPathRequest): Pro
   return { path, distance, formattedDistance, time: Math.max(duration || 0, 1) }
 }
 
+/** The index of the point at which the stretch begins that the driver is on; -1 when he is on none. */
+function findStretch(driver: Coordinates, path: readonly Coordinates[]): number {
+  for (const metres of TOLERANCES) {
+    const index = locationIndexOnEdgeOrPath(driver, path, false, true, metres)
+    if (index !== -1) return index
+  }
+  return -1
+}
+
 /** Where the road goes on that the driver is on: the index of the next of its points; -1 when he has left it. */
 function findNext(driver: Coordinates, path: readonly Coordinates[]): number {
-  const start =
-    TOLERANCES.map(metres => locationIndexOnEdgeOrPath(driver, path, false, true, metres)).find(
-      index => index !== -1,
-    ) ?? -1
+  const start = findStretch(driver, path)
   const [from, to] = [path[start], path[start + 1]]
   if (!from) return -1
   if (!to || start === 0) return start + 1
