@@ -1,7 +1,17 @@
 import type { Page } from 'playwright'
 import { type Desk, expect, journey } from './journey'
 import { button, toast } from './steps'
-import { accept, arrive, driveTo, expectTrips, popup, setOut, shortTrip, startWork } from './taxiSteps'
+import {
+  accept,
+  arrive,
+  driveTo,
+  expectTrips,
+  popup,
+  setOut,
+  shortTrip,
+  startWork,
+  unfold,
+} from './taxiSteps'
 import { offlineButton } from './workSteps'
 
 const number = (page: Page) => page.getByText(/^#\d+$/)
@@ -69,7 +79,7 @@ journey('a driver cancels and says why', async ({ page, desk }) => {
   await startWork(page, desk)
   await desk.do('request', shortTrip)
   await accept(page)
-  await page.getByRole('button', { expanded: false }).first().click()
+  await unfold(page)
   await button(page, 'CANCEL TRIP').click()
   await button(page, 'YES, CANCEL').click()
   await page.getByRole('radio', { name: 'The rider did not come' }).click()

@@ -186,8 +186,6 @@ try {
   await phone.addInitScript(followScreen)
   // No request may come between.
   await phone.request.post(`${application}desk/autopilot`, { data: { on: 'N' } })
-  // No request may cover the home.
-  await phone.request.post(`${application}desk/autopilot`, { data: { on: 'N' } })
   const page = await phone.newPage()
   await page.goto(application)
   await page.getByRole('alertdialog').getByRole('button', { name: 'OKAY' }).click()
