@@ -1,7 +1,8 @@
-import type { Id, LocationFix, QueueArea } from '#/app/store/SessionRecord'
+import type { LocationFix, QueueArea } from '#/app/store/SessionRecord'
 import { setSessionField, store } from '#/app/store/store'
 import { TRIP_TYPE_NORMAL } from '#/config/Constants'
 import { isOnTrip } from '#/config/isOnTrip'
+import { isSameId } from '#/config/isSameId'
 import { DashboardApi } from '#/net/DashboardApi'
 import { DriverProfileApi } from '#/net/DriverProfileApi'
 import { isInPolygon } from './isInPolygon'
@@ -10,10 +11,8 @@ import { leaveFromQueue } from './leaveFromQueue'
 /** A queue that takes every vehicle type has this one. */
 const ANY_VEHICLE = -1
 
-const isSame = (one?: Id, other?: Id) => String(one) === String(other)
-
 async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<void> {
-  const vehicleType = isSame(vehicle_type_id, ANY_VEHICLE)
+  const vehicleType = isSameId(vehicle_type_id, ANY_VEHICLE)
     ? ANY_VEHICLE
     : await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
   const { user, company } = store.getState().session
@@ -35,7 +34,7 @@ export function checkQueueGeofence(fix: LocationFix): void {
   if (isOnTrip() || !queueList) return
   const areas = queueList.filter(({ geofence }) => geofence?.length > 0)
   const contains = ({ geofence }: QueueArea) => isInPolygon(fix, geofence)
-  const own = is_in_queue ? areas.filter(area => isSame(area.queue_id, queue_id)) : []
+  const own = is_in_queue ? areas.filter(area => isSameId(area.queue_id, queue_id)) : []
   if (own.some(contains)) return
   if (own.length > 0) leaveFromQueue()
   const entered = areas.find(contains)

@@ -2,6 +2,7 @@ import type { LocationFix } from '#/app/store/SessionRecord'
 import { setTripField, store } from '#/app/store/store'
 import type { TripPathRecord, TripSlice } from '#/app/store/TripSlice'
 import { companyUnit } from '#/config/distances'
+import { isSameId } from '#/config/isSameId'
 import { RemoteLogger } from '#/net/RemoteLogger'
 import { metresBetween } from './metresBetween'
 
@@ -44,7 +45,7 @@ export function recordTripPath(
 ): void {
   const id = trip?.id
   if (id === undefined) return
-  const isOfJob = ({ trip_id }: TripPathRecord) => String(trip_id) === String(id)
+  const isOfJob = ({ trip_id }: TripPathRecord) => isSameId(trip_id, id)
   const next = paths.some(isOfJob)
     ? paths.map(record => (isOfJob(record) ? lengthen(record, fix, isPickupLeg) : record))
     : [...paths, begin(id, fix)]

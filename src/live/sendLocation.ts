@@ -2,6 +2,7 @@ import { EventBus } from '#/app/EventBus'
 import type { LocationFix } from '#/app/store/SessionRecord'
 import { store } from '#/app/store/store'
 import { EditionConfig } from '#/config/EditionConfig'
+import { isSameId } from '#/config/isSameId'
 import { ApiEndpoints } from '#/net/ApiEndpoints'
 import { SocketEvents } from '#/net/SocketEvents'
 import { computeOnTripPricing } from './computeOnTripPricing'
@@ -16,7 +17,7 @@ export function sendLocation({ latitude, longitude }: LocationFix): void {
   if (!rider) return
 
   const { id: tripId = '' } = currentTrip
-  const path = tripPath.find(({ trip_id }) => String(trip_id) === String(tripId))
+  const path = tripPath.find(({ trip_id }) => isSameId(trip_id, tripId))
   const { distance = 0, duration = 0 } = path ?? {}
   const { pricing: prices } = job
   const pricing = prices && computeOnTripPricing(prices, prices.tax_list, distance, duration / MINUTE, job)

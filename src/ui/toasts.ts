@@ -1,4 +1,5 @@
 import { Colors } from '#/config/Colors'
+import { getErrorForCode } from '#/config/Constants'
 import { Snackbar } from './Snackbar'
 
 type Message = string | number | null | undefined
@@ -23,3 +24,7 @@ export const showWarningToast = (message: Message, duration = 4000): void =>
 
 export const showErrorToast = (message: Message, duration = 4000): void =>
   showToast(message, duration, 'danger')
+
+/** Says why a request failed: in our own words for its code, else in the server's. It may stand as a failure callback. */
+export const showFailureToast = (message: Message, errorCode?: number): void =>
+  showErrorToast(getErrorForCode(errorCode) ?? message)

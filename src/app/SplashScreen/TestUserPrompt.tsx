@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, Text } from 'react-native'
 import { Colors } from '#/config/Colors'
-import { getErrorForCode } from '#/config/Constants'
 import { Fonts } from '#/config/Fonts'
 import { ConfigurationService } from '#/net/ConfigurationService'
 import { DriverProfileApi } from '#/net/DriverProfileApi'
@@ -12,7 +11,7 @@ import { AlertDialog } from '#/ui/AlertDialog'
 import { Button } from '#/ui/Button'
 import { CustomTextInput } from '#/ui/CustomTextInput'
 import { ProgressDialog } from '#/ui/ProgressDialog'
-import { showErrorToast } from '#/ui/toasts'
+import { showFailureToast } from '#/ui/toasts'
 import type { UserRecord } from '../store/SessionRecord'
 import { setSessionField, store } from '../store/store'
 
@@ -32,7 +31,7 @@ function signIn(user: UserRecord, onSignedIn: () => void): void {
 function setTestDetails(userId: string, onSignedIn: () => void, onFailure: () => void): void {
   const fail = (message?: string, errorCode?: number) => {
     ProgressDialog.hide()
-    showErrorToast(getErrorForCode(errorCode) ?? message)
+    showFailureToast(message, errorCode)
     onFailure()
   }
   const askCompany = (user: UserRecord) =>

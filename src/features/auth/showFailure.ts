@@ -1,9 +1,8 @@
-import { getErrorForCode } from '#/config/Constants'
-import { Utils } from '#/resources/Utils'
 import { ProgressDialog } from '#/ui/ProgressDialog'
+import { showFailureToast } from '#/ui/toasts'
 
 /** Frees the screen after a failed request and tells the driver why. It may stand as a failure callback. */
 export function showFailure(message: string, errorCode?: number): void {
   ProgressDialog.hide()
-  Utils.showErrorToast(getErrorForCode(errorCode) ?? message)
+  showFailureToast(message, errorCode)
 }

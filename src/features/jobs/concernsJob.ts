@@ -1,11 +1,8 @@
 import type { Id } from '#/app/store/SessionRecord'
+import { isSameId } from '#/config/isSameId'
 
 /** What a live event says of a job: its id, and who sent it where a person did. */
 export type JobEvent = { trip_id?: Id | null; from_id?: Id | null }
-
-/** Ids come as numbers or as text. */
-export const isSameId = (one: Id | null | undefined, other: Id | null | undefined): boolean =>
-  one != null && other != null && String(one) === String(other)
 
 /** Whether a live event is about a job. One that names none is about the job on the screen. */
 export const concernsJob = (event: JobEvent | null | undefined, id: Id | undefined): boolean =>

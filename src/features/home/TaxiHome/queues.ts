@@ -1,6 +1,7 @@
 import type { QueueArea } from '#/app/store/SessionRecord'
 import { setSessionField, store } from '#/app/store/store'
 import { TRIP_TYPE_NORMAL } from '#/config/Constants'
+import { isSameId } from '#/config/isSameId'
 import { leaveFromQueue } from '#/live/leaveFromQueue'
 import { DashboardApi } from '#/net/DashboardApi'
 import { DriverProfileApi } from '#/net/DriverProfileApi'
@@ -10,7 +11,7 @@ import { readCorners } from '#/net/readCorners'
 function keepQueues(queues: QueueArea[]): void {
   store.dispatch(setSessionField('queueList', queues))
   const { is_in_queue, queue_id: own } = store.getState().session
-  const isListed = queues.some(({ queue_id }) => String(queue_id) === String(own))
+  const isListed = queues.some(({ queue_id }) => isSameId(queue_id, own))
   if (is_in_queue && !isListed) leaveFromQueue()
 }
 

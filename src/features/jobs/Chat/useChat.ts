@@ -8,10 +8,10 @@ import type { RouteParams } from '#/app/RouteParams'
 import { CHAT_ADD_MESSAGE } from '#/app/store/ActionTypes'
 import type { Id } from '#/app/store/SessionRecord'
 import { type State, store } from '#/app/store/store'
+import { isSameId } from '#/config/isSameId'
 import { sendMessage } from '#/live/sendMessage'
 import { Utils } from '#/resources/Utils'
 import { Strings } from '#/strings/Strings'
-import { isSameId } from '../concernsJob'
 
 export type ChatProps = Pick<StackScreenProps<RouteParams, 'Chat'>, 'navigation' | 'route'>
 

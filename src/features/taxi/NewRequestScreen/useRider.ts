@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react'
 import type { Id } from '#/app/store/SessionRecord'
 import { store } from '#/app/store/store'
-import { COMMON_USER_TYPE_PASSENGER, getErrorForCode } from '#/config/Constants'
+import { COMMON_USER_TYPE_PASSENGER } from '#/config/Constants'
 import { tripApi } from '#/net/tripApi'
-import { Utils } from '#/resources/Utils'
+import { showFailureToast } from '#/ui/toasts'
 
 /** What the driver may know of a rider before he takes him: how often he rode, and whether the company has verified him. */
 export function useRider(id: Id | null | undefined) {
@@ -15,7 +15,7 @@ export function useRider(id: Id | null | undefined) {
     tripApi.getUserTripCount(
       { user_type: COMMON_USER_TYPE_PASSENGER, user_id: id },
       ({ count }) => setUserTripsCount(count),
-      (message, errorCode) => Utils.showErrorToast(getErrorForCode(errorCode) ?? message),
+      showFailureToast,
     )
     if (store.getState().session.company_config?.module_config.verified_user_enabled === 'Y')
       tripApi.getTripUser(id, ({ user }) => setIsUserVerified(!!Number(user.is_verified)))

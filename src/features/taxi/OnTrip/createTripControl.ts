@@ -6,7 +6,6 @@ import type { Id, LocationFix } from '#/app/store/SessionRecord'
 import { setSessionField, setTripField, store } from '#/app/store/store'
 import type { TripRecord } from '#/app/store/TripSlice'
 import {
-  getErrorForCode,
   PRICE_CALCULATION_TYPE_MANUAL,
   RIDE_ALREADY_CANCELED,
   STATUS_ACCEPTED,
@@ -19,7 +18,8 @@ import {
   TRIP_TYPE_NORMAL,
 } from '#/config/Constants'
 import { EditionConfig } from '#/config/EditionConfig'
-import { concernsJob, isSameId, type JobEvent } from '#/features/jobs/concernsJob'
+import { isSameId } from '#/config/isSameId'
+import { concernsJob, type JobEvent } from '#/features/jobs/concernsJob'
 import { createDriverMarker } from '#/features/jobs/createDriverMarker'
 import { createJobPoll } from '#/features/jobs/createJobPoll'
 import { createMovementCheck } from '#/features/jobs/createMovementCheck'
@@ -47,6 +47,7 @@ import { AlertDialog } from '#/ui/AlertDialog'
 import { BottomAlertDialog } from '#/ui/BottomAlertDialog'
 import type { MapRef } from '#/ui/MyMap/createMapRef'
 import { ProgressDialog } from '#/ui/ProgressDialog'
+import { showFailureToast } from '#/ui/toasts'
 import { askToCancel, type OnCancel } from './askToCancel'
 import { describeEnd, leaveCompletedTrip } from './completeTrip'
 import { confirmEnd } from './confirmEnd'
@@ -315,7 +316,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       () => end(),
       (message, errorCode) => {
         if (errorCode === RIDE_ALREADY_CANCELED) end()
-        else Utils.showErrorToast(getErrorForCode(errorCode) ?? message)
+        else showFailureToast(message, errorCode)
       },
       true,
     )

@@ -1,10 +1,10 @@
 import type { Id } from '#/app/store/SessionRecord'
 import { setTripField, store } from '#/app/store/store'
 import type { TripRecord } from '#/app/store/TripSlice'
-import { COMMON_USER_TYPE_PASSENGER, getErrorForCode, TRIP_TYPE_NORMAL } from '#/config/Constants'
+import { COMMON_USER_TYPE_PASSENGER, TRIP_TYPE_NORMAL } from '#/config/Constants'
 import { DriverProfileApi } from '#/net/DriverProfileApi'
 import { tripApi } from '#/net/tripApi'
-import { showErrorToast } from '#/ui/toasts'
+import { showFailureToast } from '#/ui/toasts'
 import type { OnTripScreen } from './onTripState'
 import { storedTrip } from './tripStore'
 
@@ -39,7 +39,7 @@ export function createTripLookUps({ read, write }: OnTripScreen) {
       reply => {
         if (reply?.count != null) write({ userTripsCount: reply.count })
       },
-      (message, errorCode) => showErrorToast(getErrorForCode(errorCode) ?? message),
+      showFailureToast,
     )
   }
 

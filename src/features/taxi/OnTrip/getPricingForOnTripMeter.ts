@@ -1,7 +1,7 @@
 import { setTripField, store } from '#/app/store/store'
 import type { TripRecord } from '#/app/store/TripSlice'
+import { isSameId } from '#/config/isSameId'
 import type { TripPricing } from '#/config/TripPricing'
-import { isSameId } from '#/features/jobs/concernsJob'
 import { DriverHomeApi } from '#/net/DriverHomeApi'
 import { storedTrip } from './tripStore'
 

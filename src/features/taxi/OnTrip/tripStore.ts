@@ -11,7 +11,7 @@ import {
   STATUS_RIDE_CANCELED,
   TRIP_TYPE_NORMAL,
 } from '#/config/Constants'
-import { isSameId } from '#/features/jobs/concernsJob'
+import { isSameId } from '#/config/isSameId'
 
 /** The statuses in which a driver has nothing more to do for a trip. */
 const FINISHED: readonly number[] = [
