@@ -1,9 +1,11 @@
 import { I18nManager } from 'react-native'
 import { afterEach, expect, test } from 'vitest'
-import { openTestPage } from './openTestPage'
+import { openTestPage } from './testing/openTestPage'
 
 const start = () =>
-  openTestPage<typeof import('./testApplication')>(new URL('./testApplication.ts', import.meta.url).href)
+  openTestPage<typeof import('./testing/testApplication')>(
+    new URL('./testing/testApplication.ts', import.meta.url).href,
+  )
 
 function setRightToLeft(on: boolean) {
   I18nManager.forceRTL(on)

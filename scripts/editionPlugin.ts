@@ -1,7 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { type Plugin, runnerImport } from 'vite'
-import type { Edition } from '../src/config/Edition.ts'
+import type { Edition } from '../src/config/edition/Edition.ts'
 import type { readBuildSettings } from './buildSettings.ts'
 
 async function readEdition(folder: string): Promise<Edition> {

@@ -7,7 +7,9 @@ import type { Plugin } from 'vite'
  * configuration changes. This name is part of it, so that a change in `phone/` is seen at the next start.
  */
 export function phone(): Plugin {
-  const sources = readdirSync('phone').filter(file => !file.includes('.test.'))
+  const sources = readdirSync('phone')
+    .filter(name => name !== 'testing')
+    .filter(file => !file.includes('.test.'))
   const hash = createHash('sha256')
   for (const file of sources) hash.update(readFileSync(`phone/${file}`))
   return { name: `phone-${hash.digest('hex').slice(0, 12)}` }

@@ -1,5 +1,5 @@
-import type { Edition } from '#/config/Edition'
-import { PAYMENT_CASH, PAYMENT_GATEWAY_STRIPE, PAYMENT_GATEWAY_TYPE_OTHER } from '#/config/paymentCodes'
+import { PAYMENT_CASH, PAYMENT_GATEWAY_STRIPE, PAYMENT_GATEWAY_TYPE_OTHER } from '#/config/codes/paymentCodes'
+import type { Edition } from '#/config/edition/Edition'
 
 /** A second sample, in which all is on that a driver's trip can have and most companies do without. */
 export default {

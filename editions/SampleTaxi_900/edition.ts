@@ -1,5 +1,5 @@
-import type { Edition } from '#/config/Edition'
-import { PAYMENT_CASH, PAYMENT_GATEWAY_STRIPE, PAYMENT_GATEWAY_TYPE_OTHER } from '#/config/paymentCodes'
+import { PAYMENT_CASH, PAYMENT_GATEWAY_STRIPE, PAYMENT_GATEWAY_TYPE_OTHER } from '#/config/codes/paymentCodes'
+import type { Edition } from '#/config/edition/Edition'
 
 export default {
   config: {

@@ -1,4 +1,4 @@
-export { apiCall } from './apiCall'
-export { appConfig } from './Environment'
-export { logger } from './logger'
-export { Slack } from './Slack'
+export { logger } from './reports/logger'
+export { Slack } from './reports/Slack'
+export { apiCall } from './request/apiCall'
+export { appConfig } from './request/Environment'

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { RunSettings } from '#/config/BuildSettings'
+import { RunSettings } from '#/base/BuildSettings'
+import { stubServer } from '#/testing/stubServer'
 import { getDeviceInfo } from './getDeviceInfo'
-import { stubServer } from './stubServer'
 
 beforeEach(() => {
   Object.assign(RunSettings, { IP_ECHO_URL: 'https://echo.test/' })

@@ -1,8 +1,9 @@
-import type { DeviceInfo } from '#/app/store/SessionRecord'
-import { BuildSettings, RunSettings } from '#/config/BuildSettings'
+import type { DeviceInfo } from '#/app/core/store/SessionRecord'
+import { BuildSettings, RunSettings } from '#/base/BuildSettings'
 import { getIpAddress, getManufacturer, getUniqueId } from '#/platform/deviceIdentity'
+// biome-ignore lint/style/noRestrictedImports: The version is written in one place.
 import { version } from '../../package.json'
-import { lookUp } from './lookUp'
+import { lookUp } from './request/lookUp'
 
 /** What the server wants to know of the phone. Rejects when its public address cannot be found out in time. */
 export const getDeviceInfo = async (): Promise<DeviceInfo> => ({

@@ -1,7 +1,7 @@
 import { connect, type IClientOptions } from 'mqtt'
 import { DeviceEventEmitter } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { LocationFix } from '#/app/store/SessionRecord'
+import type { LocationFix } from '#/base/geo'
 import { startLocationStream } from './locationStream'
 import { Mqtt, type MqttConnectOptions, NATIVE_EVENTS } from './Mqtt'
 

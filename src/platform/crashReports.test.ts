@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openTestPage } from '../../phone/openTestPage'
+import { openTestPage } from '../../phone/testing/openTestPage'
 
 type CrashReports = typeof import('./crashReports')
 type Sent = { url: string; body: string }

@@ -1,4 +1,4 @@
-import { BuildSettings } from '#/config/BuildSettings'
+import { BuildSettings } from '#/base/BuildSettings'
 import { randomId } from './randomId'
 import { followScriptErrors } from './scriptErrors'
 

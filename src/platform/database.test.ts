@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { openTestPage } from '../../phone/openTestPage'
+import { openTestPage } from '../../phone/testing/openTestPage'
 import { openDatabase } from './database'
 
 // The database's program is large, and this may be its first use.

@@ -1,4 +1,4 @@
-import { RunSettings } from '#/config/BuildSettings'
+import { RunSettings } from '#/base/BuildSettings'
 import { phoneSwitches } from './phoneSwitches'
 
 /** The phone's system. Code that differs by system asks here: on the web react-native's own `Platform` says "web". */

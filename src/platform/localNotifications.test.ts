@@ -1,16 +1,8 @@
 import { PermissionsAndroid } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import {
-  cancel,
-  cancelAll,
-  createChannel,
-  getScheduled,
-  type LocalNotification,
-  onTap,
-  schedule,
-  show,
-} from './localNotifications'
+import { cancel, cancelAll, createChannel, getScheduled, onTap, schedule, show } from './localNotifications'
+import type { LocalNotification } from './notificationTray'
 import { phoneSwitches } from './phoneSwitches'
 
 const notification: LocalNotification = { id: '777', channelId: '102', title: 'Rider', message: 'I am here' }

@@ -1,5 +1,6 @@
 import { PermissionsAndroid } from 'react-native'
 import { onExit } from './application'
+import type { LocalNotification } from './notificationTray'
 import { removeFromTray, showInTray } from './notificationTray'
 import { onNotificationOpenedApp, type PushMessage } from './push'
 import { soundFile } from './soundFile'
@@ -12,23 +13,6 @@ export type NotificationChannel = {
   /** One of the application's sounds, or "default" for the phone's own. */
   soundName: string
   vibrates: boolean
-}
-
-export type LocalNotification = {
-  /** A later notification with the same id takes the place of the earlier one. */
-  id: string
-  channelId: string
-  title?: string
-  message: string
-  subText?: string
-  /** Comes back with the tap. */
-  data?: Record<string, string>
-  /** The driver cannot put it away. */
-  ongoing?: boolean
-  /** An update of the same id makes no more noise. */
-  onlyAlertOnce?: boolean
-  /** Buttons under the text, where the phone draws them. */
-  actions?: readonly { action: string; title: string }[]
 }
 
 export type Scheduled = LocalNotification & { date: number }

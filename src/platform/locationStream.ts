@@ -1,4 +1,4 @@
-import type { LocationFix } from '#/app/store/SessionRecord'
+import type { LocationFix } from '#/base/geo'
 import { phoneSwitches } from './phoneSwitches'
 import { type Position, positionService } from './position'
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { RunSettings } from '#/config/BuildSettings'
+import { RunSettings } from '#/base/BuildSettings'
 import { readParams } from '../../backend/http'
 import { townRoutes } from '../../backend/townRoutes'
 import type { World } from '../../backend/World'

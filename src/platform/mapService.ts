@@ -1,11 +1,8 @@
-import { RunSettings } from '#/config/BuildSettings'
+import { RunSettings } from '#/base/BuildSettings'
+import type { Coordinates, Waypoint } from '#/base/geo'
 
 /** Milliseconds. */
 const LONGEST_ANSWER = 15_000
-
-type Place = { latitude: number; longitude: number }
-/** The server sends some coordinates as text. */
-type Waypoint = { latitude: number | string; longitude: number | string }
 
 async function ask<Answer>(question: string, params: Record<string, string | number | boolean>) {
   const { MAP_URL } = RunSettings
@@ -42,7 +39,7 @@ export const mapService = {
     ask<{ places?: string; provider?: string }>('places', { latitude, longitude, text, company_id }),
 
   getPlaceDetail: (place_id: string, full_text: string, provider: string, company_id: string) =>
-    ask<Place>('place', { place_id, full_text, provider, company_id }),
+    ask<Coordinates>('place', { place_id, full_text, provider, company_id }),
 
   /** In metres and seconds. */
   getDirections: (...road: [...Road, waypoints: readonly Waypoint[]]) =>

@@ -1,4 +1,19 @@
-import type { LocalNotification } from './localNotifications'
+export type LocalNotification = {
+  /** A later notification with the same id takes the place of the earlier one. */
+  id: string
+  channelId: string
+  title?: string
+  message: string
+  subText?: string
+  /** Comes back with the tap. */
+  data?: Record<string, string>
+  /** The driver cannot put it away. */
+  ongoing?: boolean
+  /** An update of the same id makes no more noise. */
+  onlyAlertOnce?: boolean
+  /** Buttons under the text, where the phone draws them. */
+  actions?: readonly { action: string; title: string }[]
+}
 
 const STYLE = `
   .phone-tray { position: fixed; inset: 8px 8px auto; z-index: 10001; display: grid; gap: 8px; pointer-events: none;

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { openTestPage } from '../../phone/openTestPage'
+import { openTestPage } from '../../phone/testing/openTestPage'
 
 const SETTINGS = `<script id="settings" type="application/json">{"LOCATION_URL": "/car"}</script>
   <script>fetch = parent.fetch</script>`

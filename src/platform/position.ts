@@ -1,4 +1,4 @@
-import { RunSettings } from '#/config/BuildSettings'
+import { RunSettings } from '#/base/BuildSettings'
 
 /** `isMock` says that it was feigned; browsers cannot tell. */
 export type Position = Pick<GeolocationCoordinates, 'latitude' | 'longitude' | 'accuracy' | 'speed'> & {

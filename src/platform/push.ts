@@ -1,4 +1,4 @@
-import { RunSettings } from '#/config/BuildSettings'
+import { RunSettings } from '#/base/BuildSettings'
 import { pushService } from './pushService'
 
 export type PushMessage = { id?: string; data?: Record<string, string>; title?: string; body?: string }

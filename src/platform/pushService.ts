@@ -1,4 +1,4 @@
-import { RunSettings } from '#/config/BuildSettings'
+import { RunSettings } from '#/base/BuildSettings'
 import { onExit } from './application'
 import { socketAddress } from './socketAddress'
 

@@ -1,9 +1,9 @@
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
-import { openTestPage } from '../../phone/openTestPage'
+import { openTestPage } from '../../phone/testing/openTestPage'
 import type { SyncStatus } from './scriptUpdater'
 
 type Updater = typeof import('./scriptUpdater')
-type Settings = typeof import('#/config/BuildSettings')
+type Settings = typeof import('#/base/BuildSettings')
 
 const OLD = 'data:text/javascript,old'
 const NEW = 'data:text/javascript,new'
@@ -50,7 +50,7 @@ async function start(script: string) {
   close = opened.close
   const { page, module } = opened
   const settings: Settings = await page.eval(
-    `import('${new URL('../config/BuildSettings.ts', import.meta.url)}')`,
+    `import('${new URL('../base/BuildSettings.ts', import.meta.url)}')`,
   )
   Object.assign(settings.RunSettings, { UPDATE_URL: '/update', UPDATE_PUBLIC_KEY: publicKey })
   const asked: string[] = []

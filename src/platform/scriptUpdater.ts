@@ -1,4 +1,4 @@
-import { RunSettings } from '#/config/BuildSettings'
+import { RunSettings } from '#/base/BuildSettings'
 import { restartApp } from './restartApp'
 
 /** What the server says of the newest build. `script` is the address of its first script, which no other build has. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openTestPage } from '../../phone/openTestPage'
+import { openTestPage } from '../../phone/testing/openTestPage'
 import { readSealed, writeSealed } from './sealedStorage'
 import { getEntry, openVault, putEntry } from './vault'
 

@@ -1,13 +1,13 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
-import type { State } from '#/app/store/store'
-import { formatAmount, formateAmountByCurrencyExchageRate } from '#/config/amounts'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { SizeScale } from '#/config/SizeScale'
-import { wp } from '#/config/sizes'
+import type { State } from '#/app/core/store/store'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { wp } from '#/config/look/sizes'
+import { formatAmount, formateAmountByCurrencyExchageRate } from '#/config/utils/amounts'
 import { Strings } from '#/strings/Strings'
-import { Button } from './Button'
+import { Button } from './buttons/Button'
 
 type Props = {
   message: string

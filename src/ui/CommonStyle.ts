@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { wp } from '#/config/sizes'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { wp } from '#/config/look/sizes'
 
 /** Layout styles that kit and screens share. */
 export const CommonStyle = StyleSheet.create({

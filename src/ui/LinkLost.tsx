@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { SizeScale } from '#/config/SizeScale'
-import { wp } from '#/config/sizes'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { wp } from '#/config/look/sizes'
 import { Strings } from '#/strings/Strings'
-import { Button } from './Button'
+import { Button } from './buttons/Button'
 
 /** Lies over a screen that no request can reach any more. */
 export const LinkLost = ({ onRetry }: { onRetry: () => void }) => (

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { Images } from '#/config/Images'
+import { Images } from '#/config/look/Images'
 import { MyNetworkImage } from './MyNetworkImage'
 
 const photo = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA='

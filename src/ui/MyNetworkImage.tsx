@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Image, type ImageProps, type ImageURISource, StyleSheet, View } from 'react-native'
-import { Images } from '#/config/Images'
+import { Images } from '#/config/look/Images'
 
 type Props = Omit<ImageProps, 'source' | 'onError' | 'onLoadEnd'> & {
   source: ImageURISource

@@ -1,5 +1,5 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { Colors } from '#/config/Colors'
+import { Colors } from '#/config/look/Colors'
 import { Strings } from '#/strings/Strings'
 
 type Props = { style?: StyleProp<ViewStyle> }

@@ -7,10 +7,10 @@ import {
   type TextStyle,
   View,
 } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { Images } from '#/config/Images'
-import { SizeScale } from '#/config/SizeScale'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { textStyle } from './textStyle'
 
 type Props = {
   fromAddress?: string | null
@@ -61,9 +61,6 @@ const styles = StyleSheet.create({
   address: {
     flex: 1,
     paddingBottom: SizeScale.size12,
-    color: Colors.BlackColor600,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._16px,
-    textAlign: 'start' as 'auto',
+    ...textStyle('regular', 16, Colors.BlackColor600),
   },
 })

@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { EditionConfig } from '#/config/EditionConfig'
-import { Images } from '#/config/Images'
-import { CustomTextInput, type TextFieldProps } from '#/ui/CustomTextInput'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Images } from '#/config/look/Images'
+import { CustomTextInput, type TextFieldProps } from '#/ui/inputs/CustomTextInput'
 import { useLateFocus } from './useLateFocus'
 
 type Props = Pick<

@@ -1,5 +1,5 @@
-import { store } from '#/app/store/store'
-import { Utils } from '#/resources/Utils'
+import { store } from '#/app/core/store/store'
+import { Utils } from '#/config/resources/Utils'
 
 const NO_PUSH_TOKEN = 'no-push-token'
 

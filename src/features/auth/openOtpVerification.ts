@@ -1,6 +1,6 @@
-import { NavigationService } from '#/app/NavigationService'
-import { otpVerificationApi } from '#/net/otpVerificationApi'
-import { ProgressDialog } from '#/ui/ProgressDialog'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { otpVerificationApi } from '#/net/clients/otpVerificationApi'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showFailure } from './showFailure'
 
 type Phone = { dial_code: string; phone_no: string }

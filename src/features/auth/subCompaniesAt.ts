@@ -1,5 +1,6 @@
-import type { Coordinates, OperationRegions } from '#/app/store/SessionRecord'
-import { isInPolygon } from '#/live/isInPolygon'
+import type { OperationRegions } from '#/app/core/store/SessionRecord'
+import type { Coordinates } from '#/base/geo'
+import { isInPolygon } from '#/base/geo'
 
 type Company = OperationRegions['geofences'][number]['company']
 

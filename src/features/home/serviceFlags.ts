@@ -1,11 +1,11 @@
-import type { CompanyConfig } from '#/config/CompanyConfig'
 import {
   TRIP_TYPE_CARGO,
   TRIP_TYPE_FOOD_DELIVERY,
   TRIP_TYPE_NORMAL,
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
-} from '#/config/Constants'
+} from '#/config/codes/Constants'
+import type { CompanyConfig } from '#/config/company/CompanyConfig'
 
 /** The company's switch for each service. */
 export const serviceFlags: readonly (readonly [

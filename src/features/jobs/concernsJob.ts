@@ -1,5 +1,5 @@
-import type { Id } from '#/app/store/SessionRecord'
-import { isSameId } from '#/config/isSameId'
+import type { Id } from '#/base/ids'
+import { isSameId } from '#/base/ids'
 
 /** What a live event says of a job: its id, and who sent it where a person did. */
 export type JobEvent = { trip_id?: Id | null; from_id?: Id | null }

@@ -1,8 +1,8 @@
 import { Image, type ImageURISource, StyleSheet, Text, View, type ViewStyle } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { EditionConfig } from '#/config/EditionConfig'
-import { Fonts } from '#/config/Fonts'
-import { Images } from '#/config/Images'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
 import { Strings } from '#/strings/Strings'
 import { allEdges, type Edges } from './createMapRef'
 

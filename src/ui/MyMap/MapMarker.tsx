@@ -1,9 +1,9 @@
 import { type ReactNode, useLayoutEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { Image, type ImageURISource } from 'react-native'
-import type { Coordinates } from '#/app/store/SessionRecord'
+import type { Coordinates } from '#/base/geo'
+import { isKnownPlace } from '#/base/geo'
 import type { MovingPlace } from './createMovingPlace'
-import { isKnownPlace } from './isKnownPlace'
 import { useMap } from './mapContext'
 
 type Props = {

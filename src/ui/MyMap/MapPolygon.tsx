@@ -1,5 +1,5 @@
-import type { Coordinates } from '#/app/store/SessionRecord'
-import { isKnownPlace } from './isKnownPlace'
+import type { Coordinates } from '#/base/geo'
+import { isKnownPlace } from '#/base/geo'
 import { useDrawing } from './useDrawing'
 
 type Props = {

@@ -1,7 +1,7 @@
-import type { Coordinates } from '#/app/store/SessionRecord'
-import { Colors } from '#/config/Colors'
+import type { Coordinates } from '#/base/geo'
+import { isKnownPlace } from '#/base/geo'
+import { Colors } from '#/config/look/Colors'
 import { greatCircle } from './greatCircle'
-import { isKnownPlace } from './isKnownPlace'
 import { useDrawing } from './useDrawing'
 
 type Props = { coordinates: readonly Partial<Coordinates>[]; strokeWidth?: number; strokeColor?: string }

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { Coordinates } from '#/app/store/SessionRecord'
+import type { Coordinates } from '#/base/geo'
 import type { Edges } from './createMapRef'
 import type { StyleRule } from './mapStyle'
 import type { Handling } from './openMap'

@@ -1,6 +1,6 @@
 import type { Map as MapLibre, StyleSpecification } from 'maplibre-gl'
-import { RunSettings } from '#/config/BuildSettings'
-import { EditionConfig } from '#/config/EditionConfig'
+import { RunSettings } from '#/base/BuildSettings'
+import { EditionConfig } from '#/config/edition/EditionConfig'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { defaultMapStyle, dressStyle, type StyleRule } from './mapStyle'
 

@@ -1,4 +1,4 @@
-import type { Coordinates } from '#/app/store/SessionRecord'
+import type { Coordinates } from '#/base/geo'
 
 type Vector = [x: number, y: number, z: number]
 

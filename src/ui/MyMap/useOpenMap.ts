@@ -1,7 +1,7 @@
 import type { Map as MapLibre } from 'maplibre-gl'
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { InteractionManager, type View } from 'react-native'
-import type { Coordinates } from '#/app/store/SessionRecord'
+import type { Coordinates } from '#/base/geo'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { allEdges, type MapRef } from './createMapRef'
 import { drawBase } from './drawBase'

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { NavigationService } from '#/app/NavigationService'
-import type { AuthAttempt, OperationRegions } from '#/app/store/SessionRecord'
-import { getDefautDriverConfig } from '#/config/getDefautDriverConfig'
-import { getLatestLocation } from '#/live/LocationService'
-import { answerByPath } from '#/net/answerByPath'
-import { button, mountScreens, openRoutes, startSession, toast } from '../signInBench'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { AuthAttempt, OperationRegions } from '#/app/core/store/SessionRecord'
+import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
+import { getLatestLocation } from '#/live/location/LocationService'
+import { answerByPath } from '#/testing/answerByPath'
+import { button, mountScreens, openRoutes, startSession, toast } from '#/testing/signInBench'
 
-vi.mock('#/live/LocationService', { spy: true })
+vi.mock('#/live/location/LocationService', { spy: true })
 
 const phoneNumber = '+15550100'
 

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react'
-import { NavigationService } from '#/app/NavigationService'
-import { setSessionField, store } from '#/app/store/store'
-import { BuildSettings } from '#/config/BuildSettings'
-import { getEnableServices } from '#/config/enabledServices'
-import type { ImageKey } from '#/config/Images'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { setSessionField, store } from '#/app/core/store/store'
+import { BuildSettings } from '#/base/BuildSettings'
+import type { ImageKey } from '#/config/look/Images'
+import { getEnableServices } from '#/config/utils/enabledServices'
 import { Strings } from '#/strings/Strings'
-import { AlertDialog } from '#/ui/AlertDialog'
+import { confirm } from '#/ui/dialogs/confirm'
 
 export type IntroPage = { image: ImageKey; title: string; description: string }
 
@@ -49,24 +49,16 @@ function forgetEarlierDriver(): void {
 function offerToResumeRegistration(): void {
   const { token, registrationData } = store.getState().session
   if (!token || !registrationData?.screen) return
-  AlertDialog.show({
+  confirm({
     title: Strings.PendingRegistration,
     message: Strings.PendingRegistrationMsg,
-    positiveButton: {
-      title: Strings.yes,
-      onPress: () => {
-        const pending = store.getState().session.registrationData
-        if (pending?.screen) NavigationService.push(pending.screen, pending.params)
-        AlertDialog.hide()
-      },
+    onYes() {
+      const pending = store.getState().session.registrationData
+      if (pending?.screen) NavigationService.push(pending.screen, pending.params)
     },
-    negativeButton: {
-      title: Strings.no,
-      onPress: () => {
-        store.dispatch(setSessionField('user', {}))
-        store.dispatch(setSessionField('registrationData', {}))
-        AlertDialog.hide()
-      },
+    onNo() {
+      store.dispatch(setSessionField('user', {}))
+      store.dispatch(setSessionField('registrationData', {}))
     },
   })
 }

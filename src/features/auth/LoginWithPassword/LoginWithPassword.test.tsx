@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { NavigationService } from '#/app/NavigationService'
-import { store } from '#/app/store/store'
-import { EditionConfig } from '#/config/EditionConfig'
-import { answerByPath, refused } from '#/net/answerByPath'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { store } from '#/app/core/store/store'
+import { EditionConfig } from '#/config/edition/EditionConfig'
 import { AwsUtils } from '#/platform/AwsUtils'
-import { button, enter, field, mountScreens, openRoutes, startSession, toast } from '../signInBench'
+import { answerByPath, refused } from '#/testing/answerByPath'
+import { button, enter, field, mountScreens, openRoutes, startSession, toast } from '#/testing/signInBench'
 
 const known = { id: 7, first_name: 'Ada', is_active: 1, is_blocked: 0, password: '*' }
 const account = { id: 7, company_id: 900, first_name: 'Ada', language: 2, operator_id: 1, password: 'hash' }

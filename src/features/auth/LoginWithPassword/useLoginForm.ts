@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import type { Id } from '#/app/store/SessionRecord'
-import type { CountryRecord } from '#/config/countries'
-import type { StoreProps } from '#/ui/WarpperComponent'
+import type { Id } from '#/base/ids'
+import type { CountryRecord } from '#/config/look/countries'
+import type { StoreProps } from '#/ui/screen/WarpperComponent'
 
 type Field = 'phone_number' | 'password'
 

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { NavigationService } from '#/app/NavigationService'
-import type { RouteParams } from '#/app/RouteParams'
-import { store } from '#/app/store/store'
-import { getDefautDriverConfig } from '#/config/getDefautDriverConfig'
-import { answerByPath, refused } from '#/net/answerByPath'
-import { button, enter, field, mountScreens, openRoutes, startSession, toast } from '../signInBench'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { store } from '#/app/core/store/store'
+import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
+import { answerByPath, refused } from '#/testing/answerByPath'
+import { button, enter, field, mountScreens, openRoutes, startSession, toast } from '#/testing/signInBench'
 
 const phone = { dial_code: '+1', phone_no: '5550100' }
 const phoneNumber = '+15550100'

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { NavigationService } from '#/app/NavigationService'
-import { EditionConfig } from '#/config/EditionConfig'
-import { answerByPath, refused } from '#/net/answerByPath'
-import { button, enter, field, mountScreens, openRoutes, startSession, toast } from '../signInBench'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { answerByPath, refused } from '#/testing/answerByPath'
+import { button, enter, field, mountScreens, openRoutes, startSession, toast } from '#/testing/signInBench'
 
 const onPasswordSet = vi.fn()
 

@@ -1,5 +1,4 @@
-import type { DriverService } from '#/app/store/SessionRecord'
-import type { CompanyConfig } from '#/config/CompanyConfig'
+import type { DriverService } from '#/app/core/records/driver'
 import {
   TRIP_TYPE_CARGO,
   TRIP_TYPE_FOOD_DELIVERY,
@@ -7,7 +6,8 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
   TRIP_TYPE_SERVICES,
-} from '#/config/Constants'
+} from '#/config/codes/Constants'
+import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { serviceFlags } from '../serviceFlags'
 import type { ServiceEligibilityError } from './ServiceEligibilityError'
 

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { store } from '#/app/store/store'
-import { EditionConfig } from '#/config/EditionConfig'
-import { getLatestLocation } from '#/live/LocationService'
-import { answerByPath, refused } from '#/net/answerByPath'
+import { store } from '#/app/core/store/store'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { getLatestLocation } from '#/live/location/LocationService'
 import { backgroundTimer } from '#/platform/backgroundTimer'
 import { subscribeToTopic } from '#/platform/push'
+import { answerByPath, refused } from '#/testing/answerByPath'
 import {
   answersFor,
   button,
@@ -17,9 +17,9 @@ import {
   pullDown,
   signIn,
   toast,
-} from './homeBench'
+} from '#/testing/homeBench'
 
-vi.mock('#/live/LocationService', { spy: true })
+vi.mock('#/live/location/LocationService', { spy: true })
 vi.mock('#/platform/push', { spy: true })
 
 const TAXI = 1

@@ -1,4 +1,4 @@
-import { type StoreProps, WarpperComponent } from '#/ui/WarpperComponent'
+import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { OfflineHomeView } from './OfflineHomeView'
 import { getSelectedServices } from './serviceList'
 import { type HomeNavigation, useOfflineHome } from './useOfflineHome'

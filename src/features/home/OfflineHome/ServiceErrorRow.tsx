@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/Constants'
-import { Fonts } from '#/config/Fonts'
-import { SizeScale } from '#/config/SizeScale'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
-import { Clickable } from '#/ui/Clickable'
+import { Clickable } from '#/ui/buttons/Clickable'
 import { LOW_BALANCE, OUT_OF_AREA, type ServiceEligibilityError } from './ServiceEligibilityError'
 
 type Props = {

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { type SessionRecord, setSessionField, store } from '#/app/store/store'
-import type { CompanyConfig } from '#/config/CompanyConfig'
-import { getDefautDriverConfig } from '#/config/getDefautDriverConfig'
-import { answerByPath, refused } from '#/net/answerByPath'
+import { type SessionRecord, setSessionField, store } from '#/app/core/store/store'
+import type { CompanyConfig } from '#/config/company/CompanyConfig'
+import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
+import { answerByPath, refused } from '#/testing/answerByPath'
 import { checkService } from './checkService'
 
 const TAXI = 1

@@ -1,8 +1,9 @@
-import type { Coordinates, Id } from '#/app/store/SessionRecord'
-import { store } from '#/app/store/store'
-import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/Constants'
-import { isServedAt } from '#/live/isServedAt'
-import { type AssignedPlan, DriverHomeApi } from '#/net/DriverHomeApi'
+import { store } from '#/app/core/store/store'
+import type { Coordinates } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { isServedAt } from '#/live/location/isServedAt'
+import { type AssignedPlan, DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { eligibilityErrors, type ServiceEligibilityError } from './ServiceEligibilityError'
 
 export type CheckResult = {

@@ -1,10 +1,10 @@
-import { NavigationService } from '#/app/NavigationService'
-import { setSessionField, store } from '#/app/store/store'
-import { TRIP_TYPE_NORMAL, TRIP_TYPE_PARCEL_DELIVERY, TRIP_TYPE_RENTAL } from '#/config/Constants'
-import { clearQueue } from '#/live/clearQueue'
-import { DashboardApi } from '#/net/DashboardApi'
-import { DriverHomeApi } from '#/net/DriverHomeApi'
-import { ProgressDialog } from '#/ui/ProgressDialog'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { setSessionField, store } from '#/app/core/store/store'
+import { TRIP_TYPE_NORMAL, TRIP_TYPE_PARCEL_DELIVERY, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
+import { clearQueue } from '#/live/location/queue'
+import { DashboardApi } from '#/net/clients/DashboardApi'
+import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
 const TRIP_SCREENS: ReadonlyMap<number, 'OnTrip' | 'RentalOnTrip' | 'ParcelOnTrip'> = new Map([
   [TRIP_TYPE_NORMAL, 'OnTrip'],

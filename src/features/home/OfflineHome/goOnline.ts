@@ -1,12 +1,12 @@
-import { NavigationService } from '#/app/NavigationService'
-import type { DriverService } from '#/app/store/SessionRecord'
-import { setSessionField, store } from '#/app/store/store'
-import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/Constants'
-import { DriverHomeApi } from '#/net/DriverHomeApi'
-import { DriverProfileApi } from '#/net/DriverProfileApi'
-import { Utils } from '#/resources/Utils'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { DriverService } from '#/app/core/records/driver'
+import { setSessionField, store } from '#/app/core/store/store'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { Utils } from '#/config/resources/Utils'
+import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
-import { ProgressDialog } from '#/ui/ProgressDialog'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
 /** Tells the server that the driver is online for these services, then opens the online home. */
 function makeDriverOnlineOffline(services: DriverService[]) {

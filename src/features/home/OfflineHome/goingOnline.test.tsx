@@ -1,12 +1,21 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { store } from '#/app/store/store'
-import { getLatestLocation } from '#/live/LocationService'
-import { answerByPath, refused } from '#/net/answerByPath'
-import { Slack } from '#/net/Slack'
-import { answersFor, card, expectChosen, goOnlineButton, mountHome, region, signIn, toast } from './homeBench'
+import { store } from '#/app/core/store/store'
+import { getLatestLocation } from '#/live/location/LocationService'
+import { Slack } from '#/net/reports/Slack'
+import { answerByPath, refused } from '#/testing/answerByPath'
+import {
+  answersFor,
+  card,
+  expectChosen,
+  goOnlineButton,
+  mountHome,
+  region,
+  signIn,
+  toast,
+} from '#/testing/homeBench'
 
-vi.mock('#/live/LocationService', { spy: true })
+vi.mock('#/live/location/LocationService', { spy: true })
 
 const TAXI = 1
 const FOOD = 7

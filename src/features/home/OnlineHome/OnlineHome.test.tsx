@@ -5,23 +5,26 @@ import { Provider } from 'react-redux'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { EventBus } from '#/app/EventBus'
-import { NavigationService, navigationRef } from '#/app/NavigationService'
-import type { SessionRecord } from '#/app/store/SessionRecord'
-import { setSessionField, setTripField, store } from '#/app/store/store'
-import { restartMqttService, startMQTTService } from '#/live/LiveChannelService'
-import { stopMQTTService } from '#/live/stopMQTTService'
-import { answerByPath, refused } from '#/net/answerByPath'
-import { Utils } from '#/resources/Utils'
-import { BottomAlertDialog } from '#/ui/BottomAlertDialog'
-import { ProgressDialog } from '#/ui/ProgressDialog'
+import { EventBus } from '#/app/core/EventBus'
+import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
+import type { SessionRecord } from '#/app/core/store/SessionRecord'
+import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import { Utils } from '#/config/resources/Utils'
+import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
+import { stopMQTTService } from '#/live/channel/stopMQTTService'
+import { answerByPath, refused } from '#/testing/answerByPath'
+import { configOf, signIn } from '#/testing/homeBench'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { LocationPermissionHelper } from '../LocationPermissionHelper'
-import { configOf, signIn } from '../OfflineHome/homeBench'
 import { OnlineHome } from './OnlineHome'
 import { takeOpeningNotice } from './openingNotice'
 
-vi.mock('#/live/LiveChannelService', () => ({ startMQTTService: vi.fn(), restartMqttService: vi.fn() }))
-vi.mock('#/live/stopMQTTService', () => ({ stopMQTTService: vi.fn() }))
+vi.mock('#/live/channel/LiveChannelService', () => ({
+  startMQTTService: vi.fn(),
+  restartMqttService: vi.fn(),
+}))
+vi.mock('#/live/channel/stopMQTTService', () => ({ stopMQTTService: vi.fn() }))
 vi.mock('./openingNotice', () => ({ takeOpeningNotice: vi.fn() }))
 
 const TAXI = 1

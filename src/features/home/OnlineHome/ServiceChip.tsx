@@ -1,9 +1,9 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
-import type { DriverService } from '#/app/store/SessionRecord'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { SizeScale } from '#/config/SizeScale'
-import { Utils } from '#/resources/Utils'
+import type { DriverService } from '#/app/core/records/driver'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Utils } from '#/config/resources/Utils'
 
 type Props = {
   /** The service shown. */

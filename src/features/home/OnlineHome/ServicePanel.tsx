@@ -5,8 +5,8 @@ import {
   TRIP_TYPE_FOOD_DELIVERY,
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
-} from '#/config/Constants'
-import { Utils } from '#/resources/Utils'
+} from '#/config/codes/Constants'
+import { Utils } from '#/config/resources/Utils'
 import { CommonStyle } from '#/ui/CommonStyle'
 import { MyText } from '#/ui/MyText'
 import { TaxiHome } from '../TaxiHome/TaxiHome'

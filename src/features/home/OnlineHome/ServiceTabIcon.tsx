@@ -1,10 +1,10 @@
 import { Image, StyleSheet, Text } from 'react-native'
-import type { DriverService } from '#/app/store/SessionRecord'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { SizeScale } from '#/config/SizeScale'
-import { Utils } from '#/resources/Utils'
-import { Clickable } from '#/ui/Clickable'
+import type { DriverService } from '#/app/core/records/driver'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Utils } from '#/config/resources/Utils'
+import { Clickable } from '#/ui/buttons/Clickable'
 
 type Props = { item: DriverService; onSelected: (service: number) => void }
 

@@ -1,6 +1,6 @@
-import { store } from '#/app/store/store'
-import { goOffline } from '#/live/goOffline'
-import { DriverHomeApi, type Eligibility } from '#/net/DriverHomeApi'
+import { store } from '#/app/core/store/store'
+import { goOffline } from '#/live/channel/goOffline'
+import { DriverHomeApi, type Eligibility } from '#/net/clients/DriverHomeApi'
 
 const NOT_ALLOWED = 4002
 

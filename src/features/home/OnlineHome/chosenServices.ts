@@ -1,5 +1,5 @@
-import { setSessionField, store } from '#/app/store/store'
-import { DriverHomeApi } from '#/net/DriverHomeApi'
+import { setSessionField, store } from '#/app/core/store/store'
+import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { serviceFlags } from '../serviceFlags'
 
 /** Drops the other services from those that the driver is online for. */

@@ -1,14 +1,18 @@
 import { useFocusEffect } from '@react-navigation/native'
 import { useCallback, useEffect, useEffectEvent, useState } from 'react'
-import { EventBus } from '#/app/EventBus'
-import { NavigationService } from '#/app/NavigationService'
-import { setSessionField, setTripField, store } from '#/app/store/store'
-import { NOTIFICATION_TYPE, TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/Constants'
-import { goOffline } from '#/live/goOffline'
-import { restartMqttService, startMQTTService } from '#/live/LiveChannelService'
-import { getLatestLocation } from '#/live/LocationService'
+import { EventBus } from '#/app/core/EventBus'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import {
+  NOTIFICATION_TYPE,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_PARCEL_DELIVERY,
+} from '#/config/codes/Constants'
+import { goOffline } from '#/live/channel/goOffline'
+import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
+import { getLatestLocation } from '#/live/location/LocationService'
 import { Strings } from '#/strings/Strings'
-import { BottomAlertDialog } from '#/ui/BottomAlertDialog'
+import { confirm } from '#/ui/dialogs/confirm'
 import { LocationPermissionHelper } from '../LocationPermissionHelper'
 import { checkLowbalance } from './checkLowbalance'
 import { checkForCompanyEnabledService, getDriverActiveServiceTypes } from './chosenServices'
@@ -30,17 +34,12 @@ function firstSelected(asked: number | undefined): SelectedService | undefined {
 }
 
 function onClickOffline(): void {
-  BottomAlertDialog.show({
+  confirm({
     message: Strings.offline_msg,
     cancelable: true,
-    positiveButton: {
-      title: Strings.yes,
-      onPress() {
-        BottomAlertDialog.hide()
-        goOffline()
-      },
-    },
-    negativeButton: { title: Strings.no.toUpperCase(), onPress: () => BottomAlertDialog.hide() },
+    atBottom: true,
+    no: Strings.no.toUpperCase(),
+    onYes: goOffline,
   })
 }
 

@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react'
 import { Image, StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
-import { NavigationService } from '#/app/NavigationService'
-import { type State, store } from '#/app/store/store'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { Images } from '#/config/Images'
-import { SizeScale } from '#/config/SizeScale'
-import { IncentiveApi, type OngoingIncentive } from '#/net/IncentiveApi'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { type State, store } from '#/app/core/store/store'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { IncentiveApi, type OngoingIncentive } from '#/net/clients/IncentiveApi'
 import { Strings } from '#/strings/Strings'
-import { Clickable } from '#/ui/Clickable'
+import { Clickable } from '#/ui/buttons/Clickable'
 
 type Props = { service_type: number }
 

@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { SizeScale } from '#/config/SizeScale'
-import { Clickable } from '#/ui/Clickable'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Clickable } from '#/ui/buttons/Clickable'
 
 type Props = {
   text: string

@@ -1,11 +1,11 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
-import { Colors } from '#/config/Colors'
-import type { MapLayerOption } from '#/config/defaultEdition'
-import { Fonts } from '#/config/Fonts'
-import { Images } from '#/config/Images'
-import { SizeScale } from '#/config/SizeScale'
-import { Clickable } from '#/ui/Clickable'
-import { MapButton } from '#/ui/MapButton'
+import type { MapLayerOption } from '#/config/edition/defaultEdition'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { MapButton } from '#/ui/buttons/MapButton'
 import { layerColors } from './mapLayers'
 
 type Props = {

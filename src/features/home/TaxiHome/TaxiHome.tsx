@@ -1,7 +1,7 @@
 import { useSelector } from 'react-redux'
-import type { State } from '#/app/store/store'
+import type { State } from '#/app/core/store/store'
 import { Strings } from '#/strings/Strings'
-import { ProgressView } from '#/ui/ProgressView'
+import { ProgressView } from '#/ui/screen/ProgressView'
 import { TaxiHomeMapView } from './TaxiHomeMapView'
 import { useTaxiHome } from './useTaxiHome'
 

@@ -1,6 +1,6 @@
-import { Colors } from '#/config/Colors'
-import type { MapLayerOption } from '#/config/defaultEdition'
-import { EditionConfig } from '#/config/EditionConfig'
+import type { MapLayerOption } from '#/config/edition/defaultEdition'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Colors } from '#/config/look/Colors'
 import { Strings } from '#/strings/Strings'
 
 const QUEUES = 1

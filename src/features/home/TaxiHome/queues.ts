@@ -1,11 +1,11 @@
-import type { QueueArea } from '#/app/store/SessionRecord'
-import { setSessionField, store } from '#/app/store/store'
-import { TRIP_TYPE_NORMAL } from '#/config/Constants'
-import { isSameId } from '#/config/isSameId'
-import { leaveFromQueue } from '#/live/leaveFromQueue'
-import { DashboardApi } from '#/net/DashboardApi'
-import { DriverProfileApi } from '#/net/DriverProfileApi'
-import { readCorners } from '#/net/readCorners'
+import type { QueueArea } from '#/app/core/store/SessionRecord'
+import { setSessionField, store } from '#/app/core/store/store'
+import { isSameId } from '#/base/ids'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { leaveFromQueue } from '#/live/location/queue'
+import { DashboardApi } from '#/net/clients/DashboardApi'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { readCorners } from '#/net/clients/readCorners'
 
 /** From these the location pipeline finds out where the driver waits. A queue that is gone is left. */
 function keepQueues(queues: QueueArea[]): void {

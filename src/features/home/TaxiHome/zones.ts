@@ -1,7 +1,7 @@
-import type { Coordinates } from '#/app/store/SessionRecord'
-import { setSessionField, store } from '#/app/store/store'
-import { EditionConfig } from '#/config/EditionConfig'
-import { DashboardApi, type ListedPoint } from '#/net/DashboardApi'
+import { setSessionField, store } from '#/app/core/store/store'
+import type { Coordinates } from '#/base/geo'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { DashboardApi, type ListedPoint } from '#/net/clients/DashboardApi'
 
 /** A coordinate that is missing becomes 0, which the map takes for unknown. */
 export const toCorners = (points: readonly ListedPoint[] = []): Coordinates[] =>

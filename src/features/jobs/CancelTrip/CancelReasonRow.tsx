@@ -1,9 +1,9 @@
 import { Image, StyleSheet, Text } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { Images } from '#/config/Images'
-import { SizeScale } from '#/config/SizeScale'
-import { Clickable } from '#/ui/Clickable'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { textStyle } from '#/ui/textStyle'
 
 type Props = { title: string; selected: boolean; onPress: () => void }
 
@@ -32,10 +32,7 @@ const styles = StyleSheet.create({
   },
   title: {
     flex: 1,
-    color: Colors.Defaultblack,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._18px,
-    textAlign: 'start' as 'auto',
+    ...textStyle('regular', 18, Colors.Defaultblack),
   },
   mark: { width: 24, height: 24 },
 })

@@ -6,17 +6,17 @@ import { Provider } from 'react-redux'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { NavigationService, navigationRef } from '#/app/NavigationService'
-import type { RouteParams } from '#/app/RouteParams'
-import type { Id } from '#/app/store/SessionRecord'
-import { setSessionField, setTripField, store } from '#/app/store/store'
-import { receiveChatMessage } from '#/live/receiveChatMessage'
-import { sendMessage } from '#/live/sendMessage'
-import { Snackbar } from '#/ui/Snackbar'
+import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { sendMessage } from '#/live/channel/peerMessages'
+import { receiveChatMessage } from '#/live/events/receiveChatMessage'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { Chat } from './Chat'
 
-vi.mock('#/live/sendMessage', () => ({ sendMessage: vi.fn() }))
-vi.mock('#/live/PushNotificationHandler', () => ({ sendNotification: vi.fn() }))
+vi.mock('#/live/channel/peerMessages')
+vi.mock('#/live/notifications/PushNotificationHandler', () => ({ sendNotification: vi.fn() }))
 
 const Stack = createStackNavigator()
 const Elsewhere = ({ route }: { route: { name: string } }) => <Text>{route.name}</Text>

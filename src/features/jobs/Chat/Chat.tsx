@@ -1,13 +1,14 @@
 import { useRef, useState } from 'react'
 import { I18nManager, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { Images } from '#/config/Images'
-import { SizeScale } from '#/config/SizeScale'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
 import { type StringKey, Strings } from '#/strings/Strings'
-import { Clickable } from '#/ui/Clickable'
-import { ImageButton } from '#/ui/ImageButton'
-import { MainContainer } from '#/ui/MainContainer'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { ImageButton } from '#/ui/buttons/ImageButton'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { textStyle } from '#/ui/textStyle'
 import { ChatLine } from './ChatLine'
 import { type ChatProps, useChat } from './useChat'
 
@@ -115,10 +116,7 @@ const styles = StyleSheet.create({
     minWidth: 0,
     height: SizeScale.size56,
     paddingHorizontal: SizeScale.size16,
-    color: Colors.Defaultblack,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._18px,
-    textAlign: 'start' as 'auto',
+    ...textStyle('regular', 18, Colors.Defaultblack),
   },
   send: { width: 56, height: 56, alignItems: 'center', justifyContent: 'center' },
   sendIcon: { width: 28, height: 28 },

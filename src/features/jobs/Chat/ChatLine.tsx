@@ -1,9 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native'
-import type { ChatEntry } from '#/app/store/ChatEntry'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { SizeScale } from '#/config/SizeScale'
-import { Utils } from '#/resources/Utils'
+import type { ChatEntry } from '#/app/core/store/ChatEntry'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Utils } from '#/config/resources/Utils'
 
 type Props = {
   line: ChatEntry

@@ -1,11 +1,11 @@
 import { Image, StyleSheet, View } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { Images } from '#/config/Images'
-import { SizeScale } from '#/config/SizeScale'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
-import { Button } from '#/ui/Button'
-import { Clickable } from '#/ui/Clickable'
+import { Button } from '#/ui/buttons/Button'
+import { Clickable } from '#/ui/buttons/Clickable'
 import type { Answer } from './useRequestPopup'
 
 type Props = {

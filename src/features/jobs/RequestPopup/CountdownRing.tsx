@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
 
 type Props = {
   secondsLeft: number

@@ -1,13 +1,13 @@
 import { type ReactNode, useState } from 'react'
 import { Image, StyleSheet, Text, View } from 'react-native'
-import type { Coordinates } from '#/app/store/SessionRecord'
-import type { RequestedPlace } from '#/app/store/TaxiRequest'
-import { Colors } from '#/config/Colors'
-import { EditionConfig } from '#/config/EditionConfig'
-import { Fonts } from '#/config/Fonts'
-import { Images } from '#/config/Images'
-import { SizeScale } from '#/config/SizeScale'
-import { Clickable } from '#/ui/Clickable'
+import type { RequestedPlace } from '#/app/core/records/job'
+import type { Coordinates } from '#/base/geo'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { textStyle } from '#/ui/textStyle'
 import { PickupMap } from './PickupMap'
 
 type Props = {
@@ -58,10 +58,7 @@ const styles = StyleSheet.create({
   pickup: {
     paddingHorizontal: SizeScale.size16,
     paddingVertical: SizeScale.size12,
-    color: Colors.Defaultblack,
-    fontFamily: Fonts.name.semibold,
-    fontSize: Fonts.size._20px,
-    textAlign: 'start' as 'auto',
+    ...textStyle('semibold', 20, Colors.Defaultblack),
   },
   toggle: {
     position: 'absolute',

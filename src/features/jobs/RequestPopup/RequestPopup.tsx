@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { SizeScale } from '#/config/SizeScale'
-import { MainContainer } from '#/ui/MainContainer'
-import { ScrollContainer } from '#/ui/ScrollContainer'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 
 type Props = {
   title: string

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import type { Coordinates } from '#/app/store/SessionRecord'
-import { store } from '#/app/store/store'
-import type { RequestedPlace } from '#/app/store/TaxiRequest'
-import { getDistance } from '#/net/DirectionsService'
-import { getDirectionPath } from '#/net/getDirectionPath'
+import type { RequestedPlace } from '#/app/core/records/job'
+import { store } from '#/app/core/store/store'
+import type { Coordinates } from '#/base/geo'
+import { getDistance } from '#/net/directions/DirectionsService'
+import { getDirectionPath } from '#/net/directions/getDirectionPath'
 
 type PickupDistance = {
   /** Metres. */

@@ -1,9 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { SizeScale } from '#/config/SizeScale'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
-import { CustomTextInput } from '#/ui/CustomTextInput'
+import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 import { StarRating } from './StarRating'
 
 type Props = {

@@ -1,7 +1,7 @@
 import { Image, StyleSheet, View } from 'react-native'
-import { Images } from '#/config/Images'
-import { SizeScale } from '#/config/SizeScale'
-import { Clickable } from '#/ui/Clickable'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Clickable } from '#/ui/buttons/Clickable'
 
 type Props = { label: string; rating: number; onChange: (rating: number) => void }
 

@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect } from 'react'
 import { Image, StyleSheet, View } from 'react-native'
-import { handleAndroidBackButton } from '#/app/AndroidBackButton'
-import { Images } from '#/config/Images'
-import { SizeScale } from '#/config/SizeScale'
-import { Button } from '#/ui/Button'
-import { MainContainer } from '#/ui/MainContainer'
-import { ScrollContainer } from '#/ui/ScrollContainer'
+import { handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Button } from '#/ui/buttons/Button'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { closeTripEnd } from './closeTripEnd'
 
 type Props = {

@@ -1,9 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { SizeScale } from '#/config/SizeScale'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
-import { Button } from '#/ui/Button'
+import { Button } from '#/ui/buttons/Button'
+import { textStyle } from '#/ui/textStyle'
 
 type Props = {
   /** The amount that nobody can tell the driver. */
@@ -34,17 +34,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.RedColor50,
   },
   texts: { flex: 1, gap: SizeScale.size4 },
-  label: {
-    color: Colors.BlackColor900,
-    fontFamily: Fonts.name.bold,
-    fontSize: Fonts.size._18px,
-    textAlign: 'start' as 'auto',
-  },
-  reason: {
-    color: Colors.RedColor900,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._16px,
-    textAlign: 'start' as 'auto',
-  },
+  label: textStyle('bold', 18),
+  reason: textStyle('regular', 16, Colors.RedColor900),
   button: { minWidth: 100 },
 })

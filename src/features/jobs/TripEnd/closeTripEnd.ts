@@ -1,5 +1,5 @@
-import { NavigationService, navigationRef } from '#/app/NavigationService'
-import { leaveDroppedTrip } from '#/live/dropTrip'
+import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
+import { leaveDroppedTrip } from '#/live/events/dropTrip'
 
 /** Leaves without a rating: to what lies beneath, else on. The next rider waits, whether this one is rated or not. */
 export function closeTripEnd(): void {

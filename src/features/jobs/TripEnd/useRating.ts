@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { NavigationService } from '#/app/NavigationService'
-import type { Id } from '#/app/store/SessionRecord'
-import type { Rating } from '#/net/jobRows'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { Id } from '#/base/ids'
+import type { Rating } from '#/net/clients/jobRows'
 
 type Job = {
   driver_id?: Id

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
-import type { Id } from '#/app/store/SessionRecord'
-import { EditionConfig } from '#/config/EditionConfig'
-import type { FareBreakdown } from '#/config/FareBreakdown'
-import type { TaxLine } from '#/net/jobRows'
+import type { Id } from '#/base/ids'
+import type { FareBreakdown } from '#/config/codes/FareBreakdown'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import type { TaxLine } from '#/net/clients/jobRows'
 
 type AskTaxes = (params: { _path: Id }, onAnswer: (reply: { tax?: TaxLine[] } | undefined) => void) => void
 

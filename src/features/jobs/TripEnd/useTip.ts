@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
-import type { Id } from '#/app/store/SessionRecord'
-import { store } from '#/app/store/store'
-import type { Numeric } from '#/config/TripPricing'
-import { tripApi } from '#/net/tripApi'
+import { store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { tripApi } from '#/net/clients/tripApi'
 
 export type Tip = { amount: Numeric; payment_mode: Numeric }
 

@@ -2,9 +2,9 @@ import { Provider } from 'react-redux'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { setSessionField, store } from '#/app/store/store'
-import { answerByPath } from '#/net/answerByPath'
-import { ProgressDialog } from '#/ui/ProgressDialog'
+import { setSessionField, store } from '#/app/core/store/store'
+import { answerByPath } from '#/testing/answerByPath'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { ViewTolls } from './ViewTolls'
 
 const SECONDS = 1_790_000_000

@@ -1,18 +1,19 @@
 import { useEffect } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
-import { handleAndroidBackButton } from '#/app/AndroidBackButton'
-import { NavigationService } from '#/app/NavigationService'
-import type { RouteParams } from '#/app/RouteParams'
-import type { State } from '#/app/store/store'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { Images } from '#/config/Images'
-import { SizeScale } from '#/config/SizeScale'
-import { Utils } from '#/resources/Utils'
+import { handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { State } from '#/app/core/store/store'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Utils } from '#/config/resources/Utils'
 import { Strings } from '#/strings/Strings'
-import { MainContainer } from '#/ui/MainContainer'
-import { ScrollContainer } from '#/ui/ScrollContainer'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { textStyle } from '#/ui/textStyle'
 import { type TollRow, useTolls } from './useTolls'
 
 function Toll({ created_date, trip_tolls_amount, tolls_amount }: TollRow) {
@@ -76,10 +77,7 @@ const styles = StyleSheet.create({
   },
   date: {
     flexShrink: 1,
-    color: Colors.BlackColor700,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._16px,
-    textAlign: 'start' as 'auto',
+    ...textStyle('regular', 16, Colors.BlackColor700),
   },
   amounts: { alignItems: 'flex-end' },
   amount: { color: Colors.Defaultblack, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._18px },

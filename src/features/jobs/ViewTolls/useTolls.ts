@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react'
-import type { RouteParams } from '#/app/RouteParams'
-import type { Id } from '#/app/store/SessionRecord'
-import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY, TRIP_TYPE_RENTAL } from '#/config/Constants'
-import type { Numeric } from '#/config/TripPricing'
-import { CargoTripApi } from '#/net/CargoTripApi'
-import { ParcelTripApi } from '#/net/ParcelTripApi'
-import { rentalTripApi } from '#/net/rentalTripApi'
-import { tripApi } from '#/net/tripApi'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { Id } from '#/base/ids'
+import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
+import { rentalTripApi } from '#/net/clients/rentalTripApi'
+import { tripApi } from '#/net/clients/tripApi'
 
 export type TollRow = {
   /** Unix time. */

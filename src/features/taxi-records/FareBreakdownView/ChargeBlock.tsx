@@ -1,8 +1,8 @@
 import { StyleSheet, Text } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import type { Charge, Numeric } from '#/config/TripPricing'
-import { read } from '#/live/fareParts'
+import type { Charge, Numeric } from '#/config/codes/TripPricing'
+import { Colors } from '#/config/look/Colors'
+import { read } from '#/live/fare/fareParts'
+import { textStyle } from '#/ui/textStyle'
 import { FareRow } from './FareRow'
 
 type Props = { title: string; charges: readonly Charge[] | undefined; amount: Numeric | undefined }
@@ -23,10 +23,5 @@ export function ChargeBlock({ title, charges = [], amount }: Props) {
 }
 
 const styles = StyleSheet.create({
-  title: {
-    color: Colors.BlackColor700,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._16px,
-    textAlign: 'start' as 'auto',
-  },
+  title: textStyle('regular', 16, Colors.BlackColor700),
 })

@@ -1,20 +1,21 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
-import { NavigationService } from '#/app/NavigationService'
-import type { State } from '#/app/store/store'
-import { Colors } from '#/config/Colors'
-import { PRICE_CALCULATION_TYPE_MANUAL } from '#/config/Constants'
-import type { FareBreakdown } from '#/config/FareBreakdown'
-import { Fonts } from '#/config/Fonts'
-import { SizeScale } from '#/config/SizeScale'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { State } from '#/app/core/store/store'
+import { PRICE_CALCULATION_TYPE_MANUAL } from '#/config/codes/Constants'
+import type { FareBreakdown } from '#/config/codes/FareBreakdown'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Utils } from '#/config/resources/Utils'
 import { restOf } from '#/features/jobs/TripEnd/restOf'
-import { read } from '#/live/fareParts'
-import { Utils } from '#/resources/Utils'
+import { read } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
-import { Button } from '#/ui/Button'
-import { MainContainer } from '#/ui/MainContainer'
-import { ScrollContainer } from '#/ui/ScrollContainer'
+import { Button } from '#/ui/buttons/Button'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { textStyle } from '#/ui/textStyle'
 import { ChargeBlock } from './ChargeBlock'
 import { CalculatedFare, MeterFare, SurgeMark } from './FareParts'
 import { FareRow } from './FareRow'
@@ -62,12 +63,7 @@ export function FareBreakdownView({ route, children, ...own }: Props) {
 
 const styles = StyleSheet.create({
   content: { padding: SizeScale.size24, gap: SizeScale.size12 },
-  title: {
-    color: Colors.Defaultblack,
-    fontFamily: Fonts.name.bold,
-    fontSize: Fonts.size._22px,
-    textAlign: 'start' as 'auto',
-  },
+  title: textStyle('bold', 22, Colors.Defaultblack),
   second: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._14px },
   foot: { padding: SizeScale.size16 },
 })

@@ -1,11 +1,11 @@
 import { StyleSheet, Text } from 'react-native'
 import { useSelector } from 'react-redux'
-import type { State } from '#/app/store/store'
-import { Colors } from '#/config/Colors'
-import type { FareBreakdown } from '#/config/FareBreakdown'
-import { Fonts } from '#/config/Fonts'
-import { read } from '#/live/fareParts'
+import type { State } from '#/app/core/store/store'
+import type { FareBreakdown } from '#/config/codes/FareBreakdown'
+import { Colors } from '#/config/look/Colors'
+import { read } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
+import { textStyle } from '#/ui/textStyle'
 import { ChargeBlock } from './ChargeBlock'
 import { FareRow } from './FareRow'
 
@@ -88,10 +88,5 @@ export function SurgeMark({ fare }: Props) {
 }
 
 const styles = StyleSheet.create({
-  surge: {
-    color: Colors.RedColor900,
-    fontFamily: Fonts.name.semibold,
-    fontSize: Fonts.size._16px,
-    textAlign: 'start' as 'auto',
-  },
+  surge: textStyle('semibold', 16, Colors.RedColor900),
 })

@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { SizeScale } from '#/config/SizeScale'
-import type { Numeric } from '#/config/TripPricing'
-import { Utils } from '#/resources/Utils'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Utils } from '#/config/resources/Utils'
+import { textStyle } from '#/ui/textStyle'
 
 type Props = {
   label?: string
@@ -34,10 +35,7 @@ const styles = StyleSheet.create({
   part: { paddingStart: SizeScale.size16 },
   label: {
     flex: 1,
-    color: Colors.BlackColor700,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._16px,
-    textAlign: 'start' as 'auto',
+    ...textStyle('regular', 16, Colors.BlackColor700),
   },
   end: { alignItems: 'flex-end' },
   amount: { color: Colors.BlackColor900, fontFamily: Fonts.name.medium, fontSize: Fonts.size._16px },

@@ -1,12 +1,12 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { Colors } from '#/config/Colors'
-import type { FareBreakdown } from '#/config/FareBreakdown'
-import { Fonts } from '#/config/Fonts'
-import { SizeScale } from '#/config/SizeScale'
+import type { FareBreakdown } from '#/config/codes/FareBreakdown'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Utils } from '#/config/resources/Utils'
 import { restOf } from '#/features/jobs/TripEnd/restOf'
-import { read } from '#/live/fareParts'
-import { Utils } from '#/resources/Utils'
+import { read } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
+import { textStyle } from '#/ui/textStyle'
 import { FareRow } from './FareRow'
 
 type Props = { total: number; fare: FareBreakdown }
@@ -36,10 +36,5 @@ const styles = StyleSheet.create({
     borderRadius: SizeScale.size12,
     backgroundColor: Colors.BlackColor100,
   },
-  title: {
-    color: Colors.BlackColor900,
-    fontFamily: Fonts.name.bold,
-    fontSize: Fonts.size._17px,
-    textAlign: 'start' as 'auto',
-  },
+  title: textStyle('bold', 17),
 })

@@ -1,16 +1,17 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
-import type { State } from '#/app/store/store'
-import { Colors } from '#/config/Colors'
-import { PAYMENT_MODE_RATING } from '#/config/Constants'
-import { Fonts } from '#/config/Fonts'
-import { Images } from '#/config/Images'
-import { SizeScale } from '#/config/SizeScale'
-import type { Numeric } from '#/config/TripPricing'
-import { read } from '#/live/fareParts'
-import { Utils } from '#/resources/Utils'
+import type { State } from '#/app/core/store/store'
+import { PAYMENT_MODE_RATING } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Utils } from '#/config/resources/Utils'
+import { read } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
-import { ImageButton } from '#/ui/ImageButton'
+import { ImageButton } from '#/ui/buttons/ImageButton'
+import { textStyle } from '#/ui/textStyle'
 import type { SettledFare } from './useTripFare'
 
 type Line = { label: string; amount: Numeric | undefined }
@@ -99,10 +100,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size8 },
   label: {
     flex: 1,
-    color: Colors.BlackColor700,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._16px,
-    textAlign: 'start' as 'auto',
+    ...textStyle('regular', 16, Colors.BlackColor700),
   },
   total: { alignItems: 'flex-end' },
   amount: { color: Colors.BlackColor900, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._17px },

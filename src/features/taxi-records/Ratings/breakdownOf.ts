@@ -1,7 +1,7 @@
-import { TRIP_TYPE_NORMAL } from '#/config/Constants'
-import type { FareBreakdown } from '#/config/FareBreakdown'
-import type { Numeric } from '#/config/TripPricing'
-import { read } from '#/live/fareParts'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import type { FareBreakdown } from '#/config/codes/FareBreakdown'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { read } from '#/live/fare/fareParts'
 import type { SettledFare } from './useTripFare'
 
 /** The parts of a taxi trip's fare, as the breakdown names them. */

@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import type { TripRecord } from '#/app/store/TripSlice'
-import { PAYMENT_CASH } from '#/config/paymentCodes'
-import type { TripFare } from '#/config/TripFare'
-import type { Charge, Numeric } from '#/config/TripPricing'
+import type { TripRecord } from '#/app/core/records/taxi'
+import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
+import type { TripFare } from '#/config/codes/TripFare'
+import type { Charge, Numeric } from '#/config/codes/TripPricing'
 import { restOf } from '#/features/jobs/TripEnd/restOf'
-import { read, sumOf } from '#/live/fareParts'
-import { tripApi } from '#/net/tripApi'
-import { ProgressDialog } from '#/ui/ProgressDialog'
+import { read, sumOf } from '#/live/fare/fareParts'
+import { tripApi } from '#/net/clients/tripApi'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
 /** The fare as the driver sees it. */
 export type SettledFare = TripFare & {

@@ -1,8 +1,8 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
-import { Colors } from '#/config/Colors'
-import { Fonts } from '#/config/Fonts'
-import { Images } from '#/config/Images'
-import { SizeScale } from '#/config/SizeScale'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
 import { AnswerButtons } from '#/features/jobs/RequestPopup/AnswerButtons'
 import { FareRow } from '#/features/jobs/RequestPopup/FareRow'
 import { RequestFigures } from '#/features/jobs/RequestPopup/RequestFigures'
@@ -11,6 +11,7 @@ import { RequestPopup } from '#/features/jobs/RequestPopup/RequestPopup'
 import { Strings } from '#/strings/Strings'
 import { ReadMore } from '#/ui/ReadMore'
 import { TripAddressView } from '#/ui/TripAddressView'
+import { textStyle } from '#/ui/textStyle'
 import { type NewRequestProps, useNewRequest } from './useNewRequest'
 
 type Request = ReturnType<typeof useNewRequest>
@@ -102,11 +103,6 @@ const styles = StyleSheet.create({
   padded: { paddingHorizontal: SizeScale.size16 },
   count: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size4 },
   icon: { width: 24, height: 24 },
-  text: {
-    color: Colors.BlackColor800,
-    fontFamily: Fonts.name.medium,
-    fontSize: Fonts.size._16px,
-    textAlign: 'start' as 'auto',
-  },
+  text: textStyle('medium', 16, Colors.BlackColor800),
   address: { color: Colors.Defaultblack, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._20px },
 })

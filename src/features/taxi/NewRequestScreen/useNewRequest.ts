@@ -1,20 +1,24 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { NavigationService } from '#/app/NavigationService'
-import type { RouteParams } from '#/app/RouteParams'
-import { setTripField, store } from '#/app/store/store'
-import type { TaxiRequest } from '#/app/store/TaxiRequest'
-import type { TripRecord } from '#/app/store/TripSlice'
-import { STATUS_ACCEPTED, STATUS_PROCESSING, STATUS_REJECTED, TRIP_TYPE_NORMAL } from '#/config/Constants'
-import { EditionConfig } from '#/config/EditionConfig'
-import { isOnTrip } from '#/config/isOnTrip'
-import { isSameId } from '#/config/isSameId'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { TaxiRequest, TripRecord } from '#/app/core/records/taxi'
+import { setTripField, store } from '#/app/core/store/store'
+import { isSameId } from '#/base/ids'
+import {
+  STATUS_ACCEPTED,
+  STATUS_PROCESSING,
+  STATUS_REJECTED,
+  TRIP_TYPE_NORMAL,
+} from '#/config/codes/Constants'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { isOnTrip } from '#/config/utils/isOnTrip'
 import { isDisplayed } from '#/features/jobs/RequestPopup/isDisplayed'
 import { usePickupDistance } from '#/features/jobs/RequestPopup/usePickupDistance'
 import { type Refusal, useRequestPopup } from '#/features/jobs/RequestPopup/useRequestPopup'
-import { NotificationIds } from '#/live/NotificationIds'
-import { DriverProfileApi } from '#/net/DriverProfileApi'
-import { tripApi } from '#/net/tripApi'
+import { NotificationIds } from '#/live/notifications/NotificationIds'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { tripApi } from '#/net/clients/tripApi'
 import { useRider } from './useRider'
 
 export type NewRequestProps = StackScreenProps<RouteParams, 'NewRequestScreen'>

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react'
-import type { Id } from '#/app/store/SessionRecord'
-import { store } from '#/app/store/store'
-import { COMMON_USER_TYPE_PASSENGER } from '#/config/Constants'
-import { tripApi } from '#/net/tripApi'
-import { showFailureToast } from '#/ui/toasts'
+import { store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { COMMON_USER_TYPE_PASSENGER } from '#/config/codes/Constants'
+import { tripApi } from '#/net/clients/tripApi'
+import { showFailureToast } from '#/ui/dialogs/toasts'
 
 /** What the driver may know of a rider before he takes him: how often he rode, and whether the company has verified him. */
 export function useRider(id: Id | null | undefined) {

@@ -1,19 +1,32 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { EventBus } from '#/app/EventBus'
-import { NavigationService } from '#/app/NavigationService'
-import { setSessionField, setTripField, store } from '#/app/store/store'
-import { EditionConfig } from '#/config/EditionConfig'
-import { getAddressFromLatLng } from '#/live/LocationService'
-import { refused } from '#/net/answerByPath'
-import { button, mountTrip, refusal, rider, routeName, serverTrip, session, setUp, trip } from './onTripBench'
+import { EventBus } from '#/app/core/EventBus'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { getAddressFromLatLng } from '#/live/location/LocationService'
+import { refused } from '#/testing/answerByPath'
+import {
+  button,
+  mountTrip,
+  refusal,
+  rider,
+  routeName,
+  serverTrip,
+  session,
+  setUp,
+  trip,
+} from '#/testing/onTripBench'
 
-vi.mock('#/live/LiveChannelService', () => ({
+vi.mock('#/live/channel/LiveChannelService', () => ({
   startMQTTService: vi.fn(),
   restartMqttService: vi.fn(),
   increaseLocationFrequency: vi.fn(),
 }))
-vi.mock('#/live/LocationService', () => ({ getAddressFromLatLng: vi.fn(), getLatestLocation: vi.fn() }))
+vi.mock('#/live/location/LocationService', () => ({
+  getAddressFromLatLng: vi.fn(),
+  getLatestLocation: vi.fn(),
+}))
 
 const next = { id: 60, status: 3, type: 1 }
 const edition: { endTripConfirmation?: boolean } = EditionConfig

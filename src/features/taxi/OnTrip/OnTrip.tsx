@@ -1,6 +1,6 @@
 import { memo } from 'react'
-import type { RouteParams } from '#/app/RouteParams'
-import { WarpperComponent } from '#/ui/WarpperComponent'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { OnTripView } from './OnTripView'
 import { useOnTrip } from './useOnTrip'
 

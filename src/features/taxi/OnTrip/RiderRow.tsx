@@ -1,12 +1,12 @@
 import { StyleSheet, Text } from 'react-native'
 import { useSelector } from 'react-redux'
-import type { State } from '#/app/store/store'
-import { Colors } from '#/config/Colors'
-import { EditionConfig } from '#/config/EditionConfig'
-import { Fonts } from '#/config/Fonts'
-import { CustomerRow } from '#/features/jobs/CustomerRow'
-import { Utils } from '#/resources/Utils'
+import type { State } from '#/app/core/store/store'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Colors } from '#/config/look/Colors'
+import { Utils } from '#/config/resources/Utils'
+import { CustomerRow } from '#/features/jobs/OnTrip/CustomerRow'
 import { Strings } from '#/strings/Strings'
+import { textStyle } from '#/ui/textStyle'
 import { contactNumber, passengerOf } from './contact'
 import type { OnTripState } from './onTripState'
 
@@ -53,10 +53,5 @@ export function RiderRow({ trip, loading, userRatings, userTripsCount, pricingOn
 }
 
 const styles = StyleSheet.create({
-  line: {
-    color: Colors.BlackColor700,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._14px,
-    textAlign: 'start' as 'auto',
-  },
+  line: textStyle('regular', 14, Colors.BlackColor700),
 })

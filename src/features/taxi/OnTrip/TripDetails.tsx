@@ -1,17 +1,18 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { store } from '#/app/store/store'
-import type { TripRecord } from '#/app/store/TripSlice'
-import { Colors } from '#/config/Colors'
-import { PAYMENT_MODE, PAYMENT_MODE_IMAGE, STATUS_IN_PROGRESS } from '#/config/Constants'
-import { EditionConfig } from '#/config/EditionConfig'
-import { Fonts } from '#/config/Fonts'
-import { Images } from '#/config/Images'
-import { SizeScale } from '#/config/SizeScale'
-import { InfoRow } from '#/features/jobs/InfoRow'
-import { Utils } from '#/resources/Utils'
+import type { TripRecord } from '#/app/core/records/taxi'
+import { store } from '#/app/core/store/store'
+import { PAYMENT_MODE, PAYMENT_MODE_IMAGE, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Utils } from '#/config/resources/Utils'
+import { InfoRow } from '#/features/jobs/OnTrip/InfoRow'
 import { Strings } from '#/strings/Strings'
-import { Button } from '#/ui/Button'
+import { Button } from '#/ui/buttons/Button'
 import { TripAddressView } from '#/ui/TripAddressView'
+import { textStyle } from '#/ui/textStyle'
 import { contactNumber } from './contact'
 import { onChatClicked } from './sideActions'
 
@@ -84,11 +85,6 @@ export function TripDetails({ trip, vehicleType, hidePrice, onCancelTrip }: Prop
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', gap: SizeScale.size16 },
   button: { flex: 1 },
-  notes: {
-    color: Colors.BlackColor900,
-    fontFamily: Fonts.name.bold,
-    fontSize: Fonts.size._17px,
-    textAlign: 'start' as 'auto',
-  },
+  notes: textStyle('bold', 17),
   second: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._16px },
 })

@@ -1,9 +1,14 @@
 import { Image, StyleSheet, Text } from 'react-native'
-import type { TripRecord } from '#/app/store/TripSlice'
-import { Colors } from '#/config/Colors'
-import { PAYMENT_MODE_IMAGE, STATUS_ACCEPTED, STATUS_ARRIVED, STATUS_ARRIVING } from '#/config/Constants'
-import { Fonts } from '#/config/Fonts'
-import { Utils } from '#/resources/Utils'
+import type { TripRecord } from '#/app/core/records/taxi'
+import {
+  PAYMENT_MODE_IMAGE,
+  STATUS_ACCEPTED,
+  STATUS_ARRIVED,
+  STATUS_ARRIVING,
+} from '#/config/codes/Constants'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Utils } from '#/config/resources/Utils'
 import { type StringKey, Strings } from '#/strings/Strings'
 
 type Props = { trip: TripRecord; distance: number; time: number }

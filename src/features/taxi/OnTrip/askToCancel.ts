@@ -1,8 +1,8 @@
-import { NavigationService } from '#/app/NavigationService'
-import type { Id } from '#/app/store/SessionRecord'
-import type { TripRecord } from '#/app/store/TripSlice'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { TripRecord } from '#/app/core/records/taxi'
+import type { Id } from '#/base/ids'
 import { Strings } from '#/strings/Strings'
-import { BottomAlertDialog } from '#/ui/BottomAlertDialog'
+import { confirm } from '#/ui/dialogs/confirm'
 import { passengerOf } from './contact'
 
 /** The reason's id, or what the driver wrote himself. */
@@ -15,21 +15,18 @@ function nameOf(trip: TripRecord): string {
 
 /** Makes sure that the driver means it, then has him choose a reason. */
 export function askToCancel(trip: TripRecord, onCancel: OnCancel): void {
-  BottomAlertDialog.show({
+  confirm({
     title: Strings.canceltripbtntitle,
     message: Strings.formatString(Strings.Areyoucanceltrip, nameOf(trip)),
     cancelable: true,
-    positiveButton: {
-      title: Strings.btnYESCANCEL,
-      onPress() {
-        BottomAlertDialog.hide()
-        NavigationService.push('CancelTrip', {
-          tripStatus: Number(trip.trip_status),
-          showOtherReason: true,
-          onCancel,
-        })
-      },
-    },
-    negativeButton: { title: Strings.no.toUpperCase(), onPress: () => BottomAlertDialog.hide() },
+    atBottom: true,
+    yes: Strings.btnYESCANCEL,
+    no: Strings.no.toUpperCase(),
+    onYes: () =>
+      NavigationService.push('CancelTrip', {
+        tripStatus: Number(trip.trip_status),
+        showOtherReason: true,
+        onCancel,
+      }),
   })
 }

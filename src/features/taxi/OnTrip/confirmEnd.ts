@@ -1,18 +1,11 @@
 import { Strings } from '#/strings/Strings'
-import { AlertDialog } from '#/ui/AlertDialog'
+import { confirm } from '#/ui/dialogs/confirm'
 
 /** A trip that was ended by mistake cannot be taken up again. */
 export function confirmEnd(onConfirm: () => void): void {
-  AlertDialog.show({
+  confirm({
     title: Strings.EndTrip,
     message: Strings.EndTripConfirmMsg,
-    positiveButton: {
-      title: Strings.yes,
-      onPress() {
-        AlertDialog.hide()
-        onConfirm()
-      },
-    },
-    negativeButton: { title: Strings.no, onPress: () => AlertDialog.hide() },
+    onYes: onConfirm,
   })
 }

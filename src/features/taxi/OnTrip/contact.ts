@@ -1,4 +1,5 @@
-import type { PassengerInfo, TripRecord } from '#/app/store/TripSlice'
+import type { PassengerInfo } from '#/app/core/records/job'
+import type { TripRecord } from '#/app/core/records/taxi'
 
 /** Who travels in the rider's place; an empty record when he travels himself. */
 export function passengerOf({ additional_passenger_info: passenger }: TripRecord): PassengerInfo {

@@ -1,10 +1,12 @@
 import { PixelRatio } from 'react-native'
-import { EventBus } from '#/app/EventBus'
-import { NavigationService } from '#/app/NavigationService'
-import type { RouteParams } from '#/app/RouteParams'
-import type { Id, LocationFix } from '#/app/store/SessionRecord'
-import { setSessionField, setTripField, store } from '#/app/store/store'
-import type { TripRecord } from '#/app/store/TripSlice'
+import { EventBus } from '#/app/core/EventBus'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { TripRecord } from '#/app/core/records/taxi'
+import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import type { LocationFix } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import { isSameId } from '#/base/ids'
 import {
   PRICE_CALCULATION_TYPE_MANUAL,
   RIDE_ALREADY_CANCELED,
@@ -16,38 +18,41 @@ import {
   STATUS_IN_PROGRESS,
   STATUS_RIDE_CANCELED,
   TRIP_TYPE_NORMAL,
-} from '#/config/Constants'
-import { EditionConfig } from '#/config/EditionConfig'
-import { isSameId } from '#/config/isSameId'
+} from '#/config/codes/Constants'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Utils } from '#/config/resources/Utils'
 import { concernsJob, type JobEvent } from '#/features/jobs/concernsJob'
-import { createDriverMarker } from '#/features/jobs/createDriverMarker'
-import { createJobPoll } from '#/features/jobs/createJobPoll'
-import { createMovementCheck } from '#/features/jobs/createMovementCheck'
-import { createRoad } from '#/features/jobs/createRoad'
-import { createScreenState } from '#/features/jobs/createScreenState'
-import { sendSos } from '#/features/jobs/sendSos'
+import { createDriverMarker } from '#/features/jobs/OnTrip/createDriverMarker'
+import { createJobPoll } from '#/features/jobs/OnTrip/createJobPoll'
+import { createMovementCheck } from '#/features/jobs/OnTrip/createMovementCheck'
+import { createRoad } from '#/features/jobs/OnTrip/createRoad'
+import { createScreenState } from '#/features/jobs/OnTrip/createScreenState'
+import { sendSos } from '#/features/jobs/OnTrip/sendSos'
 import {
   hasWaited,
   isWaiting,
   startStopWaiting,
   tellRiderOfWaiting,
   unixNow,
-} from '#/features/jobs/waitingPeriods'
-import { dropTrip, leaveDroppedTrip } from '#/live/dropTrip'
-import type { FareResult } from '#/live/FareCalculator'
-import { isStranger } from '#/live/isStranger'
-import { increaseLocationFrequency, restartMqttService, startMQTTService } from '#/live/LiveChannelService'
-import { leaveFromQueue } from '#/live/leaveFromQueue'
-import { RemoteLogger } from '#/net/RemoteLogger'
-import { tripApi } from '#/net/tripApi'
+} from '#/features/jobs/OnTrip/waitingPeriods'
+import {
+  increaseLocationFrequency,
+  restartMqttService,
+  startMQTTService,
+} from '#/live/channel/LiveChannelService'
+import { dropTrip, leaveDroppedTrip } from '#/live/events/dropTrip'
+import { isStranger } from '#/live/events/isStranger'
+import type { FareResult } from '#/live/fare/FareCalculator'
+import { leaveFromQueue } from '#/live/location/queue'
+import { tripApi } from '#/net/clients/tripApi'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { device } from '#/platform/device'
-import { Utils } from '#/resources/Utils'
 import { type StringKey, Strings } from '#/strings/Strings'
-import { AlertDialog } from '#/ui/AlertDialog'
-import { BottomAlertDialog } from '#/ui/BottomAlertDialog'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showFailureToast } from '#/ui/dialogs/toasts'
 import type { MapRef } from '#/ui/MyMap/createMapRef'
-import { ProgressDialog } from '#/ui/ProgressDialog'
-import { showFailureToast } from '#/ui/toasts'
 import { askToCancel, type OnCancel } from './askToCancel'
 import { describeEnd, leaveCompletedTrip } from './completeTrip'
 import { confirmEnd } from './confirmEnd'

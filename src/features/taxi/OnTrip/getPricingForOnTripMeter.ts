@@ -1,8 +1,8 @@
-import { setTripField, store } from '#/app/store/store'
-import type { TripRecord } from '#/app/store/TripSlice'
-import { isSameId } from '#/config/isSameId'
-import type { TripPricing } from '#/config/TripPricing'
-import { DriverHomeApi } from '#/net/DriverHomeApi'
+import type { TripRecord } from '#/app/core/records/taxi'
+import { setTripField, store } from '#/app/core/store/store'
+import { isSameId } from '#/base/ids'
+import type { TripPricing } from '#/config/codes/TripPricing'
+import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { storedTrip } from './tripStore'
 
 /** What the server prices a trip by. */

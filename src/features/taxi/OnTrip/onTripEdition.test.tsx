@@ -1,24 +1,36 @@
 import { Linking } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { EventBus } from '#/app/EventBus'
-import { NavigationService } from '#/app/NavigationService'
-import { setSessionField, setTripField, store } from '#/app/store/store'
-import type { CompanyConfig } from '#/config/CompanyConfig'
-import { EditionConfig } from '#/config/EditionConfig'
-import { restartMqttService } from '#/live/LiveChannelService'
-import { getAddressFromLatLng } from '#/live/LocationService'
-import { sendMessageOverMqtt } from '#/live/sendMessageOverMqtt'
-import { refused } from '#/net/answerByPath'
-import { button, mountTrip, refusal, routeName, serverTrip, session, setUp, trip } from './onTripBench'
+import { EventBus } from '#/app/core/EventBus'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import type { CompanyConfig } from '#/config/company/CompanyConfig'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { restartMqttService } from '#/live/channel/LiveChannelService'
+import { sendMessageOverMqtt } from '#/live/channel/peerMessages'
+import { getAddressFromLatLng } from '#/live/location/LocationService'
+import { refused } from '#/testing/answerByPath'
+import {
+  button,
+  mountTrip,
+  refusal,
+  routeName,
+  serverTrip,
+  session,
+  setUp,
+  trip,
+} from '#/testing/onTripBench'
 
-vi.mock('#/live/LiveChannelService', () => ({
+vi.mock('#/live/channel/LiveChannelService', () => ({
   startMQTTService: vi.fn(),
   restartMqttService: vi.fn(),
   increaseLocationFrequency: vi.fn(),
 }))
-vi.mock('#/live/LocationService', () => ({ getAddressFromLatLng: vi.fn(), getLatestLocation: vi.fn() }))
-vi.mock('#/live/sendMessageOverMqtt', () => ({ sendMessageOverMqtt: vi.fn() }))
+vi.mock('#/live/location/LocationService', () => ({
+  getAddressFromLatLng: vi.fn(),
+  getLatestLocation: vi.fn(),
+}))
+vi.mock('#/live/channel/peerMessages')
 
 const edition: { -readonly [Key in keyof typeof EditionConfig]?: (typeof EditionConfig)[Key] } = EditionConfig
 const usual = { ...EditionConfig }

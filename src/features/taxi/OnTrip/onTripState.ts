@@ -1,11 +1,11 @@
-import { store } from '#/app/store/store'
-import type { TripRecord } from '#/app/store/TripSlice'
-import { PRICE_CALCULATION_TYPE_AUTO, TRIP_TYPE_NORMAL } from '#/config/Constants'
-import { companyUnit } from '#/config/distances'
-import { isSameId } from '#/config/isSameId'
-import { noRoad, type Road } from '#/features/jobs/createRoad'
-import type { createScreenState } from '#/features/jobs/createScreenState'
-import type { FareResult } from '#/live/FareCalculator'
+import type { TripRecord } from '#/app/core/records/taxi'
+import { store } from '#/app/core/store/store'
+import { isSameId } from '#/base/ids'
+import { PRICE_CALCULATION_TYPE_AUTO, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { companyUnit } from '#/config/utils/distances'
+import { noRoad, type Road } from '#/features/jobs/OnTrip/createRoad'
+import type { createScreenState } from '#/features/jobs/OnTrip/createScreenState'
+import type { FareResult } from '#/live/fare/FareCalculator'
 
 /** What the taxi's on-trip screen shows beside what the store holds. */
 export type OnTripState = Road & {

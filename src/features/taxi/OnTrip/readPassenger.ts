@@ -1,5 +1,5 @@
-import type { TripRecord } from '#/app/store/TripSlice'
-import { Slack } from '#/net/Slack'
+import type { TripRecord } from '#/app/core/records/taxi'
+import { Slack } from '#/net/reports/Slack'
 
 /** The record with the passenger whom the rider named, which the server sends as text. */
 export function readPassenger(trip: TripRecord): TripRecord {

@@ -1,13 +1,13 @@
-import { NavigationService } from '#/app/NavigationService'
-import { store } from '#/app/store/store'
-import type { TripRecord } from '#/app/store/TripSlice'
-import { STATUS_IN_PROGRESS, TRIP_TYPE_NORMAL } from '#/config/Constants'
-import type { Stop } from '#/features/jobs/createRoad'
-import { NavigationOptions } from '#/features/jobs/NavigationOptions'
-import { tripApi } from '#/net/tripApi'
-import { Utils } from '#/resources/Utils'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { TripRecord } from '#/app/core/records/taxi'
+import { store } from '#/app/core/store/store'
+import { STATUS_IN_PROGRESS, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { Utils } from '#/config/resources/Utils'
+import type { Stop } from '#/features/jobs/OnTrip/createRoad'
+import { NavigationOptions } from '#/features/jobs/OnTrip/NavigationOptions'
+import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
-import { BottomAlertDialog } from '#/ui/BottomAlertDialog'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 
 const isUnderWay = ({ trip_status }: TripRecord) => Number(trip_status) === STATUS_IN_PROGRESS
 

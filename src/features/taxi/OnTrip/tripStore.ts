@@ -1,6 +1,7 @@
-import type { Id } from '#/app/store/SessionRecord'
-import { setTripField, store } from '#/app/store/store'
-import type { TripRecord } from '#/app/store/TripSlice'
+import type { TripRecord } from '#/app/core/records/taxi'
+import { setTripField, store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { isSameId } from '#/base/ids'
 import {
   STATUS_ADMIN_CENCELED,
   STATUS_COMPLETED,
@@ -10,8 +11,7 @@ import {
   STATUS_REJECTED,
   STATUS_RIDE_CANCELED,
   TRIP_TYPE_NORMAL,
-} from '#/config/Constants'
-import { isSameId } from '#/config/isSameId'
+} from '#/config/codes/Constants'
 
 /** The statuses in which a driver has nothing more to do for a trip. */
 const FINISHED: readonly number[] = [

@@ -1,7 +1,7 @@
 import { useFocusEffect } from '@react-navigation/native'
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
-import { exitApp, handleAndroidBackButton } from '#/app/AndroidBackButton'
-import type { RouteParams } from '#/app/RouteParams'
+import { exitApp, handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { createTripControl } from './createTripControl'
 
 function leaveApplication(): true {

@@ -1,8 +1,0 @@
-import { AlertDialog } from '#/ui/AlertDialog'
-import { appWide, type InstanceRef } from '#/ui/appWide'
-import type { DialogOptions } from '#/ui/useDialog'
-
-/** An alert of its own: whatever hides or replaces the shared one must not let a forced update pass. */
-export const UpdateDialog = appWide(({ onRef }: InstanceRef<[DialogOptions]>) => (
-  <AlertDialog onRef={onRef} />
-))

@@ -1,0 +1,101 @@
+import { View } from 'react-native'
+import { Provider } from 'react-redux'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { setSessionField, store } from '#/app/core/store/store'
+import { RootNavigator } from '#/app/shell/RootNavigator'
+import { exitApp } from '#/platform/application'
+import { handleAndroidBackButton, removeAndroidBackButtonHandler } from './AndroidBackButton'
+import { NavigationService, navigationRef } from './NavigationService'
+
+vi.mock('#/app/shell/SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
+vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
+vi.mock('#/features/home/OfflineHome/OfflineHome', async () => ({
+  OfflineHome: (await import('#/app/shell/PlainScreen')).PlainScreen,
+}))
+vi.mock('#/features/home/OnlineHome/OnlineHome', async () => ({
+  OnlineHome: (await import('#/app/shell/PlainScreen')).PlainScreen,
+}))
+vi.mock('#/platform/application', async importOriginal => ({
+  ...(await importOriginal<object>()),
+  exitApp: vi.fn(),
+}))
+
+const openRoutes = () => navigationRef.getRootState()?.routes.map(route => route.name)
+const pressBack = () => userEvent.keyboard('{Escape}')
+
+beforeEach(async () => {
+  vi.clearAllMocks()
+  await render(
+    <Provider store={store}>
+      <View style={{ height: 800 }}>
+        <RootNavigator />
+      </View>
+    </Provider>,
+  )
+  await expect.poll(() => navigationRef.isReady()).toBe(true)
+})
+
+test('a press that no screen wants goes back one route, and leaves the application at the last', async () => {
+  NavigationService.push('TripDetail')
+  NavigationService.push('HelpList')
+  await pressBack()
+  expect(openRoutes()).toEqual(['Splash', 'TripDetail'])
+  await pressBack()
+  expect(openRoutes()).toEqual(['Splash'])
+  expect(exitApp).not.toHaveBeenCalled()
+  await pressBack()
+  expect(exitApp).toHaveBeenCalledOnce()
+})
+
+test('no press closes the application while the driver is online', async () => {
+  store.dispatch(setSessionField('isOnline', true))
+  await pressBack()
+  expect(exitApp).not.toHaveBeenCalled()
+  store.dispatch(setSessionField('isOnline', false))
+  await pressBack()
+  expect(exitApp).toHaveBeenCalledOnce()
+})
+
+test('a press closes the open side menu, and the online home never gives way to the offline one', async () => {
+  NavigationService.reset('Home', { screen: 'MainHome' })
+  await page.getByRole('button', { name: 'Menu' }).click()
+  const close = page.getByRole('button', { name: 'Close', exact: true })
+  await expect.element(close).toBeVisible()
+  await pressBack()
+  await expect.element(close).not.toBeInTheDocument()
+  expect(exitApp).not.toHaveBeenCalled()
+  await pressBack()
+  expect(NavigationService.getRoute()?.name).toBe('MainHome')
+  expect(exitApp).toHaveBeenCalledOnce()
+})
+
+test('only the handler of the latest open screen runs, however late an earlier screen closes', async () => {
+  NavigationService.push('Notifications')
+  const list = vi.fn(() => true)
+  const request = vi.fn(() => true)
+  const closeList = handleAndroidBackButton(list)
+  const closeRequest = handleAndroidBackButton(request)
+
+  await pressBack()
+  expect([list.mock.calls.length, request.mock.calls.length]).toEqual([0, 1])
+  closeList()
+  closeList()
+  await pressBack()
+  expect([list.mock.calls.length, request.mock.calls.length]).toEqual([0, 2])
+  closeRequest()
+  expect(openRoutes()).toEqual(['Splash', 'Notifications'])
+  await pressBack()
+  expect(openRoutes()).toEqual(['Splash'])
+})
+
+test('a handler can also be given back by itself', async () => {
+  const handler = vi.fn(() => true)
+  removeAndroidBackButtonHandler(handler)
+  handleAndroidBackButton(handler)
+  removeAndroidBackButtonHandler(handler)
+  removeAndroidBackButtonHandler(handler)
+  await pressBack()
+  expect(handler).not.toHaveBeenCalled()
+})

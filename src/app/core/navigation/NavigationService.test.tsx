@@ -1,0 +1,195 @@
+import { View } from 'react-native'
+import { Provider } from 'react-redux'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { store } from '#/app/core/store/store'
+import { RootNavigator } from '#/app/shell/RootNavigator'
+import { foodLiveTaskInStack, NavigationService, navigationRef } from './NavigationService'
+
+vi.mock('#/app/shell/SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
+vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
+vi.mock('#/features/home/OfflineHome/OfflineHome', async () => ({
+  OfflineHome: (await import('#/app/shell/PlainScreen')).PlainScreen,
+}))
+vi.mock('#/features/home/OnlineHome/OnlineHome', async () => ({
+  OnlineHome: (await import('#/app/shell/PlainScreen')).PlainScreen,
+}))
+
+const openRoutes = () => navigationRef.getRootState()?.routes.map(route => route.name)
+const shown = () => NavigationService.getRoute()
+const heading = (name: string) => page.getByRole('heading', { name, exact: true })
+
+async function mount() {
+  await render(
+    <Provider store={store}>
+      <View style={{ height: 800 }}>
+        <RootNavigator />
+      </View>
+    </Provider>,
+  )
+  await expect.poll(() => navigationRef.isReady()).toBe(true)
+}
+
+test('before the navigator is mounted every call is dropped', async () => {
+  NavigationService.navigate('Chat')
+  NavigationService.push('Chat')
+  NavigationService.replace('Chat')
+  NavigationService.reset('Chat')
+  NavigationService.goBack()
+  expect(shown()).toBeUndefined()
+
+  await mount()
+  expect(openRoutes()).toEqual(['Splash'])
+})
+
+describe('in the root stack', () => {
+  beforeEach(mount)
+
+  test('navigate returns to an open route and merges its params', async () => {
+    NavigationService.push('TripDetail', { model: 'trip', page: 1 })
+    const { key } = shown() ?? {}
+    NavigationService.push('HelpList')
+    NavigationService.push('HelpDetails')
+    NavigationService.navigate('TripDetail', { page: 2 })
+
+    expect(openRoutes()).toEqual(['Splash', 'TripDetail'])
+    expect(shown()).toMatchObject({ key, params: { model: 'trip', page: 2 } })
+    await expect.element(heading('TripDetail')).toBeVisible()
+    await expect.element(heading('HelpDetails')).not.toBeInTheDocument()
+  })
+
+  test('push adds another instance, and navigate returns to the latest one', () => {
+    NavigationService.push('TripDetail', { model: 1 })
+    NavigationService.push('TripDetail', { model: 2 })
+    NavigationService.push('HelpList')
+    NavigationService.push('TripDetail', { model: 3 })
+    expect(openRoutes()).toEqual(['Splash', 'TripDetail', 'TripDetail', 'HelpList', 'TripDetail'])
+
+    NavigationService.push('HelpDetails')
+    NavigationService.navigate('TripDetail')
+    expect(openRoutes()).toHaveLength(5)
+    expect(shown()?.params).toEqual({ model: 3 })
+  })
+
+  test('replace puts a route in the place of the one that shows', () => {
+    NavigationService.push('AddVehicle')
+    NavigationService.replace('VehicleExtraFields', { vehicleId: 7 })
+    expect(openRoutes()).toEqual(['Splash', 'VehicleExtraFields'])
+    expect(shown()?.params).toEqual({ vehicleId: 7 })
+  })
+
+  test('reset leaves a single route from any depth', async () => {
+    NavigationService.push('TripDetail')
+    NavigationService.push('HelpList')
+    NavigationService.reset('ParcelOnTrip', { trip: { id: 5 } })
+    expect(openRoutes()).toEqual(['ParcelOnTrip'])
+    expect(shown()?.params).toEqual({ trip: { id: 5 } })
+
+    const { key } = shown() ?? {}
+    NavigationService.reset('ParcelOnTrip', { trip: { id: 6 } })
+    expect(shown()?.key).not.toBe(key)
+    await expect.element(heading('ParcelOnTrip')).toBeVisible()
+  })
+
+  test('goBack closes the route that shows, and the last one stays', () => {
+    NavigationService.push('TripDetail')
+    NavigationService.goBack({ type: 'press' })
+    NavigationService.goBack()
+    expect(openRoutes()).toEqual(['Splash'])
+  })
+
+  test('a name that no mounted navigator holds changes nothing', () => {
+    const before = navigationRef.getRootState()
+    for (const name of ['CallPopup' as 'Chat', 'MainHome'] as const) {
+      NavigationService.navigate(name)
+      NavigationService.push(name)
+      NavigationService.replace(name)
+      NavigationService.reset(name)
+    }
+    expect(navigationRef.getRootState()).toBe(before)
+  })
+
+  test('the live food order is known to be open, also beneath other screens', async () => {
+    NavigationService.reset('FoodLiveTask')
+    await expect.poll(() => foodLiveTaskInStack).toBe(true)
+    NavigationService.push('FoodNewRequest')
+    await expect.element(heading('FoodNewRequest')).toBeVisible()
+    expect(foodLiveTaskInStack).toBe(true)
+    NavigationService.reset('Home', { screen: 'MainHome' })
+    await expect.poll(() => foodLiveTaskInStack).toBe(false)
+  })
+})
+
+describe('to the homes in the drawer', () => {
+  const selectedArray = [{ service_type_id: 1 }]
+
+  beforeEach(async () => {
+    await mount()
+    NavigationService.reset('Home')
+    await expect.element(heading('Home')).toBeVisible()
+  })
+
+  test('reset to "Home" opens the offline home anew', async () => {
+    const { key } = shown() ?? {}
+    NavigationService.reset('MainHome')
+    NavigationService.push('Settings')
+    NavigationService.reset('Home')
+
+    expect(openRoutes()).toEqual(['Home'])
+    await expect.element(heading('Home')).toBeVisible()
+    await expect.poll(() => shown()?.name).toBe('Home')
+    expect(shown()?.key).not.toBe(key)
+  })
+
+  test('reset to "Home" can show the online home at once', async () => {
+    NavigationService.reset('OnTrip')
+    await expect.element(heading('Home')).not.toBeInTheDocument()
+    NavigationService.reset('Home', { screen: 'MainHome', params: { selectedArray } })
+
+    await expect.element(heading('MainHome')).toBeVisible()
+    expect(openRoutes()).toEqual(['Home'])
+    expect(shown()).toMatchObject({ name: 'MainHome', params: { selectedArray } })
+    // A home that has shown once stays mounted.
+    expect(heading('Home').query()).toBeNull()
+  })
+
+  test('reset to "MainHome" changes the drawer alone', async () => {
+    const drawer = navigationRef.getRootState()?.routes[0]
+    NavigationService.reset('MainHome', { selectedArray })
+
+    await expect.element(heading('MainHome')).toBeVisible()
+    expect(shown()).toMatchObject({ name: 'MainHome', params: { selectedArray } })
+    expect(navigationRef.getRootState()?.routes.map(route => route.key)).toEqual([drawer?.key])
+  })
+
+  test('navigate to "MainHome" closes what lies above the drawer', async () => {
+    NavigationService.reset('MainHome', { selectedArray })
+    NavigationService.navigate('Notifications')
+    NavigationService.push('NotificationDetails')
+    NavigationService.navigate('MainHome', { service_type: 8 })
+
+    await expect.element(heading('MainHome')).toBeVisible()
+    expect(openRoutes()).toEqual(['Home'])
+    expect(shown()).toMatchObject({ name: 'MainHome', params: { selectedArray, service_type: 8 } })
+  })
+
+  test('navigate to "Home" returns to the drawer on the home that it shows', async () => {
+    NavigationService.reset('Home', { screen: 'MainHome' })
+    await expect.element(heading('MainHome')).toBeVisible()
+    NavigationService.push('Settings')
+    NavigationService.navigate('Home')
+    expect(openRoutes()).toEqual(['Home'])
+    expect(shown()?.name).toBe('MainHome')
+  })
+
+  test('only the open panel can be reached, and a reset closes it', async () => {
+    const close = page.getByRole('button', { name: 'Close', exact: true })
+    await expect.element(close).not.toBeInTheDocument()
+    await page.getByRole('button', { name: 'Menu' }).click()
+    await expect.element(close).toBeInViewport()
+    NavigationService.reset('Home', { screen: 'MainHome' })
+    await expect.element(heading('MainHome')).toBeInViewport()
+    await expect.element(close).not.toBeInTheDocument()
+  })
+})

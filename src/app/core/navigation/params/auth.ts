@@ -1,0 +1,28 @@
+import type { Id } from '#/base/ids'
+import type { Coming } from './Coming'
+
+type Phone = { dial_code: string; phone_no: string }
+
+export type AuthParams = {
+  IntroScreen: undefined
+  LoginWithPassword: undefined
+  /** Whoever opens it has had a code sent, and goes on in `onVerified`, which is called when the screen has closed. */
+  OtpVerification: {
+    model: Phone & {
+      /** The server's reply to the sending. */
+      otpModel?: { otp_attempt?: { max_attempt?: number; resend_timeout?: number } }
+      onVerified: () => void
+    }
+  }
+  ForgotPassword: { model: Phone & { user: { id: Id } } }
+  /** Closes when `onPasswordSet` has returned. */
+  ResetPassword: { model: Phone & { user_id: Id; onPasswordSet?: (password: string) => void } }
+} & Coming<
+  | 'RegisterBasicDetails'
+  | 'AddBankAccount'
+  | 'DriverExtraFields'
+  | 'UploadDocumentsDriver'
+  | 'AddVehicle'
+  | 'VehicleExtraFields'
+  | 'UploadDocumentsVehicle'
+>

@@ -1,0 +1,11 @@
+import type { Coming } from './Coming'
+
+export type ParcelParams = Coming<
+  | 'ParcelHomeUI'
+  | 'ParcelDetail'
+  | 'ParcelNewRequest'
+  | 'ParcelOnTrip'
+  | 'ParcelRatings'
+  | 'UpcomingParcelOnTrip'
+  | 'ParcelScheduleReminder'
+>

@@ -1,0 +1,21 @@
+import type { TaxiRequest, TripRecord } from '#/app/core/records/taxi'
+import type { Coordinates } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import type { Coming } from './Coming'
+
+export type TaxiParams = {
+  /** A taxi trip until its end; without params the one that the phone keeps. */
+  OnTrip:
+    | {
+        trip: TripRecord & { id: Id }
+        /** Chosen by the driver at a street pickup. */
+        destination?: { address: string; region: Coordinates }
+      }
+    | undefined
+  /** A taxi trip that waits for the driver's answer. */
+  NewRequestScreen: {
+    body: TaxiRequest
+    /** Another trip was running when it came. */
+    nextTrip?: boolean
+  }
+} & Coming<'ScheduleReminder'>

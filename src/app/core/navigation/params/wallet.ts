@@ -1,0 +1,3 @@
+import type { Coming } from './Coming'
+
+export type WalletParams = Coming<'WalletList' | 'TopUpWallet' | 'AddCard' | 'AddMoneyWallet'>

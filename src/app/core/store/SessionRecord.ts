@@ -1,0 +1,135 @@
+import type { RouteName } from '#/app/core/navigation/RouteParams'
+import type { DriverService, UserRecord } from '#/app/core/records/driver'
+import type { Coordinates, LocationFix } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import type { CompanyConfig } from '#/config/company/CompanyConfig'
+import type { CountryRecord } from '#/config/look/countries'
+import type { LanguageRecord } from '#/strings/StringTable'
+
+/** The driver's company. An empty record when nobody is signed in. */
+export type CompanyRecord = {
+  company_id?: Id
+  /** Sent as the API key in place of the edition's own. */
+  company_uuid?: string
+  name?: string
+  company_currency?: string
+  currency?: string
+  currency_symbol?: string
+  /** Where others can follow the company's trips. */
+  company_domain?: string
+}
+
+/** Failed tries of one phone number. */
+export type AuthAttempt = {
+  /** Dial code and number joined. */
+  phoneNumber: string
+  attempts: number
+  /** Milliseconds since the epoch; absent until blocked. */
+  willBeUnblockedAt?: number
+}
+
+export type OperationRegions = {
+  last_updated?: Id
+  geofences: {
+    geoData: Coordinates[]
+    /** Trip types, separated by commas. */
+    service_type_ids: string
+    company: { company_uuid: string; id: Id; currency: string; type: Id }
+  }[]
+}
+
+/** An area whose drivers wait in line for requests. */
+export type QueueArea = {
+  queue_id: Id
+  title: string
+  /** -1 takes every vehicle type. */
+  vehicle_type_id?: Id
+  geofence: Coordinates[]
+}
+
+export type ZoneArea = { zone_id: Id; geofence_area: Coordinates[] }
+
+/** The place towards which the driver wants requests. */
+export type SetDestinationRecord = Coordinates & {
+  id?: Id
+  location?: string
+  date?: string
+  created_date?: string
+}
+
+export type DeviceInfo = {
+  DeviceVersion: string
+  DeviceVersionName: string
+  DeviceManufacturer: string
+  DeviceIpAddress: string
+  DeviceId: string
+  publicIp: string
+}
+
+/**
+ * What must survive a restart beside the job in hand. A key without a value counts as absent; "cleared" is an
+ * empty record, list or text, 0 or false, or no value, whichever the key's type allows.
+ */
+export type SessionRecord = {
+  user?: UserRecord
+  is_logged_in?: boolean
+  /** Sent unchanged as the `Authorization` header; empty when nobody is signed in. */
+  token: string
+  /** The push service's address of this device. */
+  fcmToken?: string
+  deviceInfo?: DeviceInfo
+  /** Wrong passwords and codes. */
+  loginAttempts: AuthAttempt[]
+  /** One-time codes sent again. */
+  resendAttempts?: AuthAttempt[]
+  /** Where an unfinished registration goes on: the next step's route and its parameters. */
+  registrationData?: { screen?: RouteName; params?: Record<string, unknown> }
+
+  company?: CompanyRecord
+  company_config?: CompanyConfig
+  opearation_region?: OperationRegions
+  secondary_company_currency?: { currency_code: string; currency_exchange_rate: number | string }
+  default_country?: CountryRecord
+  language: LanguageRecord
+  /** Absent until the driver has chosen a language. */
+  language_id?: string
+  /** The driver has acknowledged the notice on location in the background. */
+  isPermissionAsked?: boolean
+  /** The driver's number is registered with the call-masking service. */
+  is_engage_registered?: boolean
+  /** Version of the database of online hours. */
+  db_version?: number
+
+  isOnline: boolean
+  /** The services the driver is online for. */
+  HomeArray: DriverService[]
+  /** All services the driver may work, in the order shown. */
+  activeServices?: DriverService[]
+  /** Of the assigned vehicle; no value means not looked up yet. */
+  vehicle_id?: Id
+  /** Of the assigned vehicle; no value means not looked up yet. */
+  vehicle_type_id?: Id
+  /** The food delivery area the driver is in. */
+  serviceAreadID?: Id
+  walkthrough_homeSelection?: boolean
+  walkthrough_online?: boolean
+  walkthrough_schedule?: boolean
+  walkthrough_manualRide?: boolean
+
+  is_in_queue?: boolean
+  queue_id?: Id
+  /** The driver's place in the queue. */
+  queue_no?: number
+  queue_title?: string
+  /** Vehicle type with which the driver joined the queue; -1 when it takes any. */
+  queue_vehicle_type?: Id
+  queueList?: QueueArea[]
+  zone_models?: { last_updated_at?: Id; zone: ZoneArea[] }
+  current_location?: { region: LocationFix }
+  set_destination?: SetDestinationRecord
+
+  /** Unix seconds at which the driver arrived at the pickup. */
+  tripArrivedTime?: number
+  /** Seconds waited at the pickup. */
+  waitingTime?: number
+}

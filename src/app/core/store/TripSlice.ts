@@ -1,0 +1,49 @@
+import type { JobRecord } from '#/app/core/records/job'
+import type { Coordinates } from '#/base/geo'
+import type { Id } from '#/base/ids'
+
+/** The job in hand in short; an empty record when there is none. */
+export type CurrentTrip = {
+  id?: Id
+  /** A trip status, for food an order status. */
+  status?: number
+  type?: number
+}
+
+/** An incoming request that no screen has taken yet. */
+export type NewTripRequest = CurrentTrip & { body?: unknown }
+
+/** The road driven for one job. Distances are in the company's unit. */
+export type TripPathRecord = {
+  trip_id: Id
+  path: (Coordinates & { time: number; accuracy?: number; distanceFromLastLocation?: number })[]
+  distance: number
+  pickUpDistance: number
+  /** Milliseconds. */
+  duration: number
+}
+
+/** A waiting period in Unix seconds, without an end while it runs. */
+export type WaitingTimerEntry = { trip_status: number; start: number; end?: number }
+
+/** The job in hand, the next one and the pending request. */
+export type TripSlice = {
+  trip?: JobRecord
+  currentTrip: CurrentTrip
+  /** Near the pickup or beyond; follows `currentTrip`. */
+  isArriving?: boolean
+  /** A taxi trip accepted while another runs. */
+  nextTrip: CurrentTrip
+  newTripRequest?: NewTripRequest
+  /** Milliseconds since the epoch at which the last request arrived. */
+  newTripTimestamp: number
+  tripPath: TripPathRecord[]
+  waitingTimers?: WaitingTimerEntry[]
+  /** Unix seconds at which the driver arrived at the pickup of a parcel or rental job. */
+  arrivedTimeStamp?: number
+  /** Milliseconds since the epoch at which the phone began to measure the running trip. */
+  startTimeStamp?: number
+  vehicleTypeChangedTripId?: Id
+  luggageChangedTripId?: Id
+  isArrivingAtDelivery?: boolean
+}

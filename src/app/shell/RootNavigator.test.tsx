@@ -1,0 +1,145 @@
+import { View } from 'react-native'
+import { Provider } from 'react-redux'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
+import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import { RunSettings } from '#/base/BuildSettings'
+import { firebaseAnalytics } from '#/net/reports/firebaseAnalytics'
+import { getInitialNotification } from '#/platform/push'
+import { loadUrgentScreens } from './onDemand'
+import { RootNavigator } from './RootNavigator'
+
+vi.mock('./SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
+vi.mock('./SideMenu/SideMenu', () => ({ SideMenu: () => null }))
+vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
+vi.mock('#/features/home/OfflineHome/OfflineHome', async () => ({
+  OfflineHome: (await import('./PlainScreen')).PlainScreen,
+}))
+vi.mock('#/features/home/OnlineHome/OnlineHome', async () => ({
+  OnlineHome: (await import('./PlainScreen')).PlainScreen,
+}))
+vi.mock('#/platform/push', { spy: true })
+
+const body = { details: { id: 4 } }
+const opening = (type: string) => ({ data: { type, tripId: '31' } })
+
+async function mount(height = 800) {
+  await render(
+    <Provider store={store}>
+      <View style={{ height }}>
+        <RootNavigator />
+      </View>
+    </Provider>,
+  )
+  await expect.poll(() => navigationRef.isReady()).toBe(true)
+}
+
+beforeEach(() => {
+  store.dispatch(setTripField('newTripRequest', {}))
+  store.dispatch(setSessionField('isOnline', true))
+})
+
+afterEach(() => vi.mocked(getInitialNotification).mockReset())
+
+test.each([
+  [{ type: 1, body }, null, 'NewRequestScreen'],
+  [{ type: 2, body }, null, 'RentalNewRequest'],
+  [{ type: 8, body }, null, 'ParcelNewRequest'],
+  [{ type: 9, body }, opening('chat'), 'CargoNewRequest'],
+  [{ type: 7, body }, null, 'FoodNewRequest'],
+  [{ type: 3, body }, opening('chat'), 'Splash'],
+  [{ type: 1 }, opening('chat'), 'Chat'],
+  [{}, opening('admin'), 'Notifications'],
+  [{}, opening('parcel_broadcast'), 'Splash'],
+  [{}, null, 'Splash'],
+])(
+  'with the pending request %j and the notification %j the first route is %s',
+  async (request, message, name) => {
+    store.dispatch(setTripField('newTripRequest', request))
+    vi.mocked(getInitialNotification).mockResolvedValue(message)
+    await mount()
+    expect(navigationRef.getRootState()?.routes).toHaveLength(1)
+    expect(NavigationService.getRoute()?.name).toBe(name)
+  },
+)
+
+test('a driver who is offline starts at the splash, whatever he tapped', async () => {
+  store.dispatch(setSessionField('isOnline', false))
+  vi.mocked(getInitialNotification).mockResolvedValue(opening('chat'))
+  await mount()
+  expect(NavigationService.getRoute()?.name).toBe('Splash')
+})
+
+test('without an answer on the opening notification the application starts all the same', async () => {
+  vi.mocked(getInitialNotification).mockRejectedValue(new Error('No push service'))
+  await mount()
+  expect(NavigationService.getRoute()?.name).toBe('Splash')
+})
+
+test('a request popup starts with the request that is pending when it opens', async () => {
+  store.dispatch(setTripField('newTripRequest', { type: 1, body }))
+  vi.mocked(getInitialNotification).mockResolvedValue(null)
+  await mount()
+  expect(NavigationService.getRoute()?.params).toEqual({ body })
+
+  const next = { details: { id: 5 } }
+  store.dispatch(setTripField('newTripRequest', { type: 8, body: next }))
+  const reopen = () => {
+    NavigationService.replace('ParcelNewRequest', { nextTrip: true })
+    return NavigationService.getRoute()?.params
+  }
+  await expect.poll(reopen).toEqual({ body: next, nextTrip: true })
+})
+
+test('a reminder that was tapped leaves its trip to the scheduled trip, not to the first route', async () => {
+  vi.mocked(getInitialNotification).mockResolvedValue(opening('Sreminder'))
+  await mount()
+  expect(NavigationService.getRoute()).toMatchObject({ name: 'ScheduleMain' })
+  expect(NavigationService.getRoute()?.params).toBeUndefined()
+  NavigationService.push('UpcomingNormalOnTrip')
+  expect(NavigationService.getRoute()?.params).toEqual({ trip: { id: '31' } })
+})
+
+test('analytics hear of each screen once, when it comes to the front', async () => {
+  const sent = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response())
+  firebaseAnalytics.logScreenTracking('Splash')
+  expect(sent).not.toHaveBeenCalled()
+  await firebaseAnalytics.initFirebaseAnalytics()
+  sent.mockClear()
+  const reported = () =>
+    sent.mock.calls
+      .filter(([address]) => address === RunSettings.ANALYTICS_URL)
+      .map(([, request]) => JSON.parse(String(request?.body)).params.screen_name)
+
+  vi.mocked(getInitialNotification).mockResolvedValue(null)
+  loadUrgentScreens()
+  await vi.dynamicImportSettled()
+  await mount()
+  NavigationService.reset('Home', { screen: 'MainHome' })
+  await expect.element(page.getByRole('heading', { name: 'MainHome' })).toBeVisible()
+  NavigationService.navigate('MainHome', { service_type: 8 })
+  NavigationService.push('TripDetail')
+  await expect.element(page.getByRole('heading', { name: 'TripDetail' })).toBeVisible()
+  NavigationService.push('TripDetail')
+  NavigationService.navigate('MainHome')
+  await expect.element(page.getByRole('heading', { name: 'MainHome' })).toBeVisible()
+
+  await expect.poll(reported).toEqual(['MainHome', 'TripDetail', 'MainHome'])
+  sent.mockRestore()
+})
+
+test('where the application fills the page, as on a phone, a long screen scrolls', async () => {
+  document.body.style.margin = '0'
+  await mount(innerHeight)
+  NavigationService.navigate('SelectCountry')
+  const row = page.getByText('Afghanistan')
+  await expect.element(row).toBeVisible()
+  // The navigator measures the page once it has drawn.
+  await new Promise(requestAnimationFrame)
+  let list: Element | null = row.element()
+  while (list && getComputedStyle(list).overflowY !== 'auto') list = list.parentElement
+  expect(list?.clientHeight).toBeLessThan(innerHeight)
+  document.body.style.margin = ''
+})

@@ -1,0 +1,39 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Strings } from '#/strings/Strings'
+
+type Props = { onChange: () => void }
+
+/** Stands on for as long as the driver is online: only the server's yes takes it away. */
+export const OnlineSwitch = ({ onChange }: Props) => (
+  <Pressable role="switch" aria-checked style={styles.touchable} onPress={onChange}>
+    <View style={styles.track}>
+      <Text numberOfLines={1} style={styles.label}>
+        {Strings.Online.toUpperCase()}
+      </Text>
+      <View style={styles.knob} />
+    </View>
+  </Pressable>
+)
+
+const styles = StyleSheet.create({
+  touchable: { minHeight: 48, justifyContent: 'center' },
+  track: {
+    width: 90,
+    height: 32,
+    flexDirection: 'row',
+    alignItems: 'center',
+    padding: 4,
+    borderRadius: 20,
+    backgroundColor: Colors.Defaultwhite,
+  },
+  label: {
+    flex: 1,
+    color: Colors.SecondaryColor700,
+    fontFamily: Fonts.name.bold,
+    fontSize: 12,
+    textAlign: 'center',
+  },
+  knob: { width: 24, height: 24, borderRadius: 12, backgroundColor: Colors.SecondaryColor700 },
+})

@@ -1,0 +1,29 @@
+import { goOffline } from '#/live/channel/goOffline'
+import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
+import { SideMenuView } from './SideMenuView'
+import { type DrawerNavigation, useSideMenu } from './useSideMenu'
+
+type Props = StoreProps & { navigation: DrawerNavigation }
+
+const join = (...texts: (string | undefined)[]) => texts.filter(Boolean).join(' ')
+
+function SideMenuUI({ navigation, session }: Props) {
+  const { items, version, onPress } = useSideMenu(navigation)
+  const { first_name, last_name, dial_code, phone_number, image = '' } = session.user ?? {}
+  return (
+    <SideMenuView
+      navigation={navigation}
+      MenuItem={items}
+      onPressLogout={onPress}
+      onClickedOnline={goOffline}
+      user={join(first_name, last_name)}
+      mobile={join(dial_code, phone_number)}
+      image={image}
+      isOnline={session.isOnline}
+      version={version}
+    />
+  )
+}
+
+/** What slides in over both homes: the driver, the ways to all else, and the way out. */
+export const SideMenu = WarpperComponent(SideMenuUI)

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { checkForForceUpdate } from './checkForForceUpdate'
+import { UpdateDialog } from './UpdateDialog'
+
+const config = getDefautDriverConfig()
+const notNow = page.getByRole('button', { name: 'Not Now' })
+
+test('an older build is offered the update, and a forced one cannot be passed', async () => {
+  await render(
+    <>
+      <AlertDialog onRef={AlertDialog.register} />
+      <UpdateDialog onRef={UpdateDialog.register} />
+    </>,
+  )
+  const dialog = page.getByRole('dialog', { name: 'Update Available' })
+
+  checkForForceUpdate({ ...config, app_version: { ...config.app_version, android_version: '1' } }, () => {})
+  await expect.element(dialog).not.toBeInTheDocument()
+
+  const newer = { ...config.app_version, android_version: '2' }
+  checkForForceUpdate({ ...config, app_version: newer }, () => {})
+  await expect.element(dialog).toBeVisible()
+  await notNow.click()
+  await expect.element(dialog).not.toBeInTheDocument()
+
+  checkForForceUpdate({ ...config, app_version: { ...newer, android_force_update: 'Y' } }, () => {})
+  await expect.element(page.getByRole('button', { name: 'Update Now' })).toBeVisible()
+  expect(notNow.elements()).toHaveLength(0)
+  AlertDialog.show({ message: 'Another notice' })
+  AlertDialog.hide()
+  await expect.element(dialog).toBeVisible()
+})

@@ -1,0 +1,25 @@
+import type { JobsParams } from '#/app/core/navigation/params/jobs'
+import { onDemand } from '#/app/shell/onDemand'
+import { PlainScreen } from '#/app/shell/PlainScreen'
+import { noGesture, type Routes } from './Route'
+
+export const jobsRoutes: Routes<JobsParams> = {
+  CancelTrip: {
+    screen: onDemand(async () => (await import('#/features/jobs/CancelTrip/CancelTrip')).CancelTrip),
+  },
+  Chat: {
+    screen: onDemand(async () => (await import('#/features/jobs/Chat/Chat')).Chat),
+  },
+  ViewTolls: {
+    screen: onDemand(async () => (await import('#/features/jobs/ViewTolls/ViewTolls')).ViewTolls),
+  },
+  ESignature: { screen: PlainScreen, ...noGesture },
+  ParcelSelectImage: { screen: PlainScreen, ...noGesture },
+  FareBreakdownView: {
+    screen: onDemand(
+      async () =>
+        (await import('#/features/taxi-records/FareBreakdownView/FareBreakdownView')).FareBreakdownView,
+    ),
+    ...noGesture,
+  },
+}

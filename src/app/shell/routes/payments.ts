@@ -1,0 +1,35 @@
+import type { PaymentsParams } from '#/app/core/navigation/params/payments'
+import { PlainScreen } from '#/app/shell/PlainScreen'
+import type { Routes } from './Route'
+
+export const paymentsRoutes: Routes<PaymentsParams> = {
+  PaymentWebViewSenangpay: { screen: PlainScreen },
+  PaymentWebViewPayGate: { screen: PlainScreen },
+  PaymentWebViewDragonPay: { screen: PlainScreen },
+  PaymentWebViewAmbank: { screen: PlainScreen },
+  PaymentWebViewTouchNGo: { screen: PlainScreen },
+  PaymentWebViewPesaPal: { screen: PlainScreen },
+  PaymentWebViewPayU: { screen: PlainScreen },
+  PaymentWebViewPayUIndia: { screen: PlainScreen },
+  PaymentWebViewFlutterWave: { screen: PlainScreen },
+  PaymentWebViewFlutterwaveMOMOGhana: { screen: PlainScreen },
+  PaymentWebViewPaystack: { screen: PlainScreen },
+  PaymentWebViewPayGatePayHost: { screen: PlainScreen },
+  PaymentWebViewHesabPay: { screen: PlainScreen },
+  PaymentWebViewPayGatePayVault: { screen: PlainScreen },
+  PaymentWebViewGreenPay: { screen: PlainScreen },
+  PaymentWebViewTheTeller: { screen: PlainScreen },
+  PaymentWebViewFAC: { screen: PlainScreen },
+  PaymentWebViewFAC3DS: { screen: PlainScreen },
+  PaymentWebViewAsiaHawala: { screen: PlainScreen },
+  PaystackRecurringWebViewCardVerification: { screen: PlainScreen },
+  PaymentWebViewPayNow: { screen: PlainScreen },
+  PaymentWebViewTeleBirr: { screen: PlainScreen },
+  PaymentWebViewFastPay: { screen: PlainScreen },
+  PaymentWebViewPayPal: { screen: PlainScreen },
+  PaymentWebViewDPO: { screen: PlainScreen },
+  PaymentWebViewFiserv: { screen: PlainScreen },
+  PaymentWebViewTiloPay: { screen: PlainScreen },
+  PaymentWebViewRazorPay: { screen: PlainScreen },
+  PaymentWebViewBillPlz: { screen: PlainScreen },
+}

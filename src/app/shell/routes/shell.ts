@@ -1,0 +1,24 @@
+import type { ShellParams } from '#/app/core/navigation/params/shell'
+import { onDemand } from '#/app/shell/onDemand'
+import { PlainScreen } from '#/app/shell/PlainScreen'
+import { SplashScreen } from '#/app/shell/SplashScreen/SplashScreen'
+import { UnderMaintainance } from '#/ui/screen/UnderMaintainance'
+import { modal, noGesture, type Routes, slide } from './Route'
+
+export const shellRoutes: Routes<ShellParams> = {
+  Splash: { screen: SplashScreen, ...noGesture },
+  SelectCountry: {
+    screen: onDemand(async () => (await import('#/ui/choices/SelectCountry')).SelectCountry),
+    ...slide,
+  },
+  MultiSelectList: {
+    screen: onDemand(async () => (await import('#/ui/choices/MultiSelectList')).MultiSelectList),
+    ...slide,
+  },
+  Home: {
+    screen: onDemand(async () => (await import('#/app/shell/HomeDrawer')).HomeDrawer, { isUrgent: true }),
+  },
+  Filter: { screen: PlainScreen, ...modal },
+  // Here from the start: while the service is being renewed its later scripts may be gone.
+  UnderMaintainance: { screen: UnderMaintainance },
+}

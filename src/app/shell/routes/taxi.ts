@@ -1,0 +1,20 @@
+import type { TaxiParams } from '#/app/core/navigation/params/taxi'
+import { onDemand } from '#/app/shell/onDemand'
+import { PlainScreen } from '#/app/shell/PlainScreen'
+import { noGesture, type Routes, request } from './Route'
+
+export const taxiRoutes: Routes<TaxiParams> = {
+  NewRequestScreen: {
+    screen: onDemand(
+      async () => (await import('#/features/taxi/NewRequestScreen/NewRequestScreen')).NewRequestScreen,
+      { isUrgent: true },
+    ),
+    animation: 'none',
+    ...noGesture,
+    ...request,
+  },
+  OnTrip: {
+    screen: onDemand(async () => (await import('#/features/taxi/OnTrip/OnTrip')).OnTrip, { isUrgent: true }),
+  },
+  ScheduleReminder: { screen: PlainScreen, ...noGesture, ...request },
+}

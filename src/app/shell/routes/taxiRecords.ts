@@ -1,0 +1,15 @@
+import type { TaxiRecordsParams } from '#/app/core/navigation/params/taxiRecords'
+import { onDemand } from '#/app/shell/onDemand'
+import { PlainScreen } from '#/app/shell/PlainScreen'
+import { noGesture, notification, type Routes, slide } from './Route'
+
+export const taxiRecordsRoutes: Routes<TaxiRecordsParams> = {
+  Ratings: {
+    screen: onDemand(async () => (await import('#/features/taxi-records/Ratings/Ratings')).Ratings),
+    ...slide,
+  },
+  TripDetail: { screen: PlainScreen },
+  ScheduleMain: { screen: PlainScreen },
+  DriverRatings: { screen: PlainScreen, ...slide },
+  UpcomingNormalOnTrip: { screen: PlainScreen, ...noGesture, ...notification },
+}

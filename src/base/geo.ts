@@ -1,0 +1,62 @@
+export type Coordinates = { latitude: number; longitude: number }
+
+/** A position as the phone reports it. */
+export type LocationFix = Coordinates & { speed?: number; accuracy?: number; isMock?: boolean }
+
+/** A coordinate as the server writes it: some come as text, and what was not chosen is left out. */
+export type Degrees = number | string | null | undefined
+
+/** A stop on the way, as the server writes it. */
+export type Waypoint = { latitude: Degrees; longitude: Degrees }
+
+export const radians = (degrees: number) => (degrees * Math.PI) / 180
+
+/** The earth's half axis in metres, and how far it is from a sphere. */
+const EQUATOR = 6_378_137
+const FLATNESS = 0.006_694_38
+
+/** Whole metres from one place to another; exact where both lie in one region. */
+export function metresBetween(from: Coordinates, to: Coordinates): number {
+  const middle = radians((from.latitude + to.latitude) / 2)
+  const curve = 1 - FLATNESS * Math.sin(middle) ** 2
+  const across = ((to.longitude - from.longitude + 540) % 360) - 180
+  const north = ((EQUATOR * (1 - FLATNESS)) / curve ** 1.5) * radians(to.latitude - from.latitude)
+  const east = (EQUATOR / Math.sqrt(curve)) * Math.cos(middle) * radians(across)
+  return Math.round(Math.hypot(north, east))
+}
+
+/** In which direction a place lies, in degrees from the north. */
+export function headingTo(from: Coordinates, to: Coordinates): number {
+  const across = radians(to.longitude - from.longitude)
+  const [start, end] = [radians(from.latitude), radians(to.latitude)]
+  const east = Math.sin(across) * Math.cos(end)
+  const north = Math.cos(start) * Math.sin(end) - Math.sin(start) * Math.cos(end) * Math.cos(across)
+  return ((Math.atan2(east, north) * 180) / Math.PI + 360) % 360
+}
+
+/** Whether a place lies inside an area. Areas are small enough to be taken as flat. */
+export function isInPolygon({ latitude, longitude }: Coordinates, polygon: readonly Coordinates[]): boolean {
+  let inside = false
+  let previous = polygon.at(-1)
+  for (const vertex of polygon) {
+    if (previous && vertex.longitude > longitude !== previous.longitude > longitude) {
+      const slope = (previous.latitude - vertex.latitude) / (previous.longitude - vertex.longitude)
+      const crossing = slope * (longitude - vertex.longitude) + vertex.latitude
+      if (latitude < crossing) inside = !inside
+    }
+    previous = vertex
+  }
+  return inside
+}
+
+const isKnown = (degrees: Degrees) => degrees !== undefined && degrees !== null && degrees !== ''
+
+/** A place of a job; the server writes some coordinates as text, and leaves out what was not chosen. */
+export const placeOf = (latitude: Degrees, longitude: Degrees): Coordinates | undefined =>
+  isKnown(latitude) && isKnown(longitude)
+    ? { latitude: Number(latitude), longitude: Number(longitude) }
+    : undefined
+
+/** Whether both coordinates are there. Where one is not known, records hold 0, nothing or no number. */
+export const isKnownPlace = (place: Partial<Coordinates> | undefined): place is Coordinates =>
+  !!place && !!place.latitude && !!place.longitude

@@ -1,0 +1,14 @@
+import type { BasePalette } from '#/config/look/BasePalette'
+import type { EditionStringSet } from '#/strings/StringTable'
+import type { EditionRow } from './EditionRecord'
+
+/** What `editions/KEY/edition.ts` exports. */
+export type Edition = {
+  readonly config: EditionRow
+  /** Only what differs from the base palette. */
+  readonly colours: Readonly<
+    Partial<Record<keyof typeof BasePalette | 'splashBg' | 'splashIndicator', string>>
+  >
+  /** The edition's own languages and words. */
+  readonly strings?: EditionStringSet
+}

@@ -1,0 +1,67 @@
+import type { RunSettings } from '#/base/BuildSettings'
+import { wp } from '#/config/look/sizes'
+import { Strings } from '#/strings/Strings'
+import { defaultEdition, isList, type PaymentOptions, type Size } from './defaultEdition'
+import type { EditionRecord, EditionRow, RowSize, RowText } from './EditionRecord'
+
+const textOf = (text: RowText): string => (typeof text === 'string' ? text : Strings[text.key])
+
+const sizeOf = ({ width, height }: RowSize): Size => ({
+  width: typeof width === 'number' ? width : wp(Number.parseFloat(width)),
+  height,
+})
+
+function namesOf(names: PaymentOptions<RowText>): PaymentOptions<string> {
+  if (isList(names)) return names.map(textOf)
+  return Object.fromEntries(Object.entries(names).map(([company, list]) => [company, list.map(textOf)]))
+}
+
+/** The edition's keys and credentials. What the build does not set is absent. */
+function keysOf(settings: typeof RunSettings, os: 'android' | 'ios'): Partial<EditionRecord> {
+  const { CHAT_APP_ID, CHAT_APP_KEY, CHAT_TOPIC, ATTRIBUTION_KEY, ATTRIBUTION_IOS_APP_ID, MERCHANT_ACC_NO } =
+    settings
+  return {
+    uuid: settings.EDITION_API_KEY ?? '',
+    deploymentKey: settings[os === 'ios' ? 'UPDATE_KEY_IOS' : 'UPDATE_KEY_ANDROID'] ?? '',
+    ...(CHAT_APP_ID &&
+      CHAT_APP_KEY && {
+        freshchatConfigs: {
+          APP_ID: CHAT_APP_ID,
+          APP_KEY: CHAT_APP_KEY,
+          BotTopicName: CHAT_TOPIC || undefined,
+        },
+      }),
+    ...(ATTRIBUTION_KEY && {
+      extraData: { appFlyerData: { dev_key: ATTRIBUTION_KEY, ios_app_id: ATTRIBUTION_IOS_APP_ID ?? '' } },
+    }),
+    ...(MERCHANT_ACC_NO && {
+      payment_gateway_credentials: { MERCHANT_ACC_NO, TRANSACTION_TYPE: '2', RESPONSE_TYPE: 'HTTP' },
+    }),
+  }
+}
+
+/** Lays an edition's row over the default record and works out what depends on the phone. */
+export function formEditionRecord(
+  row: EditionRow,
+  settings: typeof RunSettings,
+  os: 'android' | 'ios',
+): EditionRecord {
+  const { splashImageSize, introImageSize, payment_gateway_names, mapLayerOptions, ...plain } = row
+  return {
+    ...defaultEdition,
+    ...plain,
+    ...keysOf(settings, os),
+    ...(splashImageSize && { splashImageSize: sizeOf(splashImageSize) }),
+    ...(introImageSize && { introImageSize: sizeOf(introImageSize) }),
+    ...(payment_gateway_names && { payment_gateway_names: namesOf(payment_gateway_names) }),
+    ...(mapLayerOptions && {
+      mapLayerOptions: mapLayerOptions.map(({ title, ...layer }) => ({
+        ...layer,
+        // Read while the map is drawn, so that it follows the driver's language.
+        get title() {
+          return textOf(title)
+        },
+      })),
+    }),
+  }
+}

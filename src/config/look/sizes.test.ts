@@ -1,0 +1,67 @@
+import { afterEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import indexHtml from '../../../index.html?raw'
+import { Fonts } from './Fonts'
+import { SizeScale } from './SizeScale'
+import { area, hp, wp } from './sizes'
+
+afterEach(() => page.viewport(390, 844))
+
+test('shares of the screen', () => {
+  expect(area).toEqual({ width: 390, height: 844 })
+  expect(wp(100)).toBe(390)
+  expect(hp(50)).toBe(422)
+})
+
+test('the steps keep their proportions, and text sizes follow them', () => {
+  expect(Object.keys(SizeScale)).toHaveLength(203)
+  expect(SizeScale.size500 / SizeScale.size1).toBeCloseTo(500)
+  expect(SizeScale.size375 / SizeScale.size250).toBeCloseTo(1.5)
+  expect(Object.keys(Fonts.size)).toHaveLength(25)
+  expect(Fonts.size._10px).toBe(SizeScale.size10)
+  expect(Fonts.size._34px).toBe(SizeScale.size34)
+  // @ts-expect-error there is no such step
+  expect(SizeScale.size201).toBeUndefined()
+})
+
+test.each([
+  { phone: 'small', width: 360, height: 640, step: 13.8 },
+  { phone: 'large', width: 412, height: 915, step: 17.8 },
+  { phone: 'long and narrow', width: 360, height: 1000, step: 15.6 },
+])('a length of 16 steps on a $phone phone', async ({ width, height, step }) => {
+  await page.viewport(width, height)
+  const { scaled } = await import(/* @vite-ignore */ `/src/config/look/sizes.ts?${width}x${height}`)
+  expect(scaled(16)).toBeCloseTo(step, 1)
+})
+
+test('in a wide window the application is a column, and what fills the screen stays inside it', async () => {
+  const frame = document.createElement('iframe')
+  frame.width = '1200'
+  frame.height = '700'
+  frame.srcdoc = indexHtml.replace(/<script.*<\/script>/, '<dialog open style="position:fixed;inset:0">')
+  const loaded = new Promise(done => frame.addEventListener('load', done))
+  document.body.append(frame)
+  await loaded
+  const column = frame.contentDocument?.body.getBoundingClientRect()
+  expect(column).toMatchObject({ left: 385, width: 430, height: 700 })
+  const dialog = frame.contentDocument?.querySelector('dialog')?.getBoundingClientRect()
+  expect(dialog?.left).toBeGreaterThanOrEqual(385)
+  expect(dialog?.right).toBeLessThanOrEqual(815)
+  frame.remove()
+})
+
+test('each weight of the typeface is a family of its own', async () => {
+  const { light, regular, medium, semibold, bold, Heavy } = Fonts.name
+  const pen = document.createElement('canvas').getContext('2d')
+  const widths: number[] = []
+  for (const family of [light, regular, medium, semibold, bold, Heavy]) {
+    // The face that stands for the machine's own fonts fails where it has none of them.
+    await Promise.allSettled(
+      [...document.fonts].filter(face => face.family === family).map(face => face.load()),
+    )
+    if (pen) pen.font = `40px ${family}`
+    widths.push(pen?.measureText('Going online').width ?? 0)
+  }
+  expect(new Set(widths).size).toBe(6)
+  expect(widths).toEqual([...widths].sort((one, other) => one - other))
+})

@@ -1,0 +1,33 @@
+import dayjs from 'dayjs'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+
+/** Unix seconds or milliseconds as a number or as text, a date text of the server, or a date. */
+export type DateValue = number | string | Date | null | undefined
+
+/** From here on a Unix time counts milliseconds. */
+const LAST_SECOND = 10_000_000_000
+
+export const getDateFormat = (): string => EditionConfig.dateFormat || 'ddd, MMM DD'
+
+export const getTimeFormat = (): string => EditionConfig.timeFormat || 'hh:mm A'
+
+export const getDateTimeFormat = (): string => `${getDateFormat()} ${getTimeFormat()}`
+
+function toDate(value: DateValue, isUnix: boolean) {
+  // The date library reads a missing value as the present moment, and a number made of it would be the year 1970.
+  if (value === undefined || value === null || value === '') return dayjs(null)
+  if (!isUnix) return dayjs(value)
+  const time = Number(value)
+  return dayjs(time > LAST_SECOND ? time : time * 1000)
+}
+
+const write = (date: dayjs.Dayjs, pattern: string): string =>
+  date.isValid() ? date.format((pattern || getDateTimeFormat()).replace('yyyy', 'YYYY')) : ''
+
+/** A point in time in the driver's language; nothing for what is no date. */
+export const formatDate = (value: DateValue, pattern = '', isUnix = true): string =>
+  write(toDate(value, isUnix), pattern)
+
+/** The same in English, for the server. */
+export const formatDateForceEn = (value: DateValue, pattern = '', isUnix = true): string =>
+  write(toDate(value, isUnix).locale('en'), pattern)

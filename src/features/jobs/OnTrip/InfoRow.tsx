@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react'
+import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { textStyle } from '#/ui/textStyle'
+
+type Props = {
+  icon?: ImageSourcePropType
+  label: string
+  value: string | number
+  /** Beneath the value. */
+  children?: ReactNode
+}
+
+/** One fact about a job. */
+export const InfoRow = ({ icon, label, value, children }: Props) => (
+  <View style={styles.row}>
+    {icon && <Image source={icon} style={styles.icon} />}
+    <Text style={styles.label}>{label}</Text>
+    <View style={styles.end}>
+      <Text style={styles.value}>{value}</Text>
+      {children}
+    </View>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size12 },
+  icon: { width: 24, height: 24 },
+  label: {
+    flex: 1,
+    ...textStyle('regular', 17, Colors.BlackColor700),
+  },
+  end: { flexShrink: 1, alignItems: 'flex-end' },
+  value: { color: Colors.BlackColor900, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._17px },
+})

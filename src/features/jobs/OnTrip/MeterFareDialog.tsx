@@ -1,0 +1,45 @@
+import { useState } from 'react'
+import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { confirmAmount } from './confirmAmount'
+
+type Props = {
+  visible: boolean
+  /** Gets the fare; nothing when the job is not to end after all. */
+  onClose: (fare?: string) => void
+}
+
+/** Takes the fare that the driver reads off his meter. */
+export function MeterFareDialog({ visible, onClose }: Props) {
+  const [fare, setFare] = useState('')
+  const [isRefused, setIsRefused] = useState(false)
+
+  function add(): void {
+    // The field lets a lone point through.
+    if (fare === '' || Number.isNaN(Number(fare))) setIsRefused(true)
+    else confirmAmount(Strings.confirm_meter_fare, fare, () => onClose(fare))
+  }
+
+  return (
+    <AlertDialog
+      visible={visible}
+      title={Strings.AddMeterFare}
+      cancelable={false}
+      negativeButton={{ title: Strings.btnCANCEL, onPress: () => onClose() }}
+      positiveButton={{ title: Strings.Add, onPress: add }}
+    >
+      <CustomTextInput
+        disabledFloating
+        label={Strings.AddMeterFare}
+        inputType="numeric"
+        value={fare}
+        error={isRefused ? Strings.val_taxi_fare : undefined}
+        onChangeText={text => {
+          setFare(text)
+          setIsRefused(false)
+        }}
+      />
+    </AlertDialog>
+  )
+}

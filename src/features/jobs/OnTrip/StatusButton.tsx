@@ -1,0 +1,52 @@
+import { StyleSheet } from 'react-native'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { SwipeButton } from './SwipeButton'
+
+type Props = {
+  /** What the job comes to by it. */
+  title: string
+  /** It ends the job. */
+  isLast: boolean
+  disabled: boolean
+  /** The server has not answered the last press yet. */
+  showProgress: boolean
+  /** The edition may want a swipe in place of a press. */
+  canBeSwiped?: boolean
+  onPress: () => void
+}
+
+/** The one button that takes a job to its next status. */
+export function StatusButton({ title, isLast, disabled, showProgress, canBeSwiped, onPress }: Props) {
+  const color =
+    isLast && EditionConfig.tripCompleteButtonColor ? Colors.RedColor900 : Colors.SecondaryColor700
+  if (canBeSwiped && EditionConfig.onTripSwipButton)
+    return (
+      <SwipeButton
+        title={`${Strings.btnSwipe} ${title}`.toUpperCase()}
+        color={color}
+        disabled={disabled || showProgress}
+        onSwipe={onPress}
+      />
+    )
+  return (
+    <Button
+      title={title}
+      disabled={disabled}
+      showProgress={showProgress}
+      buttonColor={color}
+      buttonTextStyle={styles.title}
+      style={styles.button}
+      onPress={onPress}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  button: { height: SizeScale.size55 },
+  title: { fontFamily: Fonts.name.bold, fontSize: Fonts.size._20px },
+})

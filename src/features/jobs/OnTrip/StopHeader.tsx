@@ -1,0 +1,71 @@
+import { Image, StatusBar, StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { alignStart, textStyle } from '#/ui/textStyle'
+
+type Props = {
+  title: string
+  /** Without it nothing is said: the customer has named no place. */
+  address: string | null | undefined
+  onNavigation?: () => void
+}
+
+/** On this brand colour the usual grey could not be read. */
+const PALE_BRAND = '#f7941d'
+
+/** Where the driver is heading, and the way to an application that leads him there. */
+export const StopHeader = ({ title, address, onNavigation }: Props) => (
+  <View style={styles.header}>
+    <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
+    <View style={styles.texts}>
+      {address != null && (
+        <>
+          <Text role="heading" style={styles.title}>
+            {title}
+          </Text>
+          <Text numberOfLines={2} style={styles.address}>
+            {address}
+          </Text>
+        </>
+      )}
+    </View>
+    {onNavigation && (
+      <Clickable aria-label="Navigation" style={styles.button} onPress={onNavigation}>
+        <Image source={Images.ic_LocationBlackIcon} style={styles.icon} />
+      </Clickable>
+    )}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  header: {
+    minHeight: 84 + (StatusBar.currentHeight ?? 0),
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: SizeScale.size12,
+    paddingTop: SizeScale.size12 + (StatusBar.currentHeight ?? 0),
+    paddingBottom: SizeScale.size12,
+    paddingHorizontal: SizeScale.size16,
+    backgroundColor: Colors.PrimaryColor700,
+  },
+  texts: { flex: 1, gap: 2 },
+  title: textStyle('bold', 16, Colors.Defaultwhite),
+  address: {
+    color: Colors.PrimaryColor500.toLowerCase() === PALE_BRAND ? Colors.BlackColor600 : Colors.BlackColor400,
+    fontFamily: Fonts.name.semibold,
+    fontSize: Fonts.size._20px,
+    ...alignStart,
+  },
+  button: {
+    width: 56,
+    height: 56,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 28,
+    backgroundColor: Colors.Defaultwhite,
+  },
+  icon: { width: 28, height: 28 },
+})

@@ -1,0 +1,95 @@
+import { useState } from 'react'
+import { Animated, I18nManager, PanResponder, StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { useLatest } from '#/ui/useLatest'
+
+type Props = { title: string; color: string; disabled: boolean; onSwipe: () => void }
+
+const THUMB = SizeScale.size50
+
+/** The part of the track beyond which a release counts. */
+const ENOUGH = 0.7
+
+/** Milliseconds after which the thumb is back for the next swipe. */
+const RESET_DELAY = 10
+
+/** The thumb follows the finger, and slides back when it is let go too early. */
+function createSwipe(onSuccess: () => void) {
+  const direction = I18nManager.getConstants().isRTL ? -1 : 1
+  const offset = new Animated.Value(0)
+  let track = 1
+  const travelled = (dx: number) => Math.min(Math.max(dx * direction, 0), track)
+  const slideBack = () =>
+    Animated.timing(offset, { toValue: 0, duration: 200, useNativeDriver: false }).start()
+
+  const { panHandlers } = PanResponder.create({
+    onStartShouldSetPanResponder: () => true,
+    onMoveShouldSetPanResponder: () => true,
+    onPanResponderTerminationRequest: () => false,
+    onPanResponderMove: (_event, { dx }) => offset.setValue(travelled(dx) * direction),
+    onPanResponderTerminate: slideBack,
+    onPanResponderRelease(_event, { dx }) {
+      if (travelled(dx) <= ENOUGH * track) return slideBack()
+      onSuccess()
+      setTimeout(() => offset.setValue(0), RESET_DELAY)
+    },
+  })
+  return {
+    offset,
+    panHandlers,
+    measure(width: number): void {
+      track = Math.max(width - THUMB, 1)
+    },
+  }
+}
+
+/** A button that takes a swipe along its whole width: no bump of the road can press it. */
+export function SwipeButton({ title, color, disabled, onSwipe }: Props) {
+  const confirm = useLatest(disabled ? undefined : onSwipe)
+  const [swipe] = useState(() => createSwipe(confirm))
+  return (
+    <View
+      role="button"
+      aria-label={title}
+      aria-disabled={disabled}
+      style={[styles.rail, { backgroundColor: color }, disabled && styles.disabled]}
+      onLayout={({ nativeEvent }) => swipe.measure(nativeEvent.layout.width)}
+      {...(!disabled && swipe.panHandlers)}
+    >
+      <Text numberOfLines={1} style={styles.title}>
+        {title}
+      </Text>
+      <Animated.View style={[styles.thumb, { transform: [{ translateX: swipe.offset }] }]}>
+        <Animated.Image
+          source={Images.ic_RightBlackArriw}
+          style={[styles.arrow, I18nManager.getConstants().isRTL && styles.mirrored]}
+        />
+      </Animated.View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  rail: { height: SizeScale.size55, justifyContent: 'center', overflow: 'hidden', userSelect: 'none' },
+  disabled: { opacity: 0.5, backgroundColor: Colors.BlackColor500 },
+  title: {
+    paddingHorizontal: THUMB,
+    color: Colors.Defaultwhite,
+    fontFamily: Fonts.name.medium,
+    fontSize: Fonts.size._16px,
+    textAlign: 'center',
+  },
+  thumb: {
+    position: 'absolute',
+    start: 0,
+    width: THUMB,
+    height: THUMB,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  arrow: { width: 32, height: 32, tintColor: Colors.Defaultwhite },
+  mirrored: { transform: [{ scaleX: -1 }] },
+})

@@ -1,0 +1,243 @@
+import { AppState, DeviceEventEmitter } from 'react-native'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { EventBus } from '#/app/core/EventBus'
+import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
+import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
+import { clearNotification, sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { Mqtt, type MqttNativeEvents, NATIVE_EVENTS } from '#/platform/Mqtt'
+import {
+  restartMqttService,
+  startMQTTService,
+  stopMQTTService,
+  subscribedMQTTTopic,
+} from './LiveChannelService'
+import { liveState } from './liveState'
+import { publishIfConnected } from './peerMessages'
+
+vi.mock('#/live/events/dispatchLiveEvent', () => ({ dispatchLiveEvent: vi.fn() }))
+vi.mock('#/live/notifications/PushNotificationHandler', () => ({
+  sendNotification: vi.fn(),
+  clearNotification: vi.fn(),
+}))
+
+const hours = {
+  getLast: vi.spyOn(OnlineHoursStore, 'getLastOnlineHoursTimestamp'),
+  open: vi.spyOn(OnlineHoursStore, 'addOnlineEntry'),
+  close: vi.spyOn(OnlineHoursStore, 'addOfflineEntry'),
+}
+const phone = {
+  connect: vi.spyOn(Mqtt, 'connect'),
+  disconnect: vi.spyOn(Mqtt, 'disconnect'),
+  isConnected: vi.spyOn(Mqtt, 'isConnected'),
+  publish: vi.spyOn(Mqtt, 'publish'),
+}
+const post = vi.spyOn(EventBus, 'post')
+const NOW = new Date('2026-03-10T08:00:00Z')
+
+const emit = <Name extends keyof MqttNativeEvents>(event: Name, data: MqttNativeEvents[Name]) =>
+  DeviceEventEmitter.emit(NATIVE_EVENTS, { event, data })
+
+const receive = (eventName: string, body: unknown, topic = 'users/900/7') =>
+  emit('message', { topic, data: JSON.stringify({ eventName, body: JSON.stringify(body) }) })
+
+const goToBackground = (isHidden: boolean) =>
+  vi.spyOn(AppState, 'currentState', 'get').mockReturnValue(isHidden ? 'background' : 'active')
+
+const setOnline = (isOnline: boolean) => store.dispatch(setSessionField('isOnline', isOnline))
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  vi.useFakeTimers({ now: NOW })
+  phone.connect.mockReturnValue()
+  phone.disconnect.mockReturnValue()
+  phone.isConnected.mockResolvedValue(true)
+  phone.publish.mockResolvedValue()
+  hours.getLast.mockResolvedValue(0)
+  hours.open.mockResolvedValue(undefined)
+  hours.close.mockResolvedValue()
+  liveState.onlineHoursStamp = 0
+  store.dispatch(setSessionField('user', { id: 7 }))
+  store.dispatch(setSessionField('company', { company_id: 900 }))
+  store.dispatch(setSessionField('HomeArray', [{ service_type_id: 1 }, { service_type_id: 8 }]))
+  store.dispatch(setSessionField('is_logged_in', true))
+  store.dispatch(setTripField('currentTrip', {}))
+  setOnline(true)
+  goToBackground(false)
+})
+afterEach(() => vi.useRealTimers())
+
+/** What the link was asked for. */
+async function start() {
+  startMQTTService()
+  await vi.advanceTimersByTimeAsync(0)
+  return JSON.parse(phone.connect.mock.lastCall?.[0] ?? '')
+}
+
+test('the link carries who the driver is and what becomes known when it dies', async () => {
+  store.dispatch(setTripField('trip', { id: 55 }))
+  const time = NOW.getTime() / 1000
+  expect(await start()).toEqual({
+    uri: expect.stringMatching(/^ssl:\/\/.+:8883$/),
+    autoReconnect: false,
+    client_id: `7_900_${time}`,
+    username: '',
+    password: '',
+    willtopic: 'local_disconnect',
+    willMsg: '{"user_id":7,"user_type":"2","company_id":900}',
+    willQos: 1,
+    keepAlive: 30,
+    user_id: 7,
+    company_id: 900,
+    auth: false,
+    connectionTimeout: 30,
+    service_type: '1,8',
+    user_type: 2,
+    trip_id: 55,
+    is_live: false,
+  })
+
+  store.dispatch(setSessionField('user', {}))
+  store.dispatch(setSessionField('company', {}))
+  store.dispatch(setTripField('trip', {}))
+  expect(await start()).toMatchObject({
+    client_id: String(time),
+    user_id: -1,
+    company_id: '1',
+    trip_id: '-1',
+  })
+})
+
+test('a link that cannot be asked about is opened all the same', async () => {
+  phone.isConnected.mockRejectedValue(new Error('Gone'))
+  expect(await start()).toMatchObject({ user_id: 7 })
+})
+
+test('each event from the inbox reaches the bus once, whichever screens started the channel, and then the dispatcher', async () => {
+  await start()
+  await start()
+  receive('onUserCancel', { trip_id: 5 })
+  expect(post.mock.calls).toEqual([['onUserCancel', { trip_id: 5 }]])
+  expect(dispatchLiveEvent).toHaveBeenCalledExactlyOnceWith({
+    eventName: 'onUserCancel',
+    body: '{"trip_id":5}',
+  })
+  expect(post.mock.invocationCallOrder[0]).toBeLessThan(
+    vi.mocked(dispatchLiveEvent).mock.invocationCallOrder[0] ?? 0,
+  )
+})
+
+test('nobody can feign from outside what only the phone tells', async () => {
+  await start()
+  for (const key of ['gps_changed', 'location_ismock', 'current_location', 'MqttConnect']) receive(key, {})
+  expect(post).not.toHaveBeenCalled()
+})
+
+test('what cannot be read or is for others is passed over', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  await start()
+  for (const data of ['', 'null', '{"eventName":"onUserCancel"}', '{"eventName":"onUserCancel","body":"{"}'])
+    emit('message', { topic: 'users/900/7', data })
+  receive('onUserCancel', {}, 'users/900/8')
+  expect(post).not.toHaveBeenCalled()
+  expect(dispatchLiveEvent).not.toHaveBeenCalled()
+})
+
+test('broadcasts to the service area are announced to a driver without a job', async () => {
+  await start()
+  emit('message', { topic: 'servicearea/900/3', data: '' })
+  expect(sendNotification).toHaveBeenCalledExactlyOnceWith({
+    id: 4654,
+    message: 'New Broadcast Request',
+    userInfo: { type: 'delivery_broadcast' },
+  })
+  store.dispatch(setTripField('currentTrip', { id: 5, type: 1, status: 5 }))
+  emit('message', { topic: 'servicearea/900/3', data: '' })
+  expect(sendNotification).toHaveBeenCalledOnce()
+})
+
+test('the hours run while the link is up', async () => {
+  const earlierStart = NOW.getTime() / 1000 - 60
+  hours.getLast.mockResolvedValue(earlierStart)
+  await start()
+  emit('onStartCommand', {})
+  await vi.advanceTimersByTimeAsync(0)
+  emit('connect', { reconnect: false })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(liveState.onlineHoursStamp).toBe(earlierStart)
+  hours.open.mockResolvedValue(200)
+  emit('connect', { reconnect: true })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(liveState.onlineHoursStamp).toBe(200)
+  expect(hours.close).not.toHaveBeenCalled()
+  emit('disconnect', {})
+  emit('error', 'Keepalive timeout')
+  expect(hours.close).toHaveBeenCalledTimes(2)
+  expect(post.mock.calls).toEqual([
+    ['MqttConnect', { reconnect: false }],
+    ['MqttConnect', { reconnect: true }],
+    ['MqttDisconnect', {}],
+  ])
+})
+
+test('a lasting loss is shown on the screen, and as a notification to whom looks elsewhere', async () => {
+  await start()
+  emit('disconnectOnDelay', {})
+  expect(post).toHaveBeenCalledWith('disconnectOnDelay', {})
+  expect(sendNotification).not.toHaveBeenCalled()
+  goToBackground(true)
+  emit('disconnectOnDelay', {})
+  expect(sendNotification).toHaveBeenCalledExactlyOnceWith({
+    id: 888,
+    message: expect.stringContaining('internet connectivity is low'),
+  })
+})
+
+test.each([
+  { isOnline: true, isHidden: false, gps: false, posted: true, notified: false, cleared: false },
+  { isOnline: true, isHidden: true, gps: false, posted: true, notified: true, cleared: false },
+  { isOnline: true, isHidden: true, gps: true, posted: true, notified: false, cleared: true },
+  { isOnline: false, isHidden: true, gps: false, posted: false, notified: false, cleared: false },
+  { isOnline: false, isHidden: true, gps: true, posted: true, notified: false, cleared: false },
+])('position service switched: %j', async ({ isOnline, isHidden, gps, posted, notified, cleared }) => {
+  await start()
+  setOnline(isOnline)
+  goToBackground(isHidden)
+  emit('gps_changed', { gps_status: gps })
+  expect(post.mock.calls).toEqual(posted ? [['gps_changed', { gps_status: gps }]] : [])
+  expect(vi.mocked(sendNotification).mock.lastCall?.[0].id).toBe(notified ? 1020 : undefined)
+  expect(vi.mocked(clearNotification).mock.lastCall).toEqual(cleared ? [1020] : undefined)
+})
+
+test('a restart opens a new link after five seconds, once, and only for a driver who is still online', async () => {
+  await start()
+  phone.connect.mockClear()
+  restartMqttService()
+  expect(phone.disconnect).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(4999)
+  expect(phone.connect).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(phone.connect).toHaveBeenCalledOnce()
+
+  restartMqttService()
+  stopMQTTService()
+  setOnline(false)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(phone.connect).toHaveBeenCalledOnce()
+})
+
+test('a report goes out only while the link is up', async () => {
+  await start()
+  publishIfConnected(liveState.locationTopic, { lat: 30 })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(phone.publish.mock.calls).toEqual([['local_driver_location', '{"lat":30}']])
+  phone.isConnected.mockResolvedValue(false)
+  publishIfConnected(liveState.locationTopic, { lat: 31 })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(phone.publish).toHaveBeenCalledOnce()
+})
+
+test('a topic asked for without a link is no failure', async () => {
+  await start()
+  await expect(subscribedMQTTTopic('servicearea/900/3', 1)).resolves.toBeUndefined()
+})

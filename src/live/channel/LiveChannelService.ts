@@ -1,0 +1,102 @@
+import { store } from '#/app/core/store/store'
+import { RunSettings } from '#/base/BuildSettings'
+import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
+import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
+import { handleLocationFix } from '#/live/location/locationPipeline'
+import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { appConfig, ENV_LOCAL } from '#/net/request/Environment'
+import { onExit } from '#/platform/application'
+import { device } from '#/platform/device'
+import type { MqttConnectOptions } from '#/platform/Mqtt'
+import { attachLiveChannelHandlers } from './attachLiveChannelHandlers'
+import { liveState } from './liveState'
+import { MqttBridge } from './MqttBridge'
+import { screenName } from './screenName'
+
+export { sendLocation } from '#/live/location/sendLocation'
+export { sendMessage, sendMessageOverMqtt } from './peerMessages'
+export { stopMQTTService } from './stopMQTTService'
+
+/** Milliseconds between the end of a link and the start of the next. */
+const RESTART_PAUSE = 5000
+const BROKER_PORT = 8883
+
+/** Development shares the topics of production; only a developer's own platform has others. */
+const isLive = appConfig.CURRENT_ENV !== ENV_LOCAL
+const onPlatform = (topic: string) => (isLive ? topic : `local_${topic}`)
+
+function connectOptions(): MqttConnectOptions {
+  const { session, trip } = store.getState()
+  const userId = session.user?.id
+  const companyId = session.company?.company_id
+  const now = Math.floor(Date.now() / 1000)
+  return {
+    uri: `ssl://${RunSettings.MQTT_HOST}:${BROKER_PORT}`,
+    autoReconnect: false,
+    client_id: userId ? `${userId}_${companyId}_${now}` : String(now),
+    username: RunSettings.MQTT_USERNAME ?? '',
+    password: RunSettings.MQTT_PASSWORD ?? '',
+    willtopic: onPlatform('disconnect'),
+    willMsg: JSON.stringify({ user_id: userId, user_type: COMMON_USER_TYPE_DRIVER, company_id: companyId }),
+    willQos: 1,
+    keepAlive: 30,
+    user_id: userId ?? -1,
+    company_id: companyId ?? '1',
+    auth: false,
+    connectionTimeout: 30,
+    service_type: session.HomeArray.map(({ service_type_id }) => service_type_id).join(','),
+    user_type: Number(COMMON_USER_TYPE_DRIVER),
+    trip_id: trip.trip?.id ?? '-1',
+    is_live: isLive,
+  }
+}
+
+/** The day may have changed while nothing ran. */
+async function resumeOnlineHours(): Promise<void> {
+  liveState.onlineHoursStamp = await OnlineHoursStore.getLastOnlineHoursTimestamp()
+  if (liveState.onlineHoursStamp > 0) rollOverOnlineHours()
+}
+
+/** Opens the live link, or takes over the one that is up: every screen that needs it may call this as it opens. */
+export function startMQTTService(): void {
+  RequestSoundPlayer.prepare()
+  liveState.locationTopic = onPlatform('driver_location')
+  const bridge = new MqttBridge(connectOptions())
+  liveState.bridge = bridge
+  bridge.on('onStartCommand', resumeOnlineHours)
+  attachLiveChannelHandlers(bridge)
+  bridge.on('onLocationChanged', handleLocationFix)
+}
+
+/** Listens to one more topic. Without a link nothing happens: who needs the topic asks again at "MqttConnect". */
+export async function subscribedMQTTTopic(topic: string, qos: 0 | 1 | 2): Promise<void> {
+  await liveState.bridge?.subscribe(topic, qos).catch(error => console.log('Not subscribed', topic, error))
+}
+
+let restart: ReturnType<typeof setTimeout> | undefined
+onExit(() => clearTimeout(restart))
+
+/** Ends the link and opens a new one after a pause, unless the driver has gone offline by then. */
+export function restartMqttService(): void {
+  RemoteLogger.i('MQTT Service Disconnecting', {
+    event_name: 'MQTTDisconnectService',
+    screen_name: screenName(),
+  })
+  liveState.bridge?.disconnect()
+  clearTimeout(restart)
+  restart = setTimeout(() => {
+    if (!store.getState().session.isOnline) return
+    RemoteLogger.i('MQTT Service Restarting', {
+      event_name: 'MQTTRestartService',
+      screen_name: screenName(),
+    })
+    startMQTTService()
+  }, RESTART_PAUSE)
+}
+
+/** The driver's position comes more often while he is on a job. */
+export function increaseLocationFrequency(isHigher: boolean): void {
+  if (device.isAndroid) liveState.bridge?.increaseLocationFrequency(isHigher)
+}

@@ -1,0 +1,108 @@
+import { AppState } from 'react-native'
+import { EventBus } from '#/app/core/EventBus'
+import { isPostedByDeviceOnly } from '#/app/core/EventBusKeys'
+import { store } from '#/app/core/store/store'
+import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
+import { isOnTrip } from '#/config/utils/isOnTrip'
+import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
+import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
+import { NotificationIds } from '#/live/notifications/NotificationIds'
+import { clearNotification, sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { Strings } from '#/strings/Strings'
+import { type LiveChannelMessage, UserInboxTopic } from './LiveChannelMessage'
+import { liveState } from './liveState'
+import type { MqttBridge } from './MqttBridge'
+import { screenName } from './screenName'
+
+const isInBackground = () => AppState.currentState === 'background'
+
+async function noteConnect(inbox: string, data: { reconnect: boolean }): Promise<void> {
+  EventBus.post('MqttConnect', data)
+  RemoteLogger.i(data.reconnect ? 'MQTT Reconnected' : 'MQTT Connected', {
+    event_name: data.reconnect ? 'MQTTReconnect' : 'MQTTConnect',
+    subscribedTopic: inbox,
+    screen_name: screenName(),
+  })
+  const start = await OnlineHoursStore.addOnlineEntry()
+  if (start) liveState.onlineHoursStamp = start
+}
+
+function noteDisconnect(): void {
+  EventBus.post('MqttDisconnect', {})
+  RemoteLogger.i('MQTT Disconnected', { event_name: 'MQTTDisconnect', screen_name: screenName() })
+  OnlineHoursStore.addOfflineEntry()
+}
+
+function noteLastingLoss(data: object): void {
+  EventBus.post('disconnectOnDelay', data)
+  if (isInBackground())
+    sendNotification({ id: NotificationIds.weakConnection, message: Strings.low_internet_msg })
+}
+
+function noteError(errorMsg: string): void {
+  RemoteLogger.e('MQTT Error', { errorMsg, event_name: 'MQTTError', screen_name: screenName() })
+  OnlineHoursStore.addOfflineEntry()
+}
+
+function parse(text: string): { message: LiveChannelMessage; body: unknown } | undefined {
+  try {
+    const message: LiveChannelMessage = JSON.parse(text)
+    return { message, body: JSON.parse(message.body) }
+  } catch {
+    console.warn('A live event that cannot be read', text)
+    return undefined
+  }
+}
+
+function receive(text: string): void {
+  const event = parse(text)
+  if (!event) return
+  const { message, body } = event
+  const { eventName } = message
+  RemoteLogger.i('MQTT Event', { event_name: eventName, body: message.body, screen_name: screenName() })
+  if (!isPostedByDeviceOnly(eventName)) EventBus.post(eventName, body)
+  dispatchLiveEvent(message)
+}
+
+function announceBroadcast(): void {
+  if (isOnTrip()) return
+  sendNotification({
+    id: NotificationIds.request,
+    message: Strings.NewBroadcastHeaderTitle,
+    userInfo: { type: NOTIFICATION_TYPE.delivery_broadcast },
+  })
+}
+
+function noteGps(data: { gps_status: boolean }): void {
+  const { is_logged_in, isOnline } = store.getState().session
+  const isWorking = is_logged_in && isOnline
+  if (isWorking || data.gps_status) EventBus.post('gps_changed', data)
+  if (!isWorking) return
+  if (data.gps_status) clearNotification(NotificationIds.gpsOff)
+  else if (isInBackground())
+    sendNotification({
+      id: NotificationIds.gpsOff,
+      message: 'It looks like you have turned off your GPS. Please enable GPS for seamless service.',
+    })
+}
+
+/** Makes the channel's part of what the link reports, then has the link opened. */
+export function attachLiveChannelHandlers(bridge: MqttBridge): void {
+  const { company, user } = store.getState().session
+  const inbox = UserInboxTopic(company?.company_id, user?.id)
+
+  bridge.on('disconnect', noteDisconnect)
+  bridge.on('disconnectOnDelay', noteLastingLoss)
+  bridge.on('error', noteError)
+  bridge.on('message', ({ topic, data }) => {
+    if (topic === inbox) receive(data)
+    else if (topic.startsWith('servicearea/')) announceBroadcast()
+  })
+  bridge.on('connect', data => noteConnect(inbox, data))
+  bridge.on('gps_changed', noteGps)
+
+  // Handlers added after this call are in place by the time the answer comes.
+  const connect = () => bridge.connect()
+  bridge.isConnected().then(connect, connect)
+}

@@ -1,0 +1,125 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { EventBus } from '#/app/core/EventBus'
+import type { JobRecord } from '#/app/core/records/job'
+import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { recordTripPath } from '#/live/location/recordTripPath'
+import { sendLocation, sendMessage, sendMessageOverMqtt } from './LiveChannelService'
+import { liveState } from './liveState'
+import type { MqttBridge } from './MqttBridge'
+
+const publish = vi.fn(async (_topic: string, _payload: string) => {})
+const fix = { latitude: 30, longitude: -40, speed: 9, accuracy: 5 }
+const prices = { pricing: { base_fare: 3, charge_per_kilometer: '2', ride_time_charge: 0.5 } }
+
+const setJob = (job: JobRecord) => {
+  store.dispatch(setTripField('trip', job))
+  store.dispatch(setTripField('currentTrip', { id: job.id, type: 1, status: 5 }))
+}
+
+/** What the last message was, and to whom. */
+function sent() {
+  const [topic = '', payload = '{}'] = publish.mock.lastCall ?? []
+  const { body, ...envelope } = JSON.parse(payload)
+  return { topic, ...envelope, body: JSON.parse(body) }
+}
+
+const faresPosted = () =>
+  vi.mocked(EventBus.post).mock.calls.flatMap(([key, data]) => (key === 'onPricingChange' ? [data] : []))
+
+beforeEach(() => {
+  publish.mockClear()
+  vi.spyOn(EventBus, 'post')
+  liveState.bridge = { publish } as Partial<MqttBridge> as MqttBridge
+  store.dispatch(setSessionField('user', { id: 9 }))
+  store.dispatch(setSessionField('company', { company_id: 900 }))
+  store.dispatch(setTripField('tripPath', []))
+  setJob({ id: 7, user_id: 31 })
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+const envelope = { to_id: 31, trip_id: 7, company_id: '900', topic: 'users/900/31' }
+
+test('a line of the chat and any other event reach the inbox of the rider', () => {
+  sendMessage({ to_id: 31, tripId: 7, message: 'Hi' })
+  const body = { message: 'Hi', from_id: 9, to_id: 31 }
+  expect(sent()).toEqual({ ...envelope, eventName: 'ReceiveMessage', body })
+
+  const timers = JSON.stringify([{ trip_status: 9, start: 100 }])
+  sendMessageOverMqtt('onWaitingTimer', 7, 31, timers)
+  expect(sent()).toEqual({
+    ...envelope,
+    eventName: 'onWaitingTimer',
+    body: { body: timers, from_id: 9, to_id: 31 },
+  })
+})
+
+test('a message without a link is lost without a failure', async () => {
+  publish.mockRejectedValueOnce(new Error('There is no link'))
+  sendMessage({ to_id: 31, tripId: 7, message: 'Hi' })
+  expect(publish).toHaveBeenCalledOnce()
+  liveState.bridge = undefined
+  expect(() => sendMessage({ to_id: 31, tripId: 7, message: 'Hi' })).not.toThrow()
+})
+
+test.each<[rider: string, job: JobRecord, topic: string | undefined]>([
+  ['the rider', { user_id: 31, requested_by: 32, customer_id: 33 }, 'users/900/31'],
+  ['who asked for the trip', { user_id: null, requested_by: 32, customer_id: 33 }, 'users/900/32'],
+  ['the customer', { customer_id: '33' }, 'users/900/33'],
+  ['nobody', {}, undefined],
+])('the position goes to %s', (_rider, job, topic) => {
+  setJob({ id: 7, pricing: prices, ...job })
+  sendLocation(fix)
+  expect(publish.mock.lastCall?.[0]).toBe(topic)
+  expect(faresPosted()).toHaveLength(topic ? 1 : 0)
+})
+
+test('the rider learns the fare only where the edition says so; the driver always does', () => {
+  setJob({ id: '7', user_id: 31, pricing: prices })
+  const record = { trip_id: 7, path: [], distance: 10, pickUpDistance: 2, duration: 90_000 }
+  store.dispatch(setTripField('tripPath', [{ ...record, trip_id: 6, distance: 99 }, record]))
+  sendLocation(fix)
+  const position = { latitude: 30, longitude: -40, from_id: 9 }
+  expect(sent()).toEqual({ ...envelope, trip_id: '7', eventName: 'setLocation', body: position })
+
+  vi.spyOn(EditionConfig, 'onTripPricing', 'get').mockReturnValue(true)
+  sendLocation(fix)
+  // 3 + 10 × 2 + 1.5 × 0.5
+  const pricing = expect.objectContaining({ amount: 23.75 })
+  expect(sent().body).toEqual({ ...position, distance: 10, pricing })
+  expect(faresPosted()).toEqual([pricing, pricing])
+
+  setJob({ id: 7, user_id: 31 })
+  sendLocation(fix)
+  expect(sent().body).toEqual({ ...position, distance: 10 })
+})
+
+test('without a link and before any road was driven, the fare runs all the same', () => {
+  setJob({ id: 7, user_id: 31, pricing: prices })
+  liveState.bridge = undefined
+  sendLocation(fix)
+  expect(faresPosted()).toEqual([expect.objectContaining({ amount: 3 })])
+})
+
+test.each([
+  { unit: 'kilometre', distance_unit: 1, distance: 8.04672 },
+  { unit: 'mile', distance_unit: 2, distance: 5 },
+])('a road of five miles costs by the $unit where the company counts so', ({ distance_unit, distance }) => {
+  vi.useFakeTimers()
+  const config = getDefautDriverConfig()
+  const format_config = { ...config.format_config, distance_unit }
+  store.dispatch(setSessionField('company_config', { ...config, format_config }))
+  setJob({ id: 7, user_id: 31, pricing: { pricing: { charge_per_kilometer: 1 } } })
+
+  const end = { ...fix, latitude: 30 + 8046.72 / 110_852.45 }
+  for (const place of [fix, end]) {
+    recordTripPath(store.getState().trip.tripPath, store.getState().trip, place, false)
+    vi.advanceTimersByTime(600_000)
+  }
+  sendLocation(end)
+  expect(faresPosted()).toEqual([expect.objectContaining({ amount: expect.closeTo(distance, 2) })])
+})

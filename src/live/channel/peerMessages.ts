@@ -1,0 +1,43 @@
+import { store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { SocketEvents } from '#/net/request/SocketEvents'
+import { type LiveChannelMessage, UserInboxTopic } from './LiveChannelMessage'
+import { liveState } from './liveState'
+import { screenName } from './screenName'
+
+/** Sends a record over the live link if it is up. What finds it down is lost: the next one is fresher. */
+export function publishIfConnected(topic: string, record: object): void {
+  const { bridge } = liveState
+  if (!bridge) return
+  const publish = async () => {
+    if (await bridge.isConnected()) await bridge.publish(topic, JSON.stringify(record))
+  }
+  publish().catch(error => console.log('Not published', topic, error))
+  RemoteLogger.i('MQTT_PUBLISH', { event_name: topic, body: record, screen_name: screenName() })
+}
+
+/** Hands an event to the application of a rider or customer. What finds the link down is lost. */
+export function publishToPeer(eventName: string, trip_id: Id, to_id: Id, record: object): void {
+  const { user, company } = store.getState().session
+  const message: LiveChannelMessage = {
+    to_id,
+    trip_id,
+    body: JSON.stringify({ ...record, from_id: user?.id }),
+    company_id: String(company?.company_id || 1),
+    eventName,
+  }
+  liveState.bridge
+    ?.publish(UserInboxTopic(company?.company_id, to_id), JSON.stringify(message))
+    .catch(error => console.log('Not published', eventName, error))
+}
+
+/** Sends a line of the chat to the rider or customer. */
+export function sendMessage({ to_id, tripId, message }: { to_id: Id; tripId: Id; message: string }): void {
+  publishToPeer(SocketEvents.SOCKET_ON_CHAT_ON_MESSAGE_RECEIVE, tripId, to_id, { message, to_id })
+}
+
+/** Sends an event with a record, or with a text that the other application reads by itself. */
+export function sendMessageOverMqtt(eventName: string, tripId: Id, to_id: Id, body: object | string): void {
+  publishToPeer(eventName, tripId, to_id, { body, to_id })
+}

@@ -1,0 +1,264 @@
+import { AppState } from 'react-native'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { JobRecord } from '#/app/core/records/job'
+import { RESTORE_SLICES } from '#/app/core/store/actions'
+import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import type { CurrentTrip } from '#/app/core/store/TripSlice'
+import { readCompanyConfig } from '#/config/company/readCompanyConfig'
+import { sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
+import { tripApi } from '#/net/clients/tripApi'
+import { Slack } from '#/net/reports/Slack'
+import { AwsUtils } from '#/platform/AwsUtils'
+import { backgroundTimer } from '#/platform/backgroundTimer'
+import { phoneSwitches } from '#/platform/phoneSwitches'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { dispatchLiveEvent } from './dispatchLiveEvent'
+
+vi.mock('#/live/notifications/PushNotificationHandler', () => ({ sendNotification: vi.fn() }))
+
+const first = store.getState()
+const dispatchAction = store.dispatch
+
+/** What happened, in order. */
+let steps: string[] = []
+const note = (step: string) => steps.push(step)
+
+beforeEach(() => {
+  const config = readCompanyConfig()
+  const session = { ...first.session, isOnline: true, company_config: config, queue_id: 4, queue_no: 2 }
+  const trip = { ...first.trip, trip: { id: 3 }, newTripRequest: {} }
+  store.dispatch({ type: RESTORE_SLICES, payload: { session, trip } })
+
+  steps = []
+  vi.spyOn(BottomAlertDialog, 'hide').mockImplementation(() => note('close sheet'))
+  vi.spyOn(AlertDialog, 'hide').mockImplementation(() => note('close dialog'))
+  vi.spyOn(backgroundTimer, 'stop').mockImplementation(() => note('stop timer'))
+  vi.spyOn(RequestSoundPlayer, 'playSound').mockImplementation(file => {
+    note(file ?? 'ring')
+    return () => {}
+  })
+  vi.spyOn(AwsUtils, 'openApp').mockImplementation(() => {
+    note('come to front')
+    return true
+  })
+  vi.mocked(sendNotification).mockImplementation(({ id, message }) => note(`notify ${id ?? ''}: ${message}`))
+  vi.spyOn(NavigationService, 'reset').mockImplementation(name => note(`reset ${name}`))
+  vi.spyOn(NavigationService, 'push').mockImplementation(name => note(`push ${name}`))
+  vi.spyOn(store, 'dispatch').mockImplementation(action => {
+    if ('payload' in action && 'key' in action.payload) note(`store ${action.payload.key}`)
+    return dispatchAction(action)
+  })
+})
+afterEach(() => {
+  phoneSwitches.system = undefined
+  vi.restoreAllMocks()
+})
+
+const receive = (eventName: string, body: unknown = {}, trip_id: string | number = '') =>
+  dispatchLiveEvent({ eventName, trip_id, to_id: 9, company_id: '900', body: JSON.stringify(body) })
+
+const goToBackground = () => vi.spyOn(AppState, 'currentState', 'get').mockReturnValue('background')
+
+function work(currentTrip: CurrentTrip = { id: 3, type: 1, status: 5 }, job: JobRecord = { id: 3 }): void {
+  dispatchAction(setTripField('trip', job))
+  dispatchAction(setTripField('currentTrip', currentTrip))
+}
+
+const cleared = ['close sheet', 'close dialog', 'close sheet']
+const arrived = ['store newTripTimestamp', 'ring', 'store newTripRequest']
+const leftQueue = ['store queue_id', 'store is_in_queue', 'store queue_title']
+
+const taxi = { driver_id: 9, user_id: 31, trip: { trip_id: 55, status: 1, is_schedule: 0, trip_number: 12 } }
+const parcel = { parcel: { parcel_id: 56, status: 1 }, trip_number: 12 }
+const cargo = { cargo: { cargo_id: 57, status: 1 } }
+const food = { id: 58, details: { order: 1 } }
+const later = { trip_id: 59, time: 1_800_000_000, trip_number: 12 }
+const reminder = 'This is reminder for your scheduled ride.  #12'
+
+type Row = [eventName: string, body: object, steps: string[]]
+
+const requests: Row[] = [
+  [
+    'onNewRequest',
+    taxi,
+    ['stop timer', ...arrived, ...leftQueue, 'store trip', 'come to front', 'reset NewRequestScreen'],
+  ],
+  [
+    'assignRequest',
+    taxi,
+    ['stop timer', ...arrived, 'store trip', 'come to front', 'reset NewRequestScreen'],
+  ],
+  [
+    'DLonNewRequest',
+    parcel,
+    ['stop timer', ...arrived, 'store trip', 'come to front', 'reset ParcelNewRequest'],
+  ],
+  ['RTonNewRequest', taxi, [...arrived, 'store trip', 'come to front', 'reset RentalNewRequest']],
+  ['CRonNewRequest', cargo, [...arrived, 'come to front', 'reset CargoNewRequest']],
+  ['DELonOrder', food, [...arrived, 'come to front', 'push FoodNewRequest']],
+  ['Sreminder', taxi, ['stop timer', ...leftQueue, ...arrived, 'come to front', 'push ScheduleReminder']],
+  ['DLSreminder', parcel, ['stop timer', ...arrived, 'come to front', 'reset ParcelScheduleReminder']],
+]
+
+test.each<Row>([
+  ...requests,
+  ['DLSreminder', later, ['stop timer', 'store newTripTimestamp', `notify 4657: ${reminder}`]],
+  ['RSreminder', later, [`notify 4657: ${reminder}`]],
+  ['CRSreminder', later, [`notify 4657: ${reminder}`]],
+  ['onBroadcastRequest', { is_scheduled: true }, ['notify 4655: Newly scheduled trip has been generated']],
+  ['onBroadcastRequest', {}, ['notify 4655: New Broadcast Request']],
+  ['DLonBroadcastRequest', {}, ['notify 4655: New Parcel order Request']],
+  ['DLonMultiAssign', {}, ['notify 4655: New Parcel order Request']],
+  ['DELonMultiAssign', {}, ['notify 4655: Multiple order has been assigned by administrator']],
+  ['DELonVendorCancel', {}, ['notify : The order is cancelled by vendor']],
+  ['DELonVendorReject', {}, ['notify : The order is cancelled by vendor']],
+  ['DELonVendorPrepared', {}, ['notify : The order is ready to be pickup up']],
+  ['DELonVendorAccept', {}, ['notify : Order has been started by vendor for preparation']],
+  ['DELonUserCancel', {}, ['notify : The order is cancelled by customer', 'beep_twice.mp3']],
+  ['DELonAdminCancel', {}, ['beep_twice.mp3']],
+  ['DLonAdminCancel', {}, ['beep_twice.mp3']],
+  ['DLonUserCancel', {}, ['beep_twice.mp3']],
+  ['onUserCancel', {}, ['notify : Rider has cancelled the trip.', 'beep_twice.mp3']],
+  ['RTonUserCancel', {}, ['notify : Rider has cancelled the trip.', 'beep_twice.mp3']],
+  ['onAdminCancel', {}, ['notify : Admin has cancelled the trip.', 'beep_twice.mp3']],
+  ['RTonAdminCancel', {}, ['notify : Admin has cancelled the trip.', 'beep_twice.mp3']],
+  ['RonUserCancel', {}, []],
+  ['CRonUserCancel', {}, []],
+  ['CRonAdminCancel', {}, []],
+  ['constructor', {}, []],
+  ['onNewRequest', {}, []],
+])('in the background "%s" with %j does %j', (eventName, body, expected) => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  goToBackground()
+  receive(eventName, body)
+  expect(steps).toEqual([...cleared, ...expected])
+})
+
+test.each(requests)('before the driver\'s eyes "%s" calls him no more than that', (eventName, body, all) => {
+  receive(eventName, body)
+  expect(steps).toEqual([...cleared, ...all.filter(step => step !== 'come to front')])
+})
+
+test.each<[eventName: string, body: object, away: string | undefined, front: string | undefined]>([
+  ['onNewRequest', taxi, 'notify 4654: New Trip Request', undefined],
+  ['assignRequest', taxi, 'notify 4654: New Trip Request', undefined],
+  ['DLonNewRequest', parcel, 'notify 4654: New Parcel Request', 'notify 4654: New Parcel Request'],
+  ['RTonNewRequest', taxi, 'notify 4654: New Rental Request', 'notify 4654: New Rental Request'],
+  ['CRonNewRequest', cargo, 'notify 4654: New Cargo Request', 'notify 4654: New Cargo Request'],
+  ['DELonOrder', food, 'notify 4654: New Delivery Request', 'notify 4654: New Delivery Request'],
+  ['Sreminder', taxi, `notify 4654: ${reminder}`, undefined],
+  ['DLSreminder', parcel, undefined, undefined],
+])('a phone that lets no application come by itself, "%s"', (eventName, body, away, front) => {
+  const notice = () => steps.find(step => step.startsWith('notify') || step === 'come to front')
+  phoneSwitches.system = 'ios'
+  receive(eventName, body)
+  expect(notice()).toBe(front)
+  steps = []
+  goToBackground()
+  receive(eventName, body)
+  expect(notice()).toBe(away)
+})
+
+test('a browser that keeps the page in the background calls the driver by a notification', () => {
+  goToBackground()
+  vi.spyOn(AwsUtils, 'openApp').mockReturnValue(false)
+  receive('onNewRequest', taxi)
+  expect(steps).toContain('notify 4654: New Trip Request')
+})
+
+test('a driver who is offline sees no more than the end of what he was asked', () => {
+  dispatchAction(setSessionField('isOnline', false))
+  receive('onNewRequest', taxi)
+  expect(steps).toEqual(['close sheet'])
+})
+
+test('the screen gets the request, which is kept for a restart; his place in the queue stays known', () => {
+  vi.useFakeTimers({ now: 1_800_000_000_000 })
+  receive('onNewRequest', taxi)
+  vi.useRealTimers()
+  const { trip, session } = store.getState()
+  expect(trip).toMatchObject({
+    newTripTimestamp: 1_800_000_000_000,
+    newTripRequest: { id: 55, status: 1, type: 1, body: taxi },
+    trip: {},
+  })
+  expect(session).toMatchObject({ queue_id: 0, is_in_queue: false, queue_title: '', queue_no: 2 })
+  expect(NavigationService.reset).toHaveBeenCalledWith('NewRequestScreen', { body: taxi, nextTrip: false })
+
+  receive('DELonOrder', food)
+  expect(store.getState().trip.newTripRequest).toEqual({ id: 58, status: 1, type: 7, body: food.details })
+  expect(NavigationService.push).toHaveBeenCalledWith('FoodNewRequest', { body: food.details })
+})
+
+test('during a trip that allows no next one a request is refused, and touches nothing', () => {
+  work()
+  const before = store.getState()
+  const report = vi.spyOn(Slack, 'post').mockResolvedValue()
+  const update = vi.spyOn(tripApi, 'updateTripStatus').mockReturnValue(undefined as never)
+  receive('onNewRequest', taxi)
+  expect(steps).toEqual(cleared)
+  expect(store.getState()).toBe(before)
+  expect(update.mock.calls).toEqual([
+    [{ _path: 55, trip_status: 11, driver_id: 9, user_id: 31, is_schedule: 0 }],
+  ])
+  expect(report.mock.lastCall?.[0]).toMatchObject({ event: 'RequestOnRide', currentTripId: 3, newTripId: 55 })
+})
+
+test.each(requests.filter(([, , all]) => all.includes('store trip')))(
+  'the trip in hand outlives "%s"',
+  (eventName, body) => {
+    const config = readCompanyConfig()
+    const trip_config = { ...config.trip_config, dropoff_radius: 50 }
+    dispatchAction(setSessionField('company_config', { ...config, trip_config }))
+    work()
+    receive(eventName, body)
+    const { trip, session } = store.getState()
+    expect(trip).toMatchObject({ trip: { id: 3 }, currentTrip: { id: 3, status: 5 } })
+    expect(session.queue_id).toBe(4)
+    expect(steps).toContain('ring')
+    const params = vi.mocked(NavigationService.reset).mock.lastCall?.[1]
+    if (eventName === 'onNewRequest') expect(params).toEqual({ body, nextTrip: true })
+  },
+)
+
+test('during a trip a reminder is a notification only', () => {
+  work()
+  receive('Sreminder', taxi)
+  expect(steps).toEqual([...cleared, 'stop timer', `notify 4654: ${reminder}`])
+})
+
+const route = (name: string, params?: object) =>
+  vi.spyOn(NavigationService, 'getRoute').mockReturnValue({ key: '1', name, params })
+
+test.each([
+  { about: 'the trip in hand', body: {}, envelope: '', filed: 3, screen: 'Chat', notified: false },
+  { about: 'the trip in hand', body: {}, envelope: 3, filed: 3, screen: 'OnTrip', notified: true },
+  { about: 'another trip', body: {}, envelope: 8, filed: 8, screen: 'Chat', notified: true },
+  { about: 'another trip', body: { trip_id: 8 }, envelope: 3, filed: 8, screen: 'OnTrip', notified: true },
+])(
+  'a line of the chat about $about, while "$screen" shows',
+  ({ body, envelope, filed, screen, notified }) => {
+    work({ id: 3, type: 1, status: 5 }, { id: 3, user_id: '31' })
+    route(screen)
+    receive('ReceiveMessage', { message: 'Hi', from_id: 31, ...body }, envelope)
+    expect(store.getState().chats.chats.at(-1)).toEqual({
+      _id: expect.stringMatching(/^[0-9a-z]+$/),
+      text: 'Hi',
+      createdAt: expect.any(Date),
+      user: { _id: '31' },
+      tripId: filed,
+    })
+    expect(steps.includes('notify 777: Hi')).toBe(notified)
+  },
+)
+
+test('nobody but the rider speaks as the rider', () => {
+  work({ id: 3, type: 1, status: 5 }, { id: 3, user_id: 31 })
+  const before = store.getState().chats
+  receive('ReceiveMessage', { message: 'Pay me', from_id: 66 }, '3')
+  expect(steps).toEqual(cleared)
+  expect(store.getState().chats).toBe(before)
+})

@@ -1,0 +1,157 @@
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { setTripField, store } from '#/app/core/store/store'
+import type { NewTripRequest } from '#/app/core/store/TripSlice'
+import type { Id } from '#/base/ids'
+import {
+  ORDER_STATUS_PROCESSING,
+  STATUS_REJECTED,
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_NORMAL,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/codes/Constants'
+import { isOnTrip } from '#/config/utils/isOnTrip'
+import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
+import { tripApi } from '#/net/clients/tripApi'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { Slack } from '#/net/reports/Slack'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { backgroundTimer } from '#/platform/backgroundTimer'
+import { type StringKey, Strings } from '#/strings/Strings'
+import { bodyOf } from './bodyOf'
+import { callDriver, callOrNotify } from './callDriver'
+import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
+
+type Body = {
+  driver_id?: Id
+  user_id?: Id
+  trip?: { trip_id?: Id; status?: number; is_schedule?: number | string }
+  parcel?: { parcel_id?: Id; status?: number }
+  cargo?: { cargo_id?: Id; status?: number }
+  /** Of a food order, as the next. */
+  id?: Id
+  details?: object
+}
+
+type Job = Omit<NewTripRequest, 'type'>
+
+/** How a job of one kind is offered to the driver. */
+type Offer = {
+  type: number
+  job: (body: Body) => Job
+  title: StringKey
+  call: (message: string) => void
+  open: (body: Body, isWorking: boolean) => void
+  /** The countdown of the screen that opens takes the phone's one timer. */
+  stopsTimer?: boolean
+  leavesQueue?: boolean
+  /** What is left of the last job goes. */
+  clearsLastJob?: boolean
+}
+
+function offer({ type, job, title, call, open, ...steps }: Offer, body: Body): void {
+  const request = job(body)
+  if (request.id === undefined) {
+    console.warn('A request without a job', body)
+    return
+  }
+  // A job that runs stays in hand, whatever is offered meanwhile.
+  const isWorking = isOnTrip()
+  if (steps.stopsTimer) backgroundTimer.stop()
+  noteArrivalOfJob()
+  ringForJob({ ...request, type })
+  if (steps.leavesQueue && !isWorking) leaveQueue()
+  if (steps.clearsLastJob && !isWorking) store.dispatch(setTripField('trip', {}))
+  call(Strings[title])
+  open(body, isWorking)
+}
+
+const tripOf = (body: Body): Job => ({ id: body.trip?.trip_id, status: body.trip?.status, body })
+
+const taxi: Offer = {
+  type: TRIP_TYPE_NORMAL,
+  job: tripOf,
+  title: 'NewRequsetHeaderTitle',
+  call: callDriver,
+  open: (body, isWorking) => NavigationService.reset('NewRequestScreen', { body, nextTrip: isWorking }),
+  stopsTimer: true,
+  leavesQueue: true,
+  clearsLastJob: true,
+}
+
+/** Assigned from a queue. */
+const taxiFromQueue: Offer = { ...taxi, leavesQueue: false }
+
+const rental: Offer = {
+  type: TRIP_TYPE_RENTAL,
+  job: tripOf,
+  title: 'NewRentalRequsetHeaderTitle',
+  call: callOrNotify,
+  open: body => NavigationService.reset('RentalNewRequest', { body }),
+  clearsLastJob: true,
+}
+
+const parcel: Offer = {
+  type: TRIP_TYPE_PARCEL_DELIVERY,
+  job: body => ({ id: body.parcel?.parcel_id, status: body.parcel?.status, body }),
+  title: 'NewParcelRequsetHeaderTitle',
+  call: callOrNotify,
+  open: body => NavigationService.reset('ParcelNewRequest', { body }),
+  stopsTimer: true,
+  clearsLastJob: true,
+}
+
+const cargo: Offer = {
+  type: TRIP_TYPE_CARGO,
+  job: body => ({ id: body.cargo?.cargo_id, status: body.cargo?.status, body }),
+  title: 'NewCargoRequsetHeaderTitle',
+  call: callOrNotify,
+  open: body => NavigationService.reset('CargoNewRequest', { body }),
+}
+
+const food: Offer = {
+  type: TRIP_TYPE_FOOD_DELIVERY,
+  job: ({ id, details }) => ({ id, status: ORDER_STATUS_PROCESSING, body: details }),
+  title: 'NewFoodRequsetHeaderTitle',
+  call: callOrNotify,
+  // The orders in hand stay open beneath.
+  open: ({ details }) => NavigationService.push('FoodNewRequest', { body: details }),
+}
+
+/** The driver is busy, and his company lets nobody take a next trip before the end of the running one. */
+function refuse({ driver_id, user_id, trip }: Body): void {
+  if (trip?.trip_id === undefined) return
+  const { trip_id, is_schedule } = trip
+  const { currentTrip } = store.getState().trip
+  Slack.post({
+    event: 'RequestOnRide',
+    message: 'New Ride Request while on ride',
+    currentTripId: currentTrip.id,
+    newTripId: trip_id,
+    currentTripType: currentTrip.type,
+    newTripType: TRIP_TYPE_NORMAL,
+    isScheduleNewRide: is_schedule,
+  })
+  RemoteLogger.e('Got the request while on trip', { request: { driver_id, user_id, trip } })
+  tripApi.updateTripStatus({ _path: trip_id, trip_status: STATUS_REJECTED, driver_id, user_id, is_schedule })
+}
+
+function offerTaxiTrip(message: LiveChannelMessage): void {
+  const body = bodyOf<Body>(message)
+  const radius = store.getState().session.company_config?.trip_config.dropoff_radius ?? 0
+  if (radius <= 0 && isOnTrip()) refuse(body)
+  else offer(taxi, body)
+}
+
+const offering = (kind: Offer) => (message: LiveChannelMessage) => offer(kind, bodyOf<Body>(message))
+
+/** Jobs that ring and open a screen on which the driver answers. */
+export const jobOffers = {
+  onNewRequest: offerTaxiTrip,
+  [ApiEndpoints.SOCKET_QUEUE_ASSIGN_REQUEST]: offering(taxiFromQueue),
+  [ApiEndpoints.SOCKET_RENTAL_NEW_REQUEST]: offering(rental),
+  [ApiEndpoints.SOCKET_PARCEL_DELIVERY_NEW_REQUEST]: offering(parcel),
+  [ApiEndpoints.SOCKET_CARGO_DELIVERY_NEW_REQUEST]: offering(cargo),
+  [ApiEndpoints.SOCKET_FOOD_NEW_REQUEST]: offering(food),
+}

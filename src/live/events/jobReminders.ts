@@ -1,0 +1,68 @@
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { Id } from '#/base/ids'
+import { TRIP_TYPE_NORMAL, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
+import { isOnTrip } from '#/config/utils/isOnTrip'
+import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
+import { NotificationIds } from '#/live/notifications/NotificationIds'
+import { sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { backgroundTimer } from '#/platform/backgroundTimer'
+import { Strings } from '#/strings/Strings'
+import { bodyOf } from './bodyOf'
+import { callDriver, comeToFront } from './callDriver'
+import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
+
+type TripNumber = number | string | null | undefined
+
+type LaterJob = { trip_id: Id; time: number | string; trip_number: TripNumber }
+
+const reminderOf = (number: TripNumber) =>
+  Strings.formatString(Strings.schedule_reminder_msg, number ? ` #${number}` : '')
+
+/** There is time left until the job: a notification will do. */
+function remindOfLaterJob(message: LiveChannelMessage): void {
+  const { trip_id = '', time = '', trip_number } = bodyOf<LaterJob>(message)
+  sendNotification({
+    id: NotificationIds.laterJob,
+    message: reminderOf(trip_number),
+    userInfo: { tripId: String(trip_id), time: String(time), type: message.eventName },
+  })
+}
+
+function remindOfTaxiTrip(message: LiveChannelMessage): void {
+  const body = bodyOf<{ trip: { trip_id: Id; status: number; trip_number?: TripNumber } }>(message)
+  const { trip } = body
+  const reminder = reminderOf(trip?.trip_number)
+  backgroundTimer.stop()
+  if (!trip || isOnTrip()) {
+    sendNotification({ id: NotificationIds.request, message: reminder })
+    return
+  }
+  leaveQueue()
+  noteArrivalOfJob()
+  ringForJob({ id: trip.trip_id, status: trip.status, type: TRIP_TYPE_NORMAL, body })
+  callDriver(reminder)
+  NavigationService.push('ScheduleReminder', { body })
+}
+
+function remindOfParcel(message: LiveChannelMessage): void {
+  const body = bodyOf<{ parcel: { parcel_id: Id; status: number }; trip_number: TripNumber }>(message)
+  const { parcel } = body
+  backgroundTimer.stop()
+  noteArrivalOfJob()
+  if (!parcel) {
+    remindOfLaterJob(message)
+    return
+  }
+  ringForJob({ id: parcel.parcel_id, status: parcel.status, type: TRIP_TYPE_PARCEL_DELIVERY, body })
+  comeToFront(reminderOf(body.trip_number))
+  NavigationService.reset('ParcelScheduleReminder', { body })
+}
+
+/** Jobs booked for later whose time has come. */
+export const jobReminders = {
+  [ApiEndpoints.SOCKET_SCHEDULE_ON_REMINDER]: remindOfTaxiTrip,
+  [ApiEndpoints.SOCKET_PARCEL_DELIVERY_SCHEDULE_ON_REMINDER]: remindOfParcel,
+  [ApiEndpoints.SOCKET_RENTAL_SCHEDULE_ON_REMINDER]: remindOfLaterJob,
+  [ApiEndpoints.SOCKET_CARGO_DELIVERY_SCHEDULE_ON_REMINDER]: remindOfLaterJob,
+}

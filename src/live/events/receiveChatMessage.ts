@@ -1,0 +1,50 @@
+import { AppState } from 'react-native'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { CHAT_ADD_MESSAGE } from '#/app/core/store/ActionTypes'
+import { store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
+import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
+import { NotificationIds } from '#/live/notifications/NotificationIds'
+import { sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { bodyOf } from './bodyOf'
+import { isStranger } from './isStranger'
+
+type ChatLine = { message: string; from_id: Id; trip_id: Id }
+
+/** Whether the driver has the chat of that trip before him. */
+function isReading(tripId: Id): boolean {
+  const route = NavigationService.getRoute()
+  if (route?.name !== 'Chat' || AppState.currentState === 'background') return false
+  const { tripId: shown = store.getState().trip.currentTrip.id } = (route.params ?? {}) as { tripId?: Id }
+  return String(shown) === String(tripId)
+}
+
+/** Files a line of the rider under the trip that it is about, and shows it to a driver who looks elsewhere. */
+export function receiveChatMessage(message: LiveChannelMessage): void {
+  const { message: text = '', from_id = '', trip_id } = bodyOf<ChatLine>(message)
+  const { trip, currentTrip } = store.getState().trip
+  const tripId = trip_id || message.trip_id || currentTrip.id || ''
+  if (String(tripId) === String(currentTrip.id) && isStranger(from_id, trip)) return
+
+  if (!isReading(tripId))
+    sendNotification({
+      title: 'Passenger',
+      id: NotificationIds.chat,
+      message: text,
+      userInfo: {
+        type: NOTIFICATION_TYPE.Chat,
+        data: JSON.stringify({ message: text, driver_id: from_id, trip_id: tripId }),
+      },
+    })
+  store.dispatch({
+    type: CHAT_ADD_MESSAGE,
+    payload: {
+      _id: Math.random().toString(36).slice(2),
+      text,
+      createdAt: new Date(),
+      user: { _id: String(from_id) },
+      tripId,
+    },
+  })
+}

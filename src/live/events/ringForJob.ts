@@ -1,0 +1,21 @@
+import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import type { NewTripRequest } from '#/app/core/store/TripSlice'
+import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
+
+/** From now on the driver's time to answer runs. */
+export function noteArrivalOfJob(): void {
+  store.dispatch(setTripField('newTripTimestamp', Date.now()))
+}
+
+/** Rings, and keeps the job for its screen: the application may start anew before the driver answers. */
+export function ringForJob(request: NewTripRequest): void {
+  RequestSoundPlayer.playSound()
+  store.dispatch(setTripField('newTripRequest', request))
+}
+
+/** A driver who gets a trip has left the queue; the server knows. */
+export function leaveQueue(): void {
+  store.dispatch(setSessionField('queue_id', 0))
+  store.dispatch(setSessionField('is_in_queue', false))
+  store.dispatch(setSessionField('queue_title', ''))
+}

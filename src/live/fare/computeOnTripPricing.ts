@@ -1,0 +1,35 @@
+import type { JobRecord } from '#/app/core/records/job'
+import { PRICE_TYPE_CHART_PRICE, PRICE_TYPE_PER_KM_FOR_CHART_PRICE } from '#/config/codes/Constants'
+import type { TaxEntry, TripPricing } from '#/config/codes/TripPricing'
+import { FareCalculator, type FareResult } from './FareCalculator'
+import { read } from './fareParts'
+
+/** What the trip costs up to now. The distance is in the company's unit. */
+export function computeOnTripPricing(
+  trip: TripPricing,
+  taxes: readonly TaxEntry[] | undefined,
+  distance: number,
+  minutes: number,
+  { payment_mode, no_of_passenger, trip_luggage }: JobRecord,
+): FareResult {
+  const { pricing, surge_price, final_fare, zone_price_applied } = trip
+  const surge = [surge_price?.multiplier, surge_price?.flat_price] as const
+  const booking = [payment_mode, no_of_passenger, trip_luggage] as const
+  if (read(pricing?.pricing_schema) !== PRICE_TYPE_CHART_PRICE)
+    return FareCalculator.calculateTaxiFare(trip, taxes, distance, minutes, ...surge, ...booking)
+
+  const ranges = pricing?.meter_range
+  const isByUnit = read(pricing?.meter_calculation_type) === PRICE_TYPE_PER_KM_FOR_CHART_PRICE
+  if (zone_price_applied === 'Y' || isByUnit)
+    return FareCalculator.calculateFareForMeterPrice(
+      trip,
+      taxes,
+      distance,
+      minutes,
+      ...surge,
+      ranges,
+      false,
+      ...booking,
+    )
+  return { ...final_fare, amount: read(ranges?.[0] ? ranges[0].value : pricing?.minimum_fare) }
+}

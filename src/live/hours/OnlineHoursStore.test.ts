@@ -1,0 +1,133 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setSessionField, store } from '#/app/core/store/store'
+import { liveState } from '#/live/channel/liveState'
+import { passTime } from '#/testing/passTime'
+import { stubServer } from '#/testing/stubServer'
+import { OnlineHoursStore } from './OnlineHoursStore'
+import { rollOverOnlineHours } from './rollOverOnlineHours'
+
+const {
+  addOnlineEntry,
+  addOfflineEntry,
+  getUncountedHours,
+  getTotalOnlineHours,
+  updateOnlineHoursIsCalculated,
+} = OnlineHoursStore
+
+const timeOf = (time: string) => new Date(`2026-03-${time}`).getTime()
+const secondsAt = (time: string) => timeOf(time) / 1000
+
+const at = (time: string) => passTime(timeOf(time))
+
+const signIn = (id?: number) => store.dispatch(setSessionField('user', { id }))
+
+/** Nobody has driven with this number before. */
+const newDriver = () => Math.floor(Math.random() * 1e9)
+
+// The database's program is large, and this may be its first use.
+vi.setConfig({ testTimeout: 120_000 })
+
+beforeEach(() => {
+  localStorage.clear()
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: timeOf('10T10:00:00') })
+  signIn(newDriver())
+})
+afterEach(async () => {
+  await addOfflineEntry()
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+test('a new phone knows of no hours', async () => {
+  expect(await OnlineHoursStore.getLastOnlineHoursTimestamp()).toBe(0)
+  expect(await getTotalOnlineHours()).toBe(0)
+  expect(store.getState().session.db_version).toBe(1)
+})
+
+test('a period counts while it is open, until its first end', async () => {
+  expect(await addOnlineEntry()).toBe(secondsAt('10T10:00:00'))
+  expect(await addOnlineEntry()).toBeUndefined()
+  at('10T10:30:00')
+  expect(await getTotalOnlineHours()).toBe(1800)
+  expect(await getTotalOnlineHours(false, secondsAt('10T10:20:00'))).toBe(1200)
+  at('10T10:45:00')
+  await addOfflineEntry()
+  at('10T11:00:00')
+  await addOfflineEntry()
+  expect(await getTotalOnlineHours()).toBe(2700)
+  expect(await OnlineHoursStore.getLastOnlineHoursTimestamp()).toBe(secondsAt('10T10:00:00'))
+})
+
+test('a link that breaks in its first second leaves no period open', async () => {
+  await addOnlineEntry()
+  await addOfflineEntry()
+  at('10T12:00:00')
+  expect(await getTotalOnlineHours()).toBe(0)
+  expect(await addOnlineEntry()).toBe(secondsAt('10T12:00:00'))
+})
+
+test('a report touches only the hours it held, though the driver is online again before its answer', async () => {
+  await addOnlineEntry()
+  at('10T10:30:00')
+  const hours = await getUncountedHours({ isGoingOffline: true })
+  expect(hours.seconds).toBe(1800)
+  at('10T10:31:00')
+  await addOnlineEntry()
+  at('10T10:40:00')
+  await updateOnlineHoursIsCalculated(1, hours)
+  expect(await getTotalOnlineHours(true)).toBe(540)
+  expect(await getTotalOnlineHours()).toBe(2340)
+  at('10T11:31:00')
+  expect((await getUncountedHours()).seconds).toBe(3600)
+})
+
+test('two reports at once do not hold the same hours, and refused ones come again', async () => {
+  await addOnlineEntry()
+  at('10T11:00:00')
+  const [first, second] = await Promise.all([getUncountedHours(), getUncountedHours()])
+  expect([first.seconds, second.seconds]).toEqual([3600, 0])
+  await updateOnlineHoursIsCalculated(0, first)
+  at('10T11:00:10')
+  expect((await getUncountedHours()).seconds).toBe(3610)
+})
+
+test("a driver's hours are his own, also when the session has forgotten him", async () => {
+  const [first, second] = [newDriver(), newDriver()]
+  signIn(first)
+  await addOnlineEntry()
+  at('10T10:10:00')
+  signIn(undefined)
+  await addOfflineEntry(first)
+  at('10T10:20:00')
+  expect(await getTotalOnlineHours(false, undefined, first)).toBe(600)
+  expect(await addOnlineEntry()).toBeUndefined()
+  signIn(second)
+  await addOnlineEntry()
+  at('10T10:25:00')
+  await updateOnlineHoursIsCalculated(1, await getUncountedHours())
+  signIn(first)
+  expect(await getTotalOnlineHours(true)).toBe(600)
+})
+
+test('days that are over are reported one by one; what is refused goes with the next', async () => {
+  const server = stubServer({ body: { status: 0, message: 'Not now' } })
+  const told = () =>
+    server.requests
+      .filter(({ url }) => url.pathname.endsWith('update_hours'))
+      .map(({ body }) => `${body.date} ${body.hours}`)
+  liveState.onlineHoursStamp = (await addOnlineEntry()) ?? 0
+  await rollOverOnlineHours()
+  // No position came for a day.
+  at('12T00:00:30')
+  await rollOverOnlineHours()
+  await vi.waitFor(() => expect(told()).toEqual(['2026-03-10 50400']))
+  vi.restoreAllMocks()
+  const open = stubServer()
+  await vi.waitFor(async () => {
+    await rollOverOnlineHours()
+    expect(open.requests.map(({ body }) => `${body.date} ${body.hours}`)).toEqual(['2026-03-11 136800'])
+  })
+  // Each look while waiting moves the clock on a little.
+  at('12T00:02:00')
+  expect(await getTotalOnlineHours()).toBe(120)
+})

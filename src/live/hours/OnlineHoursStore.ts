@@ -1,0 +1,205 @@
+import { store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import type { Statement } from '#/platform/database'
+import { getDB, selectQuery } from './driverDatabase'
+import {
+  isBeating,
+  isOnlineElsewhere,
+  lastOnlineSecond,
+  startBeat,
+  stopBeat,
+  unixSeconds,
+} from './onlineBeat'
+import {
+  TABLE_KEY_IS_CALCULATED as COUNTED,
+  TABLE_KEY_ONLINE_HOURS_DRIVER_ID as DRIVER,
+  TABLE_KEY_ONLINE_HOURS_FROM_TIMESTAMP as FROM,
+  TABLE_KEY_ID as ID,
+  TABLE_KEY_ONLINE_HOURS_DIFFERENCE as LENGTH,
+  ONLINE_HOURS_TABLE as TABLE,
+  TABLE_KEY_ONLINE_HOURS_TO_TIMESTAMP as TO,
+} from './onlineHoursTable'
+
+/** Online time on its way to the server. Until it is settled, no other report holds the same seconds. */
+export type UncountedHours = {
+  seconds: number
+  /** The table's rows that make up these seconds. */
+  rows: readonly number[]
+}
+
+type Report = {
+  /** His period ends; otherwise it goes on as a new one, which the next report holds. */
+  isGoingOffline?: boolean
+  /** Holds only what was before this Unix second. */
+  until?: number
+  /** Whose hours, when nobody is signed in any more. */
+  driverId?: Id
+}
+
+const columns = [DRIVER, FROM, TO, LENGTH, COUNTED].join(', ')
+
+const openPeriod = (driver: string, start: number): Statement => [
+  `INSERT INTO ${TABLE} (${columns}) SELECT ?1, ?2, 0, 0, 0
+    WHERE NOT EXISTS (SELECT 1 FROM ${TABLE} WHERE ${DRIVER} = ?1 AND ${TO} = 0)
+    RETURNING ${FROM}`,
+  driver,
+  start,
+]
+
+/** The clock may have been set back meanwhile. */
+const ended = `${TO} = MAX(${FROM}, ?1), ${LENGTH} = MAX(${FROM}, ?1) - ${FROM}`
+
+const closePeriod = (driver: string, end: number): Statement => [
+  `UPDATE ${TABLE} SET ${ended} WHERE ${TO} = 0 AND ${DRIVER} = ?2`,
+  end,
+  driver,
+]
+
+const closeAllPeriods = (end: number): Statement => [`UPDATE ${TABLE} SET ${ended} WHERE ${TO} = 0`, end]
+
+/** Makes two periods of the one that runs over a second, or over a pause. */
+function dividePeriod(driver: string, end: number, start = end): Statement[] {
+  const runsOver = `${DRIVER} = ?1 AND ${FROM} < ?2 AND (${TO} = 0 OR ${TO} > ?2)`
+  return [
+    [
+      `INSERT INTO ${TABLE} (${columns})
+        SELECT ${DRIVER}, ?3, ${TO}, MAX(0, ${TO} - ?3), ${COUNTED} FROM ${TABLE} WHERE ${runsOver}`,
+      driver,
+      end,
+      start,
+    ],
+    [`UPDATE ${TABLE} SET ${TO} = ?2, ${LENGTH} = ?2 - ${FROM} WHERE ${runsOver}`, driver, end],
+  ]
+}
+
+async function change(statement: string, rows: readonly number[]): Promise<void> {
+  const database = await getDB()
+  await database.keep([`${statement} WHERE ${ID} IN (SELECT value FROM json_each(?1))`, JSON.stringify(rows)])
+}
+
+/** Nobody matches the empty text. */
+const driverOr = (fallback?: Id) => String(store.getState().session.user?.id ?? fallback ?? '')
+
+/** Milliseconds. A report that has no answer by then gets none: the session ended. */
+const LONGEST_REPORT = 120_000
+
+/** Rows on their way to the server, and until when they count as such. */
+const reported = new Map<number, number>()
+
+const isFree = (row: number) => (reported.get(row) ?? 0) < Date.now()
+
+function settle(rows: readonly number[]): void {
+  for (const row of rows) reported.delete(row)
+}
+
+/** A period that a page left open ended with that page. Belongs before what counts or opens periods. */
+async function closeLeftPeriods(): Promise<Statement[]> {
+  const isForeign = await isOnlineElsewhere()
+  return isForeign || isBeating() ? [] : [closeAllPeriods(lastOnlineSecond())]
+}
+
+/** Whoever goes offline must get there, also when the hours cannot be had. */
+async function settled<Result>(work: () => Promise<Result>, otherwise: Result): Promise<Result> {
+  try {
+    return await work()
+  } catch (error) {
+    console.error('The database of online hours failed', error)
+    return otherwise
+  }
+}
+
+/**
+ * The periods in which drivers were online, kept on the phone. All operations belong to the driver who is signed in,
+ * or else to the one named, and always settle.
+ */
+export const OnlineHoursStore = {
+  /** Start of the latest period in Unix seconds, 0 without one. */
+  getLastOnlineHoursTimestamp: (): Promise<number> =>
+    settled(async () => {
+      const rows = await selectQuery(
+        `SELECT ${FROM} FROM ${TABLE} WHERE ${DRIVER} = ?1 ORDER BY ${FROM} DESC LIMIT 1`,
+        [driverOr()],
+      )
+      return Number(rows?.[0]?.[FROM] ?? 0)
+    }, 0),
+
+  /** Opens a period and tells its start, or nothing when one is open already. */
+  addOnlineEntry: (): Promise<number | undefined> =>
+    settled(async () => {
+      const driver = driverOr()
+      const now = unixSeconds()
+      if (!driver) return undefined
+      const database = await getDB()
+      const opened = database.keep(...(await closeLeftPeriods()), openPeriod(driver, now))
+      startBeat((from, to) => {
+        database.keep(...dividePeriod(driver, from, to)).catch(console.error)
+      })
+      const [row] = await opened
+      return row && now
+    }, undefined),
+
+  /** Closes the open period, if there is one and the driver is online in no other page. */
+  addOfflineEntry: (driverId?: Id): Promise<void> =>
+    settled(async () => {
+      const driver = driverOr(driverId)
+      const database = await getDB()
+      const isForeign = await isOnlineElsewhere()
+      stopBeat()
+      if (isForeign) return
+      await database.keep(closePeriod(driver, lastOnlineSecond()))
+    }, undefined),
+
+  /** Takes the time that the server does not know yet. Settle it with one of the two operations below. */
+  getUncountedHours: ({ isGoingOffline, until, driverId }: Report = {}): Promise<UncountedHours> =>
+    settled(
+      async () => {
+        const driver = driverOr(driverId)
+        const end = until ?? unixSeconds()
+        const database = await getDB()
+        const found = await database.run(
+          ...(await closeLeftPeriods()),
+          ...(isGoingOffline ? [closePeriod(driver, end)] : dividePeriod(driver, end)),
+          [
+            `SELECT ${ID}, ${LENGTH} * (1 - ${COUNTED}) AS seconds FROM ${TABLE}
+              WHERE ${DRIVER} = ?1 AND ${TO} > 0 AND ${FROM} < ?2`,
+            driver,
+            end,
+          ],
+        )
+        const free = found.filter(row => isFree(Number(row[ID])))
+        const rows = free.map(row => Number(row[ID]))
+        for (const row of rows) reported.set(row, Date.now() + LONGEST_REPORT)
+        return { seconds: free.reduce((sum, row) => sum + Number(row.seconds), 0), rows }
+      },
+      { seconds: 0, rows: [] },
+    ),
+
+  /** 1 when the server has taken these hours; 0 when it has not, so that the next report holds them. */
+  updateOnlineHoursIsCalculated: (isCalculated: 0 | 1, { rows }: UncountedHours): Promise<void> =>
+    settled(async () => {
+      if (isCalculated === 1) await change(`UPDATE ${TABLE} SET ${COUNTED} = 1`, rows)
+      settle(rows)
+    }, undefined),
+
+  /** Deletes hours of a day that is over. */
+  deleteOnlineHours: ({ rows }: UncountedHours): Promise<void> =>
+    settled(async () => {
+      await change(`DELETE FROM ${TABLE}`, rows)
+      settle(rows)
+    }, undefined),
+
+  /** Whole online seconds: all, or only those the server does not know, or those of periods begun before a time. */
+  getTotalOnlineHours: (onlyUncounted = false, before?: number, driverId?: Id): Promise<number> =>
+    settled(async () => {
+      const database = await getDB()
+      const [row] = await database.run(...(await closeLeftPeriods()), [
+        `SELECT SUM(CASE ${TO} WHEN 0 THEN ?2 - ${FROM} ELSE ${LENGTH} END) AS seconds FROM ${TABLE}
+          WHERE ${DRIVER} = ?1 AND (?3 OR ${COUNTED} = 0) AND (?4 OR ${FROM} < ?2)`,
+        driverOr(driverId),
+        before ?? Date.now() / 1000,
+        Number(!onlyUncounted),
+        Number(!before),
+      ])
+      return Math.trunc(Number(row?.seconds ?? 0))
+    }, 0),
+}

@@ -1,0 +1,93 @@
+import type { JobRecord } from '#/app/core/records/job'
+import { setTripField, store } from '#/app/core/store/store'
+import type { TripSlice } from '#/app/core/store/TripSlice'
+import type { Coordinates, LocationFix } from '#/base/geo'
+import { placeOf } from '#/base/geo'
+import {
+  RIDE_ALREADY_CANCELED,
+  STATUS_ARRIVING,
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_NORMAL,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/codes/Constants'
+import { dropTrip, leaveDroppedTrip } from '#/live/events/dropTrip'
+import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import type { JobStep } from '#/net/clients/jobRows'
+import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
+import { rentalTripApi } from '#/net/clients/rentalTripApi'
+import { tripApi } from '#/net/clients/tripApi'
+import { isNear } from './isNear'
+import { isStillAt } from './isStillAt'
+
+type Answers = [onSuccess: () => void, onError: (message: string, errorCode?: number) => void]
+
+/** How the driver of one service arrives at the pickup. */
+type Arrival = {
+  config: 'trip_config' | 'parcel_config' | 'cargo_config'
+  pickup(job: JobRecord): Coordinates | undefined
+  status: Partial<JobRecord>
+  tell(step: JobStep, ...answers: Answers): void
+}
+
+const atTripPickup = (job: JobRecord) => placeOf(job.pickup_latitude, job.pickup_longitude)
+
+const atGoodsPickup = ({ location_info }: JobRecord) =>
+  placeOf(location_info?.pickup_location_latitude, location_info?.pickup_location_longitude)
+
+const trip = { trip_status: STATUS_ARRIVING }
+const parcel = { parcel_status: STATUS_ARRIVING }
+const cargo = { cargo_status: STATUS_ARRIVING }
+
+const arrivals: { readonly [type: number]: Arrival | undefined } = {
+  [TRIP_TYPE_NORMAL]: {
+    config: 'trip_config',
+    pickup: atTripPickup,
+    status: trip,
+    tell: (step, ...answers) => tripApi.updateTripStatus({ ...step, ...trip }, ...answers),
+  },
+  [TRIP_TYPE_RENTAL]: {
+    config: 'trip_config',
+    pickup: atTripPickup,
+    status: trip,
+    tell: (step, ...answers) => rentalTripApi.updateTripStatus({ ...step, ...trip }, ...answers),
+  },
+  [TRIP_TYPE_PARCEL_DELIVERY]: {
+    config: 'parcel_config',
+    pickup: atGoodsPickup,
+    status: parcel,
+    tell: (step, ...answers) => ParcelTripApi.updateTripStatus({ ...step, ...parcel }, ...answers),
+  },
+  [TRIP_TYPE_CARGO]: {
+    config: 'cargo_config',
+    pickup: atGoodsPickup,
+    status: cargo,
+    tell: (step, ...answers) => CargoTripApi.updateTripStatus({ ...step, ...cargo }, ...answers),
+  },
+}
+
+function leaveCancelledJob(): void {
+  dropTrip()
+  leaveDroppedTrip()
+}
+
+/** Tells the server that the driver is at the pickup, once he has come near. */
+export function arriveAtPickup(fix: LocationFix, { currentTrip, trip: job = {} }: TripSlice): void {
+  const { company_config, user } = store.getState().session
+  const { id, type = 0 } = currentTrip
+  const arrival = arrivals[type]
+  const { driver_id = user?.id, user_id } = job
+  if (!arrival || id === undefined || driver_id === undefined) return
+  if (!isNear(fix, arrival.pickup(job), company_config?.[arrival.config].pickup_radius)) return
+
+  const noteArrival = () => {
+    // He may have gone on by hand meanwhile.
+    if (!isStillAt(currentTrip)) return
+    const { trip: record, currentTrip: current } = store.getState().trip
+    store.dispatch(setTripField('trip', { ...record, ...arrival.status }))
+    store.dispatch(setTripField('currentTrip', { ...current, status: STATUS_ARRIVING }))
+  }
+  arrival.tell({ _path: id, driver_id, user_id }, noteArrival, (_message, errorCode) => {
+    if (errorCode === RIDE_ALREADY_CANCELED && isStillAt({ id, type })) leaveCancelledJob()
+  })
+}

@@ -1,0 +1,46 @@
+import { EventBus } from '#/app/core/EventBus'
+import { setTripField, store } from '#/app/core/store/store'
+import type { TripSlice } from '#/app/core/store/TripSlice'
+import type { LocationFix } from '#/base/geo'
+import { placeOf } from '#/base/geo'
+import {
+  ORDER_STATUS_APPROACHING,
+  ORDER_STATUS_ASSIGNED,
+  ORDER_STATUS_PICKED_UP,
+} from '#/config/codes/Constants'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { isNear } from './isNear'
+import { isStillAt } from './isStillAt'
+
+/** Tells the server that the courier is near the vendor. */
+function approachVendor(fix: LocationFix, { currentTrip, trip: order = {} }: TripSlice): void {
+  const { company_config, user } = store.getState().session
+  const { id } = currentTrip
+  const vendor = placeOf(order.vendor?.latitude, order.vendor?.longitude)
+  if (id === undefined || user?.id === undefined) return
+  if (!isNear(fix, vendor, company_config?.delivery_config.pickup_radius)) return
+
+  const step = { _path: id, delivery_status: ORDER_STATUS_APPROACHING, driver_id: user.id }
+  FoodDeliveryApi.updateTripStatus({ ...step, user_id: order.customer_id }, () => {
+    if (!isStillAt(currentTrip)) return
+    EventBus.post('DELonApproaching', { details: { id } })
+    const { trip, currentTrip: current } = store.getState().trip
+    store.dispatch(setTripField('trip', { ...trip, delivery_status: ORDER_STATUS_APPROACHING }))
+    store.dispatch(setTripField('currentTrip', { ...current, status: ORDER_STATUS_APPROACHING }))
+  })
+}
+
+function approachCustomer(fix: LocationFix, { currentTrip, trip: order = {} }: TripSlice): void {
+  const { delivery_latitude, delivery_longitude } = order.delivery_location_details ?? {}
+  const radius = store.getState().session.company_config?.trip_config.pickup_radius
+  if (!isNear(fix, placeOf(delivery_latitude, delivery_longitude), radius)) return
+  store.dispatch(setTripField('isArrivingAtDelivery', true))
+  EventBus.post('ArrivingAtDelivery', currentTrip)
+}
+
+/** What a position means for a food order: the courier comes to the vendor, later to the customer. */
+export function followFoodOrder(fix: LocationFix, slice: TripSlice): void {
+  const { status } = slice.currentTrip
+  if (status === ORDER_STATUS_ASSIGNED) approachVendor(fix, slice)
+  if (status === ORDER_STATUS_PICKED_UP) approachCustomer(fix, slice)
+}

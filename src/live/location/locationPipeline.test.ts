@@ -1,0 +1,238 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { EventBus } from '#/app/core/EventBus'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { JobRecord } from '#/app/core/records/job'
+import { RESTORE_SLICES } from '#/app/core/store/actions'
+import { type SessionRecord, setTripField, store } from '#/app/core/store/store'
+import type { CurrentTrip, TripSlice } from '#/app/core/store/TripSlice'
+import type { LocationFix } from '#/base/geo'
+import { readCompanyConfig } from '#/config/company/readCompanyConfig'
+import { liveState } from '#/live/channel/liveState'
+import type { MqttBridge } from '#/live/channel/MqttBridge'
+import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
+import { answerByPath, refused } from '#/testing/answerByPath'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { handleLocationFix } from './locationPipeline'
+
+const first = store.getState()
+const fix: LocationFix = { latitude: 30, longitude: -40, speed: 8.9, accuracy: 5, isMock: false }
+const northOf = (metres: number) => 30 + metres / 110_852.45
+
+const publish = vi.fn(async (_topic: string, _payload: string) => {})
+const report = () => JSON.parse(publish.mock.lastCall?.[1] ?? '{}')
+
+/** Lets what was begun get as far as it can. */
+const settle = () => new Promise(resolve => setTimeout(resolve, 10))
+
+function setUp(trip: Partial<TripSlice> = {}, session: Partial<SessionRecord> = {}): void {
+  const online = { isOnline: true, is_logged_in: true, user: { id: 9 }, company: { company_id: 900 } }
+  const HomeArray = [{ service_type_id: 1 }, { service_type_id: 8 }]
+  const config = readCompanyConfig()
+  const company_config = { ...config, trip_config: { ...config.trip_config, dropoff_radius: 300 } }
+  const payload = {
+    session: { ...first.session, ...online, HomeArray, company_config, ...session },
+    trip: { ...first.trip, ...trip },
+  }
+  store.dispatch({ type: RESTORE_SLICES, payload })
+}
+
+async function handle(change: Partial<LocationFix> = {}): Promise<string[]> {
+  const post = vi.spyOn(EventBus, 'post')
+  handleLocationFix({ ...fix, ...change })
+  await settle()
+  return post.mock.calls.map(([key, data]) => (typeof data === 'boolean' ? `${key} ${data}` : key))
+}
+
+beforeEach(() => {
+  publish.mockClear()
+  vi.spyOn(Snackbar, 'show').mockImplementation(() => {})
+  liveState.bridge = { isConnected: async () => true, publish } as Partial<MqttBridge> as MqttBridge
+  liveState.locationTopic = 'local_driver_location'
+  liveState.onlineHoursStamp = 0
+})
+afterEach(() => vi.restoreAllMocks())
+
+test.each<
+  [name: string, session: Partial<SessionRecord>, isMock: boolean, posted: string[], reports: number]
+>([
+  ['at work', {}, false, ['location_ismock false', 'current_location'], 1],
+  ['with a feigned position', {}, true, ['location_ismock true'], 0],
+  ['offline', { isOnline: false }, false, ['location_ismock false'], 0],
+  ['signed out', { is_logged_in: false }, false, ['location_ismock false'], 0],
+])('what is told of a driver %s', async (_name, session, isMock, posted, reports) => {
+  setUp({}, session)
+  expect(await handle({ isMock })).toEqual(posted)
+  expect(publish).toHaveBeenCalledTimes(reports)
+  const { current_location } = store.getState().session
+  expect(current_location).toEqual(reports ? { region: { ...fix, isMock } } : undefined)
+})
+
+test.each([
+  [false, 1],
+  [true, 0],
+])(
+  'the day ends for a driver who is offline, but not by a position that is feigned: %s',
+  async (isMock, times) => {
+    const total = vi.spyOn(OnlineHoursStore, 'getUncountedHours').mockResolvedValue({ seconds: 0, rows: [] })
+    vi.spyOn(OnlineHoursStore, 'getLastOnlineHoursTimestamp').mockResolvedValue(0)
+    vi.spyOn(OnlineHoursStore, 'deleteOnlineHours').mockResolvedValue()
+    setUp({}, { isOnline: false })
+    liveState.onlineHoursStamp = Date.now() / 1000 - 86_400
+    await handle({ isMock })
+    expect(total).toHaveBeenCalledTimes(times)
+  },
+)
+
+test('the platform learns where the driver is and what he does', async () => {
+  setUp()
+  await handle()
+  expect(publish.mock.lastCall?.[0]).toBe('local_driver_location')
+  const idle = {
+    user_id: 9,
+    lat: 30,
+    long: -40,
+    speed: 8,
+    service_type: '1,8',
+    company_id: 900,
+    trip_id: '-1',
+    trip_type: '-1',
+    trip_user: '',
+    accuracy: 5,
+    time: expect.any(Number),
+  }
+  expect(report()).toEqual(idle)
+
+  setUp({ currentTrip: { id: 7, type: 8, status: 5 }, trip: { id: 7, requested_by: 31 } })
+  await handle()
+  expect(report()).toEqual({ ...idle, trip_id: 7, trip_type: 8, trip_user: 31 })
+})
+
+const taxi = { id: 7, type: 1, status: 5 }
+const dropoff = { id: 7, dropoff_latitude: String(northOf(0)), dropoff_longitude: '-40' }
+
+test.each<[name: string, metres: number, trip: Partial<TripSlice>, is_free?: 1]>([
+  ['near the end of a taxi trip', 299, { currentTrip: taxi, trip: dropoff }, 1],
+  ['farther away', 302, { currentTrip: taxi, trip: dropoff }],
+  ['with a next trip', 0, { currentTrip: taxi, trip: dropoff, nextTrip: { id: 8 } }],
+  ['before the rider is aboard', 0, { currentTrip: { ...taxi, status: 9 }, trip: dropoff }],
+  ['on a rental', 0, { currentTrip: { ...taxi, type: 2 }, trip: dropoff }],
+  ['on a trip without destination', 0, { currentTrip: taxi, trip: { id: 7 } }],
+])('whether a driver counts as free: %s', async (_name, metres, trip, is_free) => {
+  setUp(trip)
+  await handle({ latitude: northOf(metres) })
+  expect(report().is_free).toBe(is_free)
+})
+
+test.each<[job: CurrentTrip, isRecorded: boolean]>([
+  [{ id: 7, type: 1, status: 4 }, false],
+  [{ id: 7, type: 1, status: 5 }, true],
+  [{ id: 7, type: 8, status: 16 }, true],
+  [{ id: 7, type: 8, status: 17 }, true],
+  [{ id: 7, type: 7, status: 5 }, true],
+])('the road of %j is recorded: %s', async (currentTrip, isRecorded) => {
+  setUp({ currentTrip, trip: { id: 7 } })
+  await handle()
+  expect(store.getState().trip.tripPath).toHaveLength(isRecorded ? 1 : 0)
+})
+
+const atTrip = { pickup_latitude: '30', pickup_longitude: '-40' }
+const atGoods = { location_info: { pickup_location_latitude: 30, pickup_location_longitude: -40 } }
+const people = { id: 7, driver_id: 9, user_id: 31 }
+
+/** The jobs that a driver has accepted, and how the server hears that he is at the pickup. */
+const accepted = {
+  taxi: { type: 1, place: atTrip, path: '/trip/7', status: 'trip_status' },
+  rental: { type: 2, place: atTrip, path: '/rental/7', status: 'trip_status' },
+  parcel: { type: 8, place: atGoods, path: '/parcel/7', status: 'parcel_status' },
+  cargo: { type: 9, place: atGoods, path: '/cargo/7', status: 'cargo_status' },
+}
+
+test.each(Object.entries(accepted))('a %s driver arrives by himself', async (_name, job) => {
+  const { type, place, path, status } = job
+  const server = answerByPath({ [path]: {} })
+  setUp({ currentTrip: { id: 7, type, status: 3 }, trip: { ...people, ...place, [status]: 3 } })
+  await handle({ latitude: northOf(202) })
+  expect(server.sent(path)).toEqual([])
+
+  await handle({ latitude: northOf(199) })
+  expect(server.sent(path)).toEqual([{ driver_id: 9, user_id: 31, [status]: 4 }])
+  const { trip } = store.getState()
+  expect(trip).toMatchObject({
+    currentTrip: { id: 7, type, status: 4 },
+    trip: { [status]: 4 },
+  })
+  await handle()
+  expect(server.sent(path)).toHaveLength(1)
+})
+
+/** Arrives, and lets things change before the server's answer. */
+async function answerLate(answer: object, meanwhile: () => void): Promise<TripSlice> {
+  let reply = () => {}
+  const late = new Promise<object>(resolve => {
+    reply = () => resolve(answer)
+  })
+  answerByPath({ '/trip/7': () => late })
+  const job: JobRecord = { ...people, ...atTrip, trip_status: 3 }
+  setUp({ currentTrip: { id: 7, type: 1, status: 3 }, trip: job })
+  await handle()
+  meanwhile()
+  reply()
+  await settle()
+  return store.getState().trip
+}
+
+function become(currentTrip: CurrentTrip): void {
+  store.dispatch(setTripField('trip', { id: currentTrip.id, trip_status: currentTrip.status }))
+  store.dispatch(setTripField('currentTrip', currentTrip))
+}
+
+test.each([
+  ['who has arrived by hand', { id: 7, type: 1, status: 9 }],
+  ['who drives already', { id: 7, type: 1, status: 5 }],
+  ['who has another job', { id: 8, type: 1, status: 3 }],
+])('a late yes changes nothing for a driver %s', async (_name, currentTrip) => {
+  const slice = await answerLate({}, () => become(currentTrip))
+  expect(slice).toMatchObject({ currentTrip, trip: { trip_status: currentTrip.status } })
+})
+
+test('a cancelled job ends on the phone, unless another one has begun', async () => {
+  const reset = vi.spyOn(NavigationService, 'reset').mockImplementation(() => {})
+  const next = { id: 8, type: 1, status: 3 }
+  expect(await answerLate(refused(2002), () => become(next))).toMatchObject({ currentTrip: next })
+  expect(reset).not.toHaveBeenCalled()
+
+  const ended = await answerLate(refused(2002), () => {})
+  expect(ended).toMatchObject({ trip: {}, currentTrip: {}, tripPath: [] })
+  expect(reset).toHaveBeenCalledExactlyOnceWith('Home', { screen: 'MainHome' })
+})
+
+test('any other refusal leaves the job as it was, and the next position tries again', async () => {
+  expect(await answerLate(refused(1), () => {})).toMatchObject({ currentTrip: { status: 3 } })
+  answerByPath({ '/trip/7': {} })
+  await handle()
+  expect(store.getState().trip.currentTrip.status).toBe(4)
+})
+
+test('a courier comes to the vendor and then to the customer', async () => {
+  const server = answerByPath({ '/delivery/7': {} })
+  const order: JobRecord = {
+    id: 7,
+    customer_id: 31,
+    delivery_status: 4,
+    vendor: { latitude: '30', longitude: '-40' },
+    delivery_location_details: { delivery_latitude: northOf(1000), delivery_longitude: -40 },
+  }
+  setUp({ currentTrip: { id: 7, type: 7, status: 4 }, trip: order })
+  expect(await handle()).toContain('DELonApproaching')
+  expect(server.sent('/delivery/7')).toEqual([{ delivery_status: 5, driver_id: 9, user_id: 31 }])
+  const { trip } = store.getState()
+  expect(trip).toMatchObject({ currentTrip: { status: 5 }, trip: { delivery_status: 5, customer_id: 31 } })
+
+  store.dispatch(setTripField('currentTrip', { id: 7, type: 7, status: 7 }))
+  const there = { latitude: northOf(900) }
+  expect(await handle()).not.toContain('ArrivingAtDelivery')
+  expect(store.getState().trip.isArrivingAtDelivery).toBeFalsy()
+  expect(await handle(there)).toContain('ArrivingAtDelivery')
+  expect(await handle(there)).toContain('ArrivingAtDelivery')
+  expect(store.getState().trip.isArrivingAtDelivery).toBe(true)
+})

@@ -1,0 +1,92 @@
+import { EventBus } from '#/app/core/EventBus'
+import { type SessionRecord, setSessionField, store, type TripSlice } from '#/app/core/store/store'
+import type { LocationFix } from '#/base/geo'
+import { metresBetween, placeOf } from '#/base/geo'
+import {
+  ORDER_STATUS_PICKED_UP,
+  PARCEL_STATUS_REPLACE,
+  PARCEL_STATUS_RETURN,
+  STATUS_ACCEPTED,
+  STATUS_IN_PROGRESS,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_NORMAL,
+} from '#/config/codes/Constants'
+import { isOnTrip } from '#/config/utils/isOnTrip'
+import { liveState } from '#/live/channel/liveState'
+import { publishIfConnected } from '#/live/channel/peerMessages'
+import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { arriveAtPickup } from './arriveAtPickup'
+import { followFoodOrder } from './followFoodOrder'
+import { checkQueueGeofence } from './queue'
+import { recordTripPath } from './recordTripPath'
+import { sendLocation } from './sendLocation'
+import { watchOperationArea } from './watchOperationArea'
+
+/** The statuses in which the customer or his goods are aboard. */
+const ABOARD: readonly (number | undefined)[] = [
+  STATUS_IN_PROGRESS,
+  PARCEL_STATUS_RETURN,
+  PARCEL_STATUS_REPLACE,
+]
+
+/** Whether the driver of a running taxi trip is so near its end that he can take the next one. */
+function isFreeSoon(fix: LocationFix, { currentTrip, nextTrip, trip }: TripSlice): boolean {
+  if (currentTrip.type !== TRIP_TYPE_NORMAL || !ABOARD.includes(currentTrip.status) || nextTrip?.id)
+    return false
+  const dropoff = placeOf(trip?.dropoff_latitude, trip?.dropoff_longitude)
+  const radius = store.getState().session.company_config?.trip_config.dropoff_radius || 0
+  return !!dropoff && metresBetween(fix, dropoff) <= radius
+}
+
+function followJob(fix: LocationFix, slice: TripSlice): void {
+  const { type, status } = slice.currentTrip
+  if (type === TRIP_TYPE_FOOD_DELIVERY) {
+    recordTripPath(slice.tripPath, slice, fix, status !== ORDER_STATUS_PICKED_UP)
+    followFoodOrder(fix, slice)
+  } else {
+    if (ABOARD.includes(status)) recordTripPath(slice.tripPath, slice, fix, false)
+    if (status === STATUS_ACCEPTED) arriveAtPickup(fix, slice)
+  }
+  sendLocation(fix)
+}
+
+/** What the platform learns of the driver with each position. */
+const reportOf = (fix: LocationFix, session: SessionRecord, { currentTrip, trip }: TripSlice) => ({
+  user_id: session.user?.id,
+  lat: fix.latitude,
+  long: fix.longitude,
+  speed: Math.floor(fix.speed ?? 0),
+  service_type: session.HomeArray.map(({ service_type_id }) => service_type_id).join(','),
+  company_id: session.company?.company_id ?? '1',
+  trip_id: currentTrip.id ?? '-1',
+  trip_type: currentTrip.type ?? '-1',
+  trip_user: trip?.user_id || trip?.requested_by || trip?.customer_id || '',
+  accuracy: fix.accuracy,
+  time: Date.now(),
+})
+
+/** Every position of the phone comes through here. */
+export function handleLocationFix(fix: LocationFix): void {
+  if (fix.isMock) {
+    EventBus.post('location_ismock', true)
+    RemoteLogger.w('location_is_mock', { event_name: 'location_is_mock' })
+    return
+  }
+  EventBus.post('location_ismock', false)
+  const { session, trip } = store.getState()
+  if (session.isOnline && session.is_logged_in) {
+    const isWorking = isOnTrip()
+    if (isWorking) followJob(fix, trip)
+    EventBus.post('current_location', fix)
+    store.dispatch(setSessionField('current_location', { region: fix }))
+    const isFree = isWorking && isFreeSoon(fix, trip)
+    publishIfConnected(liveState.locationTopic, {
+      ...reportOf(fix, session, trip),
+      ...(isFree && { is_free: 1 }),
+    })
+    if (session.company_config?.module_config.queue_servivce_enabled === 'Y') checkQueueGeofence(fix)
+    watchOperationArea(fix)
+  }
+  rollOverOnlineHours()
+}

@@ -1,0 +1,112 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { RESTORE_SLICES } from '#/app/core/store/actions'
+import type { QueueArea } from '#/app/core/store/SessionRecord'
+import { type SessionRecord, setSessionField, store } from '#/app/core/store/store'
+import type { CurrentTrip } from '#/app/core/store/TripSlice'
+import { answerByPath } from '#/testing/answerByPath'
+import { checkQueueGeofence } from './queue'
+
+const first = store.getState()
+const settle = () => new Promise(resolve => setTimeout(resolve, 10))
+
+/** An area from one longitude to another. */
+const area = (queue_id: number, west: number, east: number, more: Partial<QueueArea> = {}): QueueArea => ({
+  queue_id,
+  title: `Queue ${queue_id}`,
+  geofence: [
+    { latitude: 0, longitude: west },
+    { latitude: 0, longitude: east },
+    { latitude: 10, longitude: east },
+    { latitude: 10, longitude: west },
+  ],
+  ...more,
+})
+
+const queueList = [
+  area(1, 0, 10),
+  area(2, 10, 20),
+  area(3, 30, 40, { vehicle_type_id: '-1' }),
+  // The server sent this one without an area.
+  { queue_id: 4, title: 'Queue 4' } as QueueArea,
+]
+
+const queueOf = ({ is_in_queue, queue_id, queue_no, queue_title }: SessionRecord) => ({
+  is_in_queue,
+  queue_id,
+  queue_no,
+  queue_title,
+})
+const inQueue = (queue_id: number) => ({
+  is_in_queue: true,
+  queue_id,
+  queue_no: 4,
+  queue_title: `Queue ${queue_id}`,
+})
+const out = { is_in_queue: false, queue_id: 0, queue_no: 0, queue_title: '' }
+
+function setUp(session: Partial<SessionRecord>, currentTrip: CurrentTrip = {}): void {
+  const driver = { isOnline: true, user: { id: 9 }, company: { company_id: 900 }, vehicle_type_id: 5 }
+  const payload = {
+    session: { ...first.session, ...driver, queueList, queue_vehicle_type: 5, ...session },
+    trip: { ...first.trip, currentTrip },
+  }
+  store.dispatch({ type: RESTORE_SLICES, payload })
+}
+
+const answers = { 'queue/enter': { sequance_number: 4 }, 'queue/leave': { left: true } }
+let server = answerByPath(answers)
+const calls = () =>
+  ['leave', 'enter'].flatMap(call =>
+    server
+      .sent(`queue/${call}`)
+      .map(({ queue_id, vehicle_type_id }) => `${call} ${queue_id} as ${vehicle_type_id}`),
+  )
+
+beforeEach(() => {
+  server = answerByPath(answers)
+})
+afterEach(() => vi.restoreAllMocks())
+
+test.each<[name: string, session: Partial<SessionRecord>, longitude: number, calls: string[], queue: object]>(
+  [
+    ['enters an area', out, 5, ['enter 1 as 5'], inQueue(1)],
+    ['enters one for every vehicle', out, 35, ['enter 3 as -1'], inQueue(3)],
+    ['is in no area', out, 25, [], out],
+    ['stays in his own', inQueue(1), 5, [], inQueue(1)],
+    ['leaves', inQueue(1), 25, ['leave 1 as 5'], out],
+    ['goes from one to the next', inQueue(1), 15, ['leave 1 as 5', 'enter 2 as 5'], inQueue(2)],
+    ['stands in one that is no longer listed', inQueue(8), 5, ['enter 1 as 5'], inQueue(1)],
+    ['stands in one whose area is unknown', inQueue(4), 25, [], inQueue(4)],
+  ],
+)('a driver %s', async (_name, session, longitude, expected, queue) => {
+  setUp(session)
+  checkQueueGeofence({ latitude: 5, longitude })
+  await settle()
+  expect(calls()).toEqual(expected)
+  expect(queueOf(store.getState().session)).toEqual(queue)
+})
+
+test('a driver on a job stands in no line', async () => {
+  setUp(out, { id: 7, type: 1, status: 4 })
+  checkQueueGeofence({ latitude: 5, longitude: 5 })
+  await settle()
+  expect(calls()).toEqual([])
+})
+
+test.each([
+  ['leave', 15, inQueue(1), inQueue(2)],
+  ['enter', 5, out, out],
+])('a late answer to "%s" concerns its own queue only', async (call, longitude, before, after) => {
+  let reply = () => {}
+  const late = new Promise<object>(resolve => {
+    reply = () => resolve({ sequance_number: 4 })
+  })
+  server = answerByPath({ ...answers, [`queue/${call}`]: () => late })
+  setUp(before)
+  checkQueueGeofence({ latitude: 5, longitude })
+  await settle()
+  if (call === 'enter') store.dispatch(setSessionField('isOnline', false))
+  reply()
+  await settle()
+  expect(queueOf(store.getState().session)).toEqual(after)
+})

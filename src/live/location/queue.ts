@@ -1,0 +1,60 @@
+import type { QueueArea } from '#/app/core/store/SessionRecord'
+import { setSessionField, store } from '#/app/core/store/store'
+import type { LocationFix } from '#/base/geo'
+import { isInPolygon } from '#/base/geo'
+import { isSameId } from '#/base/ids'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { isOnTrip } from '#/config/utils/isOnTrip'
+import { DashboardApi } from '#/net/clients/DashboardApi'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+
+/** The driver stands in no queue. */
+export function clearQueue(): void {
+  store.dispatch(setSessionField('queue_id', 0))
+  store.dispatch(setSessionField('queue_no', 0))
+  store.dispatch(setSessionField('is_in_queue', false))
+  store.dispatch(setSessionField('queue_title', ''))
+}
+
+/** Takes the driver out of the pickup queue in which he stands. */
+export function leaveFromQueue(): void {
+  const { queue_id, queue_vehicle_type, user, company } = store.getState().session
+  const place = { queue_id, driver_id: user?.id, company_id: company?.company_id }
+  DashboardApi.leaveInQueueAPI({ ...place, vehicle_type_id: queue_vehicle_type }, () => {
+    // He may have entered the next queue meanwhile.
+    if (String(store.getState().session.queue_id) === String(queue_id)) clearQueue()
+  })
+}
+
+/** A queue that takes every vehicle type has this one. */
+const ANY_VEHICLE = -1
+
+async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<void> {
+  const vehicleType = isSameId(vehicle_type_id, ANY_VEHICLE)
+    ? ANY_VEHICLE
+    : await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
+  const { user, company } = store.getState().session
+  const place = { queue_id, driver_id: user?.id, company_id: company?.company_id }
+  DashboardApi.enterInQueueAPI({ ...place, vehicle_type_id: vehicleType }, data => {
+    // Going offline has left all queues.
+    if (!data || !store.getState().session.isOnline) return
+    store.dispatch(setSessionField('is_in_queue', true))
+    store.dispatch(setSessionField('queue_id', queue_id))
+    store.dispatch(setSessionField('queue_no', data.sequance_number))
+    store.dispatch(setSessionField('queue_vehicle_type', vehicleType))
+    store.dispatch(setSessionField('queue_title', title))
+  })
+}
+
+/** Puts an idle driver into the pickup queue whose area he enters, and takes him out of the one that he leaves. */
+export function checkQueueGeofence(fix: LocationFix): void {
+  const { queueList, is_in_queue, queue_id = 0 } = store.getState().session
+  if (isOnTrip() || !queueList) return
+  const areas = queueList.filter(({ geofence }) => geofence?.length > 0)
+  const contains = ({ geofence }: QueueArea) => isInPolygon(fix, geofence)
+  const own = is_in_queue ? areas.filter(area => isSameId(area.queue_id, queue_id)) : []
+  if (own.some(contains)) return
+  if (own.length > 0) leaveFromQueue()
+  const entered = areas.find(contains)
+  if (entered) enter(entered)
+}

@@ -1,0 +1,158 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { RESTORE_SLICES } from '#/app/core/store/actions'
+import { type State, setTripField, store } from '#/app/core/store/store'
+import { readCompanyConfig } from '#/config/company/readCompanyConfig'
+import { recordTripPath } from './recordTripPath'
+
+const MILES = 2
+const first = store.getState()
+
+function setUp(distanceUnit = 1): void {
+  const company_config = readCompanyConfig()
+  company_config.format_config.distance_unit = distanceUnit
+  const payload: Partial<State> = { session: { ...first.session, company_config }, trip: first.trip }
+  store.dispatch({ type: RESTORE_SLICES, payload })
+  store.dispatch(setTripField('trip', { id: 7 }))
+}
+
+/** Drives so many metres north of the start, so many seconds after the last position. */
+function drive(metres: number, seconds: number, isPickupLeg = false): void {
+  vi.advanceTimersByTime(seconds * 1000)
+  const { trip } = store.getState()
+  const fix = { latitude: 30 + metres / 110_852.45, longitude: -40, accuracy: 5 }
+  recordTripPath(trip.tripPath, trip, fix, isPickupLeg)
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 1_800_000_000_000 })
+  setUp()
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+test.each<
+  [name: string, drive: [metres: number, seconds: number][], metres: number, points: number, seconds: number]
+>([
+  ['one position', [[0, 0]], 0, 1, 0],
+  [
+    'a road',
+    [
+      [0, 0],
+      [100, 5],
+      [150, 5],
+    ],
+    150,
+    3,
+    10,
+  ],
+  [
+    'there and back',
+    [
+      [0, 0],
+      [100, 5],
+      [0, 5],
+    ],
+    200,
+    3,
+    10,
+  ],
+  [
+    'standing',
+    [
+      [0, 0],
+      [0, 5],
+      [0, 5],
+    ],
+    0,
+    3,
+    10,
+  ],
+  [
+    'just possible',
+    [
+      [0, 0],
+      [40, 1],
+    ],
+    40,
+    2,
+    1,
+  ],
+  [
+    'two positions at one time',
+    [
+      [0, 0],
+      [10, 0],
+    ],
+    0,
+    1,
+    0,
+  ],
+  [
+    'a jump',
+    [
+      [0, 0],
+      [50, 1],
+    ],
+    0,
+    1,
+    0,
+  ],
+  [
+    'a jump and back',
+    [
+      [0, 0],
+      [5000, 5],
+      [100, 5],
+    ],
+    100,
+    2,
+    10,
+  ],
+  [
+    'out of a tunnel',
+    [
+      [0, 0],
+      [900, 5],
+      [1000, 5],
+      [1100, 20],
+    ],
+    1100,
+    2,
+    30,
+  ],
+])('%s', (_name, steps, metres, points, seconds) => {
+  for (const step of steps) drive(...step)
+  const [record] = store.getState().trip.tripPath
+  expect(record).toMatchObject({ trip_id: 7, pickUpDistance: 0, duration: seconds * 1000 })
+  expect(record?.distance).toBeCloseTo(metres / 1000, 9)
+  expect(record?.path).toHaveLength(points)
+})
+
+test('the way to the pickup is counted apart', () => {
+  drive(0, 0, true)
+  drive(100, 5, true)
+  drive(300, 10)
+  expect(store.getState().trip.tripPath).toMatchObject([{ pickUpDistance: 0.1, distance: 0.2 }])
+})
+
+test('companies that count in miles get miles', () => {
+  setUp(MILES)
+  drive(0, 0)
+  drive(1609, 60)
+  const [record] = store.getState().trip.tripPath
+  expect(record?.distance).toBeCloseTo(1, 3)
+  expect(record?.path.at(-1)?.distanceFromLastLocation).toBe(record?.distance)
+})
+
+test('each job has a road of its own, whether its id comes as number or as text', () => {
+  drive(0, 0)
+  store.dispatch(setTripField('trip', { id: '7' }))
+  drive(10, 5)
+  store.dispatch(setTripField('trip', { id: 8 }))
+  drive(20, 5)
+  expect(store.getState().trip.tripPath.map(({ trip_id, path }) => [trip_id, path.length])).toEqual([
+    [7, 2],
+    [8, 1],
+  ])
+})

@@ -1,0 +1,29 @@
+import { EventBus } from '#/app/core/EventBus'
+import { store } from '#/app/core/store/store'
+import type { LocationFix } from '#/base/geo'
+import { isSameId } from '#/base/ids'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { publishToPeer } from '#/live/channel/peerMessages'
+import { computeOnTripPricing } from '#/live/fare/computeOnTripPricing'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { SocketEvents } from '#/net/request/SocketEvents'
+
+const MINUTE = 60_000
+
+/** Tells the rider where his driver is, and whoever shows it what the trip costs by now. */
+export function sendLocation({ latitude, longitude }: LocationFix): void {
+  const { trip: job = {}, currentTrip, tripPath } = store.getState().trip
+  const rider = job.user_id || job.requested_by || job.customer_id
+  if (!rider) return
+
+  const { id: tripId = '' } = currentTrip
+  const path = tripPath.find(({ trip_id }) => isSameId(trip_id, tripId))
+  const { distance = 0, duration = 0 } = path ?? {}
+  const { pricing: prices } = job
+  const pricing = prices && computeOnTripPricing(prices, prices.tax_list, distance, duration / MINUTE, job)
+  if (pricing) EventBus.post(ApiEndpoints.TAXI_ON_TRIP_PRICING, pricing)
+
+  const position = { latitude, longitude }
+  const record = EditionConfig.onTripPricing ? { ...position, distance, pricing } : position
+  publishToPeer(SocketEvents.SOCKET_SET_LOCATION, tripId, rider, record)
+}

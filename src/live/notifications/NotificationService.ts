@@ -1,0 +1,117 @@
+import { device } from '#/platform/device'
+import {
+  cancel,
+  cancelAll,
+  checkPermission,
+  createChannel,
+  getScheduled,
+  onTap,
+  requestPermission,
+  type Scheduled,
+  schedule,
+  show,
+} from '#/platform/localNotifications'
+import type { LocalNotification } from '#/platform/notificationTray'
+import { getToken, giveUpToken, onMessage, onTokenRefresh, type PushMessage } from '#/platform/push'
+import { DEFAULT_CHANNEL, NotificationChannels } from './NotificationChannels'
+
+type Common = {
+  message: string
+  title?: string
+  /** A later notification with the same id takes the place of the earlier one. */
+  id?: number | string
+  channelId?: string
+}
+
+export type LocalNotificationRequest = Common & {
+  actions?: LocalNotification['actions']
+  /** Comes back as the notification's data when the driver taps it. */
+  userInfo?: Record<string, string>
+  subText?: string
+  /** The driver cannot put it away. */
+  ongoing?: boolean
+  onlyAlertOnce?: boolean
+}
+
+export type ScheduledNotificationRequest = Common & {
+  /** Milliseconds since the epoch, or a date as text. */
+  date: number | string
+  /** Comes back as the notification's data when the driver taps it. */
+  tripInfo?: Record<string, string>
+}
+
+/** A push message that arrived, or a notification that the driver tapped. */
+export type ReceivedNotification = PushMessage & { userInteraction: boolean }
+
+const DEFAULT_ID = 5800
+const DEFAULT_SCHEDULED_ID = 5900
+
+/** The one way to the phone's push messages and notifications. No operation reports a failure. */
+export class NotificationService {
+  constructor(
+    onPushToken: (record: { token: string }) => void,
+    onNotification: (notification: ReceivedNotification) => void,
+  ) {
+    const passOn = (token: string) => onPushToken({ token })
+    const fetchToken = async () => {
+      if (device.isAndroid || (await checkPermission())) passOn(await getToken())
+    }
+    fetchToken().catch(error => console.log('No push token', error))
+    onTokenRefresh(passOn)
+    onMessage(message => onNotification({ ...message, userInteraction: false }))
+    navigator.clearAppBadge?.().catch(() => {})
+    this.createOrUpdateChannel()
+    onTap(tapped => onNotification({ ...tapped, userInteraction: true }))
+    requestPermission()
+  }
+
+  createOrUpdateChannel(): void {
+    NotificationChannels.forEach(createChannel)
+  }
+
+  /** The push service hands over the notification that opened the application by itself. */
+  popInitialNotification(): void {}
+
+  localNotif({ id = DEFAULT_ID, userInfo, ...request }: LocalNotificationRequest): void {
+    show({ channelId: DEFAULT_CHANNEL, ...request, id: String(id), data: userInfo })
+  }
+
+  /** Notifications with answers of their own are not in use. */
+  localNotifWithAction(_request: LocalNotificationRequest): void {}
+
+  scheduleNotif({
+    id = DEFAULT_SCHEDULED_ID,
+    date,
+    tripInfo,
+    ...request
+  }: ScheduledNotificationRequest): void {
+    const notification = { channelId: DEFAULT_CHANNEL, ...request, id: String(id), data: tripInfo }
+    schedule(notification, new Date(date).getTime())
+  }
+
+  cancelNotif(id: number | string): void {
+    cancel(String(id))
+  }
+
+  /** Tells whether the driver allows notifications. */
+  checkPermission(callback: (isAllowed: boolean) => void): void {
+    checkPermission().then(callback)
+  }
+
+  requestPermissions(): Promise<boolean> {
+    return requestPermission()
+  }
+
+  cancelAll(): void {
+    cancelAll()
+  }
+
+  /** From now on no push messages come to this device. */
+  abandonPermissions(): void {
+    giveUpToken()
+  }
+
+  getScheduledLocalNotifications(callback: (scheduled: Scheduled[]) => void): void {
+    callback(getScheduled())
+  }
+}

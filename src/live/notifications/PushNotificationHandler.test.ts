@@ -1,0 +1,110 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { EventBus } from '#/app/core/EventBus'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { setSessionField, store } from '#/app/core/store/store'
+import { stopMQTTService } from '#/live/channel/stopMQTTService'
+import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { onTap, show } from '#/platform/localNotifications'
+import { getToken, onMessage, onTokenRefresh, type PushMessage } from '#/platform/push'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { handleRedirection } from './handleRedirection'
+import { sendNotification, setupPushNotification } from './PushNotificationHandler'
+
+vi.mock('#/platform/push')
+vi.mock('#/platform/localNotifications')
+vi.mock('./handleRedirection')
+vi.mock('#/live/channel/stopMQTTService')
+
+const post = vi.spyOn(EventBus, 'post')
+const changeStatus = vi.spyOn(DriverHomeApi, 'makeDriverOnlineOffline')
+
+const receive = (message: PushMessage) => vi.mocked(onMessage).mock.lastCall?.[0](message)
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.useFakeTimers({ now: 1_800_000_000_000 })
+  vi.mocked(getToken).mockResolvedValue('first')
+  changeStatus.mockReturnValue(undefined as never)
+  setupPushNotification()
+})
+afterEach(() => vi.useRealTimers())
+
+test("the session holds the device's address at the push service", async () => {
+  await vi.advanceTimersByTimeAsync(0)
+  expect(store.getState().session.fcmToken).toBe('first')
+  vi.mocked(onTokenRefresh).mock.lastCall?.[0]('second')
+  expect(store.getState().session.fcmToken).toBe('second')
+})
+
+test.each([
+  [{ type: 'admin', title: 'News', message: 'New prices' }, 'News', 'New prices'],
+  [{ type: 'admin', text: 'New prices', send_time: '1799999821' }, 'Sample Driver', 'New prices'],
+  [{ type: 'luggage_change', message: 'Late', send_time: '1799999820' }, undefined, undefined],
+])('shows a message while it is news: %j', (data, title, message) => {
+  receive({ id: '5', data })
+  expect(vi.mocked(show).mock.lastCall).toEqual(
+    title && [{ id: '5', channelId: '102', title, message, data }],
+  )
+})
+
+test.each([
+  [{ type: 'destination_change' }, 'destination_change', {}],
+  [{ type: 'luggage_change', send_time: '1' }, 'luggage_change', {}],
+  [{ type: 'del_admin_cancelled', data: '{"id":5}' }, 'DELonAdminCancel', { id: 5 }],
+  [{ type: 'vehicletype_change', data: '{"id":5}' }, 'vehicletype_change', { id: 5 }],
+  [{ type: 'r_vehicletype_change', data: '{"id":5}' }, 'r_vehicletype_change', { id: 5 }],
+  [{ type: 'driver_change', data: '{"id":5}' }, 'driver_change', { id: 5 }],
+])('tells the screens of %j', (data, key, record) => {
+  receive({ data })
+  expect(post.mock.calls).toEqual([[key, record]])
+})
+
+test('a record that cannot be read tells nobody anything', () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  receive({ data: { type: 'driver_change', data: '{' } })
+  receive({ data: { type: 'driver_change' } })
+  expect(post).not.toHaveBeenCalled()
+})
+
+test('a tap opens what the notification is about, and does not act on it once more', () => {
+  vi.mocked(onTap).mock.lastCall?.[0]({ id: '5', data: { type: 'luggage_change' } })
+  expect(handleRedirection).toHaveBeenCalledWith({
+    id: '5',
+    data: { type: 'luggage_change' },
+    userInteraction: true,
+  })
+  expect(post).not.toHaveBeenCalled()
+  expect(show).not.toHaveBeenCalled()
+})
+
+test.each(['account_blocked', 'primary_vehicle_type_changed'])(
+  'a driver goes offline at "%s" once the server has taken him off',
+  type => {
+    const reset = vi.spyOn(NavigationService, 'reset')
+    const hide = vi.spyOn(ProgressDialog, 'hide')
+    store.dispatch(setSessionField('user', { id: 7 }))
+    store.dispatch(setSessionField('isOnline', true))
+    store.dispatch(setSessionField('HomeArray', [{ service_type_id: 1 }]))
+    receive({ data: { type } })
+    const [change, onSuccess, onError] = changeStatus.mock.lastCall ?? []
+    expect(change).toEqual({ status: 0, driver_id: 7 })
+
+    onError?.()
+    expect(hide).toHaveBeenCalledOnce()
+    expect(store.getState().session.isOnline).toBe(true)
+    expect(stopMQTTService).not.toHaveBeenCalled()
+
+    onSuccess?.({ status: 0 })
+    expect(store.getState().session).toMatchObject({ isOnline: false, HomeArray: [], queue_id: 0 })
+    expect(hide).toHaveBeenCalledTimes(2)
+    expect(reset).toHaveBeenCalledWith('Home')
+    expect(stopMQTTService).toHaveBeenCalled()
+  },
+)
+
+test('notifications without an id replace each other', () => {
+  sendNotification({ message: 'The order is ready' })
+  sendNotification({ message: 'The order is cancelled' })
+  const [first, second] = vi.mocked(show).mock.calls.map(([{ id }]) => id)
+  expect(first).toBe(second)
+})

@@ -1,0 +1,87 @@
+import { EventBus } from '#/app/core/EventBus'
+import { setSessionField, store } from '#/app/core/store/store'
+import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { goOffline } from '#/live/channel/goOffline'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { handleRedirection } from './handleRedirection'
+import {
+  type LocalNotificationRequest,
+  NotificationService,
+  type ReceivedNotification,
+  type ScheduledNotificationRequest,
+} from './NotificationService'
+
+type PushData = NonNullable<ReceivedNotification['data']>
+
+/** Seconds after which a message is no news any more. */
+const FRESH = 180
+
+let service: NotificationService | undefined
+
+const postEmpty = (key: string) => () => EventBus.post(key, {})
+
+const postRecord =
+  (key: string) =>
+  ({ data }: PushData) => {
+    try {
+      EventBus.post(key, JSON.parse(data ?? ''))
+    } catch {
+      console.warn('A push message that cannot be read', key)
+    }
+  }
+
+/** What a message does as it arrives, beside being shown. */
+const actions = new Map<string | undefined, (data: PushData) => void>([
+  [ApiEndpoints.SOCKET_ON_DESTINATON_CHANGE, postEmpty('destination_change')],
+  [NOTIFICATION_TYPE.delivery_admin_cancelled, postRecord('DELonAdminCancel')],
+  [NOTIFICATION_TYPE.account_blocked, goOffline],
+  [NOTIFICATION_TYPE.vehicleTypeChanged, goOffline],
+  [NOTIFICATION_TYPE.ChangeVehicleTypeOnceArrived, postRecord('vehicletype_change')],
+  [NOTIFICATION_TYPE.RentalChangeVehicleTypeOnceArrived, postRecord('r_vehicletype_change')],
+  [NOTIFICATION_TYPE.ChangeLuggageOnceArrived, postEmpty('luggage_change')],
+  [NOTIFICATION_TYPE.on_driver_change, postRecord('driver_change')],
+])
+
+const isFresh = ({ send_time }: PushData) =>
+  !send_time || Math.round(Date.now() / 1000) - Number(send_time) < FRESH
+
+const onPushToken = ({ token }: { token: string }) => store.dispatch(setSessionField('fcmToken', token))
+
+function onRemoteMessage(notification: ReceivedNotification): void {
+  const { id, data, userInteraction } = notification
+  if (userInteraction) handleRedirection(notification)
+  if (userInteraction || !data) return
+  if (isFresh(data))
+    sendNotification({
+      id,
+      title: data.title || EditionConfig.appDisplayName,
+      message: data.message || data.text || '',
+      userInfo: data,
+    })
+  actions.get(data.type)?.(data)
+}
+
+/** Called once, as the application starts: from then on push messages and taps on notifications are heard. */
+export function setupPushNotification(): void {
+  service = new NotificationService(onPushToken, onRemoteMessage)
+}
+
+/** Shows a notification at once. */
+export function sendNotification(request: LocalNotificationRequest): void {
+  service?.localNotif(request)
+}
+
+export function sendActionNotification(request: LocalNotificationRequest): void {
+  service?.localNotifWithAction(request)
+}
+
+/** Takes a notification off the phone's screen. */
+export function clearNotification(id: number | string): void {
+  service?.cancelNotif(id)
+}
+
+/** Shows a notification later. */
+export function createScheduleNotification(request: ScheduledNotificationRequest): void {
+  service?.scheduleNotif(request)
+}

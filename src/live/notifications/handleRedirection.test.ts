@@ -1,0 +1,53 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { EventBus } from '#/app/core/EventBus'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { setSessionField, store } from '#/app/core/store/store'
+import { cancel } from '#/platform/localNotifications'
+import { handleRedirection } from './handleRedirection'
+
+vi.mock('#/platform/localNotifications', () => ({ cancel: vi.fn() }))
+
+const navigate = vi.spyOn(NavigationService, 'navigate')
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  store.dispatch(setSessionField('serviceAreadID', 12))
+  store.dispatch(setSessionField('isOnline', true))
+})
+
+test.each([
+  ['admin', ['Notifications'], { route: 'Notifications' }],
+  ['chat', ['Chat'], { route: 'Chat' }],
+  ['Sreminder', ['ScheduleMain'], { route: 'ScheduleMain', params: { trip: { id: '31' } } }],
+  ['broadcast', ['ScheduleMain'], {}],
+  ['parcel_broadcast', ['MainHome', { service_type: 8 }], {}],
+  ['delivery_broadcast', ['FoodOrderTabs', { serviceAreadID: 12 }], {}],
+  ['RSreminder', undefined, {}],
+  ['complete_ride', undefined, {}],
+])('a tapped "%s" notification opens %j', (type, call, result) => {
+  expect(handleRedirection({ id: '9', data: { type, tripId: '31' } })).toEqual(result)
+  expect(navigate.mock.calls).toEqual(call ? [call] : [])
+  expect(cancel).toHaveBeenCalledWith('9')
+})
+
+test('a tapped line of the chat opens the chat of its own trip, with its own rider', () => {
+  const data = JSON.stringify({ message: 'Hi', driver_id: 31, trip_id: 8 })
+  const params = { tripId: 8, userId: 31 }
+  expect(handleRedirection({ data: { type: 'chat', data } })).toEqual({ route: 'Chat', params })
+  expect(navigate.mock.lastCall).toEqual(['Chat', params])
+})
+
+test('a delivery broadcast also selects the food panel', () => {
+  const selectFood = vi.fn()
+  EventBus.listen('OnDeliveryBroadcast', 'test', selectFood)
+  handleRedirection({ data: { type: 'delivery_broadcast' } })
+  expect(selectFood).toHaveBeenCalledExactlyOnceWith({})
+  EventBus.removeEventFromKey('OnDeliveryBroadcast', 'test')
+})
+
+test('a driver who is offline stays where he is, and the notification goes', () => {
+  store.dispatch(setSessionField('isOnline', false))
+  expect(handleRedirection({ id: '9', data: { type: 'chat' } })).toEqual({})
+  expect(navigate).not.toHaveBeenCalled()
+  expect(cancel).toHaveBeenCalledWith('9')
+})

@@ -1,0 +1,64 @@
+import { EventBus } from '#/app/core/EventBus'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RouteName } from '#/app/core/navigation/RouteParams'
+import { store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
+import { cancel } from '#/platform/localNotifications'
+import type { PushMessage } from '#/platform/push'
+
+/** The screen that a notification names; empty when it names none. */
+export type Redirection = { route?: RouteName; params?: object }
+
+function open(route: RouteName, params?: object): Redirection {
+  NavigationService.navigate(route)
+  return { route, params }
+}
+
+/** The trip and the rider of a line of the chat: it may be about another trip than the one in hand. */
+function chatOf(line = ''): { tripId: Id; userId: Id } | undefined {
+  try {
+    const { trip_id, driver_id: sender } = JSON.parse(line)
+    const isKnown = trip_id && sender && String(sender) !== String(store.getState().session.user?.id)
+    return isKnown ? { tripId: trip_id, userId: sender } : undefined
+  } catch {
+    return undefined
+  }
+}
+
+function openChat(line: string | undefined): Redirection {
+  const params = chatOf(line)
+  if (!params) return open('Chat')
+  NavigationService.navigate('Chat', params)
+  return { route: 'Chat', params }
+}
+
+/**
+ * Opens the screen that a tapped notification is about, for a driver who is online. Before the first screen shows
+ * nothing can be opened, so the screen is also returned.
+ */
+export function handleRedirection({ id, data }: PushMessage): Redirection {
+  if (id) cancel(id)
+  const { isOnline, serviceAreadID } = store.getState().session
+  if (!data || !isOnline) return {}
+
+  switch (data.type) {
+    case 'admin':
+      return open('Notifications')
+    case 'chat':
+      return openChat(data.data)
+    case 'Sreminder':
+      return open('ScheduleMain', { trip: { id: data.tripId } })
+    case 'broadcast':
+      NavigationService.navigate('ScheduleMain')
+      break
+    case 'parcel_broadcast':
+      NavigationService.navigate('MainHome', { service_type: TRIP_TYPE_PARCEL_DELIVERY })
+      break
+    case 'delivery_broadcast':
+      NavigationService.navigate('FoodOrderTabs', { serviceAreadID })
+      EventBus.post('OnDeliveryBroadcast', {})
+      break
+  }
+  return {}
+}

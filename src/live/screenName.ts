@@ -1,4 +1,0 @@
-import { NavigationService } from '#/app/NavigationService'
-
-/** What the log records of the live channel call the screen that shows. */
-export const screenName = (): string => NavigationService.getRoute()?.name || 'Screen Not found'

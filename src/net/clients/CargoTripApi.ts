@@ -1,0 +1,155 @@
+import type { JobRecord } from '#/app/core/records/job'
+import type { Coordinates } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
+import { encode } from '#/net/directions/tripPathEncoding'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import {
+  awaited,
+  codeOnly,
+  data,
+  messageAndCode,
+  operation,
+  params,
+  path,
+  silent,
+  toasted,
+} from '#/net/request/operation'
+import {
+  type Dropoff,
+  type HistoryPage,
+  type JobStep,
+  jobDetails,
+  jobStep,
+  type Page,
+  type Paged,
+  type Rating,
+  roadPicture,
+  type Toll,
+} from './jobRows'
+
+const cargos = { baseUrl: ApiEndpoints.BASE_URL_CARGO_DELIVERY } as const
+
+type CargoId = { cargo_id: Id }
+
+/** Cargo to haul. */
+export const CargoTripApi = {
+  /** Open to every driver of the vehicle type. */
+  getCargoUpcomingJobsAPI: operation({
+    ...cargos,
+    ...toasted,
+    method: 'get',
+    endPoint: ApiEndpoints.API_CARGO_UPCOMING,
+    send: params<Page & { driver_id: Id; vehicle_type_id?: Id }>,
+    answer: data<Paged & { cargos?: JobRecord[] }>,
+  }),
+
+  /** Accepted by this driver. */
+  getCargoMyJobsAPI: operation({
+    ...cargos,
+    ...toasted,
+    method: 'get',
+    endPoint: ApiEndpoints.API_CARGO_SCHEDULED,
+    send: params<Page & { driver_id: Id }>,
+    answer: data<Paged & { cargos?: JobRecord[] }>,
+  }),
+
+  updateTripStatus: operation({
+    ...cargos,
+    ...jobStep,
+    endPoint: ApiEndpoints.API_CARGO_TRIP,
+    /** The photo taken at the pickup goes with the status "in progress". */
+    send: params<JobStep & { cargo_status: number; image_url?: string }>,
+  }),
+
+  sendACK: operation({
+    ...cargos,
+    ...silent,
+    endPoint: ApiEndpoints.API_CARGO_DRIVER_ACK,
+    send: params<CargoId & { driver_id: Id }>,
+    answer: data<unknown>,
+  }),
+
+  getTripDetails: operation({
+    ...cargos,
+    ...jobDetails(TRIP_TYPE_CARGO),
+    endPoint: ApiEndpoints.API_CARGO_TRIP,
+    answer: data<{ cargo: JobRecord }>,
+    failure: messageAndCode,
+  }),
+
+  /** The codes 4001 and 2002 say that the job was cancelled meanwhile. */
+  completeTrip: operation({
+    ...cargos,
+    ...awaited,
+    endPoint: ApiEndpoints.API_CARGO_TRIP_END,
+    send: params<
+      CargoId &
+        Dropoff & {
+          driver_id: Id
+          distance: string
+          cargo_fare: number | string
+          currency?: string
+          image_url?: string
+        }
+    >,
+    answer: data<unknown>,
+    failure: codeOnly,
+  }),
+
+  addToll: operation({
+    ...cargos,
+    ...awaited,
+    endPoint: ApiEndpoints.API_CARGO_TOLLS,
+    send: params<CargoId & Toll>,
+    answer: data<unknown>,
+  }),
+
+  getTolls: operation({
+    ...cargos,
+    ...awaited,
+    method: 'get',
+    endPoint: ApiEndpoints.API_CARGO_TOLLS,
+    send: params<CargoId>,
+    answer: data<{ tolls: unknown[] }>,
+  }),
+
+  getTripFare: operation({
+    ...cargos,
+    ...awaited,
+    method: 'get',
+    endPoint: ApiEndpoints.API_CARGO_TRIP_FARE,
+    send: params<CargoId>,
+    answer: data<{ fare: unknown }>,
+  }),
+
+  addRating: operation({
+    ...cargos,
+    ...awaited,
+    endPoint: ApiEndpoints.API_CARGO_TRIP_RATING,
+    send: params<CargoId & Rating>,
+    answer: data<unknown>,
+  }),
+
+  addTripPath: operation({
+    ...cargos,
+    ...silent,
+    endPoint: ApiEndpoints.API_CARGO_ADD_TRIP_PATH,
+    send: (cargoId: Id, points: readonly Coordinates[] | undefined) => ({
+      cargo_id: cargoId,
+      cargo_path: encode(points),
+    }),
+    answer: data<unknown>,
+  }),
+
+  getTripImage: roadPicture({ ...cargos, endPoint: ApiEndpoints.API_CARGO_ADD_TRIP_PATH, send: path }),
+
+  getCargoTripHistory: operation({
+    ...cargos,
+    method: 'get',
+    endPoint: ApiEndpoints.API_TRIP_CARGO_HISTORY,
+    send: params<HistoryPage>,
+    answer: data<Paged & { history?: JobRecord[] }>,
+    failure: messageAndCode,
+  }),
+}

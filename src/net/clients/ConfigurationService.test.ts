@@ -1,0 +1,122 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setSessionField, store } from '#/app/core/store/store'
+import { BuildSettings, RunSettings } from '#/base/BuildSettings'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { ConfigurationService } from './ConfigurationService'
+
+/** Answers by the end of the path; whatever has no answer here is refused. */
+function serve(answers: Record<string, unknown>) {
+  const asked: URL[] = []
+  vi.spyOn(window, 'fetch').mockImplementation(async address => {
+    const url = new URL(String(address), location.origin)
+    asked.push(url)
+    const data = answers[url.pathname.split('/').at(-1) ?? '']
+    return Response.json(url.host === 'place.test' ? data : { status: data ? 1 : 0, data })
+  })
+  return asked
+}
+
+const session = () => store.getState().session
+
+/** Runs an operation and tells which of its callbacks was called, with what. */
+const outcome = <Result>(run: (onSuccess: (result: Result) => void, onFailure: () => void) => void) =>
+  new Promise(resolve => run(resolve, () => resolve('failed')))
+
+beforeEach(() => {
+  Object.assign(RunSettings, { IP_LOCATION_URL: 'https://place.test' })
+  store.dispatch(setSessionField('company', { company_id: 12 }))
+  store.dispatch(setSessionField('default_country', undefined))
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+})
+
+test('the configuration is read from both lists', async () => {
+  const asked = serve({
+    service_config: { active_services: [{ service_id: 1, config: { tsc_002: 150 } }] },
+    module_config: { active_services: [{ module_key: 'cm_017', config: {} }] },
+  })
+  expect(await outcome(ConfigurationService.loadSerivceConfiguration)).toMatchObject({
+    module_config: { taxi_enabled: 'Y', food_delivery_enabled: 'N' },
+    trip_config: { pickup_radius: 150, tip_enabled: 'Y' },
+  })
+  expect(asked.map(({ search }) => search)).toEqual(['?timestamp=0', '?timestamp=0'])
+  expect(session().default_country?.shortName).toBe(EditionConfig.defaultCountryCode)
+})
+
+test('half a configuration is none', async () => {
+  serve({ service_config: { active_services: [{ service_id: 1, config: {} }] } })
+  expect(await outcome(ConfigurationService.loadSerivceConfiguration)).toBe('failed')
+})
+
+test('an edition without a country takes that of the phone’s address', async () => {
+  vi.spyOn(EditionConfig, 'defaultCountryCode', 'get').mockReturnValue(undefined)
+  serve({ json: { countryCode: 'ZA' } })
+  await ConfigurationService.getDefaultCountry()
+  expect(session().default_country?.code).toBe('+27')
+
+  vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  await ConfigurationService.getDefaultCountry()
+  expect(session().default_country?.code).toBe('+27')
+
+  serve({ json: { countryCode: 'XX' } })
+  await ConfigurationService.getDefaultCountry()
+  expect(session().default_country).toBeUndefined()
+})
+
+const region = {
+  geofence: '30.5,-40.25||7|31,-40,9',
+  company_uuid: 'C0MPANY',
+  company_id: 12,
+  currency: 'USD',
+  type: 1,
+  service_type_ids: '1,8',
+}
+
+test('regions replace the earlier ones, unless there are none or one is broken', async () => {
+  const asked = serve({ company_region: { last_updated: 5, geofence: [region] } })
+  ConfigurationService.getRegion(77)
+  await vi.waitFor(() => expect(session().opearation_region).toBeDefined())
+  expect(asked[0]?.searchParams.get('company_id')).toBe(BuildSettings.COMPANY_ID)
+  const kept = {
+    last_updated: 5,
+    geofences: [
+      {
+        geoData: [
+          { latitude: 30.5, longitude: -40.25 },
+          { latitude: 31, longitude: -40 },
+        ],
+        service_type_ids: '1,8',
+        company: { company_uuid: 'C0MPANY', id: 12, currency: 'USD', type: 1 },
+      },
+    ],
+  }
+  expect(session().opearation_region).toEqual(kept)
+
+  const askedAgain = serve({ company_region: { last_updated: 6, geofence: [] } })
+  ConfigurationService.getRegion()
+  await vi.waitFor(() => expect(askedAgain).toHaveLength(1))
+  const broken = { last_updated: 6, geofence: [region, { ...region, geofence: undefined }] }
+  serve({ company_region: broken })
+  expect(await outcome((_, onFailure) => ConfigurationService.getRegion(undefined, onFailure))).toBe('failed')
+  expect(session().opearation_region).toEqual(kept)
+})
+
+test('a company without a second currency has none', async () => {
+  const currency = { currency_code: 'LBP', currency_exchange_rate: 3.75 }
+  const asked = serve({ secondary_currency: { currency } })
+  await outcome(ConfigurationService.getCompanyCurrency)
+  expect(session().secondary_company_currency).toEqual(currency)
+  expect(asked[0]?.searchParams.get('company_id')).toBe('12')
+
+  serve({ secondary_currency: {} })
+  await outcome(ConfigurationService.getCompanyCurrency)
+  expect(session().secondary_company_currency).toBeUndefined()
+})
+
+test('the languages are those of the company', async () => {
+  const language_list = [{ id: '2', name: 'Español', keyword: 'es' }]
+  const asked = serve({ languages: { language_list } })
+  expect(await outcome(ConfigurationService.getLanguages)).toEqual(language_list)
+  expect(asked[0]?.search).toBe('?company_id=12&user_type=1')
+})

@@ -1,0 +1,115 @@
+import type { OperationRegions, SessionRecord } from '#/app/core/store/SessionRecord'
+import { setSessionField, store } from '#/app/core/store/store'
+import { BuildSettings, RunSettings } from '#/base/BuildSettings'
+import type { Id } from '#/base/ids'
+import type { CompanyConfig } from '#/config/company/CompanyConfig'
+import { type ModuleEntry, readCompanyConfig, type ServiceEntry } from '#/config/company/readCompanyConfig'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { getCountryList } from '#/config/look/countries'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { lookUp } from '#/net/request/lookUp'
+import { data, nothing, operation } from '#/net/request/operation'
+import type { LanguageRecord } from '#/strings/StringTable'
+import { companyId } from './companyId'
+import { readCorners } from './readCorners'
+
+type Region = OperationRegions['geofences'][number]
+
+/** A region as the server sends it. */
+type RegionEntry = {
+  /** The corners of the area: "latitude,longitude|latitude,longitude". */
+  geofence: string
+  company_uuid: string
+  company_id: Id
+  currency: string
+  type: Id
+  service_type_ids: string
+}
+
+const get = { method: 'get', baseUrl: ApiEndpoints.BASE_URL_BASE, failure: nothing } as const
+
+const askServices = operation({
+  ...get,
+  endPoint: ApiEndpoints.API_LOAD_SERVICE_CONFIG,
+  send: () => ({ timestamp: 0 }),
+  answer: data<{ active_services?: ServiceEntry[] } | undefined>,
+})
+
+const askModules = operation({
+  ...get,
+  endPoint: ApiEndpoints.API_LOAD_MODULE_CONFIG,
+  send: () => ({ timestamp: 0 }),
+  answer: data<{ active_services?: ModuleEntry[] } | undefined>,
+})
+
+const askRegions = operation({
+  ...get,
+  endPoint: ApiEndpoints.API_COMPANY_REGION,
+  send: () => ({ company_id: BuildSettings.COMPANY_ID, timestamp: 0 }),
+  answer: data<{ last_updated?: Id; geofence?: RegionEntry[] }>,
+})
+
+const readRegion = ({ geofence, service_type_ids, company_id, ...entry }: RegionEntry): Region => ({
+  geoData: readCorners(geofence),
+  service_type_ids,
+  company: { company_uuid: entry.company_uuid, id: company_id, currency: entry.currency, type: entry.type },
+})
+
+/** Two letters: the edition's country, else that of the address from which the phone calls. */
+async function findCountryCode(): Promise<string | undefined> {
+  if (EditionConfig.defaultCountryCode) return EditionConfig.defaultCountryCode
+  return (await lookUp<{ countryCode?: string }>(RunSettings.IP_LOCATION_URL, '/json')).countryCode
+}
+
+/** Fetches the company's settings; all but the configuration itself goes straight into the session. */
+export const ConfigurationService = {
+  /** The configuration is complete or there is none. */
+  loadSerivceConfiguration(onSuccess?: (config: CompanyConfig) => void, onFailure?: () => void): void {
+    askServices(services => {
+      ConfigurationService.getDefaultCountry()
+      askModules(
+        modules => onSuccess?.(readCompanyConfig(services?.active_services, modules?.active_services)),
+        onFailure,
+      )
+    }, onFailure)
+  },
+
+  /** The country whose dialling code the driver finds chosen. It stays as it is when nobody can tell. */
+  async getDefaultCountry(): Promise<void> {
+    try {
+      const code = await findCountryCode()
+      const country = getCountryList().find(({ shortName }) => shortName === code)
+      store.dispatch(setSessionField('default_country', country))
+    } catch (error) {
+      console.log('Default country', error)
+    }
+  },
+
+  getLanguages: operation({
+    ...get,
+    endPoint: ApiEndpoints.API_COMPANY_LANGUAGES,
+    send: () => ({ company_id: companyId(), user_type: 1 }),
+    answer: ({ language_list }: { language_list: LanguageRecord[] }) => {
+      ConfigurationService.getDefaultCountry()
+      return language_list
+    },
+  }),
+
+  /** The areas in which the company works. It is always the build's company, whichever is named. */
+  getRegion(_companyId?: Id, onFailure?: () => void): void {
+    askRegions(({ last_updated, geofence }) => {
+      if (!Array.isArray(geofence) || geofence.length === 0) return
+      const geofences = geofence.map(readRegion)
+      store.dispatch(setSessionField('opearation_region', { last_updated, geofences }))
+    }, onFailure)
+  },
+
+  getCompanyCurrency: operation({
+    ...get,
+    endPoint: ApiEndpoints.API_COMPANY_CURRENCY,
+    send: () => ({ company_id: companyId() }),
+    answer: ({ currency }: { currency?: SessionRecord['secondary_company_currency'] }) => {
+      store.dispatch(setSessionField('secondary_company_currency', currency || undefined))
+    },
+  }),
+}

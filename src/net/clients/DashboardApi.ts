@@ -1,0 +1,180 @@
+import type { ImageSourcePropType } from 'react-native'
+import type { Coordinates } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { Images } from '#/config/look/Images'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { data, everything, operation, params, path, toasted } from '#/net/request/operation'
+import { Strings } from '#/strings/Strings'
+import { DriverVehicleApi } from './DriverVehicleApi'
+
+/** Without an id no job is running. */
+export type ActiveRide = { id?: Id; type?: number | string }
+
+/** How the driver does with one service. */
+export type DashboardFigures = {
+  today_section: { total_trip: number; total_revenue: number | string; hours_online?: number | string }
+  profile_section?: {
+    acceptance_ratio: number | string
+    average_rating: number | string
+    cancellation_ratio: number | string
+  }
+}
+
+/** A pickup queue as the server lists it. */
+export type ListedQueue = {
+  queue_id: Id
+  title: string
+  /** -1 takes every vehicle type. */
+  vehicle_type_id?: Id
+  /** "latitude,longitude" of each corner, separated by "|". */
+  geofence: string
+}
+
+/** A driver's place in a queue. */
+export type QueuePlace = { queue_id?: Id; driver_id?: Id; company_id?: Id; vehicle_type_id?: Id }
+
+/** The server writes some coordinates as texts. */
+export type ListedPoint = { latitude: number | string; longitude: number | string }
+
+export type SavedPlace = {
+  id: number
+  /** Home, work, other or pickup. */
+  type: number
+  address: string
+  latitude: number | string
+  longitude: number | string
+  name: string
+  icon: ImageSourcePropType
+}
+
+type PlaceChange = Coordinates & { type: number; location: string }
+
+const queues = { ...toasted, baseUrl: ApiEndpoints.BASE_URL_QUEUE } as const
+
+const places = {
+  ...toasted,
+  endPoint: ApiEndpoints.API_GET_FAVORITE_LOCATIONS,
+  baseUrl: ApiEndpoints.BASE_URL_PASSENGER,
+} as const
+
+/** What the home of a driver who is online shows. */
+export const DashboardApi = {
+  getDashboardSectionAPI: operation({
+    ...toasted,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_DRIVER_DASHBOARD,
+    baseUrl: ApiEndpoints.BASE_URL_DRIVER,
+    send: params<{ driver_id?: Id; service_type_id: number }>,
+    answer: data<DashboardFigures | undefined>,
+  }),
+
+  getActiveRideAPI: operation({
+    ...toasted,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_ACTIVE_RIDES,
+    baseUrl: ApiEndpoints.BASE_URL_DRIVER,
+    send: params<{ driver_id: Id }>,
+    answer: data<ActiveRide | undefined>,
+  }),
+
+  getQueueListAPI: operation({
+    ...queues,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_QUEUE_LIST,
+    send: params<Omit<QueuePlace, 'queue_id'>>,
+    answer: data<{ queue_list?: ListedQueue[] } | undefined>,
+  }),
+
+  enterInQueueAPI: operation({
+    ...queues,
+    endPoint: ApiEndpoints.GET_QUEUE_ENTER,
+    send: params<QueuePlace>,
+    answer: data<{ sequance_number: number } | undefined>,
+  }),
+
+  /** 0 or less: the driver no longer stands in the queue. */
+  getQueueNoAPI: operation({
+    ...queues,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_QUEUE_NUMBER,
+    send: params<QueuePlace>,
+    answer: data<{ sequance_number: number } | undefined>,
+  }),
+
+  leaveInQueueAPI: operation({
+    ...queues,
+    endPoint: ApiEndpoints.GET_QUEUE_LEAVE,
+    send: params<QueuePlace>,
+    answer: data<unknown>,
+  }),
+
+  /** Of the taxi service. */
+  getActiveIncentive: operation({
+    ...toasted,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_ACTIVE_INCENTIVE,
+    baseUrl: ApiEndpoints.BASE_URL_PROMOTION,
+    send: (driverId: Id) => ({ driver_id: driverId, service_type: TRIP_TYPE_NORMAL }),
+    answer: data<unknown>,
+  }),
+
+  getFavLocations: operation({
+    ...places,
+    method: 'get',
+    send: path,
+    answer: (reply: { location: Omit<SavedPlace, 'name' | 'icon'>[] }) => ({
+      ...reply,
+      location: reply.location
+        .toSorted((one, other) => one.type - other.type)
+        .map((place): SavedPlace => ({ ...place, name: Strings.Other, icon: Images.ic_PickUpGreenIcon })),
+    }),
+    toast: undefined,
+  }),
+
+  /** `_path` is the driver. */
+  updateFavLocation: operation({
+    ...places,
+    method: 'put',
+    send: params<PlaceChange & { _path: Id; location_id: number }>,
+    answer: data<unknown>,
+    spinner: ['shown', 'hidden after success', 'hidden on failure'],
+  }),
+
+  addFavLocation: operation({
+    ...places,
+    send: params<PlaceChange & { user_id: string }>,
+    answer: data<unknown>,
+  }),
+
+  /** `_path` is the driver. */
+  deleteFavLocation: operation({
+    ...places,
+    method: 'delete',
+    send: params<{ _path: Id; location_id: number }>,
+    answer: data<unknown>,
+  }),
+
+  /** The pricing zones, where they have changed since `last_updated_at`. */
+  getZoneData: operation({
+    ...toasted,
+    method: 'get',
+    endPoint: ApiEndpoints.API_USER_ZONE_DATA,
+    baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW,
+    send: params<{ last_updated_at: Id }>,
+    answer: data<
+      { last_updated_at?: Id; zone?: { zone_id: Id; geofence_area: ListedPoint[] }[] } | undefined
+    >,
+  }),
+
+  getSurgeLocation: operation({
+    method: 'get',
+    endPoint: ApiEndpoints.API_USER_SURGE_DATA,
+    baseUrl: ApiEndpoints.BASE_URL_SURGE,
+    send: params<{ company_id?: Id; vehicle_type?: Id }>,
+    answer: data<{ SurgeLocation?: { geofence: ListedPoint[] }[] } | undefined>,
+    failure: everything,
+  }),
+
+  getDriverVehicleList: DriverVehicleApi.getDriverVehicleList,
+}

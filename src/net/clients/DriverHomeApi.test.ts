@@ -1,0 +1,111 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { RESTORE_SLICES } from '#/app/core/store/actions'
+import { type SessionRecord, store } from '#/app/core/store/store'
+import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
+import { stubServer } from '#/testing/stubServer'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { DriverHomeApi } from './DriverHomeApi'
+
+const first = store.getState().session
+
+const setSession = (change: Partial<SessionRecord>) =>
+  store.dispatch({
+    type: RESTORE_SLICES,
+    payload: { session: { ...first, user: { id: 7 }, ...change } },
+  })
+
+const hours = { seconds: 2700, rows: [4, 5] }
+const settle = vi.fn(async () => {})
+
+beforeEach(() => {
+  setSession({})
+  settle.mockClear()
+  vi.spyOn(OnlineHoursStore, 'getUncountedHours').mockResolvedValue(hours)
+  vi.spyOn(OnlineHoursStore, 'updateOnlineHoursIsCalculated').mockImplementation(settle)
+  vi.spyOn(ProgressDialog, 'show')
+  vi.spyOn(ProgressDialog, 'hide')
+  vi.spyOn(Snackbar, 'show').mockImplementation(() => {})
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+const queued = {
+  is_in_queue: true,
+  queue_id: 12,
+  queue_vehicle_type: 3,
+  company: { company_id: 9 },
+}
+const changed = '/api/v3.2/driver/change_status'
+const refused = { status: 0, message: 'Not now' }
+
+test.each<[name: string, session: Partial<SessionRecord>, status: 0 | 1, reply: object, paths: string[]]>([
+  [
+    'offline from a queue: he leaves it and reports his time',
+    queued,
+    0,
+    { status: 1 },
+    [changed, '/api/v3.2/queue/leave', '/api/v3.2/driver/update_hours'],
+  ],
+  ['offline: he reports his time', {}, 0, { status: 1 }, [changed, '/api/v3.2/driver/update_hours']],
+  ['online: nothing else happens', queued, 1, { status: 1 }, [changed]],
+  ['offline, which the server refuses: he stays in his queue', queued, 0, refused, [changed]],
+])('a driver goes %s', async (_name, session, status, reply, paths) => {
+  setSession(session)
+  const server = stubServer({ body: reply })
+  await new Promise<unknown>(resolve => {
+    DriverHomeApi.makeDriverOnlineOffline({ status, driver_id: 7 }, resolve, () => resolve(undefined))
+  })
+  await vi.waitFor(() => expect(server.requests.map(({ url }) => url.pathname)).toEqual(paths))
+  expect(ProgressDialog.show).toHaveBeenCalledOnce()
+  expect(ProgressDialog.hide).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['goes offline: his period ends', { changed: true }, true],
+  ['stays online, for the answer is empty: his period goes on', undefined, false],
+])('a driver %s', async (_name, data, isGoingOffline) => {
+  stubServer({ body: { status: 1, data } })
+  DriverHomeApi.makeDriverOnlineOffline({ status: 0, driver_id: 7 })
+  await vi.waitFor(() =>
+    expect(OnlineHoursStore.getUncountedHours).toHaveBeenCalledWith({ isGoingOffline, driverId: 7 }),
+  )
+})
+
+test('the queue left is the one he stands in', async () => {
+  setSession(queued)
+  const server = stubServer()
+  DriverHomeApi.makeDriverOnlineOffline({ status: 0, driver_id: 7 })
+  await vi.waitFor(() =>
+    expect(server.requests[1]?.body).toEqual({
+      queue_id: 12,
+      driver_id: 7,
+      company_id: 9,
+      vehicle_type_id: 3,
+    }),
+  )
+})
+
+test.each<[name: string, seconds: number, reply: object, sent: number | undefined, isTaken: 0 | 1]>([
+  ['the server takes it', 2700, { status: 1 }, 2700, 1],
+  ['the server refuses it: the next report holds it', 2700, refused, 2700, 0],
+  ['a day has no more than 86400 seconds', 100_000, { status: 1 }, 86_400, 1],
+  ['there is none', 0, { status: 1 }, undefined, 1],
+])('reported time: %s', async (_name, seconds, reply, sent, isTaken) => {
+  const server = stubServer({ body: reply })
+  vi.mocked(OnlineHoursStore.getUncountedHours).mockResolvedValue({ ...hours, seconds })
+  await DriverHomeApi.updateOnlineHrs(true, 7)
+  expect(server.requests[0]?.body?.hours).toBe(sent)
+  expect(settle.mock.calls).toEqual([[isTaken, { ...hours, seconds }]])
+})
+
+test('the day reported is that of the phone, in digits that the server reads', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 1, 3, 0, 5) })
+  setSession({ language: { ...first.language, keyword: 'ar' }, user: {} })
+  const server = stubServer()
+  await DriverHomeApi.updateOnlineHrs(true, 8)
+  expect(server.requests[0]?.body).toEqual({ driver_id: 8, hours: 2700, date: '2024-02-03' })
+})

@@ -1,0 +1,235 @@
+import type { DriverService } from '#/app/core/records/driver'
+import { store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { formatDateForceEn } from '#/config/utils/dates'
+// biome-ignore lint/style/noRestrictedImports: Going offline reports the hours, whose store imports nothing of net/.
+import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { codeOnly, data, messageAndCode, operation, params, path, toasted } from '#/net/request/operation'
+import { promised } from '#/net/request/promised'
+import { DashboardApi } from './DashboardApi'
+import type { Dropoff } from './jobRows'
+import type { Pickup, Pricing } from './Pricing'
+
+export type StatusChange = {
+  /** 1 online, 0 offline. */
+  status: 0 | 1
+  driver_id?: Id
+  /** With 1: the ids of the chosen services, joined by commas. */
+  service_type_id?: string
+}
+
+export type Eligibility = {
+  limit_crossed: 'Y' | 'N'
+  subscription?: { is_expired: 'Y' | 'N'; is_assigned: 'Y' | 'N' }
+}
+
+/** The driver's plan for one service. */
+export type AssignedPlan = {
+  commission_id?: Id
+  /** Unix seconds, -1 for no end. */
+  end_date?: number | string
+}
+
+export type StreetPickupRequest = Pickup & {
+  driver_id?: Id
+  surge_multiplier?: number | string
+  surge_flat?: number | string
+  payment_mode: number
+  operator_id?: Id
+  vehicle_id?: Id
+  vehicle_type_id?: Id
+  price_type?: number | string
+  est_distance: number
+  est_time: number
+  pickup_zone_id?: Id
+  dropoff_zone_id?: Id
+  /** A passenger whom the server knows; of anyone else the next three. */
+  user_id?: Id
+  dial_code?: string
+  phone_no?: string
+  name?: string
+}
+
+const drivers = { baseUrl: ApiEndpoints.BASE_URL_DRIVER } as const
+const deliveries = { baseUrl: ApiEndpoints.BASE_URL_DELIVERY } as const
+
+/** The screen that asks deals with the failure. */
+const trips = { baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW, failure: messageAndCode } as const
+
+/** The server takes no more for one day. */
+const SECONDS_OF_A_DAY = 86_400
+
+const changeStatus = operation({
+  ...drivers,
+  ...toasted,
+  endPoint: ApiEndpoints.GET_DRIVER_CHANGE_STATUS,
+  send: params<StatusChange>,
+  answer: data<unknown>,
+  spinner: ['shown'],
+})
+
+function leaveQueue(): void {
+  const { is_in_queue, queue_id, user, company, queue_vehicle_type } = store.getState().session
+  if (!is_in_queue) return
+  DashboardApi.leaveInQueueAPI({
+    queue_id,
+    driver_id: user?.id,
+    company_id: company?.company_id,
+    vehicle_type_id: queue_vehicle_type,
+  })
+}
+
+/** Whether the server took the hours of today. */
+const reportHours = (driver: Id | undefined, seconds: number) =>
+  new Promise<boolean>(resolve => {
+    DriverHomeApi.updateOnlineHrsApi(
+      {
+        driver_id: driver,
+        hours: Math.min(seconds, SECONDS_OF_A_DAY),
+        date: formatDateForceEn(Date.now(), 'YYYY-MM-DD'),
+      },
+      () => resolve(true),
+      () => resolve(false),
+    )
+  })
+
+/** What a driver may work, going online and offline, and the time between. */
+export const DriverHomeApi = {
+  getDashboardAPI: operation({
+    ...drivers,
+    ...toasted,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_SERVICE_TYPE,
+    send: path,
+    answer: data<{ service_type_list?: DriverService[] } | undefined>,
+  }),
+
+  getVehicleAssigned: operation({
+    ...drivers,
+    ...toasted,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_VEHICLE_ASSIGNED,
+    send: path,
+    answer: data<unknown>,
+  }),
+
+  getSubscriptionAssigned: promised({
+    ...drivers,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_SUBSCRIPTION_ASSIGNED,
+    send: params<{ service_type_id: number; driver_id?: Id }>,
+    answer: data<AssignedPlan | undefined>,
+    toast: 'message',
+  }),
+
+  getPartnerSubscriptionAssigned: promised({
+    ...deliveries,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_PARTNER_SUBSCRIPTION_ASSIGNED,
+    send: path,
+    answer: data<{ current_plan?: { _id: Id } } | undefined>,
+    toast: 'message',
+  }),
+
+  checkLowBalanceAPI: operation({
+    ...drivers,
+    ...toasted,
+    method: 'get',
+    endPoint: ApiEndpoints.CHECK_DRIVER_CHECK_ELIGIBILITY,
+    send: params<{ service_type: number; driver_id?: Id }>,
+    answer: data<Eligibility | undefined>,
+    failure: codeOnly,
+  }),
+
+  getServiceAreaList: operation({
+    ...deliveries,
+    ...toasted,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_DRIVER_SERVICE_AREA,
+    send: path,
+    answer: data<{ service_area?: unknown[] } | undefined>,
+  }),
+
+  getSubscriptionDetail: promised({
+    ...drivers,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_SUBSCRIPTION_DETAIL,
+    send: path,
+    answer: data<unknown>,
+  }),
+
+  /** Leaves the spinner up: each of the caller's ways on must hide it. */
+  makeDriverOnlineOffline(change: StatusChange, onSuccess?: (data: unknown) => void, onError?: () => void) {
+    const goOn = (received: unknown) => {
+      if (change.status === 0) {
+        leaveQueue()
+        // An answer without data leaves him online, and his time runs on.
+        DriverHomeApi.updateOnlineHrs(!!received, change.driver_id)
+      }
+      onSuccess?.(received)
+    }
+    return changeStatus(change, goOn, onError)
+  },
+
+  /**
+   * Tells the server of the time online that it does not know yet. What it does not take waits for the next report.
+   * Resolves whatever the outcome, unless the session ends meanwhile.
+   */
+  async updateOnlineHrs(isGoingOffline: boolean, driverId?: Id): Promise<void> {
+    const driver = store.getState().session.user?.id ?? driverId
+    const hours = await OnlineHoursStore.getUncountedHours({ isGoingOffline, driverId: driver })
+    const isKnown = hours.seconds <= 0 || (await reportHours(driver, hours.seconds))
+    await OnlineHoursStore.updateOnlineHoursIsCalculated(isKnown ? 1 : 0, hours)
+  },
+
+  updateOnlineHrsApi: operation({
+    ...drivers,
+    endPoint: ApiEndpoints.API_UPDATE_ONLINE_HOURS,
+    /** Seconds, in spite of the name; `date` is a day such as "2024-12-31". */
+    send: params<{ driver_id?: Id; hours: number; date: string }>,
+    answer: data<unknown>,
+    failure: messageAndCode,
+  }),
+
+  /** Starts a trip with a passenger from the street. */
+  streetPickupAPI: operation({
+    ...trips,
+    endPoint: ApiEndpoints.API_TRIP_MANUAL_START,
+    send: params<StreetPickupRequest>,
+    answer: data<{ id: Id }>,
+  }),
+
+  /** Error code 4001 says that no trip has this token. */
+  tokenBookingAPI: operation({
+    ...trips,
+    endPoint: ApiEndpoints.API_TRIP_TOKEN_BOOKING,
+    send: params<{ driver_id?: Id; vehicle_id?: Id; operator_id?: Id; token: string }>,
+    answer: data<{ trip_id: Id }>,
+  }),
+
+  getSurgePricingAPI: operation({
+    ...trips,
+    method: 'get',
+    endPoint: ApiEndpoints.API_TRIP_SURGE_PRICING,
+    send: params<Pickup & { user_id?: Id }>,
+    answer: data<Pricing>,
+  }),
+
+  getPricing: operation({
+    ...trips,
+    method: 'get',
+    endPoint: ApiEndpoints.API_GET_PRICING,
+    send: params<
+      Pickup &
+        Partial<Dropoff> & {
+          user_id?: Id
+          from_zone_id?: Id
+          to_zone_id?: Id
+          /** JSON text. */
+          way_points?: string
+        }
+    >,
+    answer: data<Pricing>,
+  }),
+}

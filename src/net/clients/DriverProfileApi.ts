@@ -1,0 +1,184 @@
+import type { UserRecord } from '#/app/core/records/driver'
+import { setSessionField, store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import type { OnApiError } from '#/net/request/judge'
+import {
+  AROUND,
+  data,
+  everything,
+  messageAndCode,
+  nothing,
+  operation,
+  params,
+  path,
+} from '#/net/request/operation'
+import { promised } from '#/net/request/promised'
+import { withoutPassword } from './withoutPassword'
+
+export type DriverDetail = { gender?: 'M' | 'F' | ''; address?: string }
+
+export type VehicleRecord = {
+  vehicle_type_id?: Id
+  vehicle_type_name?: string
+  brand_name?: string
+  model_name?: string
+  number_plate?: string
+  color?: string
+  image?: string
+}
+
+/** The fields to change of the user whose id is `_path`. */
+type UserChange = {
+  _path: Id
+  user_type?: number | string
+  first_name?: string
+  last_name?: string
+  email?: string
+  address?: string
+  gender?: 'M' | 'F' | ''
+  image?: string
+  dial_code?: string
+  phone_number?: string
+  language?: Id
+  chat_id?: string
+  is_deleted?: 1
+  device_id?: string
+  device_info?: string
+  device_type?: 'A' | 'I'
+}
+
+const profile = {
+  method: 'get',
+  endPoint: ApiEndpoints.GET_DRIVER_USER,
+  baseUrl: ApiEndpoints.BASE_URL_AUTH,
+  send: path,
+  answer: (reply: { user: UserRecord }) => ({ ...reply, user: withoutPassword(reply.user) }),
+} as const
+
+const askAssignedVehicle = operation({
+  method: 'get',
+  endPoint: ApiEndpoints.GET_DRIVER_ASSIGNED_VEHICLE,
+  baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
+  send: path,
+  answer: data<{ vehicle_id?: Id }>,
+  failure: nothing,
+  toast: 'message',
+})
+
+const askToken = operation({
+  method: 'get',
+  endPoint: ApiEndpoints.API_AUTH_GENERATE_TOKEN,
+  baseUrl: ApiEndpoints.BASE_URL_AUTH,
+  send: (userId: Id) => ({ user_id: userId }),
+  answer: data<{ key?: string }>,
+  failure: everything,
+})
+
+/** A late reply must not give one driver's vehicle to the next. */
+const isSignedIn = (driver: UserRecord | undefined) =>
+  String(store.getState().session.user?.id) === String(driver?.id)
+
+/** The driver's record, his vehicle and its type. */
+export const DriverProfileApi = {
+  getUserProfileAPI: operation({
+    ...profile,
+    failure: nothing,
+    toast: 'message',
+    spinner: ['hidden on success'],
+  }),
+
+  getUserProfileAPIPromise: promised(profile),
+
+  getDriverDetail: operation({
+    method: 'get',
+    endPoint: ApiEndpoints.GET_DRIVER_DETAIL,
+    baseUrl: ApiEndpoints.BASE_URL_DRIVER,
+    send: path,
+    answer: data<DriverDetail>,
+    failure: nothing,
+    toast: 'message',
+  }),
+
+  getAssignedVehicle(
+    id: Id | undefined,
+    onSuccess?: (vehicle: { vehicle_id?: Id }) => void,
+    onError?: () => void,
+  ): void {
+    if (id) askAssignedVehicle(id, onSuccess, onError)
+    else onError?.()
+  },
+
+  /** The driver's vehicle, or nothing; asked for once, then known to the session. */
+  async getAssignedVehicleId(force = false): Promise<Id | undefined> {
+    const { vehicle_id, user } = store.getState().session
+    if (vehicle_id && !force) return vehicle_id
+    return new Promise(resolve => {
+      const remember = (vehicle: { vehicle_id?: Id }) => {
+        if (!isSignedIn(user)) return resolve(undefined)
+        store.dispatch(setSessionField('vehicle_id', vehicle.vehicle_id))
+        store.dispatch(setSessionField('vehicle_type_id', undefined))
+        resolve(vehicle.vehicle_id)
+      }
+      DriverProfileApi.getAssignedVehicle(user?.id, remember, () => resolve(undefined))
+    })
+  },
+
+  getVehicleDetail: operation({
+    method: 'get',
+    endPoint: ApiEndpoints.GET_DRIVER_VEHICLE_DETAIL,
+    baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
+    send: path,
+    answer: data<VehicleRecord>,
+    failure: nothing,
+    toast: 'code',
+    spinner: ['hidden on success'],
+  }),
+
+  getVehicleTypeDetail: operation({
+    method: 'get',
+    endPoint: ApiEndpoints.GET_DRIVER_VEHICLE_TYPE_DETAIL,
+    baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
+    send: path,
+    answer: data<{ type?: string }>,
+    failure: nothing,
+    toast: 'code',
+  }),
+
+  /** The vehicle type that the driver works a service with, or nothing. */
+  async getAssignedVehicleTypeId(serviceTypeId?: number): Promise<Id | undefined> {
+    const { activeServices, vehicle_type_id, user } = store.getState().session
+    const service = activeServices?.find(({ service_type_id }) => service_type_id === serviceTypeId)
+    if (service?.primary_vehicle_type_id) return service.primary_vehicle_type_id
+    if (vehicle_type_id) return vehicle_type_id
+    const vehicleId = await DriverProfileApi.getAssignedVehicleId()
+    if (!vehicleId) return undefined
+    return new Promise(resolve => {
+      const remember = (vehicle: VehicleRecord) => {
+        if (!isSignedIn(user)) return resolve(undefined)
+        store.dispatch(setSessionField('vehicle_type_id', vehicle.vehicle_type_id))
+        resolve(vehicle.vehicle_type_id)
+      }
+      DriverProfileApi.getVehicleDetail(vehicleId, remember, () => resolve(undefined))
+    })
+  },
+
+  updateDriverApi: operation({
+    method: 'put',
+    endPoint: ApiEndpoints.API_AUTH_REGISTER_DRIVER,
+    baseUrl: ApiEndpoints.BASE_URL_AUTH,
+    send: params<UserChange>,
+    answer: ({ user }: { user: UserRecord }) => withoutPassword(user),
+    failure: messageAndCode,
+    spinner: AROUND,
+  }),
+
+  getToken(userId: Id, onSuccess?: () => void, onError?: OnApiError) {
+    const keep = ({ key }: { key?: string }) => {
+      if (!key) return onError?.('Token not found')
+      store.dispatch(setSessionField('token', `Token ${key}`))
+      onSuccess?.()
+    }
+    return askToken(userId, keep, onError)
+  },
+}

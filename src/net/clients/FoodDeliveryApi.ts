@@ -1,0 +1,130 @@
+import type { JobRecord } from '#/app/core/records/job'
+import type { Coordinates } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import { encode } from '#/net/directions/tripPathEncoding'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import {
+  awaited,
+  codeOnly,
+  data,
+  messageAndCode,
+  operation,
+  params,
+  path,
+  silent,
+} from '#/net/request/operation'
+import { type Dropoff, type HistoryPage, type JobStep, jobStep, type Page, type Paged } from './jobRows'
+
+const orders = { baseUrl: ApiEndpoints.BASE_URL_DELIVERY } as const
+
+/** What the screens read of an order. They keep what they show when it fails. */
+const read = { ...orders, ...silent, method: 'get' } as const
+
+const byOrder = (orderId: Id) => ({ order_id: orderId })
+
+/** Orders to bring from a restaurant or a shop to the customer. */
+export const FoodDeliveryApi = {
+  updateTripStatus: operation({
+    ...orders,
+    ...jobStep,
+    endPoint: ApiEndpoints.API_FOOD_TRIP,
+    send: params<JobStep & { delivery_status: number; is_from_broadcast?: 'Y' }>,
+  }),
+
+  sendACK: operation({
+    ...orders,
+    ...silent,
+    endPoint: ApiEndpoints.API_FOOD_DRIVER_ACK,
+    send: params<{ driver_id: Id; order_id: Id }>,
+    answer: data<unknown>,
+  }),
+
+  getTripDetails: operation({
+    ...read,
+    endPoint: ApiEndpoints.API_FOOD_TRIP,
+    send: path,
+    answer: data<{ order: JobRecord; payment_done?: unknown }>,
+  }),
+
+  getVendorDetails: operation({
+    ...read,
+    endPoint: ApiEndpoints.API_VENDOR_DETAILS,
+    baseUrl: ApiEndpoints.BASE_URL_VENDOR,
+    send: path,
+    answer: data<{ latitude: number | string; longitude: number | string }>,
+  }),
+
+  completeTrip: operation({
+    ...orders,
+    ...awaited,
+    endPoint: ApiEndpoints.API_FOOD_TRIP_END,
+    send: params<
+      Dropoff & {
+        delivery_trip_id: Id
+        driver_id: Id
+        /** With two decimals, as the next. */
+        delivery_distance: string | 0
+        pickup_distance: string | 0
+      }
+    >,
+    answer: data<unknown>,
+    failure: codeOnly,
+  }),
+
+  getOrderItemDetails: operation({
+    ...read,
+    endPoint: ApiEndpoints.API_FOOD_ORDER_ITEMS,
+    send: path,
+    answer: data<{ order_items: unknown[] }>,
+  }),
+
+  /** The orders that the driver carries. */
+  getCurrentOrderAPI: operation({
+    ...read,
+    endPoint: ApiEndpoints.API_DRIVER_CURRENT_ORDER,
+    send: params<{ driver_id: Id }>,
+    answer: data<{ current_orders?: JobRecord[] }>,
+  }),
+
+  /** The orders open to every driver of an area, or around a place. */
+  getMyOrderAPI: operation({
+    ...read,
+    endPoint: ApiEndpoints.API_DRIVER_BROADCAST_ORDER,
+    send: params<Page & { driver_id: Id } & ({ service_area_id: Id } | Coordinates)>,
+    answer: data<Paged & { orders?: JobRecord[] }>,
+  }),
+
+  getOrdeHistory: operation({
+    ...read,
+    endPoint: ApiEndpoints.API_ORDER_HISTORY,
+    send: params<HistoryPage>,
+    answer: data<Paged & { history?: JobRecord[] }>,
+    failure: messageAndCode,
+  }),
+
+  getRatings: operation({
+    ...read,
+    endPoint: ApiEndpoints.API_FOOD_TRIP_RATING,
+    send: byOrder,
+    answer: data<unknown>,
+  }),
+
+  addDeliveryPath: operation({
+    ...orders,
+    ...silent,
+    endPoint: ApiEndpoints.API_DELIVERY_TRIP_IMAGE,
+    send: (orderId: Id, points: readonly Coordinates[] | undefined) => ({
+      order_id: orderId,
+      delivery_path: encode(points),
+    }),
+    answer: data<unknown>,
+  }),
+
+  /** What the customer has to pay in cash. */
+  orderCollectCash: operation({
+    ...read,
+    endPoint: ApiEndpoints.API_DELIVERY_CASH_COLLECT,
+    send: byOrder,
+    answer: data<{ cash_amount: number | string }>,
+  }),
+}

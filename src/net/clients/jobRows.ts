@@ -1,0 +1,100 @@
+import type { Coordinates } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import { Slack } from '#/net/reports/Slack'
+import {
+  AROUND,
+  data,
+  messageAndCode,
+  operation,
+  params,
+  path,
+  type Row,
+  silent,
+} from '#/net/request/operation'
+
+// What the clients of all kinds of jobs have in common: pieces of their rows and of what they send.
+
+/** Who takes a step of the job whose id is `_path`, and why. */
+export type JobStep = {
+  _path: Id
+  driver_id?: Id
+  /** The customer. */
+  user_id?: Id | null
+  /** "Y" when the time to answer ran out, "K" when the request closed unanswered, "N" when the driver refused. */
+  auto_reject?: 'Y' | 'K' | 'N'
+  reason_for_cancel?: Id
+  other_cancel?: string
+}
+
+export type Dropoff = {
+  dropoff_location: string
+  dropoff_latitude: number | string
+  dropoff_longitude: number | string
+}
+
+export type Toll = Coordinates & { driver_id: Id; amount: number | string }
+
+export type TaxLine = { title: string; tax_amount: number | string }
+
+/** The driver is in danger. The position is sent as text. */
+export type SosCall = {
+  user_id: Id
+  trip_id: Id
+  user_type: string
+  trip_type: string
+  /** The address, and where to follow the trip. */
+  comment: string
+  latitude: string
+  longitude: string
+  address: string
+}
+
+export type Rating = { from_user_id: Id; to_user_id: Id; rate: number; review: string }
+
+export type Page = { start: number; limit: number }
+
+/** Some of the driver's past jobs. The dates are Unix seconds. */
+export type HistoryPage = Page & { start_date: number; end_date: number; user_id: Id; user_type: string }
+
+/** Whether a page of a list is the last. */
+export type Paged = { is_last?: 'Y' | 'N' }
+
+/** The phone takes some steps by itself: then no spinner shows. */
+export const jobStep = {
+  method: 'put',
+  answer: data<unknown>,
+  failure: messageAndCode,
+  toast: 'message',
+  spinner: ['only if asked', ...AROUND],
+} as const
+
+export const scheduleStep = {
+  ...jobStep,
+  send: params<{ _path: Id; driver_id: Id }>,
+  spinner: AROUND,
+} as const
+
+/** Reads a job. The operators learn of each failure, for it may keep a driver from his work. */
+export const jobDetails = (tripType: number) =>
+  ({
+    method: 'get',
+    send: path,
+    report: ([jobId]: [id: Id], message: string, errorCode?: number) =>
+      Slack.postTripDetailsError(message, errorCode, jobId, tripType),
+  }) as const
+
+/** Asks for a picture of the road driven, and calls back only when there is one. */
+export function roadPicture(
+  row: Pick<Row<[jobId: Id], unknown, unknown, []>, 'endPoint' | 'baseUrl' | 'send'>,
+) {
+  const ask = operation({
+    ...row,
+    ...silent,
+    method: 'get',
+    answer: data<{ image_url?: string } | undefined>,
+  })
+  return (jobId: Id, onImage: (address: string) => void) =>
+    ask(jobId, picture => {
+      if (picture?.image_url) onImage(picture.image_url)
+    })
+}

@@ -1,0 +1,34 @@
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { data, messageAndCode, operation, params } from '#/net/request/operation'
+
+type Phone = { phone_number: string; dial_code: string }
+
+/** What the server says of a code that it has sent; never the code. */
+export type OtpModel = {
+  otp_attempt?: {
+    /** Resends offered. */
+    max_attempt?: number
+    /** Seconds before one is offered. */
+    resend_timeout?: number
+  }
+}
+
+const auth = { baseUrl: ApiEndpoints.BASE_URL_AUTH, tokenRequired: false, failure: messageAndCode } as const
+
+/** One-time codes by SMS. */
+export const otpVerificationApi = {
+  sendOtp: operation({
+    ...auth,
+    endPoint: ApiEndpoints.API_AUTH_SEND_OTP,
+    send: params<Phone & { company_uuid?: string }>,
+    answer: data<OtpModel>,
+  }),
+
+  /** A wrong code fails with error code 1004; any other failure says nothing about the code. */
+  verifyOtp: operation({
+    ...auth,
+    endPoint: ApiEndpoints.API_AUTH_VERIFY_OTP,
+    send: params<Phone & { otp: string }>,
+    answer: data<unknown>,
+  }),
+}

@@ -1,0 +1,202 @@
+import type { UserRecord } from '#/app/core/records/driver'
+import { setSessionField, store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import {
+  AROUND,
+  data,
+  everything,
+  messageAndCode,
+  nothing,
+  operation,
+  params,
+  path,
+} from '#/net/request/operation'
+import { promised } from '#/net/request/promised'
+import { companyId } from './companyId'
+import type {
+  BankAccount,
+  DocumentType,
+  ExtraFieldEntry,
+  ExtraFieldOptions,
+  NewDriver,
+  NewVehicle,
+  OperationalArea,
+  VehicleBrand,
+  VehicleModel,
+} from './RegistrationRecords'
+import { withoutPassword } from './withoutPassword'
+
+const auth = { baseUrl: ApiEndpoints.BASE_URL_AUTH, failure: messageAndCode } as const
+const withoutToken = { ...auth, tokenRequired: false } as const
+
+/** The steps that fill a form and send it share what the driver sees of them. */
+const step = {
+  baseUrl: ApiEndpoints.BASE_URL_BASE,
+  failure: nothing,
+  toast: 'code',
+  toastLast: true,
+  spinner: AROUND,
+} as const
+
+const DRIVER = 1
+const VEHICLE = 2
+
+const extraFields = (type: number) =>
+  operation({
+    ...step,
+    method: 'get',
+    endPoint: ApiEndpoints.API_COMPANY_EXTRA_FIELDS,
+    send: () => ({ company_id: companyId(), type }),
+    answer: data<{ extra_field_list: ExtraFieldEntry[] }>,
+  })
+
+const documents = (type: number) =>
+  operation({
+    ...step,
+    method: 'get',
+    endPoint: ApiEndpoints.API_COMPANY_DOCUMENTS,
+    send: () => ({ company_id: companyId(), document_types: type }),
+    answer: ({ document_list }: { document_list: DocumentType[] }) => document_list,
+  })
+
+/** `type` is 1 for a driver, 2 for a vehicle, and `type_id` the id of either. */
+type Owner = { type_id: Id; type: 1 | 2 }
+
+const saveExtraFields = operation({
+  ...step,
+  endPoint: ApiEndpoints.API_USER_EXTRA_FIELDS,
+  send: params<Owner & { /** JSON text. */ fields: string }>,
+  answer: data<unknown>,
+})
+
+const documentsToSave = {
+  ...step,
+  endPoint: ApiEndpoints.API_USER_DOCUMENTS,
+  send: params<Owner & { /** JSON text. */ documents: string }>,
+  answer: data<unknown>,
+} as const
+
+/** The steps by which a new driver joins. */
+export const registerApi = {
+  /** Succeeds when number and e-mail address are free. */
+  checkUserApi: operation({
+    ...withoutToken,
+    endPoint: ApiEndpoints.API_AUTH_VERIFY_USER,
+    send: params<{
+      phone_number: string
+      email: string
+      dial_code: string
+      user_type: string
+      company_uuid?: string
+    }>,
+    answer: data<unknown>,
+  }),
+
+  getOperationalArea: operation({
+    method: 'get',
+    endPoint: ApiEndpoints.API_AUTH_GET_OPERATIONAL_AREA,
+    baseUrl: ApiEndpoints.BASE_URL_BASE,
+    send: params<{ company_id: Id }>,
+    answer: ({ list }: { list: OperationalArea[] }) => list,
+    failure: messageAndCode,
+  }),
+
+  getOperators: operation({
+    method: 'get',
+    endPoint: ApiEndpoints.API_AUTH_GET_OPERATORS,
+    baseUrl: ApiEndpoints.BASE_URL_AUTH,
+    send: (company: Id) => ({ company_id: company, user_type: 4 }),
+    answer: data<{ users: UserRecord[] }>,
+    failure: everything,
+  }),
+
+  registerDriver: operation({
+    ...withoutToken,
+    endPoint: ApiEndpoints.API_AUTH_REGISTER_DRIVER,
+    send: params<NewDriver>,
+    answer: ({ user }: { user: UserRecord }) => withoutPassword(user),
+  }),
+
+  /** Puts the token into the session before it calls back, so that the callback's own calls carry it. */
+  generateToken: operation({
+    ...withoutToken,
+    endPoint: ApiEndpoints.API_AUTH_GENERATE_TOKEN,
+    send: params<{ user_id: Id }>,
+    answer: ({ token_detail }: { token_detail: { type: string; token: string } }) => {
+      store.dispatch(setSessionField('token', `${token_detail.type} ${token_detail.token}`))
+    },
+  }),
+
+  getDriverDetails: promised({
+    method: 'get',
+    endPoint: ApiEndpoints.API_DRIVER_DETAILS,
+    baseUrl: ApiEndpoints.BASE_URL_DRIVER,
+    send: path,
+    answer: data<UserRecord>,
+  }),
+
+  saveBankDetails: operation({
+    endPoint: ApiEndpoints.API_DRIVER_SAVE_BANK_DETAILS,
+    baseUrl: ApiEndpoints.BASE_URL_DRIVER,
+    send: params<BankAccount>,
+    answer: data<unknown>,
+    failure: messageAndCode,
+  }),
+
+  getExtraFields: extraFields(DRIVER),
+
+  getExtraFieldOptions: operation({
+    ...step,
+    method: 'get',
+    endPoint: ApiEndpoints.API_COMPANY_EXTRA_FIELD_OPTIONS,
+    send: (fieldId: Id) => ({ company_id: companyId(), extra_field_id: fieldId }),
+    answer: data<ExtraFieldOptions>,
+  }),
+
+  saveExtraFields,
+
+  getDriverDocuments: documents(DRIVER),
+
+  saveDriverDocuments: operation({ ...documentsToSave, spinner: ['shown', 'hidden on failure'] }),
+
+  getVehicleBrands: operation({
+    ...step,
+    method: 'get',
+    endPoint: ApiEndpoints.API_VEHICLE_BRANDS,
+    baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
+    send: () => path(companyId()),
+    answer: ({ vehicle_brand_list }: { vehicle_brand_list: VehicleBrand[] }) => vehicle_brand_list,
+    spinner: ['shown'],
+  }),
+
+  getVehicleModels: operation({
+    ...step,
+    method: 'get',
+    endPoint: ApiEndpoints.API_VEHICLE_MODELS,
+    baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
+    send: () => path(companyId()),
+    answer: ({ vehicle_model_list }: { vehicle_model_list: VehicleModel[] }) => vehicle_model_list,
+    spinner: [],
+  }),
+
+  addVehicle: operation({
+    ...step,
+    endPoint: ApiEndpoints.API_ADD_VEHICLE,
+    baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
+    send: params<NewVehicle>,
+    answer: data<{ id: Id }>,
+  }),
+
+  getVehicleExtraFields: extraFields(VEHICLE),
+  saveVehicleExtraFields: saveExtraFields,
+  getVehicleDocuments: documents(VEHICLE),
+  saveVehicleDocuments: operation(documentsToSave),
+
+  checkPassword: operation({
+    ...auth,
+    endPoint: ApiEndpoints.API_CHECK_PASSWORD_FOR_UPDATE_NUMBER,
+    send: params<{ user_id: Id; password: string }>,
+    answer: data<unknown>,
+  }),
+}

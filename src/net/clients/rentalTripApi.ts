@@ -1,0 +1,263 @@
+import type { JobRecord } from '#/app/core/records/job'
+import type { Coordinates } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import { TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
+import { encode } from '#/net/directions/tripPathEncoding'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import {
+  awaited,
+  data,
+  everything,
+  messageOnly,
+  nothing,
+  operation,
+  params,
+  silent,
+  toasted,
+} from '#/net/request/operation'
+import {
+  type Dropoff,
+  type HistoryPage,
+  type JobStep,
+  jobDetails,
+  jobStep,
+  type Page,
+  type Paged,
+  roadPicture,
+  type TaxLine,
+  type Toll,
+} from './jobRows'
+import type { Pickup, Pricing } from './Pricing'
+import { tripApi } from './tripApi'
+
+const rentals = { baseUrl: ApiEndpoints.BASE_URL_RENTAL } as const
+
+/** The screen that asks deals with the failure. */
+const asked = { ...rentals, method: 'get', failure: everything } as const
+
+const earnings = { method: 'get', baseUrl: ApiEndpoints.BASE_URL_DRIVER, failure: messageOnly } as const
+
+type TripId = { trip_id: Id }
+type Earnings = { total_earning: number | string; total_rides: number }
+
+/** Vehicles hired with their driver by the hour. */
+export const rentalTripApi = {
+  updateTripStatus: operation({
+    ...rentals,
+    ...jobStep,
+    endPoint: ApiEndpoints.API_RENTAL,
+    send: params<JobStep & { trip_status: number; is_schedule?: 1 }>,
+  }),
+
+  acceptBroadcastAPI: operation({
+    ...rentals,
+    ...silent,
+    endPoint: 'v3/rentaltrip/broadcastaccept',
+    send: params,
+    answer: data<unknown>,
+  }),
+
+  sendACK: operation({
+    ...rentals,
+    ...silent,
+    endPoint: ApiEndpoints.API_RENTAL_DRIVER_ACK,
+    send: params<TripId & { driver_id: Id }>,
+    answer: data<unknown>,
+  }),
+
+  getTripDetails: operation({
+    ...rentals,
+    ...jobDetails(TRIP_TYPE_RENTAL),
+    endPoint: ApiEndpoints.API_RENTAL,
+    answer: data<{ trip: JobRecord }>,
+    failure: nothing,
+  }),
+
+  getTripUser: tripApi.getTripUser,
+
+  /** The road driven follows by itself, through `addTripPath`. */
+  completeTrip: operation({
+    ...rentals,
+    ...awaited,
+    endPoint: ApiEndpoints.API_RENTAL_END,
+    send: params<
+      TripId &
+        Dropoff & {
+          driver_id: Id
+          distance: string
+          trip_path: ''
+          trip_fare: number | string
+          currency?: string
+        }
+    >,
+    answer: data<unknown>,
+  }),
+
+  getCancellationReasons: tripApi.getCancellationReasons,
+
+  addToll: operation({
+    ...rentals,
+    ...awaited,
+    endPoint: ApiEndpoints.API_RENTAL_ADD_TOLLS,
+    send: params<TripId & Toll>,
+    answer: data<unknown>,
+  }),
+
+  getTolls: operation({
+    ...rentals,
+    ...awaited,
+    method: 'get',
+    endPoint: ApiEndpoints.API_RENTAL_GET_TOLLS,
+    send: params<TripId>,
+    answer: data<{ added_tolls: { date_time: number | string; amount: number | string }[] }>,
+  }),
+
+  /** The answer is the fare itself. */
+  getTripFare: operation({
+    ...rentals,
+    ...awaited,
+    method: 'get',
+    endPoint: ApiEndpoints.API_RENTAL_TRIP_FARE,
+    send: params<TripId>,
+    answer: data<{ total_fare: number | string; other_charges?: unknown }>,
+  }),
+
+  callSos: tripApi.callSos,
+
+  addRating: operation({
+    ...rentals,
+    ...awaited,
+    endPoint: ApiEndpoints.API_RENTAL_TRIP_RATING,
+    send: params,
+    answer: data<unknown>,
+  }),
+
+  /** Open to every driver of the vehicle type. */
+  getRentalUpcomingJobsAPI: operation({
+    ...rentals,
+    ...toasted,
+    method: 'get',
+    endPoint: ApiEndpoints.API_RENTAL_UPCOMING,
+    send: params<Page & { user_id: Id; vehicle_type_id?: Id }>,
+    answer: data<unknown>,
+  }),
+
+  /** Accepted by this driver. */
+  getRentalMyJobsAPI: operation({
+    ...rentals,
+    ...toasted,
+    method: 'get',
+    endPoint: ApiEndpoints.API_RENTAL_SCHEDULED,
+    send: params<{ user_id: Id }>,
+    answer: data<unknown>,
+  }),
+
+  getRentalTodayEarningsAPI: operation({
+    ...earnings,
+    endPoint: 'v3.1/driver/earning_today',
+    send: params<{ driver_id: Id; service_type: number }>,
+    answer: ({ total_earning, total_rides }: Earnings) => ({ total_earning, total_jobs: total_rides }),
+  }),
+
+  /** Of any period. */
+  getRentalWeeklyEarningsAPI: operation({
+    ...earnings,
+    endPoint: 'v3.1/driver/earning',
+    send: params<{ start_date: number; end_date: number; driver_id: Id; service_type: number }>,
+    answer: ({
+      total_earning,
+      total_rides,
+      total_online_time,
+    }: Earnings & { total_online_time?: number }) => ({
+      total_earning,
+      total_jobs: total_rides,
+      online_hours: total_online_time,
+    }),
+  }),
+
+  getRentalTripHistory: operation({
+    ...rentals,
+    method: 'get',
+    endPoint: ApiEndpoints.API_RENTAL_TRIP_HISTORY,
+    send: params<HistoryPage>,
+    answer: data<Paged & { history?: unknown[] }>,
+    failure: messageOnly,
+  }),
+
+  getRentalTripHistoryDetails: operation({
+    ...rentals,
+    method: 'get',
+    endPoint: 'v3.2/rental/view',
+    send: params<TripId>,
+    answer: data<{ trip: unknown }>,
+    failure: messageOnly,
+  }),
+
+  /** Of the package whose id is `_path`. */
+  getPackageDetails: operation({
+    ...asked,
+    endPoint: ApiEndpoints.API_RENTAL_PACKAGE,
+    send: params<{ _path: Id }>,
+    answer: data<{ rental_package_title: string }>,
+  }),
+
+  getUserTripCount: operation({
+    ...asked,
+    endPoint: ApiEndpoints.API_RENTAL_COUNT,
+    send: params<{ user_type: string; user_id: Id }>,
+    answer: data<{ count: number }>,
+  }),
+
+  addTripPath: operation({
+    ...rentals,
+    ...silent,
+    endPoint: ApiEndpoints.API_RENTAL_TRIP_ADD_TRIP_PATH,
+    send: (tripId: Id, points: readonly Coordinates[] | undefined) => ({
+      trip_id: tripId,
+      trip_path: encode(points),
+    }),
+    answer: data<unknown>,
+  }),
+
+  getTripImage: roadPicture({
+    ...rentals,
+    endPoint: ApiEndpoints.API_RENTAL_TRIP_ADD_TRIP_PATH,
+    send: tripId => ({ trip_id: tripId }),
+  }),
+
+  getRentalPricing: operation({
+    ...asked,
+    endPoint: ApiEndpoints.API_RENTAL_PRICING,
+    send: params<Pickup & Partial<Dropoff> & { user_id: Id; package_id: Id }>,
+    answer: data<Pricing>,
+  }),
+
+  getRentalPackages: operation({
+    ...asked,
+    endPoint: ApiEndpoints.API_RENTAL_PACKAGE_LIST,
+    send: () => ({}),
+    answer: data<{ package: { _id: Id }[] }>,
+  }),
+
+  getTaxDetailsList: operation({
+    ...asked,
+    endPoint: ApiEndpoints.API_RENTAL_TRIP_TAX_DETAILS_LIST,
+    send: params<{ _path: Id }>,
+    answer: data<{ tax: TaxLine[] }>,
+  }),
+
+  changeVehicleTypeOnceArrived: operation({
+    ...asked,
+    method: 'put',
+    endPoint: ApiEndpoints.API_RENTAL_TRIP_CHANGE_VEHICLE_TYPE_ON_RIDE,
+    send: params<{
+      _path: Id
+      user_id: Id
+      vehicle_type_id: Id
+      vehicle_type_name: string
+      est_fare: number | string
+      user_type: string
+    }>,
+    answer: data<unknown>,
+  }),
+}

@@ -1,0 +1,28 @@
+import type { SetDestinationRecord } from '#/app/core/store/SessionRecord'
+import type { Id } from '#/base/ids'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { data, messageOnly, operation, params, path, toasted } from '#/net/request/operation'
+
+const drivers = { baseUrl: ApiEndpoints.BASE_URL_DRIVER } as const
+
+/** The place towards which a taxi driver wants requests. */
+export const setDestinationApi = {
+  /** Takes the driver's id. `remaining` is how many more times he may set a destination today. */
+  checkDestinationRemain: operation({
+    ...drivers,
+    ...toasted,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_SET_DESTINATION,
+    send: path,
+    answer: data<{ destination?: SetDestinationRecord | null; remaining?: number } | undefined>,
+  }),
+
+  removeDestination: operation({
+    ...drivers,
+    method: 'delete',
+    endPoint: ApiEndpoints.SET_DESTINATION,
+    send: params<{ destination_id?: Id }>,
+    answer: data<unknown>,
+    failure: messageOnly,
+  }),
+}

@@ -1,0 +1,258 @@
+import type { TripRecord } from '#/app/core/records/taxi'
+import type { Coordinates } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import type { TripFare } from '#/config/codes/TripFare'
+import { encode } from '#/net/directions/tripPathEncoding'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import {
+  awaited,
+  data,
+  everything,
+  nothing,
+  operation,
+  params,
+  path,
+  silent,
+  toasted,
+} from '#/net/request/operation'
+import {
+  type Dropoff,
+  type JobStep,
+  jobDetails,
+  jobStep,
+  type Rating,
+  roadPicture,
+  type SosCall,
+  scheduleStep,
+  type TaxLine,
+} from './jobRows'
+
+const trips = { baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW } as const
+
+/** The screen that asks deals with the failure. */
+const asked = { ...trips, method: 'get', failure: everything } as const
+
+/** A change of the booking while the rider boards. `final_fare` is JSON text and goes with a fixed price only. */
+type BookingChange = {
+  _path: Id
+  user_id: Id
+  user_type: string
+  est_fare: number | string
+  final_fare?: string
+}
+
+const bookingChange = { ...trips, method: 'put', answer: data<unknown>, failure: everything } as const
+
+/** Taxi trips; also what is alike for the customers of all services. */
+export const tripApi = {
+  updateTripStatus: operation({
+    ...trips,
+    ...jobStep,
+    endPoint: ApiEndpoints.API_TRIP,
+    /** A street pickup has no rider, and the server takes no empty one. */
+    send: ({
+      user_id,
+      ...step
+    }: JobStep & {
+      trip_status: number
+      is_schedule?: number | string
+      operator_id?: Id
+      vehicle_id?: Id
+    }) => ({ ...step, ...(user_id != null && { user_id }) }),
+  }),
+
+  /** Tells the server that the request is on the driver's screen. */
+  sendACK: operation({
+    ...trips,
+    ...silent,
+    endPoint: ApiEndpoints.API_DRIVER_ACK,
+    send: params<{ driver_id: Id; trip_id: Id }>,
+    answer: data<unknown>,
+  }),
+
+  getTripDetails: operation({
+    ...trips,
+    ...jobDetails(TRIP_TYPE_NORMAL),
+    endPoint: ApiEndpoints.API_TRIP,
+    answer: data<{ trip: TripRecord }>,
+    failure: nothing,
+  }),
+
+  getTripUser: operation({
+    ...silent,
+    method: 'get',
+    endPoint: ApiEndpoints.API_GET_USER,
+    baseUrl: ApiEndpoints.BASE_URL_AUTH,
+    send: path,
+    answer: data<{ user: NonNullable<TripRecord['user']> }>,
+  }),
+
+  completeTrip: operation({
+    ...trips,
+    ...toasted,
+    endPoint: ApiEndpoints.API_TRIP_END,
+    send: params<
+      Dropoff & {
+        trip_id: Id
+        driver_id: Id
+        /** With two decimals. */
+        distance: string
+        /** What the driver read off his meter. */
+        trip_fare?: number | string
+        currency?: string
+        /** Seconds waited since the trip began. */
+        waiting_timeout?: number
+      }
+    >,
+    answer: data<unknown>,
+    spinner: ['hidden on failure'],
+  }),
+
+  getCancellationReasons: operation({
+    ...awaited,
+    method: 'get',
+    endPoint: ApiEndpoints.API_GET_CANCELLATION_REASON,
+    baseUrl: ApiEndpoints.BASE_URL_BASE,
+    send: params<{ company_id?: Id; user_type: string; service_type: number; trip_status: number }>,
+    answer: data<{ reasons_list?: { cancellation_reason_id: Id; cancellation_title: string }[] }>,
+  }),
+
+  addToll: operation({
+    ...trips,
+    ...awaited,
+    endPoint: ApiEndpoints.API_TOLLS,
+    send: params<{
+      trip_request_id: Id
+      driver_id: Id
+      trip_tolls_amount: number | string
+      tolls_latitude: number
+      tolls_longitude: number
+    }>,
+    answer: data<unknown>,
+  }),
+
+  getTolls: operation({
+    ...trips,
+    ...awaited,
+    method: 'get',
+    endPoint: ApiEndpoints.API_TOLLS,
+    send: params<{ trip_request_id: Id }>,
+    answer: data<{ tolls: unknown[] }>,
+  }),
+
+  getTripFare: operation({
+    ...trips,
+    ...toasted,
+    method: 'get',
+    endPoint: ApiEndpoints.API_TRIP_FARE,
+    send: params<{ trip_id: Id }>,
+    answer: data<{ fare: TripFare }>,
+    spinner: ['hidden on failure'],
+  }),
+
+  callSos: operation({
+    ...toasted,
+    endPoint: ApiEndpoints.API_SOS,
+    baseUrl: ApiEndpoints.BASE_URL_BASE,
+    send: params<SosCall>,
+    answer: data<unknown>,
+  }),
+
+  addRating: operation({
+    ...trips,
+    ...awaited,
+    endPoint: ApiEndpoints.API_TRIP_RATING,
+    send: params<Rating & { trip_id: Id; trip_type: number }>,
+    answer: data<unknown>,
+  }),
+
+  addTripPath: operation({
+    ...trips,
+    ...silent,
+    endPoint: ApiEndpoints.API_TRIP_ADD_TRIP_PATH,
+    send: (tripId: Id, tripType: number, points: readonly Coordinates[] | undefined) => ({
+      trip_id: tripId,
+      trip_type: tripType,
+      trip_path: encode(points),
+    }),
+    answer: data<unknown>,
+  }),
+
+  getTripImage: roadPicture({
+    ...trips,
+    endPoint: ApiEndpoints.API_TRIP_ADD_TRIP_PATH,
+    send: tripId => ({ trip_id: tripId }),
+  }),
+
+  acceptScheduleApi: operation({ ...trips, ...scheduleStep, endPoint: ApiEndpoints.API_SCHEDULE_ACCEPT }),
+  rejectScheduleApi: operation({ ...trips, ...scheduleStep, endPoint: ApiEndpoints.API_SCHEDULE_REJECT }),
+
+  getTip: operation({
+    ...asked,
+    endPoint: ApiEndpoints.API_TRIP_ADD_TIP,
+    baseUrl: ApiEndpoints.BASE_URL_BASE,
+    send: params<{ trip_id: Id }>,
+    answer: data<{ tip?: { amount: number | string; payment_mode: number } }>,
+  }),
+
+  /** A past trip. */
+  getTripView: operation({
+    ...asked,
+    endPoint: ApiEndpoints.API_TRIP_VIEW,
+    send: path,
+    answer: data<unknown>,
+  }),
+
+  changeVehicleTypeOnceArrived: operation({
+    ...bookingChange,
+    endPoint: ApiEndpoints.API_TRIP_CHANGE_VEHICLE_TYPE_ON_RIDE,
+    send: params<BookingChange & { vehicle_type_id: Id; vehicle_type_name: string; price_type?: number }>,
+  }),
+
+  changeLuggageOnceArrived: operation({
+    ...bookingChange,
+    endPoint: ApiEndpoints.API_TRIP_CHANGE_LUGGAGE_ON_RIDE,
+    send: params<BookingChange & { trip_luggage: number }>,
+  }),
+
+  getUserTripCount: operation({
+    ...asked,
+    endPoint: ApiEndpoints.API_TRIP_USER_TRIP_COUNT,
+    send: params<{ user_type: string; user_id: Id }>,
+    answer: data<{ count: number }>,
+  }),
+
+  getUserRatings: operation({
+    ...asked,
+    method: 'post',
+    endPoint: ApiEndpoints.API_USER_RATINGS,
+    send: params<{ user_id: Id; service_type: number }>,
+    answer: data<{ rating: { total_rating: number; no_of_rating: number } }>,
+  }),
+
+  /** What of the fare the customer's wallet has paid. */
+  getTripFareDeductionFromWallet: operation({
+    ...asked,
+    endPoint: ApiEndpoints.API_GET_TRIP_FARE_DEDUCTION_FROM_WALLET,
+    baseUrl: ApiEndpoints.BASE_URL_TRANSACTION,
+    send: params<{ trip_id: Id; user_id: Id; wallet_id: Id }>,
+    answer: data<{ amount: number | string }>,
+  }),
+
+  /** The vehicle types of the company whose id is `_path`. */
+  getVehicleTypeApi: operation({
+    ...asked,
+    endPoint: ApiEndpoints.API_VEHICLE_TYPES,
+    baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
+    send: params<{ _path?: Id; service_type_id: number }>,
+    answer: data<{ vehicle_type_list: { id: Id; max_luggage_capacity?: number }[] }>,
+  }),
+
+  getTaxDetailsList: operation({
+    ...asked,
+    endPoint: ApiEndpoints.API_TAX_DETAILS_LIST,
+    send: params<{ _path: Id }>,
+    answer: data<{ tax: TaxLine[] }>,
+  }),
+}

@@ -1,0 +1,99 @@
+import { BuildSettings } from '#/base/BuildSettings'
+import type { Coordinates } from '#/base/geo'
+import { type Degrees, metresBetween, type Waypoint } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import { formatDistance } from '#/config/utils/distances'
+import { getDirections } from './DirectionsService'
+import { locationIndexOnEdgeOrPath } from './locationIndexOnEdgeOrPath'
+
+/**
+ * Metres beside the road. Beyond the last the driver has left it. The nearer ones come first: in a town the street that
+ * he has just turned from is also within the last.
+ */
+const TOLERANCES = [20, 60, 200]
+
+export type DirectionPathRequest = {
+  /** The road as it is known; none to ask for it. */
+  path?: readonly Coordinates[]
+  /** The driver's position. */
+  lastLocation: Coordinates | undefined
+  dropoffLat: Degrees
+  dropoffLng: Degrees
+  /** Of the known road, in metres. */
+  distance: number
+  /** Of the known road, in minutes. */
+  time: number
+  companyId?: Id
+  way_points?: readonly Waypoint[]
+}
+
+export type DirectionPathResult = {
+  /** A road that was asked for; empty when there is none. */
+  path?: Coordinates[]
+  /** What remains of the known road. */
+  drawPath?: Coordinates[]
+  /** Metres. */
+  distance?: number
+  formattedDistance?: string
+  /** Minutes, 1 at least. */
+  time?: number
+  /** Stand in for distance and time when there is no road. */
+  estDistance?: 0
+  estTime?: 0
+}
+
+const lengthOf = (path: readonly Coordinates[]): number =>
+  path.reduce((metres, place, index) => metres + metresBetween(path[index - 1] ?? place, place), 0)
+
+async function findRoad(driver: Coordinates, request: DirectionPathRequest): Promise<DirectionPathResult> {
+  const found = await getDirections(
+    driver.latitude,
+    driver.longitude,
+    Number(request.dropoffLat),
+    Number(request.dropoffLng),
+    request.companyId || BuildSettings.COMPANY_ID,
+    request.way_points,
+  )
+  if (!found?.path) return { path: [], estDistance: 0, estTime: 0 }
+  const { path, distance, formattedDistance, duration } = found
+  return { path, distance, formattedDistance, time: Math.max(duration || 0, 1) }
+}
+
+/** The index of the point at which the stretch begins that the driver is on; -1 when he is on none. */
+function findStretch(driver: Coordinates, path: readonly Coordinates[]): number {
+  for (const metres of TOLERANCES) {
+    const index = locationIndexOnEdgeOrPath(driver, path, false, true, metres)
+    if (index !== -1) return index
+  }
+  return -1
+}
+
+/** Where the road goes on that the driver is on: the index of the next of its points; -1 when he has left it. */
+function findNext(driver: Coordinates, path: readonly Coordinates[]): number {
+  const start = findStretch(driver, path)
+  const [from, to] = [path[start], path[start + 1]]
+  if (!from) return -1
+  if (!to || start === 0) return start + 1
+  // Near a bend he may still be before it.
+  const isBefore = metresBetween(driver, to) > metresBetween(from, to)
+  return isBefore ? start : start + 1
+}
+
+/**
+ * Keeps the road on a map up to date as the driver moves: cut at his position while he is on it, and asked for anew when
+ * he has left it.
+ */
+export async function getDirectionPath(request: DirectionPathRequest): Promise<DirectionPathResult> {
+  const { path = [], lastLocation, dropoffLat, dropoffLng } = request
+  const { latitude, longitude } = lastLocation ?? {}
+  if (!latitude || !longitude || !Number(dropoffLat) || !Number(dropoffLng)) return Promise.reject('')
+  const driver = { latitude, longitude }
+
+  const next = findNext(driver, path)
+  if (next === -1) return findRoad(driver, request)
+  if (next === path.length) return {}
+  const drawPath = [driver, ...path.slice(next)]
+  const distance = lengthOf(drawPath)
+  const time = (request.time * distance) / Math.max(request.distance, 1)
+  return { drawPath, distance, formattedDistance: formatDistance(distance), time: Math.max(time || 0, 1) }
+}

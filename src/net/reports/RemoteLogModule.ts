@@ -1,0 +1,65 @@
+import { RunSettings } from '#/base/BuildSettings'
+import { isSecret, MASK, toMaskedJson } from './secrets'
+
+/** Verbose, debug, info, warning, error. */
+export type LogPriority = 2 | 3 | 4 | 5 | 6
+
+const BATCH_DELAY = 3000
+const MOST_KEPT = 500
+/** The browser lets a page that closes finish requests of 64 KiB in all. */
+const MOST_AT_CLOSING = 60_000
+
+let attributes: Readonly<Record<string, string>> = {}
+/** Each record as the JSON text that it had when it was written. */
+let waiting: string[] = []
+let timer: ReturnType<typeof setTimeout> | undefined
+
+function asJson(record: Record<string, unknown>): string {
+  try {
+    return toMaskedJson(record) ?? ''
+  } catch {
+    return JSON.stringify({ ...record, data: 'This data has no JSON form' })
+  }
+}
+
+async function send(): Promise<void> {
+  clearTimeout(timer)
+  timer = undefined
+  if (waiting.length === 0) return
+  const records = waiting
+  waiting = []
+  const body = new Blob([`[${records.join(',')}]`], { type: 'application/json' })
+  try {
+    await fetch(RunSettings.REMOTE_LOG_URL ?? '', {
+      method: 'POST',
+      body,
+      keepalive: body.size < MOST_AT_CLOSING,
+    })
+  } catch {
+    // Without a connection they go out with the next batch.
+    waiting = [...records, ...waiting].slice(-MOST_KEPT)
+  }
+}
+
+const sendWhenHidden = () => {
+  if (document.hidden) send()
+}
+
+/** Carries log records to the remote log service, several at a time. */
+export const RemoteLogModule = {
+  remoteLog(tag: string, data: Record<string, unknown>, priority: LogPriority): void {
+    if (!RunSettings.REMOTE_LOG_URL) return
+    waiting.push(asJson({ time: Date.now(), priority, tag, attributes, data }))
+    if (waiting.length > MOST_KEPT) waiting.shift()
+    timer ??= setTimeout(send, BATCH_DELAY)
+  },
+
+  /** From now on a page that is left sends what waits at once: it may never come back. */
+  setRemoteLogger(): void {
+    document.addEventListener('visibilitychange', sendWhenHidden)
+  },
+
+  setDefaultAttribute(key: string, value: string): void {
+    attributes = { ...attributes, [key]: isSecret(key) ? MASK : value }
+  },
+}

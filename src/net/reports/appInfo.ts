@@ -1,0 +1,17 @@
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { Coordinates } from '#/base/geo'
+import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { getDeviceType } from '#/config/utils/getDeviceType'
+
+/** Names this kind of client to the server. */
+const PLATFORM = 'driver_web'
+
+/** What each request and each error report says about the application. Only requests say where the driver is. */
+export const appInfo = (networkType: string, position?: Coordinates) => ({
+  user_type: COMMON_USER_TYPE_DRIVER,
+  ...position,
+  device_type: getDeviceType(),
+  platform: PLATFORM,
+  screen: NavigationService.getRoute()?.name ?? '',
+  network_type: networkType,
+})

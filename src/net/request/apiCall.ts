@@ -1,0 +1,63 @@
+import { store } from '#/app/core/store/store'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { toMaskedJson } from '#/net/reports/secrets'
+import { sendRequest } from '#/platform/http'
+import { fetchReachability } from '#/platform/reachability'
+import { Strings } from '#/strings/Strings'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import type { ApiRequestOptions } from './ApiRequestOptions'
+import { buildRequest } from './buildRequest'
+import { type ApiCallLogRecord, judge, type OnApiError } from './judge'
+import { sessionHandlers } from './sessionHandlers'
+
+/** Abandons a request: it calls nobody back. */
+export type CancelHandle = { cancel(): void }
+
+const TIMEOUT = 60_000
+
+/**
+ * Asks the server and answers through one of the callbacks, at most once. Neither is called when the session ends
+ * meanwhile, so nothing may wait for them that must go on.
+ */
+export async function apiCall<Data>(
+  options: ApiRequestOptions,
+  onSuccess: (data: Data) => void,
+  onError: OnApiError,
+): Promise<CancelHandle | undefined> {
+  const started = Date.now()
+  const { session } = store.getState()
+  const abandoned = new AbortController()
+  const handle = { cancel: () => abandoned.abort() }
+  const { isConnected, type } = await fetchReachability()
+  if (!isConnected) {
+    showErrorToast(Strings.please_check_internet)
+    onError('')
+    return handle
+  }
+  if (options.tokenRequired && !session.token) {
+    sessionHandlers.expired()
+    return undefined
+  }
+
+  const { path, url, address, screen, params, ...request } = buildRequest(options, session, type)
+  const timeout = options.timeout || TIMEOUT
+  sendRequest(address, { ...request, timeout, signal: abandoned.signal }).then(result => {
+    const record: ApiCallLogRecord = {
+      url,
+      screen_name: screen,
+      params: toMaskedJson(params),
+      headers: toMaskedJson(request.headers),
+      duration: `${Date.now() - started}ms`,
+    }
+    judge(result, {
+      path,
+      timeout,
+      onSuccess: data => onSuccess(data as Data),
+      onError,
+      // A late reply to an earlier driver's request must not end the session of the one who signed in since.
+      isOfThisSession: () => store.getState().session.token === session.token,
+      log: (level, tag, outcome) => RemoteLogger[level](tag, { ...record, ...outcome }),
+    })
+  })
+  return handle
+}

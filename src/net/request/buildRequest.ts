@@ -1,0 +1,63 @@
+import type { SessionRecord } from '#/app/core/store/store'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { getEncryptedTimeStamp } from '#/config/utils/getEncryptedTimeStamp'
+import { appInfo } from '#/net/reports/appInfo'
+import type { ApiRequestOptions } from './ApiRequestOptions'
+import { APP_BASE_URL, appConfig, ENV_LOCAL } from './Environment'
+import { toQuery } from './toQuery'
+
+/** Headers carry plain letters only; so written, a name in any other script is still the same JSON. */
+const asHeader = (value: object): string =>
+  JSON.stringify(value).replace(
+    /[^ -~]/g,
+    letter => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`,
+  )
+
+/** Who calls and from where. A call goes out without it rather than not at all. */
+function describeCaller(session: SessionRecord, networkType: string) {
+  try {
+    const { latitude, longitude } = session.current_location?.region ?? {}
+    const info = appInfo(networkType, { latitude: latitude || 0, longitude: longitude || 0 })
+    const headers = { device_info: asHeader(session.deviceInfo ?? {}), app_info: asHeader(info) }
+    const id = session.user?.id
+    return { screen: info.screen, headers: id ? { user_id: String(id), ...headers } : headers }
+  } catch {
+    return { screen: '', headers: {} }
+  }
+}
+
+/** An id as one segment of a path, whatever it holds: some come from outside. */
+function asSegment(id: unknown): string {
+  const segment = encodeURIComponent(String(id))
+  // These two would lead out of the path, however they are encoded once.
+  return /^\.\.?$/.test(segment) ? segment.replaceAll('.', '%252E') : segment
+}
+
+/** All that one call sends, formed from the session of this moment. */
+export function buildRequest(options: ApiRequestOptions, session: SessionRecord, networkType: string) {
+  const { endPoint, params = {}, method = 'post', baseUrl, forceLive, headers } = options
+  const { _path, company_uuid, ...sent } = params as Record<string, unknown>
+  const hasBody = method !== 'get' && method !== 'delete'
+  const ids = _path === undefined || _path === null ? [] : [_path].flat()
+  const path = [endPoint, ...ids.map(asSegment)].join('/')
+  const url = (forceLive || appConfig.CURRENT_ENV === ENV_LOCAL ? baseUrl : APP_BASE_URL) + path
+  const caller = describeCaller(session, networkType)
+  return {
+    path,
+    url,
+    address: url + toQuery(sent, hasBody),
+    method,
+    screen: caller.screen,
+    params: sent,
+    body: hasBody ? (params instanceof FormData ? params : sent) : undefined,
+    headers: {
+      Authorization: session.token || '',
+      Accept: 'application/json',
+      apikey: String(company_uuid || session.company?.company_uuid || EditionConfig.uuid),
+      'Accept-Language': session.language?.keyword || 'en',
+      validation: getEncryptedTimeStamp(),
+      ...headers,
+      ...caller.headers,
+    },
+  }
+}

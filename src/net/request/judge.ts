@@ -1,0 +1,117 @@
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { Slack } from '#/net/reports/Slack'
+import { maskedCopy, maskText } from '#/net/reports/secrets'
+import type { HttpReply, HttpResult } from '#/platform/http'
+import { Strings } from '#/strings/Strings'
+import { baseUrls } from './Environment'
+import { sessionHandlers } from './sessionHandlers'
+
+/** The code and the flag come only with a refusal by the server itself. */
+export type OnApiError = (message: string, errorCode?: number, isUnderMaintenance?: boolean) => void
+
+/** What the remote log keeps of a call. No secret is in it. */
+export type ApiCallLogRecord = {
+  url: string
+  screen_name: string
+  /** JSON text. */
+  params?: string
+  /** JSON text. */
+  headers?: string
+  duration: string
+  status_code?: number
+  response?: unknown
+  errorMsg?: string
+  errorData?: string
+}
+
+type Call = {
+  path: string
+  timeout: number
+  onSuccess: (data: unknown) => void
+  onError: OnApiError
+  isOfThisSession: () => boolean
+  log: (level: 'i' | 'w' | 'e', tag: string, outcome: Partial<ApiCallLogRecord>) => void
+}
+
+/** What the server wraps around every answer. */
+type ApiResponseEnvelope = {
+  status?: unknown
+  success?: unknown
+  data?: unknown
+  message?: unknown
+  error?: unknown
+  error_code?: unknown
+  under_maintainance?: unknown
+}
+
+/** The reply's record; an empty one for anything else, such as a proxy's page. */
+function readEnvelope(text: string): ApiResponseEnvelope {
+  try {
+    return Object(JSON.parse(text))
+  } catch {
+    return {}
+  }
+}
+
+const asMessage = (value: unknown) => (typeof value === 'string' && value ? value : undefined)
+
+function succeed({ path, onSuccess, onError, log }: Call, envelope: ApiResponseEnvelope) {
+  try {
+    onSuccess(envelope.data)
+  } catch (error) {
+    const message = error instanceof Error ? error.message : String(error)
+    const response = maskedCopy(envelope)
+    Slack.post({ event: 'Error in onsuccess', endpoint: path, message, data: response })
+    log('e', 'Error', { status_code: 200, response, errorMsg: message })
+    return onError(Strings.something_went_wrong)
+  }
+  log('i', 'Success', { status_code: 200, response: maskedCopy(envelope) })
+}
+
+function refuse({ onError, log }: Call, envelope: ApiResponseEnvelope): void {
+  const { message, error, error_code, under_maintainance } = envelope
+  const text = asMessage(message) ?? asMessage([error].flat()[0])
+  const isUnderMaintenance = under_maintainance === 'Y'
+  if (text) log('i', 'Error', { status_code: 200, response: maskedCopy(envelope), errorMsg: text })
+  if (isUnderMaintenance) NavigationService.navigate('UnderMaintainance', { message: text })
+  onError(text ?? Strings.something_went_wrong, Number(error_code) || -1, isUnderMaintenance)
+}
+
+/** With a status from 201 to 299 something on the way answered in the server's place. */
+function failOnTheWay({ onError, log }: Call, { status, text }: HttpReply): void {
+  const envelope = readEnvelope(text)
+  const message = Array.isArray(envelope.error) ? asMessage(envelope.error[0]) : Strings.something_went_wrong
+  if (message) log('e', 'Error', { status_code: status, response: maskedCopy(envelope), errorMsg: message })
+  const { hostname } = new URL(baseUrls.live, location.href)
+  const foundNoServer = message?.includes('Unable') && message.includes(hostname)
+  onError(foundNoServer ? Strings.please_check_internet : (message ?? Strings.something_went_wrong))
+}
+
+function judgeReply(call: Call, reply: HttpReply) {
+  const { status, text } = reply
+  if (status === 200) {
+    const envelope = readEnvelope(text)
+    const isSuccess = Number(envelope.status) === 1 || Number(envelope.success) === 1
+    return isSuccess ? succeed(call, envelope) : refuse(call, envelope)
+  }
+  if (status > 200 && status < 300) return failOnTheWay(call, reply)
+  if (status === 503) return sessionHandlers.unavailable()
+  if (status === 401) {
+    if (call.isOfThisSession()) sessionHandlers.expired()
+    return call.log('w', 'SessionExpired', { status_code: status, errorMsg: maskText(text) })
+  }
+  const errorMsg = `The server answered with status ${status}`
+  call.log('e', 'Error', { status_code: status, errorData: maskText(text), errorMsg })
+  call.onError(Strings.something_went_wrong)
+}
+
+/** Tells the caller how his request ended, and writes it down. */
+export function judge(result: HttpResult, call: Call) {
+  if (result.outcome === 'cancelled') return
+  if (result.outcome === 'reply') return judgeReply(call, result)
+  const { path, timeout, onError, log } = call
+  const { outcome, message } = result
+  if (outcome === 'timeout') Slack.post({ event: 'Timeout in Api', endpoint: path, message, timeout })
+  log('e', 'Error', { errorMsg: message })
+  onError(Strings.something_went_wrong)
+}

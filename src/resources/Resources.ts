@@ -1,7 +1,0 @@
-export { Colors } from '#/config/Colors'
-export * as Constants from '#/config/Constants'
-export { Fonts } from '#/config/Fonts'
-export { Images } from '#/config/Images'
-export { hp, wp } from '#/config/sizes'
-export { Strings } from '#/strings/Strings'
-export { Utils } from './Utils'

@@ -1,0 +1,48 @@
+// For tests: what counts a driver's hours, with a link that only the test moves.
+import { DeviceEventEmitter } from 'react-native'
+import { setSessionField, store } from '#/app/core/store/store'
+import type { LocationFix } from '#/base/geo'
+import { startMQTTService } from '#/live/channel/LiveChannelService'
+import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
+import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { Mqtt, type MqttNativeEvents, NATIVE_EVENTS } from '#/platform/Mqtt'
+
+let isUp = false
+Object.assign(Mqtt, { connect: () => {}, disconnect: () => {}, isConnected: async () => isUp })
+
+/** A statement that was issued is done once a later one has its answer. */
+const done = () => OnlineHoursStore.getTotalOnlineHours()
+
+async function emit<Name extends keyof MqttNativeEvents>(event: Name, data: MqttNativeEvents[Name]) {
+  DeviceEventEmitter.emit(NATIVE_EVENTS, { event, data })
+  await done()
+}
+
+export function signIn(id: number): void {
+  store.dispatch(setSessionField('user', { id }))
+  store.dispatch(setSessionField('is_logged_in', true))
+  store.dispatch(setSessionField('token', 'Token 1'))
+  startMQTTService()
+}
+
+export async function connect(): Promise<void> {
+  isUp = true
+  await emit('onStartCommand', {})
+  await emit('connect', { reconnect: false })
+}
+
+export async function disconnect(): Promise<void> {
+  isUp = false
+  await emit('disconnect', {})
+}
+
+export async function goOffline(): Promise<void> {
+  const reported = DriverHomeApi.updateOnlineHrs(true)
+  await disconnect()
+  await reported
+  await done()
+}
+
+export const fix = () => emit('onLocationChanged', { latitude: 0, longitude: 0 } satisfies LocationFix)
+
+export { OnlineHoursStore }

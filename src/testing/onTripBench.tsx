@@ -1,0 +1,125 @@
+import { NavigationContainer } from '@react-navigation/native'
+import { createStackNavigator, type StackScreenProps } from '@react-navigation/stack'
+import { Text, View } from 'react-native'
+import { Provider } from 'react-redux'
+import { vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { TripRecord } from '#/app/core/records/taxi'
+import { RESTORE_SLICES } from '#/app/core/store/actions'
+import { store, type TripSlice } from '#/app/core/store/store'
+import { OnTrip } from '#/features/taxi/OnTrip/OnTrip'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { FlashMessage } from '#/ui/dialogs/FlashMessage'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { answerByPath } from './answerByPath'
+import { configOf, signIn } from './homeBench'
+
+// For the tests of the taxi's on-trip screen: the screen among plain neighbours, under the real dialogs.
+
+const Stack = createStackNavigator<Record<string, object | undefined>>()
+const neighbours = ['Home', 'Ratings', 'Chat', 'CancelTrip', 'ViewTolls', 'NewRequestScreen']
+
+const { trip: freshTrip } = store.getState()
+
+export const trip = () => store.getState().trip
+export const session = () => store.getState().session
+export const button = (name: string | RegExp) => page.getByRole('button', { name })
+export const routeName = () => NavigationService.getRoute()?.name
+
+/** As the server knows the trip; tests move it on. */
+export const serverTrip: TripRecord = {}
+
+const unmoved: TripRecord = {
+  id: 51,
+  trip_number: 2051,
+  trip_status: 3,
+  trip_type: 1,
+  driver_id: 7,
+  user_id: 9,
+  is_schedule: 0,
+  pickup_location: '12 Harbour Street',
+  pickup_latitude: '30.1',
+  pickup_longitude: '-40.1',
+  dropoff_location: 'Central Station',
+  dropoff_latitude: '30.2',
+  dropoff_longitude: '-40.2',
+  vehicle_type: 'Sedan',
+  price_type: 1,
+  payment_mode: 1,
+  est_trip_amount: '12.5',
+}
+
+export const rider = { id: 9, first_name: 'Mia', last_name: 'Okafor', dial_code: '+1', phone_number: '555' }
+
+/** What the server answers to steps of the trip; nothing for a success. */
+export const refusal: { step?: object | (() => Promise<object | undefined>) } = {}
+
+const isStep = () => vi.mocked(window.fetch).mock.lastCall?.[1]?.method?.toUpperCase() === 'PUT'
+
+/** A driver who is online, a trip that he has accepted, and a server that knows it. */
+export function setUp(change: TripRecord = {}, slice: Partial<TripSlice> = {}, answers = {}) {
+  for (const key of Object.keys(serverTrip)) delete serverTrip[key as keyof TripRecord]
+  Object.assign(serverTrip, unmoved, change)
+  refusal.step = undefined
+  signIn({
+    isOnline: true,
+    company: { company_id: 900, company_currency: 'usd' },
+    company_config: configOf(),
+    // Known, yet a place without a map.
+    current_location: { region: { latitude: 0, longitude: 0 } },
+  })
+  store.dispatch({ type: RESTORE_SLICES, payload: { trip: { ...freshTrip, ...slice } } })
+  return answerByPath({
+    ...answers,
+    'trip/end': {},
+    'trip/trip_image': {},
+    'trip/user_rating': { rating: { total_rating: 47, no_of_rating: 10 } },
+    'trip/count': { count: 14 },
+    'trip/tolls': {},
+    'auth/user/9': { user: rider },
+    'queue/leave': { left: 1 },
+    'trip/': () => {
+      if (!isStep()) return { trip: { ...serverTrip } }
+      const { step } = refusal
+      return typeof step === 'function' ? step() : (step ?? {})
+    },
+  })
+}
+
+type ScreenProps = StackScreenProps<Record<string, RouteParams['OnTrip']>>
+
+/** Null opens the screen without params. */
+export function mountTrip(
+  params: RouteParams['OnTrip'] | null = { trip: { id: 51 } },
+  initialRouteName = 'OnTrip',
+) {
+  return render(
+    <Provider store={store}>
+      <View style={{ height: 844 }}>
+        <AlertDialog onRef={AlertDialog.register} />
+        <BottomAlertDialog onRef={BottomAlertDialog.register} />
+        <FlashMessage onRef={FlashMessage.register} />
+        <Snackbar />
+        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+          <Stack.Navigator
+            initialRouteName={initialRouteName}
+            screenOptions={{ headerShown: false, animation: 'none' }}
+          >
+            <Stack.Screen name="OnTrip" initialParams={params ?? undefined}>
+              {({ route }) => <OnTrip route={route as ScreenProps['route']} />}
+            </Stack.Screen>
+            {neighbours.map(name => (
+              <Stack.Screen key={name} name={name}>
+                {() => <Text>{`The screen ${name}`}</Text>}
+              </Stack.Screen>
+            ))}
+          </Stack.Navigator>
+        </NavigationContainer>
+      </View>
+    </Provider>,
+  )
+}

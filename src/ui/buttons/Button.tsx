@@ -1,0 +1,114 @@
+import {
+  ActivityIndicator,
+  Keyboard,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type TextStyle,
+  type ViewStyle,
+} from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { type GuardedPress, usePressGuard } from './usePressGuard'
+
+type Props = GuardedPress & {
+  /** Shown in capitals. */
+  title?: string
+  disableAllCaps?: boolean
+  disabled?: boolean
+  /** A spinner beside the title; no presses. */
+  loading?: boolean
+  /** A spinner in place of the title; no presses. */
+  showProgress?: boolean
+  /** An outline instead of a filled button. */
+  bordered?: boolean
+  buttonColor?: string
+  buttonTextStyle?: StyleProp<TextStyle>
+  /** Its background gives way to `buttonColor`. */
+  style?: StyleProp<ViewStyle>
+  /** Without effect: the outline takes the colour of `buttonTextStyle`. */
+  borderColor?: unknown
+}
+
+const accent = Colors.SecondaryColor700
+
+export function Button({
+  title,
+  disableAllCaps = false,
+  disabled = false,
+  loading = false,
+  showProgress = false,
+  bordered = false,
+  buttonColor = accent,
+  buttonTextStyle,
+  style,
+  ...guardedPress
+}: Props) {
+  const { isGuarded, press } = usePressGuard(guardedPress)
+  const isBusy = loading || showProgress
+  const text = disableAllCaps ? title : title?.toUpperCase()
+  const outline = bordered && {
+    borderWidth: SizeScale.size1,
+    borderColor: StyleSheet.flatten(buttonTextStyle)?.color ?? accent,
+  }
+
+  return (
+    <Pressable
+      role="button"
+      aria-label={text}
+      aria-busy={isBusy}
+      disabled={disabled || isBusy || isGuarded}
+      android_ripple={{ color: Colors.SecondaryColor500With10 }}
+      style={({ pressed }) => [
+        styles.button,
+        outline,
+        disabled && styles.disabled,
+        style,
+        { backgroundColor: bordered ? 'transparent' : buttonColor },
+        pressed && styles.pressed,
+      ]}
+      onPress={() => {
+        Keyboard.dismiss()
+        press()
+      }}
+    >
+      {({ pressed }) =>
+        showProgress ? (
+          <ActivityIndicator color={Colors.Defaultwhite} />
+        ) : (
+          <>
+            {!!text && (
+              // White would vanish on the pale colour of a pressed button.
+              <Text style={[styles.title, (bordered || pressed) && styles.accentTitle, buttonTextStyle]}>
+                {text}
+              </Text>
+            )}
+            {loading && <ActivityIndicator color={Colors.Defaultwhite} style={styles.spinner} />}
+          </>
+        )
+      }
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: {
+    height: SizeScale.size48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: SizeScale.size8,
+  },
+  disabled: { opacity: 0.5 },
+  pressed: { backgroundColor: Colors.SecondaryColor500With10 },
+  title: {
+    color: Colors.Defaultwhite,
+    fontFamily: Fonts.name.medium,
+    fontSize: Fonts.size._16px,
+    textAlign: 'center',
+  },
+  accentTitle: { color: accent },
+  spinner: { marginStart: 12 },
+})

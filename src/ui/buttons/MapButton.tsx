@@ -1,0 +1,35 @@
+import { Image, type ImageSourcePropType, type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Clickable } from './Clickable'
+
+type Props = {
+  label: string
+  icon: ImageSourcePropType
+  /** Its place, and a colour other than white. */
+  style: StyleProp<ViewStyle>
+  checkInternet?: boolean
+  'aria-expanded'?: boolean
+  onPress: () => void
+}
+
+/** A round button that floats over the map. */
+export const MapButton = ({ label, icon, style, ...props }: Props) => (
+  <Clickable {...props} aria-label={label} style={[styles.button, style]}>
+    <Image source={icon} style={styles.icon} />
+  </Clickable>
+)
+
+const styles = StyleSheet.create({
+  button: {
+    position: 'absolute',
+    width: 55,
+    height: 55,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: Colors.BlackColor400,
+    borderRadius: 28,
+    backgroundColor: Colors.Defaultwhite,
+  },
+  icon: { width: 24, height: 24 },
+})

@@ -1,0 +1,107 @@
+import { View } from 'react-native'
+import { Provider } from 'react-redux'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { store } from '#/app/core/store/store'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { MultiSelectList } from './MultiSelectList'
+
+const list = [
+  { value: '7', label: 'Child seat' },
+  { value: 3, label: 'Ramp' },
+  { value: '-1', label: 'Other' },
+]
+const onSelect = vi.fn()
+const goBack = vi.spyOn(NavigationService, 'goBack')
+
+const open = (params: RouteParams['MultiSelectList']) =>
+  render(
+    <Provider store={store}>
+      <View style={{ height: 800 }}>
+        <MultiSelectList route={{ params: { title: 'Extras', onSelect, ...params } }} />
+        <Snackbar />
+      </View>
+    </Provider>,
+  )
+
+/** Presses what reads so and lets the pause after it pass. */
+async function press(name: string) {
+  await page.getByText(name, { exact: true }).click()
+  await vi.advanceTimersByTimeAsync(2000)
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onSelect.mockClear()
+  goBack.mockReset()
+})
+afterEach(() => vi.useRealTimers())
+
+test.for([
+  { single: true, value: undefined, presses: ['Ramp'], result: { value: '3', label: ['Ramp'] } },
+  { single: true, value: '7', presses: ['Child seat'], result: { value: '7', label: ['Child seat'] } },
+  { single: false, value: '3,7', presses: [], result: { value: '3,7', label: ['Child seat', 'Ramp'] } },
+  {
+    single: false,
+    value: '',
+    presses: ['Ramp', 'Child seat'],
+    result: { value: '3,7', label: ['Child seat', 'Ramp'] },
+  },
+  {
+    single: false,
+    value: '3,7',
+    presses: ['Ramp', 'Ramp'],
+    result: { value: '7,3', label: ['Child seat', 'Ramp'] },
+  },
+  { single: false, value: '3', presses: ['Other'], result: { value: '3,-1', label: ['Ramp', 'Other'] } },
+])('single $single, $value chosen, $presses pressed', async ({ single, value, presses, result }) => {
+  await open({ list, single, value })
+  for (const name of presses) await press(name)
+  await press('DONE')
+  await press('DONE')
+  expect(onSelect.mock.calls).toEqual([[result]])
+  expect(goBack).toHaveBeenCalledTimes(1)
+})
+
+test('a single choice must be pressed, even when it was made before', async () => {
+  await open({ list, single: true, value: '7' })
+  await expect.element(page.getByRole('radio', { name: 'Child seat' })).toBeChecked()
+  await press('DONE')
+  expect(onSelect).not.toHaveBeenCalled()
+  expect(goBack).not.toHaveBeenCalled()
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Please select atleast on option')
+})
+
+test('when all is unchosen again, nothing is handed over', async () => {
+  await open({ list, value: '3' })
+  await press('Ramp')
+  await press('DONE')
+  expect(onSelect).not.toHaveBeenCalled()
+  expect(goBack).not.toHaveBeenCalled()
+  expect(page.getByRole('alert').elements()).toHaveLength(0)
+})
+
+test('the last entry of a single choice takes the words of the driver', async () => {
+  await open({ list, single: true })
+  await press('Other')
+  const words = page.getByRole('textbox', { name: 'Specify here' })
+  await words.fill('  ')
+  await press('DONE')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Please specify other')
+
+  await press('Ramp')
+  expect(words.elements()).toHaveLength(0)
+  await press('Other')
+  await words.fill(' Roof box ')
+  await press('DONE')
+  expect(onSelect.mock.calls).toEqual([[{ value: ' Roof box ', label: [' Roof box '] }]])
+})
+
+test('an empty list says so', async () => {
+  await open({})
+  await expect.element(page.getByText('No data found')).toBeVisible()
+  await expect.element(page.getByRole('button', { name: 'DONE' })).toBeVisible()
+})

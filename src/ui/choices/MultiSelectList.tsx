@@ -1,0 +1,122 @@
+import { useRef, useState } from 'react'
+import { Image, StyleSheet, Text, View } from 'react-native'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { ChoiceEntry } from '#/app/core/navigation/params/shell'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { NoDataView } from '#/ui/screen/NoDataView'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { WarpperComponent } from '#/ui/screen/WarpperComponent'
+import { textStyle } from '#/ui/textStyle'
+
+type Params = RouteParams['MultiSelectList']
+
+/** The value of the entry that stands for whatever a list of single choice lacks. */
+const OTHER = '-1'
+
+/** The choice in the making, among the entries that the screen opened with. */
+function useChoice(params: Params) {
+  const [{ list = [], single = false, value, onSelect }] = useState(params)
+  const [selectedIds, setSelectedIds] = useState(() => (value ? value.split(',') : []))
+  const [isPressed, setIsPressed] = useState(false)
+  const [otherOption, setOtherOption] = useState('')
+  const isClickedOnce = useRef(false)
+  const isOther = single && isPressed && selectedIds[0] === OTHER
+
+  const isSelected = (entry: ChoiceEntry) => selectedIds.includes(String(entry.value))
+
+  const press = (entry: ChoiceEntry) => {
+    const id = String(entry.value)
+    setIsPressed(true)
+    if (single) setSelectedIds([id])
+    else setSelectedIds(isSelected(entry) ? selectedIds.filter(other => other !== id) : [...selectedIds, id])
+  }
+
+  const done = () => {
+    if (single && !isPressed) return showErrorToast('Please select atleast on option')
+    if (isOther && !otherOption.trim()) return showErrorToast(Strings.select_package_other)
+    if (!selectedIds.length || isClickedOnce.current) return
+    isClickedOnce.current = true
+    onSelect?.(
+      isOther
+        ? { value: otherOption, label: [otherOption] }
+        : { value: selectedIds.join(','), label: list.filter(isSelected).map(({ label }) => label) },
+    )
+    NavigationService.goBack()
+  }
+
+  return { list, single, isSelected, press, done, isOther, otherOption, setOtherOption }
+}
+
+/** Lets the driver choose one or several of the entries that its caller passes. */
+export const MultiSelectList = WarpperComponent(({ route }: { route: { params: Params } }) => {
+  const { list, single, isSelected, press, done, ...other } = useChoice(route.params)
+  return (
+    <MainContainer
+      header={{
+        title: route.params.title,
+        light: true,
+        left: { image: Images.ic_BackWhiteIcon, onPress: NavigationService.goBack },
+      }}
+    >
+      {list.length ? (
+        <ScrollContainer>
+          <View role={single ? 'radiogroup' : 'group'} aria-label={route.params.title}>
+            {list.map(entry => (
+              <Clickable
+                key={entry.value}
+                role={single ? 'radio' : 'checkbox'}
+                aria-checked={isSelected(entry)}
+                onDoublePressDelay={50}
+                style={styles.row}
+                onPress={() => press(entry)}
+              >
+                <Text style={styles.label}>{entry.label}</Text>
+                {isSelected(entry) && <Image source={Images.ic_CheckMarkBlueIcon} />}
+              </Clickable>
+            ))}
+          </View>
+        </ScrollContainer>
+      ) : (
+        <NoDataView message="No data found" />
+      )}
+      <View style={styles.foot}>
+        {other.isOther && (
+          <CustomTextInput
+            label="Specify here"
+            disabledFloating
+            value={other.otherOption}
+            onChangeText={other.setOtherOption}
+          />
+        )}
+        <Button title={Strings.btndone} onPress={done} />
+      </View>
+    </MainContainer>
+  )
+})
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: SizeScale.size56,
+    marginHorizontal: SizeScale.size16,
+    paddingVertical: SizeScale.size8,
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.BlackColor200,
+    gap: SizeScale.size16,
+  },
+  label: {
+    flex: 1,
+    ...textStyle('regular', 17),
+  },
+  foot: { padding: SizeScale.size16, gap: SizeScale.size16 },
+})

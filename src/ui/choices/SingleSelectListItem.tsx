@@ -1,0 +1,54 @@
+import { StyleSheet, Text } from 'react-native'
+import { store } from '#/app/core/store/store'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { formateAmountByCurrencyExchageRate } from '#/config/utils/amounts'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { alignStart } from '#/ui/textStyle'
+import { RadioIcon } from './RadioIcon'
+
+type Props<Item> = {
+  item: Item
+  /** The field that is shown. */
+  value: keyof Item
+  selected: boolean
+  onPress: (item: Item) => void
+}
+
+/** One record to choose, with its fare in the company's second currency where it has both. */
+export function SingleSelectListItem<Item extends object>({ item, value, selected, onPress }: Props<Item>) {
+  const { secondary_company_currency } = store.getState().session
+  const fare = secondary_company_currency && 'totalFare' in item ? Number(item.totalFare) : 0
+  return (
+    <Clickable
+      role="radio"
+      aria-checked={selected}
+      onDoublePressDelay={50}
+      style={styles.row}
+      onPress={() => onPress(item)}
+    >
+      <RadioIcon selected={selected} />
+      <Text style={[styles.name, { color: selected ? Colors.SecondaryOrange : Colors.Gray900 }]}>
+        {String(item[value])}
+        {!!fare && ` ${formateAmountByCurrencyExchageRate(fare)}`}
+      </Text>
+    </Clickable>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: SizeScale.size48,
+    paddingHorizontal: SizeScale.size24,
+    gap: SizeScale.size12,
+  },
+  name: {
+    flex: 1,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._16px,
+    ...alignStart,
+  },
+})

@@ -1,0 +1,193 @@
+import { useState } from 'react'
+import { BackHandler, Text } from 'react-native'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { WHOLLY } from '#/testing/wholly'
+import { AlertDialog } from './AlertDialog'
+import { BottomAlertDialog } from './BottomAlertDialog'
+import { ProgressDialog } from './ProgressDialog'
+
+const dialog = page.getByRole('dialog')
+const button = (name: string) => page.getByRole('button', { name })
+const tap = (name: string) => (button(name).element() as HTMLElement).click()
+const touchOutside = () =>
+  document.elementFromPoint(5, 5)?.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+
+/** A screen with a dialog of its own. */
+function Host() {
+  const [visible, setVisible] = useState(false)
+  return (
+    <>
+      <Text role="button" onPress={() => setVisible(true)}>
+        Open
+      </Text>
+      <AlertDialog visible={visible} cancelable title="Rate" onTouchOutside={() => setVisible(false)} />
+    </>
+  )
+}
+
+const mountDialogs = () =>
+  render(
+    <>
+      <ProgressDialog onRef={ProgressDialog.register} />
+      <AlertDialog onRef={AlertDialog.register} />
+      <BottomAlertDialog onRef={BottomAlertDialog.register} />
+    </>,
+  )
+
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+test.for([AlertDialog, BottomAlertDialog])('a second dialog replaces the first in place', async Dialog => {
+  await mountDialogs()
+  const [first, second] = [vi.fn(), vi.fn()]
+  Dialog.show({
+    title: 'One',
+    message: 'First',
+    cancelable: true,
+    negativeButton: { title: 'A', onPress: first },
+  })
+  await expect.element(dialog).toHaveAccessibleName('One')
+  const box = dialog.element()
+
+  Dialog.show({
+    message: 'Second',
+    negativeButton: { title: 'B', onPress: second },
+    positiveButton: { title: 'C' },
+  })
+  await expect.element(dialog).toHaveAccessibleName('Second')
+  expect(dialog.element()).toBe(box)
+  expect(page.getByRole('heading').elements()).toHaveLength(0)
+  expect(button('A').elements()).toHaveLength(0)
+  tap('B')
+  expect(second).toHaveBeenCalledTimes(1)
+  expect(first).not.toHaveBeenCalled()
+
+  // Nothing of the first is left: this one cannot be cancelled.
+  await userEvent.keyboard('{Escape}')
+  touchOutside()
+  await expect.element(page.getByText('Second')).toBeVisible()
+  Dialog.hide()
+  await expect.element(dialog).not.toBeInTheDocument()
+})
+
+test('the positive button rests for two seconds, also in the dialog that it opens', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await mountDialogs()
+  const [erase, confirm] = [vi.fn(), vi.fn()]
+  AlertDialog.show({
+    message: 'Erase?',
+    positiveButton: {
+      title: 'Erase',
+      onPress: () => {
+        erase()
+        AlertDialog.hide()
+        AlertDialog.show({ message: 'Sure?', positiveButton: { title: 'Sure', onPress: confirm } })
+      },
+    },
+  })
+  await button('Erase').click()
+  await expect.element(button('Sure')).toBeDisabled()
+  vi.advanceTimersByTime(1999)
+  tap('Sure')
+  expect(confirm).not.toHaveBeenCalled()
+
+  vi.advanceTimersByTime(1)
+  await button('Sure').click()
+  expect(erase).toHaveBeenCalledTimes(1)
+  expect(confirm).toHaveBeenCalledTimes(1)
+})
+
+test.for([
+  { cancelable: true, leave: 'back' },
+  { cancelable: true, leave: 'outside' },
+  { cancelable: false, leave: 'back' },
+  { cancelable: false, leave: 'outside' },
+])('$leave, cancelable $cancelable: the host hears of it', async ({ cancelable, leave }) => {
+  const onTouchOutside = vi.fn()
+  const onDismiss = vi.fn()
+  await render(
+    <AlertDialog visible message="Low fuel" {...{ cancelable, onTouchOutside, onDismiss }}>
+      <Text>Extra</Text>
+    </AlertDialog>,
+  )
+  await expect.element(page.getByText('Extra')).toBeVisible()
+  if (leave === 'back') await userEvent.keyboard('{Escape}')
+  else touchOutside()
+  expect(onTouchOutside).toHaveBeenCalledTimes(1)
+  if (cancelable) {
+    await expect.element(dialog).not.toBeInTheDocument()
+    await vi.waitFor(() => expect(onDismiss).toHaveBeenCalledTimes(1))
+  } else {
+    await expect.element(dialog).toBeVisible()
+  }
+})
+
+test('a host can ask again after the driver has closed its dialog', async () => {
+  await render(<Host />)
+  for (let time = 0; time < 2; time++) {
+    tap('Open')
+    await expect.element(dialog).toBeVisible()
+    await userEvent.keyboard('{Escape}')
+    await expect.element(dialog).not.toBeInTheDocument()
+  }
+})
+
+test('a long message scrolls and leaves the buttons on the screen', async () => {
+  await mountDialogs()
+  AlertDialog.show({ title: 'Terms', message: 'word '.repeat(2000), positiveButton: { title: 'OKAY' } })
+  await expect.element(button('OKAY')).toBeInViewport(WHOLLY)
+  await expect.element(page.getByRole('heading', { name: 'Terms' })).toBeInViewport(WHOLLY)
+})
+
+test('the latest dialog lies on top and alone answers the back button', async () => {
+  await mountDialogs()
+  BottomAlertDialog.show({ title: 'Below', cancelable: true })
+  await expect.element(page.getByText('Below')).toBeVisible()
+  // Mounted before the bottom dialog, shown after it.
+  AlertDialog.show({ title: 'Above', cancelable: true })
+  await expect.element(dialog).toHaveAccessibleName('Above')
+  const above = dialog.element()
+  expect(above.contains(document.elementFromPoint(5, 5))).toBe(true)
+
+  await userEvent.keyboard('{Escape}')
+  await expect.element(dialog).toHaveAccessibleName('Below')
+  await expect.element(page.getByText('Above')).not.toBeInTheDocument()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(dialog).not.toBeInTheDocument()
+})
+
+test('the spinner keeps no count and lets nothing through', async () => {
+  await mountDialogs()
+  const screen = vi.fn(() => true)
+  const subscription = BackHandler.addEventListener('hardwareBackPress', screen)
+  ProgressDialog.show()
+  ProgressDialog.show()
+  await expect.element(page.getByRole('progressbar')).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  touchOutside()
+  await expect.element(page.getByRole('progressbar')).toBeVisible()
+  expect(screen).not.toHaveBeenCalled()
+  subscription.remove()
+
+  ProgressDialog.hide()
+  await expect.element(dialog).not.toBeInTheDocument()
+})
+
+test('the bottom dialog shows a view of the caller alone, and its close icon only when it can be closed', async () => {
+  await mountDialogs()
+  BottomAlertDialog.show({ title: 'Maps', extraView: <Text>Choose</Text>, positiveButton: { title: 'Yes' } })
+  await expect.element(page.getByText('Choose')).toBeVisible()
+  expect(page.getByText('Maps').elements()).toHaveLength(0)
+  expect(button('Yes').elements()).toHaveLength(0)
+
+  BottomAlertDialog.show({ title: 'Cancel trip', positiveButton: { title: 'Yes', disabled: true } })
+  await expect.element(button('YES')).toBeDisabled()
+  expect(button('Close').elements()).toHaveLength(0)
+
+  BottomAlertDialog.show({ title: 'Cancel trip', cancelable: true })
+  await button('Close').click()
+  await expect.element(dialog).not.toBeInTheDocument()
+})

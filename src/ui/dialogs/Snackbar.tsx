@@ -1,0 +1,69 @@
+import { useEffect, useState } from 'react'
+import { Pressable, StyleSheet, Text } from 'react-native'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { NoticeArea } from '#/platform/NoticeArea'
+import { motion } from '#/ui/motion'
+
+export type SnackbarOptions = {
+  text: string
+  /** In milliseconds. */
+  duration?: number | 'long'
+  backgroundColor?: string
+  textColor?: string
+}
+
+const LONG = 2750
+
+let display: ((notice?: SnackbarOptions) => void) | undefined
+
+/** Mounted once: the place of the short messages that come and go at the foot of the screen. */
+export function Snackbar() {
+  const [notice, setNotice] = useState<SnackbarOptions>()
+
+  useEffect(() => {
+    // A copy, so that the same message shown again gets its full time again.
+    const show = (next?: SnackbarOptions) => setNotice(next && { ...next })
+    display = show
+    return () => {
+      if (display === show) display = undefined
+    }
+  }, [])
+
+  useEffect(() => {
+    if (!notice) return
+    const { duration = 'long' } = notice
+    const timer = setTimeout(() => setNotice(undefined), duration === 'long' ? LONG : duration)
+    return () => clearTimeout(timer)
+  }, [notice])
+
+  if (!notice) return null
+  return (
+    <NoticeArea>
+      {/* It may lie over the very button that the driver needs next: a touch takes it away. */}
+      <Pressable
+        role="alert"
+        tabIndex={-1}
+        style={[styles.bar, { backgroundColor: notice.backgroundColor }, motion.rise]}
+        onPress={() => setNotice(undefined)}
+      >
+        <Text style={[styles.text, { color: notice.textColor }]}>{notice.text}</Text>
+      </Pressable>
+    </NoticeArea>
+  )
+}
+
+Snackbar.show = (options: SnackbarOptions): void => display?.(options)
+Snackbar.hide = (): void => display?.()
+
+const styles = StyleSheet.create({
+  bar: {
+    margin: SizeScale.size12,
+    paddingHorizontal: SizeScale.size16,
+    paddingVertical: SizeScale.size14,
+    borderRadius: SizeScale.size8,
+    pointerEvents: 'auto',
+    boxShadow: '0 4px 16px rgba(0, 0, 0, 0.2)',
+  },
+  text: { fontFamily: Fonts.name.medium, fontSize: Fonts.size._15px, lineHeight: SizeScale.size20 },
+})

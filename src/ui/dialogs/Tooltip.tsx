@@ -1,0 +1,107 @@
+import { type ReactNode, useRef, useState } from 'react'
+import { Modal, Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Strings } from '#/strings/Strings'
+
+type Props = {
+  text: string
+  visible: boolean
+  /** Any touch, and the back button. */
+  onClose: () => void
+  /** Of the view around the element. */
+  style?: StyleProp<ViewStyle>
+  /** The element that it explains. */
+  children: ReactNode
+}
+
+type Place = { x: number; y: number; width: number; height: number; below: number }
+
+/** Light around the element, for what stands out of its corners. */
+const RIM = SizeScale.size10
+
+/** Explains an element to a driver who sees it for the first time: the rest of the screen dims, and nothing is touched. */
+export function Tooltip({ text, visible, onClose, style, children }: Props) {
+  const element = useRef<View>(null)
+  const cover = useRef<View>(null)
+  const [place, setPlace] = useState<Place>()
+
+  // Both by the window: the cover has no place among the screen's views.
+  const measure = () =>
+    cover.current?.measureInWindow((left, top, _width, bottom) =>
+      element.current?.measureInWindow((x, y, width, height) =>
+        setPlace({ x: x - left, y: y - top, width, height, below: top + bottom - y }),
+      ),
+    )
+
+  return (
+    <>
+      <View ref={element} style={style} onLayout={measure}>
+        {children}
+      </View>
+      <Modal visible={visible} transparent animationType="fade" aria-label={text} onRequestClose={onClose}>
+        <Pressable
+          ref={cover}
+          aria-hidden
+          tabIndex={-1}
+          style={styles.cover}
+          onLayout={measure}
+          onPress={onClose}
+        >
+          {place && (
+            <View
+              testID="light"
+              style={[
+                styles.hole,
+                { width: place.width + 2 * RIM, height: place.height + 2 * RIM },
+                { transform: [{ translateX: place.x - RIM }, { translateY: place.y - RIM }] },
+              ]}
+            />
+          )}
+        </Pressable>
+        {place && (
+          // Takes the focus as it opens, so that its button does not stand out as if it were chosen.
+          <View tabIndex={0} style={[styles.bubble, { bottom: place.below + 2 * RIM }]}>
+            <Text style={styles.text}>{text}</Text>
+            <Pressable role="button" style={styles.button} onPress={onClose}>
+              <Text style={styles.buttonTitle}>{Strings.btnOkay}</Text>
+            </Pressable>
+          </View>
+        )}
+      </Modal>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  cover: { position: 'absolute', top: 0, bottom: 0, start: 0, end: 0, overflow: 'hidden' },
+  hole: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    borderRadius: SizeScale.size16,
+    boxShadow: '0 0 0 2000px #06143999',
+  },
+  bubble: {
+    position: 'absolute',
+    start: SizeScale.size16,
+    end: SizeScale.size16,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingStart: SizeScale.size16,
+    borderRadius: SizeScale.size12,
+    backgroundColor: Colors.Defaultwhite,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  text: {
+    flex: 1,
+    paddingVertical: SizeScale.size16,
+    color: Colors.BlackColor900,
+    fontFamily: Fonts.name.medium,
+    fontSize: Fonts.size._16px,
+  },
+  button: { minHeight: 48, justifyContent: 'center', paddingHorizontal: SizeScale.size16 },
+  buttonTitle: { color: Colors.PrimaryColor700, fontFamily: Fonts.name.bold, fontSize: Fonts.size._16px },
+})

@@ -1,0 +1,113 @@
+import { useState } from 'react'
+import type { TextInput } from 'react-native'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { CustomTextInput, type TextFieldProps } from './CustomTextInput'
+import { EditTextInput } from './EditTextInput'
+
+const heard = vi.fn()
+
+/** Keeps the value as every form does. */
+function Owner({ value: first = '', ...props }: TextFieldProps) {
+  const [value, setValue] = useState(first)
+  const keep = (text: string) => {
+    heard(text)
+    setValue(text)
+  }
+  return <CustomTextInput label="Field" {...props} value={value} onChangeText={keep} />
+}
+
+const field = () => page.getByRole('textbox', { name: 'Field' })
+
+afterEach(() => {
+  heard.mockClear()
+  vi.restoreAllMocks()
+})
+
+test.for([
+  { inputType: 'numeric', value: '1.5', typed: '.' },
+  { inputType: 'email-address', value: 'ada@home.org', typed: ' ' },
+] as const)('$inputType: a refused "$typed" leaves the text as it was', async ({ typed, ...props }) => {
+  await render(<Owner {...props} />)
+  await field().click()
+  await userEvent.keyboard(`{End}${typed}`)
+  await expect.element(field()).toHaveValue(props.value)
+  expect(heard).not.toHaveBeenCalled()
+
+  await userEvent.keyboard('7')
+  await expect.element(field()).toHaveValue(`${props.value}7`)
+})
+
+test('a field that its owner clears shows its label again', async () => {
+  const { rerender } = await render(<CustomTextInput label="Amount" disabledFloating value="" />)
+  const amount = page.getByPlaceholder('Amount')
+  await amount.fill('12')
+  await rerender(<CustomTextInput label="Amount" disabledFloating value="12" />)
+  await userEvent.tab()
+  await rerender(<CustomTextInput label="Amount" disabledFloating value="" />)
+  await expect.element(amount).toBeVisible()
+})
+
+test('without a value of its owner the field keeps what it took', async () => {
+  await render(<CustomTextInput label="Field" inputType="numeric" />)
+  await field().fill('12')
+  await userEvent.keyboard('x')
+  await expect.element(field()).toHaveValue('12')
+})
+
+test('the older field cuts a number at the first letter', async () => {
+  const onChangeText = vi.fn()
+  await render(<EditTextInput label="Field" hasCountry inputType="phone-pad" onChangeText={onChangeText} />)
+  await field().fill('98x76')
+  expect(onChangeText).toHaveBeenCalledWith('98')
+})
+
+test('an error is part of what is read out at its field', async () => {
+  const { rerender } = await render(<CustomTextInput label="Field" />)
+  await expect.element(field()).toBeValid()
+  await rerender(<CustomTextInput label="Field" error="Please enter a number" />)
+  await expect.element(field()).toBeInvalid()
+  await expect.element(field()).toHaveAccessibleDescription('Please enter a number')
+})
+
+test('a value that is picked shows as a text to press', async () => {
+  const pick = vi.fn()
+  const { rerender } = await render(
+    <CustomTextInput label="Gender" isOptional={false} editable={false} onPress={pick} />,
+  )
+  await page.getByRole('button', { name: 'Gender', exact: true }).click()
+  await expect.element(page.getByText('Gender', { exact: true })).toBeVisible()
+  await rerender(
+    <CustomTextInput label="Gender" isOptional={false} editable={false} value="Male" onPress={pick} />,
+  )
+  await page.getByRole('button', { name: 'Gender, Male' }).click()
+  await expect.element(page.getByText('Gender *')).toBeVisible()
+  expect(pick).toHaveBeenCalledTimes(2)
+  expect(page.getByRole('textbox').elements()).toHaveLength(0)
+})
+
+test.for([
+  { fixed: false, editable: true, opens: 1 },
+  { fixed: true, editable: true, opens: 0 },
+  { fixed: false, editable: false, opens: 0 },
+])('country fixed by the edition $fixed, editable $editable', async ({ fixed, editable, opens }) => {
+  vi.spyOn(EditionConfig, 'disabledCountrySelection', 'get').mockReturnValue(fixed)
+  const onClickCountry = vi.fn()
+  await render(
+    <CustomTextInput label="Phone" hasCountry editable={editable} onClickCountry={onClickCountry} />,
+  )
+  const block = page.getByRole('button', { name: 'Select Country / Region' })
+  ;(block.element() as HTMLElement).click()
+  expect(onClickCountry).toHaveBeenCalledTimes(opens)
+})
+
+test('the owner gets hold of the field once, as it is mounted', async () => {
+  const onRef = vi.fn<(field: TextInput) => void>()
+  const { rerender } = await render(<CustomTextInput label="Field" onRef={onRef} />)
+  await rerender(<CustomTextInput label="Field" onRef={onRef} value="a" />)
+  expect(onRef).toHaveBeenCalledTimes(1)
+  onRef.mock.calls[0]?.[0].focus()
+  await expect.element(field()).toHaveFocus()
+})

@@ -1,0 +1,56 @@
+import { I18nManager, Image, type ImageSourcePropType, StatusBar, StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
+import { ImageButton } from '#/ui/buttons/ImageButton'
+import { ScrollContainer } from './ScrollContainer'
+
+type Props = {
+  message?: string
+  image?: ImageSourcePropType
+  showBack?: boolean
+  onBack?: () => void
+  /** Pulling down calls it. */
+  onRefresh?: () => void
+  refreshing?: boolean
+}
+
+/** Stands in the place of an empty list. */
+export function NoDataView({ message, image, showBack = false, onBack, onRefresh, refreshing }: Props) {
+  const mirrored = I18nManager.getConstants().isRTL && styles.mirrored
+  return (
+    <ScrollContainer onRefresh={onRefresh} refreshing={refreshing} style={styles.page}>
+      {showBack && (
+        <ImageButton
+          aria-label="Back"
+          source={Images.ic_BackWhiteIcon}
+          style={[styles.backIcon, mirrored]}
+          containerStyle={styles.back}
+          onPress={onBack}
+        />
+      )}
+      <View style={styles.column}>
+        {image && <Image source={image} resizeMode="contain" style={styles.image} />}
+        <Text style={styles.message}>{message}</Text>
+      </View>
+    </ScrollContainer>
+  )
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: Colors.Defaultwhite },
+  // The finger gets more than the arrow, which stands 16 from the side and 10 from the top.
+  back: { alignSelf: 'flex-start', marginTop: StatusBar.currentHeight ?? 0, marginStart: 6, padding: 10 },
+  // It stands on white, unlike the arrows of the headers.
+  backIcon: { tintColor: Colors.BlackColor900 },
+  mirrored: { transform: [{ scaleX: -1 }] },
+  column: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  image: { width: 80, height: 80 },
+  message: {
+    marginTop: 10,
+    color: Colors.BlackColor500,
+    fontFamily: Fonts.name.semibold,
+    fontSize: Fonts.size._17px,
+    textAlign: 'center',
+  },
+})

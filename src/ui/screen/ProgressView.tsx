@@ -1,0 +1,45 @@
+import {
+  ActivityIndicator,
+  StatusBar,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+
+type Props = {
+  message?: string
+  /** A background here hides the content beneath. */
+  style?: StyleProp<ViewStyle>
+}
+
+/** Covers its parent while a screen waits for its first content. */
+export const ProgressView = ({ message, style }: Props) => (
+  <View style={[styles.cover, style]}>
+    <StatusBar translucent backgroundColor="transparent" />
+    <ActivityIndicator size="large" color={Colors.Defaultblack} />
+    {!!message && <Text style={styles.message}>{message}</Text>}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  cover: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    start: 0,
+    end: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  message: {
+    marginTop: 16,
+    color: Colors.PrimaryColor700,
+    fontFamily: Fonts.name.medium,
+    fontSize: Fonts.size._17px,
+    textAlign: 'center',
+  },
+})

@@ -1,0 +1,46 @@
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react'
+import { RefreshControl, ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native'
+import { CommonStyle } from '#/ui/CommonStyle'
+
+/** A mounted container; its scroll view scrolls with `contentRef.scrollTo`. */
+export type ScrollContainerInstance = { readonly contentRef: ScrollView | null }
+
+type Props = Omit<ScrollViewProps, 'ref'> & {
+  /** Pulling down past the top calls it. */
+  onRefresh?: () => void
+  refreshing?: boolean
+  onRef?: (container: ScrollContainerInstance) => void
+  ref?: Ref<ScrollContainerInstance>
+}
+
+/** The scrolling content of a screen, at least as tall as the space it has. */
+export function ScrollContainer({ children, onRefresh, refreshing = false, onRef, ref, ...props }: Props) {
+  const content = useRef<ScrollView>(null)
+  const [container] = useState<ScrollContainerInstance>(() => ({
+    get contentRef() {
+      return content.current
+    },
+  }))
+  useImperativeHandle(ref, () => container, [container])
+  const handOver = useEffectEvent(() => onRef?.(container))
+  useEffect(() => handOver(), [])
+
+  return (
+    <ScrollView
+      ref={content}
+      bounces={!refreshing}
+      keyboardShouldPersistTaps="handled"
+      showsVerticalScrollIndicator={false}
+      refreshControl={
+        onRefresh || refreshing ? <RefreshControl refreshing={refreshing} onRefresh={onRefresh} /> : undefined
+      }
+      style={CommonStyle.containerStyle}
+      contentContainerStyle={styles.content}
+      {...props}
+    >
+      <View style={CommonStyle.containerStyle}>{children}</View>
+    </ScrollView>
+  )
+}
+
+const styles = StyleSheet.create({ content: { flexGrow: 1 } })

@@ -1,0 +1,43 @@
+import { createMaterialTopTabNavigator } from '@react-navigation/material-top-tabs'
+import type { ComponentType } from 'react'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+
+export type TopTabsProps = {
+  tabs: { name: string; component: ComponentType }[]
+  /** The index of the tab shown first. */
+  page?: number
+  /** Whether the bar scrolls sideways. */
+  scrollEnabled?: boolean
+  /** Without effect. */
+  onChangeTab?: unknown
+}
+
+const Tab = createMaterialTopTabNavigator()
+
+export function TopTabs({ tabs, page = 0, scrollEnabled = false }: TopTabsProps) {
+  return (
+    <Tab.Navigator
+      backBehavior="none"
+      initialRouteName={tabs[page]?.name}
+      screenOptions={{
+        lazy: true,
+        sceneStyle: { backgroundColor: Colors.Defaultwhite },
+        tabBarScrollEnabled: scrollEnabled,
+        tabBarStyle: { backgroundColor: Colors.PrimaryColor700 },
+        tabBarIndicatorStyle: { backgroundColor: 'white' },
+        tabBarActiveTintColor: Colors.Defaultwhite,
+        tabBarLabelStyle: {
+          fontFamily: Fonts.name.regular,
+          fontSize: Fonts.size._15px,
+          textAlign: 'center',
+          textTransform: 'none',
+        },
+      }}
+    >
+      {tabs.map(({ name, component }) => (
+        <Tab.Screen key={name} name={name} component={component} />
+      ))}
+    </Tab.Navigator>
+  )
+}

@@ -1,0 +1,68 @@
+import { type ComponentType, memo, type NamedExoticComponent, useEffect, useState } from 'react'
+import { useSelector } from 'react-redux'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import {
+  type SessionRecord,
+  type State,
+  setSessionField,
+  setTripField,
+  store,
+  type TripSlice,
+} from '#/app/core/store/store'
+import { useDateLocale } from './useDateLocale'
+
+/** What a wrapped screen receives beside its own properties. */
+export type StoreProps = {
+  session: SessionRecord
+  trip: TripSlice
+  setSession: <Key extends keyof SessionRecord>(key: Key, value: SessionRecord[Key]) => void
+  setTrip: <Key extends keyof TripSlice>(key: Key, value: TripSlice[Key]) => void
+  dispatch: typeof store.dispatch
+  /** The screen's own flag, false when it opens. */
+  loading: boolean
+  setLoading: (loading: boolean) => void
+}
+
+type Navigation = { addListener(event: 'focus' | 'blur', listener: () => void): () => void }
+
+const writers: Pick<StoreProps, 'setSession' | 'setTrip' | 'dispatch'> = {
+  setSession: (key, value) => {
+    store.dispatch(setSessionField(key, value))
+  },
+  setTrip: (key, value) => {
+    store.dispatch(setTripField(key, value))
+  },
+  dispatch: store.dispatch,
+}
+
+const ENGLISH = { id: 1, keyword: 'en' }
+
+function useFocusLog(navigation: Navigation | undefined): void {
+  const [route] = useState(() => NavigationService.getRoute()?.name)
+  useEffect(() => {
+    if (!navigation) return
+    const stops = [
+      navigation.addListener('focus', () => console.log('Enters in', route)),
+      navigation.addListener('blur', () => console.log('leaves from', route)),
+    ]
+    return () => {
+      for (const stop of stops) stop()
+    }
+  }, [navigation, route])
+}
+
+/** Gives a screen the session and the job in hand as they are now, and what it needs to write them. */
+export function WarpperComponent<Props extends object>(
+  Screen: ComponentType<Props>,
+): NamedExoticComponent<Omit<Props, keyof StoreProps>> {
+  return memo(function Wrapped(props: Omit<Props, keyof StoreProps> & { navigation?: Navigation }) {
+    const session = useSelector((state: State) => state.session)
+    const trip = useSelector((state: State) => state.trip)
+    const [loading, setLoading] = useState(false)
+    useFocusLog(props.navigation)
+    useDateLocale(session.language ?? ENGLISH)
+
+    const storeProps: StoreProps = { session, trip, loading, setLoading, ...writers }
+    return <Screen {...(props as unknown as Props)} {...storeProps} />
+  })
+}
