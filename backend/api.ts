@@ -1,9 +1,9 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { driverOf, faultOf } from './callers.ts'
-import { disturb } from './disturbances.ts'
-import { type ApiRequest, problem, type Reply, readBody, readParams, send } from './http.ts'
+import { driverOf, faultOf } from './core/callers.ts'
+import { disturb } from './core/disturbances.ts'
+import { type ApiRequest, problem, type Reply, readBody, readParams, send } from './core/http.ts'
+import type { World } from './core/World.ts'
 import { findRoute } from './routes.ts'
-import type { World } from './World.ts'
 
 function answerOf(world: World, request: ApiRequest): Reply | Promise<Reply> {
   const { method, path, headers } = request

@@ -3,10 +3,10 @@ import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { WebSocketServer } from 'ws'
 import { readBuildSettings } from '../scripts/buildSettings.ts'
 import { serveApi } from './api.ts'
-import { acceptLink } from './broker.ts'
+import { acceptLink } from './core/broker.ts'
+import { acceptDevice } from './core/push.ts'
+import { type Build, type World, worldNamed } from './core/World.ts'
 import { serveDesk } from './desk/serveDesk.ts'
-import { acceptDevice } from './push.ts'
-import { type Build, type World, worldNamed } from './World.ts'
 
 type Serve = (world: World, request: IncomingMessage, response: ServerResponse, url: URL) => Promise<void>
 

@@ -2,9 +2,9 @@ import { randomUUID } from 'node:crypto'
 import { type BrowserContext, chromium, type Page } from 'playwright'
 import { expect as playwrightExpect } from 'playwright/test'
 import { test as base, inject } from 'vitest'
+import type { LogEntry } from '../backend/core/WorldLog'
 import type { DriverRow } from '../backend/desk/driverRows'
-import { town } from '../backend/town'
-import type { LogEntry } from '../backend/WorldLog'
+import { town } from '../backend/town/town'
 
 /** Waits as long as a busy machine may need. */
 export const expect = playwrightExpect.configure({ timeout: 30_000 })

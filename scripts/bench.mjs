@@ -9,7 +9,7 @@ import { findChromium } from './chromium.mjs'
 
 /** @import { Page } from 'playwright' */
 /** @import { DriverRow } from '../backend/desk/driverRows' */
-/** @import { LogEntry } from '../backend/WorldLog' */
+/** @import { LogEntry } from '../backend/core/WorldLog' */
 
 const RUNS = 9
 

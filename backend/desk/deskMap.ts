@@ -1,5 +1,5 @@
-import { pointAt } from '../town.ts'
-import { townMap } from '../townMap.ts'
+import { pointAt } from '../town/town.ts'
+import { townMap } from '../town/townMap.ts'
 
 const toPoint = ([longitude, latitude]: readonly [number, number]) => {
   const [east, north] = pointAt({ latitude, longitude })

@@ -1,5 +1,5 @@
-import type { World } from '../World.ts'
-import type { DeskAction } from './DeskAction.ts'
+import type { DeskAction } from '../core/DeskAction.ts'
+import type { World } from '../core/World.ts'
 import { deskMap, mapStyles } from './deskMap.ts'
 
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }

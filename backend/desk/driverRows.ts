@@ -1,11 +1,11 @@
-import { settingLabels } from '../companySettings.ts'
-import { type Driver, stateOf } from '../drivers.ts'
-import { addressOf } from '../places.ts'
-import { queueOf } from '../queues.ts'
-import { phoneOf } from '../signIn.ts'
-import { pointAt } from '../town.ts'
-import { statusName, tripsOf } from '../trips.ts'
-import type { World } from '../World.ts'
+import { settingLabels } from '../core/companySettings.ts'
+import { type Driver, stateOf } from '../core/drivers.ts'
+import type { World } from '../core/World.ts'
+import { phoneOf } from '../features/auth/signIn.ts'
+import { queueOf } from '../features/home/queues.ts'
+import { statusName, tripsOf } from '../features/taxi/trips.ts'
+import { addressOf } from '../town/places.ts'
+import { pointAt } from '../town/town.ts'
 
 /** What the desk shows of a driver. */
 export type DriverRow = ReturnType<typeof driverRows>[number]

@@ -1,5 +1,5 @@
 // The script of the desk page; the browser gets it as it stands here, without its types.
-import type { LogEntry } from '../WorldLog'
+import type { LogEntry } from '../core/WorldLog'
 import type { DriverRow } from './driverRows'
 
 const list = document.getElementById('log')

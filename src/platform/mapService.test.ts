@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { RunSettings } from '#/base/BuildSettings'
-import { readParams } from '../../backend/http'
-import { townRoutes } from '../../backend/townRoutes'
-import type { World } from '../../backend/World'
+import { readParams } from '../../backend/core/http'
+import type { World } from '../../backend/core/World'
+import { townRoutes } from '../../backend/features/outside/townRoutes'
 import { AwsUtils } from './AwsUtils'
 
 /** The town's own service, asked without a server between. */

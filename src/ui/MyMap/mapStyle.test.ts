@@ -1,11 +1,10 @@
-import type { StyleSpecification } from 'maplibre-gl'
 import { expect, test } from 'vitest'
-import { townStyle } from '../../../backend/townStyle'
+import { townStyle } from '../../../backend/town/townStyle'
 import { defaultMapStyle, dressStyle } from './mapStyle'
 
-const plain = townStyle as unknown as StyleSpecification
+const plain = townStyle as unknown as Parameters<typeof dressStyle>[0]
 
-const layerIn = (style: StyleSpecification, id: string) => style.layers.find(layer => layer.id === id)
+const layerIn = (style: typeof plain, id: string) => style.layers.find(layer => layer.id === id)
 
 test('land and highways turn quiet, business and the names of highways vanish', () => {
   const style = dressStyle(plain, defaultMapStyle)

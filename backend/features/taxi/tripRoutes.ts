@@ -1,10 +1,10 @@
-import { expectRequest, PAUSE, steer } from './autopilot.ts'
-import type { Driver } from './drivers.ts'
-import { type ApiRequest, type Reply, refusal, success } from './http.ts'
-import type { Route } from './Route.ts'
+import type { Driver } from '../../core/drivers.ts'
+import { type ApiRequest, type Reply, refusal, success } from '../../core/http.ts'
+import type { Route } from '../../core/Route.ts'
+import type { World } from '../../core/World.ts'
+import { expectRequest, PAUSE, steer } from '../../jobs/autopilot.ts'
 import { fareOf, PRICED_BY, type Ride } from './taxiFares.ts'
 import { isTaken, nextSteps, pricedOf, runningTrips, STATUS, type Trip } from './trips.ts'
-import type { World } from './World.ts'
 
 const NOTHING_FOUND = 4001
 const CANCELLED = 2002

@@ -1,10 +1,10 @@
-import type { DeskAction } from './desk/DeskAction.ts'
-import { routeBetween } from './directions.ts'
+import { routeBetween } from '../town/directions.ts'
+import { findPlace } from '../town/places.ts'
+import { abroad, type Place, placeAt, pointAt, town } from '../town/town.ts'
+import { townPlaces } from '../town/townPlaces.ts'
+import type { DeskAction } from './DeskAction.ts'
 import { plain, problem } from './http.ts'
-import { findPlace } from './places.ts'
 import type { Route } from './Route.ts'
-import { abroad, type Place, placeAt, pointAt, town } from './town.ts'
-import { townPlaces } from './townPlaces.ts'
 import type { World } from './World.ts'
 
 type Car = {

@@ -1,6 +1,6 @@
+import { riderOf } from '../jobs/riders.ts'
 import { problem, success } from './http.ts'
 import type { Route } from './Route.ts'
-import { riderOf } from './riders.ts'
 
 /** What a driver may change of his own account. */
 const CHANGEABLE = ['first_name', 'last_name', 'email', 'image', 'language']

@@ -1,5 +1,5 @@
-import { success } from './http.ts'
-import type { Route } from './Route.ts'
+import { success } from '../../core/http.ts'
+import type { Route } from '../../core/Route.ts'
 
 const TAXI = 1
 const DAY = 24 * 60 * 60_000

@@ -1,9 +1,9 @@
-import type { Driver } from './drivers.ts'
-import { type ApiRequest, problem, refusal, success } from './http.ts'
-import { findPlace } from './places.ts'
-import type { Route } from './Route.ts'
-import { pointAt, squareAround, town } from './town.ts'
-import type { World } from './World.ts'
+import type { Driver } from '../../core/drivers.ts'
+import { type ApiRequest, problem, refusal, success } from '../../core/http.ts'
+import type { Route } from '../../core/Route.ts'
+import type { World } from '../../core/World.ts'
+import { findPlace } from '../../town/places.ts'
+import { pointAt, squareAround, town } from '../../town/town.ts'
 
 const ANY_VEHICLE = -1
 

@@ -1,10 +1,10 @@
-import { surgeAt } from './areas.ts'
-import type { Driver } from './drivers.ts'
-import { addressOf } from './places.ts'
-import type { Rider } from './riders.ts'
+import { surgeAt } from '../../core/areas.ts'
+import type { Driver } from '../../core/drivers.ts'
+import type { World } from '../../core/World.ts'
+import type { Rider } from '../../jobs/riders.ts'
+import { addressOf } from '../../town/places.ts'
+import type { Place } from '../../town/town.ts'
 import { type Fare, fareOf, PRICED_BY, type Priced, plan, type Ride } from './taxiFares.ts'
-import type { Place } from './town.ts'
-import type { World } from './World.ts'
 
 /** How far a trip has come, or how it has ended. */
 export const STATUS = {

@@ -1,12 +1,12 @@
-import { expectRequest, PAUSE, steer } from './autopilot.ts'
-import type { DeskAction } from './desk/DeskAction.ts'
-import { findPlace } from './places.ts'
-import { sendPush } from './push.ts'
+import type { DeskAction } from '../../core/DeskAction.ts'
+import { sendPush } from '../../core/push.ts'
+import type { World } from '../../core/World.ts'
+import { expectRequest, PAUSE, steer } from '../../jobs/autopilot.ts'
+import { findPlace } from '../../town/places.ts'
+import { townPlaces } from '../../town/townPlaces.ts'
 import { PRICED_BY } from './taxiFares.ts'
-import { townPlaces } from './townPlaces.ts'
 import { offer, tell } from './tripEvents.ts'
 import { changeDropoff, payments, runningTrips, STATUS, type Trip } from './trips.ts'
-import type { World } from './World.ts'
 
 const ANY = ''
 const places = townPlaces.map(({ name }) => name)

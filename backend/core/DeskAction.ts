@@ -1,4 +1,4 @@
-import type { World } from '../World.ts'
+import type { World } from './World.ts'
 
 /** Something that the outside world can do to a driver. The desk has a button for it, tests call it over HTTP. */
 export type DeskAction = {

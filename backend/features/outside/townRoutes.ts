@@ -1,10 +1,10 @@
-import { drive } from './directions.ts'
-import { type ApiRequest, plain, problem } from './http.ts'
-import { addressOf, findPlace, searchPlaces } from './places.ts'
-import type { Route } from './Route.ts'
-import type { Place } from './town.ts'
-import { townMap } from './townMap.ts'
-import { townStyle } from './townStyle.ts'
+import { type ApiRequest, plain, problem } from '../../core/http.ts'
+import type { Route } from '../../core/Route.ts'
+import { drive } from '../../town/directions.ts'
+import { addressOf, findPlace, searchPlaces } from '../../town/places.ts'
+import type { Place } from '../../town/town.ts'
+import { townMap } from '../../town/townMap.ts'
+import { townStyle } from '../../town/townStyle.ts'
 
 type Params = ApiRequest['params']
 

@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises'
-import type { DeskAction } from './desk/DeskAction.ts'
+import type { DeskAction } from './DeskAction.ts'
 import { type ApiRequest, plain, problem, type Reply, refusal } from './http.ts'
 import type { World } from './World.ts'
 

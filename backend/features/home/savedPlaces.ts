@@ -1,7 +1,7 @@
-import type { Driver } from './drivers.ts'
-import { type ApiRequest, refusal, success } from './http.ts'
-import type { Route } from './Route.ts'
-import type { World } from './World.ts'
+import type { Driver } from '../../core/drivers.ts'
+import { type ApiRequest, refusal, success } from '../../core/http.ts'
+import type { Route } from '../../core/Route.ts'
+import type { World } from '../../core/World.ts'
 
 type SavedPlace = { id: number; type: number; address: string; latitude: number; longitude: number }
 

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { WebSocket } from 'ws'
-import type { DeskAction } from './desk/DeskAction.ts'
+import type { DeskAction } from './DeskAction.ts'
 import { plain } from './http.ts'
 import type { Route } from './Route.ts'
 import type { World } from './World.ts'

@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http'
 import { Aedes, type Client, type ConnectPacket } from 'aedes'
 import { createWebSocketStream, type WebSocket } from 'ws'
-import type { DeskAction } from './desk/DeskAction.ts'
+import type { DeskAction } from './DeskAction.ts'
 import type { Build, World } from './World.ts'
 
 /** What an application says of its driver's position. */

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto'
+import { squareAround, town } from '../town/town.ts'
 import { newSettings, settingLabels, switchedOn } from './companySettings.ts'
-import type { DeskAction } from './desk/DeskAction.ts'
+import type { DeskAction } from './DeskAction.ts'
 import { refusal, success } from './http.ts'
 import type { Route } from './Route.ts'
-import { squareAround, town } from './town.ts'
 import type { Build } from './World.ts'
 
 /** The sample company, which runs all five services in one town. */

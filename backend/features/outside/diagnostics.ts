@@ -1,5 +1,5 @@
-import { plain } from './http.ts'
-import type { Route } from './Route.ts'
+import { plain } from '../../core/http.ts'
+import type { Route } from '../../core/Route.ts'
 
 type LogRecord = { time: number; priority: number; tag: string; attributes: unknown; data: unknown }
 

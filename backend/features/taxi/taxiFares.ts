@@ -1,10 +1,10 @@
-import { surgeAt } from './areas.ts'
-import { drive } from './directions.ts'
-import { type ApiRequest, refusal, success } from './http.ts'
-import type { Route } from './Route.ts'
-import type { Place } from './town.ts'
-import { typesFor } from './vehicles.ts'
-import type { World } from './World.ts'
+import { surgeAt } from '../../core/areas.ts'
+import { type ApiRequest, refusal, success } from '../../core/http.ts'
+import type { Route } from '../../core/Route.ts'
+import { typesFor } from '../../core/vehicles.ts'
+import type { World } from '../../core/World.ts'
+import { drive } from '../../town/directions.ts'
+import type { Place } from '../../town/town.ts'
 
 const TAXI = 1
 

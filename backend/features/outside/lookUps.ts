@@ -1,5 +1,5 @@
-import { plain } from './http.ts'
-import type { Route } from './Route.ts'
+import { plain } from '../../core/http.ts'
+import type { Route } from '../../core/Route.ts'
 
 /** Public services that tell a phone what its address says. */
 export const lookUpRoutes: Route[] = [

@@ -1,9 +1,9 @@
-import { drive, stop } from './car.ts'
-import type { DeskAction } from './desk/DeskAction.ts'
-import type { Driver } from './drivers.ts'
-import { offer } from './tripEvents.ts'
-import { isBusy, runningTrips, STATUS } from './trips.ts'
-import type { World } from './World.ts'
+import { drive, stop } from '../core/car.ts'
+import type { DeskAction } from '../core/DeskAction.ts'
+import type { Driver } from '../core/drivers.ts'
+import type { World } from '../core/World.ts'
+import { offer } from '../features/taxi/tripEvents.ts'
+import { isBusy, runningTrips, STATUS } from '../features/taxi/trips.ts'
 
 /** While it is on, requests come and the car drives without the desk, so that a newcomer can try a whole trip alone. */
 export const newAutopilot = () => ({

@@ -1,9 +1,9 @@
-import type { DeskAction } from './desk/DeskAction.ts'
+import { findPlace } from '../town/places.ts'
+import { corner, REACH } from '../town/streets.ts'
+import { asText, type Place, placeAt, pointAt, town } from '../town/town.ts'
+import type { DeskAction } from './DeskAction.ts'
 import { success } from './http.ts'
-import { findPlace } from './places.ts'
 import type { Route } from './Route.ts'
-import { corner, REACH } from './streets.ts'
-import { asText, type Place, placeAt, pointAt, town } from './town.ts'
 import type { World } from './World.ts'
 
 const LAST_CHANGE = 1_767_225_600

@@ -1,10 +1,10 @@
-import { sendToInbox } from './broker.ts'
-import { positionOf } from './car.ts'
-import type { Driver } from './drivers.ts'
-import { type Place, pointAt } from './town.ts'
-import { townPlaces } from './townPlaces.ts'
+import { sendToInbox } from '../../core/broker.ts'
+import { positionOf } from '../../core/car.ts'
+import type { Driver } from '../../core/drivers.ts'
+import type { World } from '../../core/World.ts'
+import { type Place, pointAt } from '../../town/town.ts'
+import { townPlaces } from '../../town/townPlaces.ts'
 import { type Booking, book, requestOf, type Trip } from './trips.ts'
-import type { World } from './World.ts'
 
 /** Writes to the driver's inbox what concerns one of his trips. */
 export const tell = (world: World, { driver, record }: Trip, event: string, body: object) =>

@@ -1,4 +1,4 @@
-import { type Conditions, newWork } from './work.ts'
+import { type Conditions, newWork } from '../features/home/work.ts'
 
 /** Guards nothing but sample drivers, who live as long as the local back end runs. */
 const PASSWORD = 'drive#1234'

@@ -1,10 +1,10 @@
 import { randomBytes, randomInt } from 'node:crypto'
-import { jump } from './car.ts'
-import type { Driver } from './drivers.ts'
-import { refusal, success } from './http.ts'
-import type { Route } from './Route.ts'
-import { abroad } from './town.ts'
-import type { World } from './World.ts'
+import { jump } from '../../core/car.ts'
+import type { Driver } from '../../core/drivers.ts'
+import { refusal, success } from '../../core/http.ts'
+import type { Route } from '../../core/Route.ts'
+import type { World } from '../../core/World.ts'
+import { abroad } from '../../town/town.ts'
 
 /** How long a code can be used, and how long a proof counts. */
 const FRESH = 10 * 60_000

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { placeAt, pointAt } from '../town/town'
 import { positionOf } from './car'
-import { placeAt, pointAt } from './town'
 
 /** A hundred metres east, then a hundred north, at ten metres a second. */
 const car = {
