@@ -1,5 +1,5 @@
 import { Alert } from 'react-native'
-import { errorText } from '#/net/reports/errorText'
+import { errorText } from '#/net/reports/reportFields'
 import { Slack } from '#/net/reports/Slack'
 import { restartApp } from '#/platform/application'
 

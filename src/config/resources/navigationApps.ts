@@ -1,6 +1,6 @@
 import { Linking } from 'react-native'
 import type { Degrees, Waypoint } from '#/base/geo'
-import { errorText } from '#/net/reports/errorText'
+import { errorText } from '#/net/reports/reportFields'
 import { Slack } from '#/net/reports/Slack'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { device } from '#/platform/device'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { getWalletTransactionDesc } from './getWalletTransactionDesc'
 import { getFoodStatus, getPaymentModeText, getTripStatus, getTripsValidation } from './tripTexts'
+import { getWalletTransactionDesc } from './walletTexts'
 
 test('whoever cancels a job, it reads as cancelled', () => {
   expect([6, 7, 12].map(getTripStatus)).toEqual(Array(3).fill('Cancelled'))

@@ -1,7 +1,7 @@
 import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { otpVerificationApi } from '#/net/clients/otpVerificationApi'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { showFailure } from './showFailure'
+import { showFailure } from './failures'
+import { otpVerificationApi } from './otpVerificationApi'
 
 type Phone = { dial_code: string; phone_no: string }
 

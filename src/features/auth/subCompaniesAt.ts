@@ -1,6 +1,5 @@
 import type { OperationRegions } from '#/app/core/store/SessionRecord'
-import type { Coordinates } from '#/base/geo'
-import { isInPolygon } from '#/base/geo'
+import { type Coordinates, isInPolygon } from '#/base/geo'
 
 type Company = OperationRegions['geofences'][number]['company']
 

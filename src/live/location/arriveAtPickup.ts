@@ -1,8 +1,7 @@
 import type { JobRecord } from '#/app/core/records/job'
 import { setTripField, store } from '#/app/core/store/store'
 import type { TripSlice } from '#/app/core/store/TripSlice'
-import type { Coordinates, LocationFix } from '#/base/geo'
-import { placeOf } from '#/base/geo'
+import { type Coordinates, type LocationFix, placeOf } from '#/base/geo'
 import {
   RIDE_ALREADY_CANCELED,
   STATUS_ARRIVING,
@@ -17,8 +16,7 @@ import type { JobStep } from '#/net/clients/jobRows'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
-import { isNear } from './isNear'
-import { isStillAt } from './isStillAt'
+import { isNear, isStillAt } from './jobChecks'
 
 type Answers = [onSuccess: () => void, onError: (message: string, errorCode?: number) => void]
 

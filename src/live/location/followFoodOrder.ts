@@ -1,16 +1,14 @@
 import { EventBus } from '#/app/core/EventBus'
 import { setTripField, store } from '#/app/core/store/store'
 import type { TripSlice } from '#/app/core/store/TripSlice'
-import type { LocationFix } from '#/base/geo'
-import { placeOf } from '#/base/geo'
+import { type LocationFix, placeOf } from '#/base/geo'
 import {
   ORDER_STATUS_APPROACHING,
   ORDER_STATUS_ASSIGNED,
   ORDER_STATUS_PICKED_UP,
 } from '#/config/codes/Constants'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
-import { isNear } from './isNear'
-import { isStillAt } from './isStillAt'
+import { isNear, isStillAt } from './jobChecks'
 
 /** Tells the server that the courier is near the vendor. */
 function approachVendor(fix: LocationFix, { currentTrip, trip: order = {} }: TripSlice): void {

@@ -1,7 +1,6 @@
 import { EventBus } from '#/app/core/EventBus'
 import { type SessionRecord, setSessionField, store, type TripSlice } from '#/app/core/store/store'
-import type { LocationFix } from '#/base/geo'
-import { metresBetween, placeOf } from '#/base/geo'
+import { type LocationFix, metresBetween, placeOf } from '#/base/geo'
 import {
   ORDER_STATUS_PICKED_UP,
   PARCEL_STATUS_REPLACE,
@@ -18,10 +17,10 @@ import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { arriveAtPickup } from './arriveAtPickup'
 import { followFoodOrder } from './followFoodOrder'
+import { watchOperationArea } from './operationArea'
 import { checkQueueGeofence } from './queue'
 import { recordTripPath } from './recordTripPath'
 import { sendLocation } from './sendLocation'
-import { watchOperationArea } from './watchOperationArea'
 
 /** The statuses in which the customer or his goods are aboard. */
 const ABOARD: readonly (number | undefined)[] = [

@@ -1,7 +1,6 @@
 import type { QueueArea } from '#/app/core/store/SessionRecord'
 import { setSessionField, store } from '#/app/core/store/store'
-import type { LocationFix } from '#/base/geo'
-import { isInPolygon } from '#/base/geo'
+import { isInPolygon, type LocationFix } from '#/base/geo'
 import { isSameId } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { isOnTrip } from '#/config/utils/isOnTrip'

@@ -1,7 +1,6 @@
 import { setTripField, store } from '#/app/core/store/store'
 import type { TripPathRecord, TripSlice } from '#/app/core/store/TripSlice'
-import type { LocationFix } from '#/base/geo'
-import { metresBetween } from '#/base/geo'
+import { type LocationFix, metresBetween } from '#/base/geo'
 import { isSameId } from '#/base/ids'
 import { companyUnit } from '#/config/utils/distances'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'

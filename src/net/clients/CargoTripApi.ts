@@ -2,7 +2,7 @@ import type { JobRecord } from '#/app/core/records/job'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
-import { encode } from '#/net/directions/tripPathEncoding'
+import { encode } from '#/net/directions/PolylineUtils'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import {
   awaited,

@@ -10,8 +10,7 @@ import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { lookUp } from '#/net/request/lookUp'
 import { data, nothing, operation } from '#/net/request/operation'
 import type { LanguageRecord } from '#/strings/StringTable'
-import { companyId } from './companyId'
-import { readCorners } from './readCorners'
+import { companyId, readCorners } from './fields'
 
 type Region = OperationRegions['geofences'][number]
 

@@ -5,8 +5,16 @@ import { formatDateForceEn } from '#/config/utils/dates'
 // biome-ignore lint/style/noRestrictedImports: Going offline reports the hours, whose store imports nothing of net/.
 import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { codeOnly, data, messageAndCode, operation, params, path, toasted } from '#/net/request/operation'
-import { promised } from '#/net/request/promised'
+import {
+  codeOnly,
+  data,
+  messageAndCode,
+  operation,
+  params,
+  path,
+  promised,
+  toasted,
+} from '#/net/request/operation'
 import { DashboardApi } from './DashboardApi'
 import type { Dropoff } from './jobRows'
 import type { Pickup, Pricing } from './Pricing'

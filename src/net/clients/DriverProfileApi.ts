@@ -12,9 +12,9 @@ import {
   operation,
   params,
   path,
+  promised,
 } from '#/net/request/operation'
-import { promised } from '#/net/request/promised'
-import { withoutPassword } from './withoutPassword'
+import { withoutPassword } from './fields'
 
 export type DriverDetail = { gender?: 'M' | 'F' | ''; address?: string }
 

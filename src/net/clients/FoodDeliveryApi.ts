@@ -1,7 +1,7 @@
 import type { JobRecord } from '#/app/core/records/job'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
-import { encode } from '#/net/directions/tripPathEncoding'
+import { encode } from '#/net/directions/PolylineUtils'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import {
   awaited,

@@ -6,7 +6,7 @@ import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { data, messageAndCode, nothing, operation, params, path } from '#/net/request/operation'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { DriverHomeApi } from './DriverHomeApi'
-import { withoutPassword } from './withoutPassword'
+import { withoutPassword } from './fields'
 
 type Phone = { phone_number: string; dial_code: string; user_type: number | string }
 

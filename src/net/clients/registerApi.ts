@@ -11,9 +11,9 @@ import {
   operation,
   params,
   path,
+  promised,
 } from '#/net/request/operation'
-import { promised } from '#/net/request/promised'
-import { companyId } from './companyId'
+import { companyId, withoutPassword } from './fields'
 import type {
   BankAccount,
   DocumentType,
@@ -25,7 +25,6 @@ import type {
   VehicleBrand,
   VehicleModel,
 } from './RegistrationRecords'
-import { withoutPassword } from './withoutPassword'
 
 const auth = { baseUrl: ApiEndpoints.BASE_URL_AUTH, failure: messageAndCode } as const
 const withoutToken = { ...auth, tokenRequired: false } as const

@@ -3,7 +3,7 @@ import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { TripFare } from '#/config/codes/TripFare'
-import { encode } from '#/net/directions/tripPathEncoding'
+import { encode } from '#/net/directions/PolylineUtils'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import {
   awaited,

@@ -1,6 +1,5 @@
 import { BuildSettings } from '#/base/BuildSettings'
-import type { Coordinates } from '#/base/geo'
-import { type Degrees, metresBetween, type Waypoint } from '#/base/geo'
+import { type Coordinates, type Degrees, metresBetween, type Waypoint } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { formatDistance } from '#/config/utils/distances'
 import { getDirections } from './DirectionsService'

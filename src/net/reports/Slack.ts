@@ -2,7 +2,7 @@ import { store } from '#/app/core/store/store'
 import { BuildSettings, RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { fetchReachability } from '#/platform/reachability'
-import { appInfo } from './appInfo'
+import { appInfo } from './reportFields'
 import { isSecret, MASK, maskText, toMaskedJson } from './secrets'
 
 type Fields = Record<string, unknown>

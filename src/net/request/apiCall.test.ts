@@ -10,7 +10,7 @@ import { Snackbar } from '#/ui/dialogs/Snackbar'
 import type { ApiRequestOptions } from './ApiRequestOptions'
 import { apiCall } from './apiCall'
 import { appConfig } from './Environment'
-import { sessionHandlers } from './sessionHandlers'
+import { sessionHandlers } from './judge'
 
 const session: SessionRecord = {
   ...store.getState().session,

@@ -7,8 +7,7 @@ import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { ApiRequestOptions } from './ApiRequestOptions'
 import { buildRequest } from './buildRequest'
-import { type ApiCallLogRecord, judge, type OnApiError } from './judge'
-import { sessionHandlers } from './sessionHandlers'
+import { type ApiCallLogRecord, judge, type OnApiError, sessionHandlers } from './judge'
 
 /** Abandons a request: it calls nobody back. */
 export type CancelHandle = { cancel(): void }

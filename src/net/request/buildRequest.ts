@@ -1,10 +1,32 @@
 import type { SessionRecord } from '#/app/core/store/store'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { getEncryptedTimeStamp } from '#/config/utils/getEncryptedTimeStamp'
-import { appInfo } from '#/net/reports/appInfo'
-import type { ApiRequestOptions } from './ApiRequestOptions'
+import { appInfo } from '#/net/reports/reportFields'
+import { MASK, toMaskedJson } from '#/net/reports/secrets'
+import type { ApiParams, ApiRequestOptions } from './ApiRequestOptions'
 import { APP_BASE_URL, appConfig, ENV_LOCAL } from './Environment'
-import { toQuery } from './toQuery'
+
+/** Servers refuse addresses of more than some thousand characters. */
+const LONGEST = 2000
+
+const asText = (value: unknown): string => (typeof value === 'object' ? JSON.stringify(value) : String(value))
+
+const holdsSecret = (name: string, value: unknown) => toMaskedJson({ [name]: value })?.includes(MASK)
+
+/**
+ * Parameters as the address carries them. Whatever stands in an address is written to the logs of every server on
+ * the way: secrets never go there. What is too long for it stays out when a body carries it as well.
+ */
+function toQuery(params: ApiParams, hasBody: boolean): string {
+  const query = new URLSearchParams()
+  for (const [name, value] of Object.entries(params)) {
+    if (value === undefined || value === null || holdsSecret(name, value)) continue
+    if (hasBody && asText(value).length > LONGEST) continue
+    if (Array.isArray(value)) for (const element of value) query.append(`${name}[]`, asText(element))
+    else query.append(name, asText(value))
+  }
+  return query.size > 0 ? `?${query}` : ''
+}
 
 /** Headers carry plain letters only; so written, a name in any other script is still the same JSON. */
 const asHeader = (value: object): string =>

@@ -4,7 +4,15 @@ import { maskedCopy, maskText } from '#/net/reports/secrets'
 import type { HttpReply, HttpResult } from '#/platform/http'
 import { Strings } from '#/strings/Strings'
 import { baseUrls } from './Environment'
-import { sessionHandlers } from './sessionHandlers'
+
+/**
+ * What the application does when the server no longer knows the driver, and when it is out of service. Both happen
+ * above this folder, so the application puts its own functions here when it starts.
+ */
+export const sessionHandlers = {
+  expired(): void {},
+  unavailable(): void {},
+}
 
 /** The code and the flag come only with a refusal by the server itself. */
 export type OnApiError = (message: string, errorCode?: number, isUnderMaintenance?: boolean) => void

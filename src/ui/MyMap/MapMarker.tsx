@@ -1,8 +1,7 @@
 import { type ReactNode, useLayoutEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { Image, type ImageURISource } from 'react-native'
-import type { Coordinates } from '#/base/geo'
-import { isKnownPlace } from '#/base/geo'
+import { type Coordinates, isKnownPlace } from '#/base/geo'
 import type { MovingPlace } from './createMovingPlace'
 import { useMap } from './mapContext'
 

@@ -1,5 +1,4 @@
-import type { Coordinates } from '#/base/geo'
-import { isKnownPlace } from '#/base/geo'
+import { type Coordinates, isKnownPlace } from '#/base/geo'
 import { useDrawing } from './useDrawing'
 
 type Props = {

@@ -1,5 +1,4 @@
-import type { Coordinates } from '#/base/geo'
-import { isKnownPlace } from '#/base/geo'
+import { type Coordinates, isKnownPlace } from '#/base/geo'
 import { Colors } from '#/config/look/Colors'
 import { greatCircle } from './greatCircle'
 import { useDrawing } from './useDrawing'

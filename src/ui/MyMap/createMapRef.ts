@@ -1,6 +1,5 @@
 import type { CameraOptions, Map as MapLibre } from 'maplibre-gl'
-import type { Coordinates } from '#/base/geo'
-import { isKnownPlace } from '#/base/geo'
+import { type Coordinates, isKnownPlace } from '#/base/geo'
 
 /** Zoom levels as phones count them: at 0 the world is 256 points wide. Angles are in degrees. */
 export type Camera = { center?: Coordinates; zoom?: number; pitch?: number; heading?: number }

@@ -1,5 +1,4 @@
-import type { Coordinates } from '#/base/geo'
-import { isKnownPlace } from '#/base/geo'
+import { type Coordinates, isKnownPlace } from '#/base/geo'
 
 export type MovingPlace = ReturnType<typeof createMovingPlace>
 

@@ -3,7 +3,7 @@ import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { setSessionField, store } from '#/app/core/store/store'
 import { BuildSettings } from '#/base/BuildSettings'
 import type { ImageKey } from '#/config/look/Images'
-import { getEnableServices } from '#/config/utils/enabledServices'
+import { getEnableServices } from '#/config/utils/companyOffers'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 

@@ -6,14 +6,14 @@ import type { Id } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { Utils } from '#/config/resources/Utils'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { withoutPassword } from '#/net/clients/fields'
 import { loginApi } from '#/net/clients/loginApi'
 import { registerApi } from '#/net/clients/registerApi'
-import { withoutPassword } from '#/net/clients/withoutPassword'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { deviceFields } from '../deviceFields'
-import { showFailure } from '../showFailure'
+import { showFailure } from '../failures'
 
 type Phone = { dial_code: string; phone_number: string }
 

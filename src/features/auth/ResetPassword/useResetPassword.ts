@@ -6,7 +6,7 @@ import { Utils } from '#/config/resources/Utils'
 import { loginApi } from '#/net/clients/loginApi'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { showFailure } from '../showFailure'
+import { showFailure } from '../failures'
 
 type Field = 'newPassword' | 'confirmPassword'
 

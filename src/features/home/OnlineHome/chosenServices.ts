@@ -1,5 +1,6 @@
 import { setSessionField, store } from '#/app/core/store/store'
-import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { goOffline } from '#/live/channel/goOffline'
+import { DriverHomeApi, type Eligibility } from '#/net/clients/DriverHomeApi'
 import { serviceFlags } from '../serviceFlags'
 
 /** Drops the other services from those that the driver is online for. */
@@ -22,4 +23,23 @@ export function getDriverActiveServiceTypes(): void {
     const listed = reply?.service_type_list?.map(({ service_type_id }) => Number(service_type_id))
     if (listed) keepServices(service => listed.includes(service))
   })
+}
+
+const NOT_ALLOWED = 4002
+
+/** Some replies come without the plan. */
+const isBarred = ({ limit_crossed, subscription }: Eligibility) =>
+  limit_crossed === 'Y' || subscription?.is_expired === 'Y' || subscription?.is_assigned === 'N'
+
+/** Takes the driver offline if he may no longer work the service. */
+export function checkLowbalance(service: number): void {
+  DriverHomeApi.checkLowBalanceAPI(
+    { service_type: service, driver_id: store.getState().session.user?.id },
+    reply => {
+      if (reply && isBarred(reply)) goOffline()
+    },
+    errorCode => {
+      if (errorCode === NOT_ALLOWED) goOffline()
+    },
+  )
 }

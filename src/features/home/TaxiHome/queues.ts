@@ -5,7 +5,7 @@ import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { leaveFromQueue } from '#/live/location/queue'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
-import { readCorners } from '#/net/clients/readCorners'
+import { readCorners } from '#/net/clients/fields'
 
 /** From these the location pipeline finds out where the driver waits. A queue that is gone is left. */
 function keepQueues(queues: QueueArea[]): void {

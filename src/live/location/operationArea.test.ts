@@ -7,7 +7,7 @@ import { liveState } from '#/live/channel/liveState'
 import type { MqttBridge } from '#/live/channel/MqttBridge'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
-import { watchOperationArea } from './watchOperationArea'
+import { watchOperationArea } from './operationArea'
 
 const first = store.getState()
 const inside = { latitude: 5, longitude: 5 }

@@ -1,6 +1,6 @@
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { setSessionField, store } from '#/app/core/store/store'
-import type { Coordinates } from '#/base/geo'
+import { type Coordinates, isInPolygon } from '#/base/geo'
 import { isOnTrip } from '#/config/utils/isOnTrip'
 import { liveState } from '#/live/channel/liveState'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
@@ -9,8 +9,20 @@ import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { isServedAt } from './isServedAt'
 import { clearQueue } from './queue'
+
+/** Whether the driver's company works at least one of these services at that place. */
+export function isServedAt(place: Coordinates, services: readonly number[]): boolean {
+  const { company, opearation_region } = store.getState().session
+  const isOneOfThem = (service: string) => services.includes(Number(service))
+  return !!opearation_region?.geofences?.some(
+    ({ company: owner, service_type_ids, geoData }) =>
+      owner.company_uuid === company?.company_uuid &&
+      // A region that names no services is one for all.
+      (!service_type_ids || service_type_ids.split(',').some(isOneOfThem)) &&
+      isInPolygon(place, geoData),
+  )
+}
 
 /** Milliseconds that a driver may stay outside. */
 const PATIENCE = 120_000

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { appFlyerAnalytics } from './appFlyerAnalytics'
+import { appFlyerAnalytics } from './analytics'
 import { RemoteLogger } from './RemoteLogger'
 
 const DEV_KEY = 'abcdefghijklmnopqrstuv'

@@ -1,5 +1,13 @@
 import { store } from '#/app/core/store/store'
 import type { CurrentTrip } from '#/app/core/store/TripSlice'
+import { type Coordinates, metresBetween } from '#/base/geo'
+
+/** Metres, where the company sets no radius. */
+const USUAL_RADIUS = 200
+
+/** Whether the driver has come to a place of his job. */
+export const isNear = (position: Coordinates, place: Coordinates | undefined, radius?: number): boolean =>
+  !!place && metresBetween(position, place) <= (radius || USUAL_RADIUS)
 
 /** Whether a job is still the one in hand, and as far as it was. Answers may come long after the question. */
 export function isStillAt({ id, type, status }: CurrentTrip): boolean {

@@ -1,0 +1,23 @@
+import type { UserRecord } from '#/app/core/records/driver'
+import { store } from '#/app/core/store/store'
+import { BuildSettings } from '#/base/BuildSettings'
+import type { Coordinates } from '#/base/geo'
+import type { Id } from '#/base/ids'
+
+/** The driver's company, or that of the build while he has none. */
+export const companyId = (): Id =>
+  store.getState().session.company?.company_id || BuildSettings.COMPANY_ID || '1'
+
+/** The corners of an area that the server writes as "latitude,longitude|latitude,longitude". */
+export function readCorners(geofence: string): Coordinates[] {
+  const corners = geofence.split('|').map(corner => corner.split(','))
+  return corners.flatMap(([latitude, longitude]) =>
+    latitude && longitude
+      ? { latitude: Number.parseFloat(latitude), longitude: Number.parseFloat(longitude) }
+      : [],
+  )
+}
+
+/** The server may send a user's password along, if only its hash. The application must not keep it. */
+export const withoutPassword = <User extends UserRecord>(user: User): User =>
+  Object.fromEntries(Object.entries(user).filter(([name]) => name !== 'password')) as User

@@ -1,0 +1,73 @@
+import { RunSettings } from '#/base/BuildSettings'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { device } from '#/platform/device'
+import { RemoteLogger } from './RemoteLogger'
+
+/** Hands one record to a measurement service and returns its answer. */
+async function measure(address: string | undefined, record: object): Promise<string> {
+  if (!address) throw new Error('The build names no address for this measurement service')
+  const reply = await fetch(address, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(record),
+    keepalive: true,
+  })
+  if (!reply.ok) throw new Error(`The measurement service answered ${reply.status}`)
+  return reply.text()
+}
+
+let isAnalyticsStarted = false
+
+/** A report that gets lost is not missed. */
+const send = (record: object) => measure(RunSettings.ANALYTICS_URL, record).catch(() => undefined)
+
+/** The application's analytics: silent until started, then for the rest of the run. */
+export const firebaseAnalytics = {
+  async initFirebaseAnalytics(): Promise<void> {
+    RemoteLogger.i('initFirebaseAnalytics method executed', { event_name: 'FirebaseAnalyticsInit' })
+    try {
+      await measure(RunSettings.ANALYTICS_URL, { collection_enabled: true })
+      isAnalyticsStarted = true
+    } catch (error) {
+      console.warn('Analytics did not start', error)
+    }
+  },
+
+  logScreenTracking(screenName: string): void {
+    if (isAnalyticsStarted)
+      send({ name: 'screen_view', params: { screen_name: screenName, screen_class: screenName } })
+  },
+
+  logEvent(name: string, params: object): void {
+    if (isAnalyticsStarted) send({ name, params })
+  },
+}
+
+const event_name = 'AppsFlyerInit'
+
+let isAttributionStarted = false
+
+/** The attribution of installs: silent until started, then for the rest of the run. */
+export const appFlyerAnalytics = {
+  async initAppFlyerAnalytics(): Promise<void> {
+    const { dev_key, ios_app_id } = EditionConfig.extraData?.appFlyerData ?? {}
+    const options = { isDebug: false, ...(device.isIOS && { appId: ios_app_id }) }
+    RemoteLogger.i('initAppFlyerAnalytics method executed', { event_name, ...options })
+    try {
+      const result = await measure(RunSettings.ATTRIBUTION_URL, { devKey: dev_key, ...options })
+      RemoteLogger.i('Apps Flyer Init on success', { event_name, result })
+      if (result) isAttributionStarted = true
+    } catch (error) {
+      RemoteLogger.e('Apps Flyer Init on error', { event_name, error: String(error) })
+    }
+  },
+
+  logScreenTracking(screenName: string): void {
+    appFlyerAnalytics.logEvent('ScreenView', { screen_name: screenName, screen_class: screenName })
+  },
+
+  logEvent(name: string, values: object): void {
+    // A report that gets lost is not missed.
+    if (isAttributionStarted) measure(RunSettings.ATTRIBUTION_URL, { name, values }).catch(() => undefined)
+  },
+}
