@@ -1,5 +1,5 @@
-import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import { returnToWork } from './returnToWork'
 
 /** The trip that the driver has accepted beside the running one becomes the one in hand. */
 function takeNextTrip(): void {
@@ -28,9 +28,4 @@ export function dropTrip({ keepsRoad = false } = {}): void {
 }
 
 /** Leads the driver on from a trip that has ended: to the rider who waits already, else home. */
-export function leaveDroppedTrip(): void {
-  const { currentTrip } = store.getState().trip
-  const { id } = currentTrip
-  if (id === undefined) NavigationService.reset('Home', { screen: 'MainHome' })
-  else NavigationService.reset('OnTrip', { trip: { ...currentTrip, id } })
-}
+export const leaveDroppedTrip = returnToWork

@@ -37,6 +37,8 @@ export type TripSlice = {
   newTripRequest?: NewTripRequest
   /** Milliseconds since the epoch at which the last request arrived. */
   newTripTimestamp: number
+  /** A finished job whose end screen the driver has not left yet. */
+  jobEnd?: { type: number; trip: JobRecord }
   tripPath: TripPathRecord[]
   waitingTimers?: WaitingTimerEntry[]
   /** Unix seconds at which the driver arrived at the pickup of a parcel or rental job. */

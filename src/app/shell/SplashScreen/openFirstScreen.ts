@@ -1,13 +1,7 @@
+import { openJob, routesOfJob } from '#/app/core/navigation/jobRoutes'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { RouteName } from '#/app/core/navigation/RouteParams'
 import { store } from '#/app/core/store/store'
-import {
-  TRIP_TYPE_CARGO,
-  TRIP_TYPE_FOOD_DELIVERY,
-  TRIP_TYPE_NORMAL,
-  TRIP_TYPE_PARCEL_DELIVERY,
-  TRIP_TYPE_RENTAL,
-} from '#/config/codes/Constants'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { isOnTrip } from '#/config/utils/isOnTrip'
@@ -16,12 +10,6 @@ import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { MASK } from '#/net/reports/secrets'
 
-const ON_TRIP_ROUTES: { readonly [type: number]: RouteName | undefined } = {
-  [TRIP_TYPE_NORMAL]: 'OnTrip',
-  [TRIP_TYPE_RENTAL]: 'RentalOnTrip',
-  [TRIP_TYPE_PARCEL_DELIVERY]: 'ParcelOnTrip',
-}
-
 function openOnlineHome(): void {
   const params = { selectedArray: store.getState().session.HomeArray }
   NavigationService.reset('Home', { screen: 'MainHome', params })
@@ -29,21 +17,20 @@ function openOnlineHome(): void {
 
 function openRunningTrip(ride: ActiveRide | undefined) {
   const type = ride?.id ? Number(ride.type) : undefined
-  const route = type && ON_TRIP_ROUTES[type]
-  if (route) return NavigationService.reset(route, { trip: { id: ride?.id } })
+  const routes = routesOfJob(type)
+  if (ride?.id && routes && !routes.isOpenedFromList) return openJob(type, { id: ride.id })
   // The server knows of no job to go back to here: what the phone still keeps of one is over.
-  dropTrip({ keepsRoad: type === TRIP_TYPE_CARGO || type === TRIP_TYPE_FOOD_DELIVERY })
+  dropTrip({ keepsRoad: !!routes })
   // He had accepted the next trip already. Its screen leads to the rider, or frees him when it is over too.
   const { currentTrip } = store.getState().trip
-  if (!type && currentTrip.id) NavigationService.reset('OnTrip', { trip: { id: currentTrip.id } })
+  if (!type && currentTrip.id) openJob(currentTrip.type, { id: currentTrip.id })
   else openOnlineHome()
 }
 
 /** Without the server's word the phone goes by the job that it keeps itself. */
 function openKeptTrip(): void {
   const { type = 0 } = store.getState().trip.currentTrip
-  const route = type === TRIP_TYPE_CARGO ? 'CargoOnTrip' : ON_TRIP_ROUTES[type]
-  if (isOnTrip() && route) NavigationService.reset(route)
+  if (isOnTrip() && type !== TRIP_TYPE_FOOD_DELIVERY) openJob(type)
   else openOnlineHome()
 }
 

@@ -6,7 +6,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { Button } from '#/ui/buttons/Button'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
-import { closeTripEnd } from './closeTripEnd'
+import { closeTripEnd } from './showJobEnd'
 
 type Props = {
   /** Names the job. */

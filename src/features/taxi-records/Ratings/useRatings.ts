@@ -1,10 +1,10 @@
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { TripRecord } from '#/app/core/records/taxi'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { leaveJobEnd } from '#/features/jobs/TripEnd/showJobEnd'
 import { useRating } from '#/features/jobs/TripEnd/useRating'
 import { useTaxDetails } from '#/features/jobs/TripEnd/useTaxDetails'
 import { useTip } from '#/features/jobs/TripEnd/useTip'
-import { leaveDroppedTrip } from '#/live/events/dropTrip'
 import { tripApi } from '#/net/clients/tripApi'
 import { breakdownOf } from './breakdownOf'
 import { useTripFare } from './useTripFare'
@@ -19,7 +19,7 @@ export function useRatings(trip: TripRecord) {
     customerId: user_id,
     send: (given, onAnswer) =>
       tripApi.addRating({ trip_id: id, trip_type: TRIP_TYPE_NORMAL, ...given }, onAnswer, onAnswer),
-    goForward: leaveDroppedTrip,
+    goForward: leaveJobEnd,
   })
 
   function openBreakdown(): void {

@@ -1,9 +1,11 @@
+import { isRequestPopup } from '#/app/core/navigation/jobRoutes'
 import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
 import type { TripRecord } from '#/app/core/records/taxi'
 import { store } from '#/app/core/store/store'
 import { STATUS_COMPLETED, STATUS_IN_PROGRESS, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { secondsWaited } from '#/features/jobs/OnTrip/waitingPeriods'
+import { showJobEnd } from '#/features/jobs/TripEnd/showJobEnd'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { dropTrip } from '#/live/events/dropTrip'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
@@ -33,7 +35,7 @@ export async function describeEnd(trip: TripRecord, meterFare: string | undefine
 
 /** A request that rings at this moment keeps the screen until the driver has answered it. */
 function afterRequest(goOn: () => void) {
-  const isRinging = () => NavigationService.getRoute()?.name === 'NewRequestScreen'
+  const isRinging = () => isRequestPopup(NavigationService.getRoute()?.name)
   if (!isRinging()) return goOn()
   const stop = navigationRef.addListener('state', () => {
     if (isRinging()) return
@@ -49,7 +51,7 @@ export function leaveCompletedTrip(trip: TripRecord): void {
     const path = pathOf(trip)
     if (path) tripApi.addTripPath(path.trip_id, TRIP_TYPE_NORMAL, path.path)
     increaseLocationFrequency(false)
-    NavigationService.reset('Ratings', { trip: { ...trip, trip_status: STATUS_COMPLETED } })
+    showJobEnd(TRIP_TYPE_NORMAL, { ...trip, trip_status: STATUS_COMPLETED })
     dropTrip()
     RemoteLogger.setDefaultAttribute('label', '')
   })

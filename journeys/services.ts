@@ -1,0 +1,69 @@
+import type { Locator, Page } from 'playwright'
+import type { Desk } from './journey'
+import { button } from './steps'
+import * as taxi from './taxiSteps'
+
+/** What a journey needs to know of a service to take a driver through one of its jobs. */
+export type Service = {
+  name: string
+  /** Signs the driver in and puts him online for this service. */
+  startWork(page: Page, desk: Desk): Promise<void>
+  /** Has a short cash job offered to him. */
+  request(desk: Desk): Promise<unknown>
+  /** Answers the popup, and waits for the job's screen. */
+  accept(page: Page): Promise<void>
+  /** From the accepted job until the customer or the load is on board. */
+  pickUp(page: Page, desk: Desk): Promise<void>
+  /** Drives to the destination. */
+  drive(desk: Desk): Promise<void>
+  /** Ends the job, and waits for its end screen. */
+  end(page: Page, desk: Desk): Promise<void>
+  /** Waits until the server has the driver's jobs in these states, the oldest first. */
+  expectJobs(desk: Desk, ...states: (string | RegExp)[]): Promise<void>
+  shows: {
+    popup(page: Page): Locator
+    acceptButton(page: Page): Locator
+    /** Only while the job is accepted and the driver on his way to the pickup. */
+    accepted(page: Page): Locator
+    /** Only while he is on his way to the destination. */
+    underWay(page: Page): Locator
+    /** Holds the amount to collect. */
+    fare(page: Page): Locator
+    /** Leaves the end screen. */
+    doneButton(page: Page): Locator
+  }
+  /** What `fare` says when the whole road was charged. */
+  fullFare: RegExp
+  /** `job` reads one job and changes its status. */
+  paths: { job: RegExp; end: RegExp; tolls: RegExp }
+  events: { request: string; cancellation: string }
+}
+
+/** One row a service. The journeys of a job that cannot be lost run over all of them. */
+export const services: Service[] = [
+  {
+    name: 'taxi',
+    startWork: taxi.startWork,
+    request: desk => desk.do('request', taxi.shortTrip),
+    accept: taxi.accept,
+    async pickUp(page) {
+      await taxi.arrive(page)
+      await taxi.setOut(page)
+    },
+    drive: desk => taxi.driveTo(desk, 'Central Station', 'Dove Street'),
+    end: taxi.complete,
+    expectJobs: taxi.expectTrips,
+    shows: {
+      popup: taxi.popup,
+      acceptButton: page => button(page, 'ACCEPT'),
+      accepted: page => button(page, 'ARRIVED'),
+      underWay: page => button(page, 'COMPLETE'),
+      fare: page => page.getByRole('list', { name: 'Fare' }),
+      doneButton: page => button(page, 'RATE RIDER'),
+    },
+    // The start, 0.4 kilometres and a minute at most; without the road it would be 3.50.
+    fullFare: /CollectUSD (3\.[89]|4\.[0-2])\d/,
+    paths: { job: /\/trip\/\d+(\?|$)/, end: /\/trip\/end/, tolls: /\/trip\/tolls/ },
+    events: { request: 'onNewRequest', cancellation: 'onUserCancel' },
+  },
+]

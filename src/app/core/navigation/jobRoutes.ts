@@ -1,0 +1,60 @@
+import type { Id } from '#/base/ids'
+import {
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_NORMAL,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/codes/Constants'
+import { NavigationService } from './NavigationService'
+import type { RouteName } from './RouteParams'
+
+/** The screens through which a job of one service goes. */
+type JobRoutes = {
+  /** Takes `{ body }`, as the reminder does. */
+  popup: RouteName
+  reminder?: RouteName
+  /** Takes `{ trip: { id } }`; without params it shows the job that the phone keeps. */
+  onTrip: RouteName
+  /** Takes `{ trip }`. */
+  end?: RouteName
+  /** The driver goes back to a running job by its row in a list. The server's word alone does not open it. */
+  isOpenedFromList?: boolean
+}
+
+const JOB_ROUTES: ReadonlyMap<number, JobRoutes> = new Map<number, JobRoutes>([
+  [
+    TRIP_TYPE_NORMAL,
+    { popup: 'NewRequestScreen', reminder: 'ScheduleReminder', onTrip: 'OnTrip', end: 'Ratings' },
+  ],
+  [TRIP_TYPE_RENTAL, { popup: 'RentalNewRequest', onTrip: 'RentalOnTrip', end: 'RentalRatings' }],
+  [
+    TRIP_TYPE_PARCEL_DELIVERY,
+    {
+      popup: 'ParcelNewRequest',
+      reminder: 'ParcelScheduleReminder',
+      onTrip: 'ParcelOnTrip',
+      end: 'ParcelRatings',
+    },
+  ],
+  [
+    TRIP_TYPE_CARGO,
+    { popup: 'CargoNewRequest', onTrip: 'CargoOnTrip', end: 'CargoRatings', isOpenedFromList: true },
+  ],
+  [TRIP_TYPE_FOOD_DELIVERY, { popup: 'FoodNewRequest', onTrip: 'FoodLiveTask', isOpenedFromList: true }],
+])
+
+/** By the job's type, which the server may send as a text. */
+export const routesOfJob = (type: Id | undefined): JobRoutes | undefined => JOB_ROUTES.get(Number(type))
+
+/** Whether the route shows a request or a reminder that waits for the driver's answer. */
+export const isRequestPopup = (route: string | undefined): boolean =>
+  !!route && [...JOB_ROUTES.values()].some(({ popup, reminder }) => route === popup || route === reminder)
+
+/** Closes everything and opens the on-trip screen of a job of this type. */
+export function openJob(type: Id | undefined, trip?: { id: Id }): void {
+  const route = routesOfJob(type)?.onTrip
+  if (!route) NavigationService.reset('Home', { screen: 'MainHome' })
+  else if (trip) NavigationService.reset(route, { trip })
+  else NavigationService.reset(route)
+}
