@@ -1,9 +1,21 @@
-import type { Id } from '#/base/ids'
-import { isSameId } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
+
+/** The field in which the live events of a service name their job. */
+export type JobIdField = 'trip_id' | 'parcel_id' | 'cargo_id' | 'order_id'
 
 /** What a live event says of a job: its id, and who sent it where a person did. */
-export type JobEvent = { trip_id?: Id | null; from_id?: Id | null }
+export type JobEvent = { [Field in JobIdField | 'from_id']?: Id | null }
 
-/** Whether a live event is about a job. One that names none is about the job on the screen. */
-export const concernsJob = (event: JobEvent | null | undefined, id: Id | undefined): boolean =>
-  event?.trip_id == null || isSameId(event.trip_id, id)
+/** Nothing for an event that names no job. */
+export const jobNamedBy = (event: JobEvent | null | undefined, idField: JobIdField): Id | undefined =>
+  event?.[idField] || undefined
+
+/** Whether a live event may be about a job: it names this one, or none. */
+export function concernsJob(
+  event: JobEvent | null | undefined,
+  id: Id | undefined,
+  idField: JobIdField = 'trip_id',
+): boolean {
+  const named = jobNamedBy(event, idField)
+  return named === undefined || isSameId(named, id)
+}

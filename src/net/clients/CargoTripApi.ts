@@ -26,6 +26,7 @@ import {
   type Rating,
   roadPicture,
   type Toll,
+  tollReport,
 } from './jobRows'
 
 const cargos = { baseUrl: ApiEndpoints.BASE_URL_CARGO_DELIVERY } as const
@@ -99,7 +100,7 @@ export const CargoTripApi = {
 
   addToll: operation({
     ...cargos,
-    ...awaited,
+    ...tollReport,
     endPoint: ApiEndpoints.API_CARGO_TOLLS,
     send: params<CargoId & Toll>,
     answer: data<unknown>,

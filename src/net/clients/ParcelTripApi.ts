@@ -27,6 +27,7 @@ import {
   roadPicture,
   scheduleStep,
   type Toll,
+  tollReport,
 } from './jobRows'
 
 const parcels = { baseUrl: ApiEndpoints.BASE_URL_PARCEL_DELIVERY } as const
@@ -104,7 +105,7 @@ export const ParcelTripApi = {
 
   addToll: operation({
     ...parcels,
-    ...awaited,
+    ...tollReport,
     endPoint: ApiEndpoints.API_PARCEL_TOLLS,
     send: params<ParcelId & Toll>,
     answer: data<unknown>,

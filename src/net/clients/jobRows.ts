@@ -74,6 +74,9 @@ export const scheduleStep = {
   spinner: AROUND,
 } as const
 
+/** Shows no failure: the toll may have been booked all the same, which the caller finds out first. */
+export const tollReport = { failure: messageAndCode, spinner: AROUND } as const
+
 /** Reads a job. The operators learn of each failure, for it may keep a driver from his work. */
 export const jobDetails = (tripType: number) =>
   ({

@@ -26,6 +26,7 @@ import {
   roadPicture,
   type TaxLine,
   type Toll,
+  tollReport,
 } from './jobRows'
 import type { Pickup, Pricing } from './Pricing'
 import { tripApi } from './tripApi'
@@ -97,7 +98,7 @@ export const rentalTripApi = {
 
   addToll: operation({
     ...rentals,
-    ...awaited,
+    ...tollReport,
     endPoint: ApiEndpoints.API_RENTAL_ADD_TOLLS,
     send: params<TripId & Toll>,
     answer: data<unknown>,

@@ -26,6 +26,7 @@ import {
   type SosCall,
   scheduleStep,
   type TaxLine,
+  tollReport,
 } from './jobRows'
 
 const trips = { baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW } as const
@@ -120,7 +121,7 @@ export const tripApi = {
 
   addToll: operation({
     ...trips,
-    ...awaited,
+    ...tollReport,
     endPoint: ApiEndpoints.API_TOLLS,
     send: params<{
       trip_request_id: Id

@@ -26,6 +26,9 @@ export type TripPathRecord = {
 /** A waiting period in Unix seconds, without an end while it runs. */
 export type WaitingTimerEntry = { trip_status: number; start: number; end?: number }
 
+/** The tolls of one amount: how many the server has taken, and whether another was sent without an answer. */
+export type SentTolls = { booked: number; isInDoubt?: boolean }
+
 /** The job in hand, the next one and the pending request. */
 export type TripSlice = {
   trip?: JobRecord
@@ -41,10 +44,14 @@ export type TripSlice = {
   jobEnd?: { type: number; trip: JobRecord }
   tripPath: TripPathRecord[]
   waitingTimers?: WaitingTimerEntry[]
-  /** Unix seconds at which the driver arrived at the pickup of a parcel or rental job. */
+  /** Unix seconds at which the driver arrived at the pickup of the job in hand. */
   arrivedTimeStamp?: number
   /** Milliseconds since the epoch at which the phone began to measure the running trip. */
   startTimeStamp?: number
+  /** The job whose end the phone has asked for. Until it is dropped, the server may have ended it without a reply. */
+  endAskedFor?: Id
+  /** Of the job in hand, by their amount. */
+  sentTolls?: { readonly [amount: string]: SentTolls | undefined }
   vehicleTypeChangedTripId?: Id
   luggageChangedTripId?: Id
   isArrivingAtDelivery?: boolean

@@ -1,10 +1,9 @@
 import { Image, StatusBar, StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Clickable } from '#/ui/buttons/Clickable'
-import { alignStart, textStyle } from '#/ui/textStyle'
+import { textStyle } from '#/ui/textStyle'
 
 type Props = {
   title: string
@@ -12,9 +11,6 @@ type Props = {
   address: string | null | undefined
   onNavigation?: () => void
 }
-
-/** On this brand colour the usual grey could not be read. */
-const PALE_BRAND = '#f7941d'
 
 /** Where the driver is heading, and the way to an application that leads him there. */
 export const StopHeader = ({ title, address, onNavigation }: Props) => (
@@ -53,12 +49,7 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 2 },
   title: textStyle('bold', 16, Colors.Defaultwhite),
-  address: {
-    color: Colors.PrimaryColor500.toLowerCase() === PALE_BRAND ? Colors.BlackColor600 : Colors.BlackColor400,
-    fontFamily: Fonts.name.semibold,
-    fontSize: Fonts.size._20px,
-    ...alignStart,
-  },
+  address: textStyle('semibold', 20, Colors.Defaultwhite),
   button: {
     width: 56,
     height: 56,

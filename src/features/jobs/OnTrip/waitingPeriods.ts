@@ -13,8 +13,9 @@ const isRunning = ({ end }: WaitingTimerEntry) => end === undefined
 
 export const hasWaited = (): boolean => periods().length > 0
 
-/** Whether the driver waits at the moment, so that the rider pays for it. */
-export const isWaiting = (): boolean => periods().some(isRunning)
+/** Whether the driver waits at the moment, so that the rider pays for it; with a status, since the trip had that one. */
+export const isWaiting = (status?: number): boolean =>
+  periods().some(period => isRunning(period) && (status === undefined || period.trip_status === status))
 
 /** All that he has waited while the trip was in a status, up to now. */
 export const secondsWaited = (status: number | undefined): number =>

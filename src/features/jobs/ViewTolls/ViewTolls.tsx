@@ -14,14 +14,15 @@ import { Strings } from '#/strings/Strings'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { textStyle } from '#/ui/textStyle'
-import { type TollRow, useTolls } from './useTolls'
+import { amountOf, type TollRow } from './tolls'
+import { useTolls } from './useTolls'
 
-function Toll({ created_date, trip_tolls_amount, tolls_amount }: TollRow) {
+function Toll(toll: TollRow) {
   const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency)
-  const amount = trip_tolls_amount ?? tolls_amount ?? 0
+  const amount = amountOf(toll)
   return (
     <View role="listitem" style={styles.row}>
-      <Text style={styles.date}>{Utils.formatDate(created_date)}</Text>
+      <Text style={styles.date}>{Utils.formatDate(toll.created_date)}</Text>
       <View style={styles.amounts}>
         <Text style={styles.amount}>{Utils.formatAmount(amount)}</Text>
         {hasSecondCurrency && (

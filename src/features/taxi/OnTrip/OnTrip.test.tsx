@@ -95,7 +95,11 @@ test('leads a trip through its statuses to the money', async () => {
 
 test.each([
   ['the rider', () => EventBus.post('onUserCancel', { trip_id: '51' }), 'Rider has cancelled the trip.'],
-  ['an administrator', () => EventBus.post('onAdminCancel', {}), 'Admin has cancelled the trip.'],
+  [
+    'an administrator',
+    () => EventBus.post('onAdminCancel', { trip_id: 51 }),
+    'Admin has cancelled the trip.',
+  ],
   [
     'another driver who takes over',
     () => EventBus.post('driver_change', { trip_id: 51 }),
@@ -113,6 +117,51 @@ test.each([
   await expect.element(page.getByText(notice)).toBeVisible()
   expect(trip()).toMatchObject({ currentTrip: { id: 60 }, nextTrip: {} })
   expect(NavigationService.getRoute()).toMatchObject({ name: 'OnTrip', params: { trip: { id: 60 } } })
+})
+
+test('a cancellation that names no trip takes nothing away until the server shows the trip as over', async () => {
+  const pathOf = (trip_id: number) => ({ trip_id, path: [], distance: 2, pickUpDistance: 0, duration: 0 })
+  const kept = {
+    trip: { id: 51, trip_status: 5 },
+    tripPath: [pathOf(40), pathOf(51)],
+    waitingTimers: [{ trip_status: 5, start: 1, end: 31 }],
+    arrivedTimeStamp: 1,
+  }
+  setUp({ trip_status: 5 }, kept)
+  await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  serverTrip.dropoff_location = 'Quay 1'
+  EventBus.post('onUserCancel', {})
+  await expect.element(page.getByText('Quay 1').first()).toBeVisible()
+  expect(trip()).toMatchObject(kept)
+
+  serverTrip.trip_status = 12
+  EventBus.post('onUserCancel', undefined)
+  await expect.element(page.getByText('Admin has cancelled the trip.')).toBeVisible()
+  expect(trip()).toMatchObject({ currentTrip: {}, tripPath: [pathOf(40)], arrivedTimeStamp: 0 })
+  expect(trip().waitingTimers).toBeUndefined()
+})
+
+test('a step whose reply was lost is learnt from the trip', async () => {
+  setUp({ trip_status: 9 })
+  await mountTrip()
+  refusal.step = async () => {
+    serverTrip.trip_status = 5
+    throw new TypeError('Failed to fetch')
+  }
+  await button('PICK UP').click()
+  await expect.element(button('COMPLETE')).toBeVisible()
+  expect(trip().currentTrip.status).toBe(5)
+})
+
+test.each([
+  [51, 'Ratings'],
+  [undefined, 'Home'],
+])('a trip found completed, with the end asked for %s, leads to %s', async (endAskedFor, name) => {
+  setUp({ trip_status: 8 }, { trip: { id: 51, trip_status: 5 }, endAskedFor })
+  await mountTrip()
+  await expect.element(page.getByText(`The screen ${name}`), { timeout: 4000 }).toBeVisible()
+  expect(trip().endAskedFor).toBeUndefined()
 })
 
 test('the next trip alone may be cancelled', async () => {
@@ -219,11 +268,12 @@ test('a driver at his rider leaves the queue, once', async () => {
 
 test('shows nothing of another trip that the phone still keeps', async () => {
   const left = { id: 40, trip_status: 5, user: { first_name: 'Old' }, pricing: { capacity: 4 } }
-  setUp({}, { trip: left })
+  setUp({}, { trip: left, waitingTimers: [{ trip_status: 5, start: 1 }] })
   await mountTrip()
   expect(page.getByText('Old').query()).toBeNull()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
   expect(trip().trip).not.toHaveProperty('pricing')
+  expect(trip().waitingTimers).toBeUndefined()
 })
 
 test('without params the kept trip is shown at once, and without an answer too', async () => {

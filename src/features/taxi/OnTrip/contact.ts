@@ -1,5 +1,6 @@
 import type { PassengerInfo } from '#/app/core/records/job'
 import type { TripRecord } from '#/app/core/records/taxi'
+import { Slack } from '#/net/reports/Slack'
 
 /** Who travels in the rider's place; an empty record when he travels himself. */
 export function passengerOf({ additional_passenger_info: passenger }: TripRecord): PassengerInfo {
@@ -11,4 +12,20 @@ export function contactNumber(trip: TripRecord): string {
   const passenger = passengerOf(trip)
   const { dial_code = '', phone_number = '' } = passenger.phone_number ? passenger : (trip.user ?? {})
   return `${dial_code}${phone_number}`
+}
+
+/** The record with the passenger whom the rider named, which the server sends as text. */
+export function readPassenger(trip: TripRecord): TripRecord {
+  const { additional_passenger_info: text } = trip
+  if (!text || typeof text !== 'string') return trip
+  try {
+    return { ...trip, additional_passenger_info: JSON.parse(text) }
+  } catch {
+    Slack.post({
+      event: 'Data Parse Error',
+      message: 'Error while parsing additional_passenger_info',
+      data: text,
+    })
+    return trip
+  }
 }

@@ -6,7 +6,7 @@ import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { showFailureToast } from '#/ui/dialogs/toasts'
 import type { OnTripScreen } from './onTripState'
-import { storedTrip } from './tripStore'
+import { storedTrip } from './taxiService'
 
 /**
  * Learns what a trip's own record does not tell. Each thing is asked for once, however often the trip is loaded; only a
@@ -44,18 +44,20 @@ export function createTripLookUps({ read, write }: OnTripScreen) {
   }
 
   return {
-    getRider({ id, user_id }: TripRecord): void {
+    getRider({ id, user_id, user: known }: TripRecord): void {
       const question = `rider ${user_id}`
       if (!user_id || !isNew(question)) return
+      // Only the first question holds the driver up.
+      if (isNew(`wait for ${question}`)) write({ isRiderAwaited: !known })
       tripApi.getTripUser(
         user_id,
         ({ user }) => {
           merge(id, { user })
-          write({ loading: false })
+          write({ isRiderAwaited: false })
         },
         () => {
           asked.delete(question)
-          write({ loading: false })
+          write({ isRiderAwaited: false })
         },
       )
       getReputation(user_id)

@@ -3,7 +3,7 @@ import { setTripField, store } from '#/app/core/store/store'
 import { isSameId } from '#/base/ids'
 import type { TripPricing } from '#/config/codes/TripPricing'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
-import { storedTrip } from './tripStore'
+import { storedTrip } from './taxiService'
 
 /** What the server prices a trip by. */
 export function getPricingApiParams(trip: TripRecord) {

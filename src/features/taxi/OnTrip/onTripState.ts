@@ -1,29 +1,18 @@
 import type { TripRecord } from '#/app/core/records/taxi'
-import { store } from '#/app/core/store/store'
-import { isSameId } from '#/base/ids'
 import { PRICE_CALCULATION_TYPE_AUTO, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
-import { companyUnit } from '#/config/utils/distances'
-import { noRoad, type Road } from '#/features/jobs/OnTrip/createRoad'
 import type { createScreenState } from '#/features/jobs/OnTrip/createScreenState'
+import { firstJobState, type JobState } from '#/features/jobs/OnTrip/jobState'
 import type { FareResult } from '#/live/fare/FareCalculator'
 
 /** What the taxi's on-trip screen shows beside what the store holds. */
-export type OnTripState = Road & {
-  /** As it was last loaded, or moved on by the driver himself. */
-  trip: TripRecord
-  /** The trip or its rider is still on the way. */
-  loading: boolean
-  /** A change of status is. */
-  showProgress: boolean
-  showMeterPopup: boolean
-  showGrayOutView: boolean
+export type OnTripState = JobState<TripRecord> & {
+  /** The rider's record is on the way. */
+  isRiderAwaited: boolean
   vehicleType: string
   userRatings?: number
   userTripsCount?: number
   /** The running fare. */
   pricingOnTrip?: FareResult
-  /** The toll as the driver types it. */
-  tolls: string
 }
 
 export type OnTripScreen = ReturnType<typeof createScreenState<OnTripState>>
@@ -46,25 +35,7 @@ const unknownTrip: TripRecord = {
 }
 
 export const firstOnTripState: OnTripState = {
-  ...noRoad,
-  trip: unknownTrip,
-  loading: true,
-  showProgress: false,
-  showMeterPopup: false,
-  showGrayOutView: false,
+  ...firstJobState(unknownTrip),
+  isRiderAwaited: false,
   vehicleType: '',
-  tolls: '0',
-}
-
-/** The road that the phone has recorded for a trip. */
-export const pathOf = ({ id }: TripRecord) =>
-  store.getState().trip.tripPath.find(({ trip_id }) => isSameId(trip_id, id))
-
-/** Time and distance of a street pickup, which has no road to follow, since the phone began to measure them. */
-export function measuredRoad(trip: TripRecord, startedAt: number): Pick<Road, 'distance' | 'time'> {
-  const driven = pathOf(trip)?.distance ?? 0
-  return {
-    distance: driven * companyUnit().metres,
-    time: Math.trunc((Date.now() - startedAt) / 60_000),
-  }
 }

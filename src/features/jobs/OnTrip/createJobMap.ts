@@ -1,0 +1,61 @@
+import { setTripField, store } from '#/app/core/store/store'
+import { isKnownPlace, type LocationFix } from '#/base/geo'
+import { companyUnit } from '#/config/utils/distances'
+import type { MapRef } from '#/ui/MyMap/createMapRef'
+import { createDriverMarker } from './createDriverMarker'
+import { createRoad } from './createRoad'
+import type { JobService, RunningJob } from './JobService'
+import type { JobScreen } from './jobState'
+import { pathOf } from './keptJob'
+
+/** Keeps the map of a running job up to date: the driver's car, his road, and how far and how long it is. */
+export function createJobMap<Job extends RunningJob>(
+  service: JobService<Job>,
+  { read, write }: JobScreen<Job>,
+) {
+  const isMeasured = () => !!service.isMeasured?.(read().trip)
+  const driver = createDriverMarker()
+  const road = createRoad(service.route, found => write(isMeasured() ? { path: found.path } : found))
+  let map: MapRef | undefined
+  let ledTo: string | undefined
+
+  async function lead(fix?: LocationFix): Promise<void> {
+    const stop = service.nextStop(read().trip)
+    const course = JSON.stringify(stop)
+    if (ledTo !== undefined && course !== ledTo) road.clear()
+    ledTo = course
+    await road.lead(stop, fix)
+
+    const position = fix ?? store.getState().session.current_location?.region
+    const target = { latitude: Number(stop.latitude), longitude: Number(stop.longitude) }
+    const edgePadding = service.mapPadding?.()
+    if (position && edgePadding && isKnownPlace(target))
+      map?.fitToCoordinates([position, target], { edgePadding })
+  }
+
+  function measure(): void {
+    if (!isMeasured()) return
+    const { startTimeStamp } = store.getState().trip
+    if (!startTimeStamp) return void store.dispatch(setTripField('startTimeStamp', Date.now()))
+    write({
+      distance: (pathOf(read().trip.id)?.distance ?? 0) * companyUnit().metres,
+      time: Math.trunc((Date.now() - startTimeStamp) / 60_000),
+    })
+  }
+
+  return {
+    car: driver.place,
+    clearRoad: road.clear,
+
+    /** Follows the driver to a new position, or the job to a new status. */
+    update(fix?: LocationFix): void {
+      lead(fix)
+      if (fix) driver.moveTo(fix)
+      measure()
+    },
+
+    attach(ref: MapRef | undefined): void {
+      map = ref
+    },
+  }
+}

@@ -1,0 +1,54 @@
+import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
+import { store } from '#/app/core/store/store'
+import type { Coordinates } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
+import { dropTrip } from '#/live/events/dropTrip'
+import { getAddressFromLatLng } from '#/live/location/LocationService'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import type { JobService, RunningJob } from './JobService'
+import { isInHand, pathOf } from './keptJob'
+
+/** Where the driver is, and how far he has driven for a job. */
+export type Progress = { region: Coordinates | undefined; distance: number }
+
+export const progressOf = (id: Id | undefined): Progress => ({
+  region: store.getState().session.current_location?.region,
+  distance: pathOf(id)?.distance ?? 0,
+})
+
+/** What the server needs to close a job at a place; nothing when nobody can tell where the driver is. */
+export async function describeEnd({ region, distance }: Progress) {
+  if (!region) return undefined
+  return {
+    distance: distance.toFixed(2),
+    dropoff_location: await getAddressFromLatLng(region).catch(() => ''),
+    dropoff_latitude: region.latitude,
+    dropoff_longitude: region.longitude,
+    currency: store.getState().session.company?.company_currency,
+  }
+}
+
+/** A request that rings at this moment keeps the screen until the driver has answered it. */
+function afterRequest(goOn: () => void) {
+  const isRinging = () => NavigationService.getRoute()?.name === 'NewRequestScreen'
+  if (!isRinging()) return goOn()
+  const stop = navigationRef.addListener('state', () => {
+    if (isRinging()) return
+    stop()
+    goOn()
+  })
+}
+
+/** The server has closed the job: the driver goes on to collect his money. */
+export function leaveCompletedJob<Job extends RunningJob>(service: JobService<Job>, job: Job): void {
+  afterRequest(() => {
+    if (!isInHand(service.type, job.id)) return
+    const driven = pathOf(job.id)
+    if (driven) service.addPath(driven.trip_id, driven.path)
+    increaseLocationFrequency(false)
+    service.showEnd(job)
+    dropTrip()
+    RemoteLogger.setDefaultAttribute('label', '')
+  })
+}

@@ -1,0 +1,29 @@
+import type { JobRecord } from '#/app/core/records/job'
+import { setTripField, store } from '#/app/core/store/store'
+import { type Id, isSameId } from '#/base/ids'
+import { resetJobNotes } from '#/live/events/dropTrip'
+
+// What the phone keeps of the job in hand. Each service numbers its own jobs, so an id alone does not tell them apart.
+
+/** Whether a job is still the one that the phone counts the driver busy with. */
+export function isInHand(type: number, id: Id | undefined): boolean {
+  const { trip, currentTrip } = store.getState().trip
+  return isSameId(trip?.id ?? currentTrip.id, id) && (currentTrip.type ?? type) === type
+}
+
+/** The kept record of a job; nothing when the phone keeps another. */
+export function storedJob<Job extends JobRecord>(type: number, id: Id | undefined): Job | undefined {
+  const { trip } = store.getState().trip
+  return trip?.id !== undefined && isInHand(type, id) ? (trip as Job) : undefined
+}
+
+export function keepJob(type: number, job: JobRecord, status: number): void {
+  // A job that takes the place of another must not be charged for that one's waiting.
+  if (store.getState().trip.trip?.id !== undefined && !isInHand(type, job.id)) resetJobNotes()
+  store.dispatch(setTripField('trip', job))
+  store.dispatch(setTripField('currentTrip', { id: job.id, status, type }))
+}
+
+/** The road that the phone has recorded for a job. */
+export const pathOf = (id: Id | undefined) =>
+  store.getState().trip.tripPath.find(({ trip_id }) => isSameId(trip_id, id))
