@@ -76,8 +76,6 @@ export type JobService<Job extends RunningJob> = {
     onError: (errorCode?: number) => void,
   ): void
   addPath(id: Id, points: readonly Coordinates[]): void
-  /** Opens the end screen of a completed job. */
-  showEnd(job: Job): void
 }
 
 /** What a service does on one opening of its screen, beside what the control does for all. */

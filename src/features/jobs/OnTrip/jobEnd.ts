@@ -1,3 +1,4 @@
+import { isRequestPopup } from '#/app/core/navigation/jobRoutes'
 import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
 import { store } from '#/app/core/store/store'
 import type { Coordinates } from '#/base/geo'
@@ -6,6 +7,7 @@ import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { dropTrip } from '#/live/events/dropTrip'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { showJobEnd } from '../TripEnd/showJobEnd'
 import type { JobService, RunningJob } from './JobService'
 import { isInHand, pathOf } from './keptJob'
 
@@ -31,7 +33,7 @@ export async function describeEnd({ region, distance }: Progress) {
 
 /** A request that rings at this moment keeps the screen until the driver has answered it. */
 function afterRequest(goOn: () => void) {
-  const isRinging = () => NavigationService.getRoute()?.name === 'NewRequestScreen'
+  const isRinging = () => isRequestPopup(NavigationService.getRoute()?.name)
   if (!isRinging()) return goOn()
   const stop = navigationRef.addListener('state', () => {
     if (isRinging()) return
@@ -47,7 +49,7 @@ export function leaveCompletedJob<Job extends RunningJob>(service: JobService<Jo
     const driven = pathOf(job.id)
     if (driven) service.addPath(driven.trip_id, driven.path)
     increaseLocationFrequency(false)
-    service.showEnd(job)
+    showJobEnd(service.type, job)
     dropTrip()
     RemoteLogger.setDefaultAttribute('label', '')
   })

@@ -44,30 +44,39 @@ const taxiTolls: TollCalls = {
     ),
 }
 
-const otherTolls: { readonly [type: number]: TollCalls | undefined } = {
-  [TRIP_TYPE_RENTAL]: {
-    read: (id, keep) =>
-      rentalTripApi.getTolls({ trip_id: id }, reply =>
-        keep(
-          (reply?.added_tolls ?? []).map(({ date_time, amount }) => ({
-            created_date: date_time,
-            tolls_amount: amount,
-          })),
+const otherTolls = new Map<number | undefined, TollCalls>([
+  [
+    TRIP_TYPE_RENTAL,
+    {
+      read: (id, keep) =>
+        rentalTripApi.getTolls({ trip_id: id }, reply =>
+          keep(
+            (reply?.added_tolls ?? []).map(({ date_time, amount }) => ({
+              created_date: date_time,
+              tolls_amount: amount,
+            })),
+          ),
         ),
-      ),
-    add: (id, toll, ...answers) => rentalTripApi.addToll({ trip_id: id, ...toll }, ...answers),
-  },
-  [TRIP_TYPE_PARCEL_DELIVERY]: {
-    read: (id, keep) => ParcelTripApi.getTolls({ parcel_id: id }, keepTolls(keep)),
-    add: (id, toll, ...answers) => ParcelTripApi.addToll({ parcel_id: id, ...toll }, ...answers),
-  },
-  [TRIP_TYPE_CARGO]: {
-    read: (id, keep) => CargoTripApi.getTolls({ cargo_id: id }, keepTolls(keep)),
-    add: (id, toll, ...answers) => CargoTripApi.addToll({ cargo_id: id, ...toll }, ...answers),
-  },
-}
+      add: (id, toll, ...answers) => rentalTripApi.addToll({ trip_id: id, ...toll }, ...answers),
+    },
+  ],
+  [
+    TRIP_TYPE_PARCEL_DELIVERY,
+    {
+      read: (id, keep) => ParcelTripApi.getTolls({ parcel_id: id }, keepTolls(keep)),
+      add: (id, toll, ...answers) => ParcelTripApi.addToll({ parcel_id: id, ...toll }, ...answers),
+    },
+  ],
+  [
+    TRIP_TYPE_CARGO,
+    {
+      read: (id, keep) => CargoTripApi.getTolls({ cargo_id: id }, keepTolls(keep)),
+      add: (id, toll, ...answers) => CargoTripApi.addToll({ cargo_id: id, ...toll }, ...answers),
+    },
+  ],
+])
 
-export const tollCallsOf = (type: number | undefined): TollCalls => otherTolls[type ?? 0] ?? taxiTolls
+export const tollCallsOf = (type: number | undefined): TollCalls => otherTolls.get(type) ?? taxiTolls
 
 export const amountOf = ({ trip_tolls_amount, tolls_amount }: TollRow): Numeric =>
   trip_tolls_amount ?? tolls_amount ?? 0

@@ -1,5 +1,4 @@
 import { PixelRatio } from 'react-native'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { TripRecord } from '#/app/core/records/taxi'
 import type { Id } from '#/base/ids'
 import {
@@ -84,5 +83,4 @@ export const taxiService: JobService<TripRecord> = {
     ),
 
   addPath: (id, points) => tripApi.addTripPath(id, TRIP_TYPE_NORMAL, points),
-  showEnd: trip => NavigationService.reset('Ratings', { trip }),
 }
