@@ -1,5 +1,6 @@
 import { expect, journey } from './journey'
-import { openFirstTime, signInButton } from './steps'
+import { enterNumber, enterPassword, openFirstTime, signInButton } from './steps'
+import { goOnline } from './workSteps'
 
 journey('what the company switches shows at the next start', async ({ page, desk, deskPage }) => {
   const foodPage = page.getByRole('heading', { name: 'Get orders instantly' })
@@ -18,3 +19,23 @@ journey('what the company switches shows at the next start', async ({ page, desk
   await page.reload()
   await expect(page.getByRole('heading', { name: 'ChangeLanguage' })).toBeVisible()
 })
+
+journey(
+  'settings that the first start could not get come when the network is back',
+  async ({ page, phone, desk }) => {
+    const foodPage = page.getByRole('heading', { name: 'Get orders instantly' })
+    await page.route(/service_config|company_region/, route => route.abort())
+    await openFirstTime(page)
+    await expect(foodPage).toBeHidden()
+
+    await phone.setOffline(true)
+    await page.unrouteAll()
+    await phone.setOffline(false)
+    await expect(foodPage).toBeAttached()
+    // Without the company's regions he could not go online.
+    const driver = await desk.driver('ready')
+    await enterNumber(page, driver)
+    await enterPassword(page, driver.password)
+    await goOnline(page)
+  },
+)

@@ -1,4 +1,5 @@
-import { expect, journey } from './journey'
+import type { Page } from 'playwright'
+import { type Desk, expect, journey } from './journey'
 import { button, signIn, signInButton } from './steps'
 import { goOffline, goOnline } from './workSteps'
 
@@ -30,22 +31,24 @@ journey('a driver works his way through a day', async ({ page, desk, deskPage })
 
 const MINUTE = 60
 
+/** Lets minutes pass, then moves the car and waits until the platform has heard of it. */
+async function workFor(page: Page, desk: Desk, minutes: number, place: string, address: RegExp) {
+  await page.clock.fastForward(minutes * MINUTE * 1000)
+  await desk.do('jump', { to: place })
+  await expect.poll(async () => (await desk.driver('ready')).place?.address).toMatch(address)
+}
+
 journey('after a reload a driver is online again, and his hours go on', async ({ page, desk }) => {
   const driver = () => desk.driver('ready')
-  const workFor = async (minutes: number, place: string, address: RegExp) => {
-    await page.clock.fastForward(minutes * MINUTE * 1000)
-    await desk.do('jump', { to: place })
-    await expect.poll(async () => (await driver()).place?.address).toMatch(address)
-  }
   await page.clock.install()
   await signIn(page, await driver())
   const start = Date.now()
   await goOnline(page)
-  await workFor(0, 'Central Station', /Dove Street/)
-  await workFor(1, 'Town Hall', /Grand Street/)
+  await workFor(page, desk, 0, 'Central Station', /Dove Street/)
+  await workFor(page, desk, 1, 'Town Hall', /Grand Street/)
   await page.reload()
-  await workFor(0, 'Central Station', /Dove Street/)
-  await workFor(1, 'Town Hall', /Grand Street/)
+  await workFor(page, desk, 0, 'Central Station', /Dove Street/)
+  await workFor(page, desk, 1, 'Town Hall', /Grand Street/)
   await goOffline(page)
 
   const hours = async () => Object.values((await driver()).hours)
@@ -53,4 +56,46 @@ journey('after a reload a driver is online again, and his hours go on', async ({
   const [seconds = 0] = await hours()
   expect(seconds).toBeGreaterThanOrEqual(2 * MINUTE)
   expect(seconds).toBeLessThan(2 * MINUTE + (Date.now() - start) / 1000 + 1)
+})
+
+/**
+ * The platform refuses a phone whose clock is far off, so the phone moves to a time zone in which it is 23:58. Gives
+ * the date there and the next one.
+ */
+async function beTwoMinutesBeforeMidnight(page: Page): Promise<[string, string]> {
+  const now = new Date().setUTCSeconds(0, 0)
+  const day = 24 * 60 * MINUTE * 1000
+  const midnight = Math.round(now / day) * day
+  const offset = midnight - 2 * MINUTE * 1000 - now
+  const timezoneId = `GMT${offset < 0 ? '-' : '+'}${new Date(Math.abs(offset)).toISOString().slice(11, 16)}`
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setTimezoneOverride', { timezoneId })
+  await page.clock.setSystemTime(now)
+  const dateOf = (time: number) => new Date(time).toISOString().slice(0, 10)
+  return [dateOf(midnight - 1), dateOf(midnight)]
+}
+
+journey('a day that could not be reported at midnight keeps its date', async ({ page, desk }) => {
+  const driver = () => desk.driver('ready')
+  const hours = async () => (await driver()).hours
+  await page.clock.install()
+  await signIn(page, await driver())
+  const [day, nextDay] = await beTwoMinutesBeforeMidnight(page)
+  const start = Date.now()
+  await goOnline(page)
+  await workFor(page, desk, 0, 'Central Station', /Dove Street/)
+  await desk.do('disturb', { answer: 'HTTP 500', path: 'update_hours' })
+  const failed = page.waitForResponse(/update_hours/, { timeout: 0 })
+  await workFor(page, desk, 1, 'Town Hall', /Grand Street/)
+  await workFor(page, desk, 1, 'Central Station', /Dove Street/)
+  await failed
+  await workFor(page, desk, 1, 'Town Hall', /Grand Street/)
+  expect(await hours()).toEqual({})
+  await goOffline(page)
+
+  await expect.poll(async () => Object.keys(await hours()).sort()).toEqual([day, nextDay])
+  const { [day]: before = 0, [nextDay]: after = 0 } = await hours()
+  expect(before).toBeLessThanOrEqual(2 * MINUTE)
+  expect(before + after).toBeGreaterThanOrEqual(3 * MINUTE)
+  expect(after).toBeLessThan(MINUTE + (Date.now() - start) / 1000 + 1)
 })

@@ -1,7 +1,6 @@
 import { PermissionsAndroid } from 'react-native'
 import { onExit } from './application'
-import type { LocalNotification } from './notificationTray'
-import { removeFromTray, showInTray } from './notificationTray'
+import { type LocalNotification, removeFromTray, showInTray } from './notificationTray'
 import { onNotificationOpenedApp, type PushMessage } from './push'
 import { soundFile } from './soundFile'
 

@@ -12,7 +12,6 @@ import { isOnTrip } from '#/config/utils/isOnTrip'
 import * as tripTexts from '#/config/utils/tripTexts'
 import * as validators from '#/config/utils/validators'
 import * as walletTexts from '#/config/utils/walletTexts'
-import { getWalletTransactionDesc } from '#/config/utils/walletTexts'
 import { getDeviceInfo } from '#/net/getDeviceInfo'
 import { FlashMessage } from '#/ui/dialogs/FlashMessage'
 import * as toasts from '#/ui/dialogs/toasts'
@@ -40,7 +39,6 @@ export const Utils = {
   ...callMasking,
   ...navigationApps,
   ...tripSharing,
-  getWalletTransactionDesc,
   isEmpty,
   isEqual,
   isOnTrip,

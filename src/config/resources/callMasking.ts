@@ -113,6 +113,6 @@ export async function deleteBusinessNumberToEngage(number: string): Promise<void
   } catch (error) {
     logFailure('ENGAGE DELETE DRIVER NUMBER API', error)
   }
-  // Where it stayed, the next sign-in finds it there.
+  // If the number could not be removed, the next sign-in finds it still registered.
   setRegistered(false)
 }

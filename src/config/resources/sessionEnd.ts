@@ -13,7 +13,7 @@ import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 function signOut(): void {
   const { dispatch, getState } = store
   ProgressDialog.hide()
-  // While it is known whose period it is: left open, it would go on counting hours that nobody works.
+  // Close his online period before the user is cleared. Left open, it would count hours that nobody works.
   OnlineHoursStore.addOfflineEntry(getState().session.user?.id)
   dispatch(setSessionField('user', {}))
   dispatch(setSessionField('is_logged_in', false))
@@ -30,7 +30,7 @@ function startAnew(): void {
   store.dispatch(setSessionField('company', {}))
   stopMQTTService()
   if (hasSupportChat()) SupportChat.clearFreshchat()
-  // A splash that shows already goes on by itself; anything else closes with what it was doing.
+  // A splash that is already showing is only told to decide anew. Any other screen is closed.
   if (NavigationService.getRoute()?.name === 'Splash') {
     NavigationService.navigate('Splash', { sessionEnded: Date.now() })
   } else NavigationService.reset('Splash')

@@ -19,7 +19,7 @@ function writerOf(decimals: number, useGrouping: boolean): Intl.NumberFormat {
     minimumFractionDigits: decimals,
     maximumFractionDigits: decimals,
     useGrouping,
-    // Nobody owes minus nothing.
+    // A small negative amount that rounds to zero is written without its sign.
     signDisplay: 'negative',
   })
   writers.set(form, writer)

@@ -42,7 +42,7 @@ async function askOnAndroid(): Promise<boolean> {
 }
 
 async function askOnApple(): Promise<boolean> {
-  // Its permissions for use at hand and at all times are known here by the names that Android has for them.
+  // The platform layer uses Android's names for the "while in use" and "always" permissions here too.
   const answers = await request([ACCESS_FINE_LOCATION, ACCESS_BACKGROUND_LOCATION])
   if (answers.some(Boolean)) return true
   showRefusal({ text: Strings.not_now })

@@ -2,7 +2,7 @@ import { AppState } from 'react-native'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { CHAT_ADD_MESSAGE } from '#/app/core/store/ActionTypes'
 import { store } from '#/app/core/store/store'
-import type { Id } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
@@ -17,7 +17,7 @@ function isReading(tripId: Id): boolean {
   const route = NavigationService.getRoute()
   if (route?.name !== 'Chat' || AppState.currentState === 'background') return false
   const { tripId: shown = store.getState().trip.currentTrip.id } = (route.params ?? {}) as { tripId?: Id }
-  return String(shown) === String(tripId)
+  return isSameId(shown, tripId)
 }
 
 /** Files a line of the rider under the trip that it is about, and shows it to a driver who looks elsewhere. */
@@ -25,7 +25,7 @@ export function receiveChatMessage(message: LiveChannelMessage): void {
   const { message: text = '', from_id = '', trip_id } = bodyOf<ChatLine>(message)
   const { trip, currentTrip } = store.getState().trip
   const tripId = trip_id || message.trip_id || currentTrip.id || ''
-  if (String(tripId) === String(currentTrip.id) && isStranger(from_id, trip)) return
+  if (isSameId(tripId, currentTrip.id) && isStranger(from_id, trip)) return
 
   if (!isReading(tripId))
     sendNotification({

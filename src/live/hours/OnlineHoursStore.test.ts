@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setSessionField, store } from '#/app/core/store/store'
 import { liveState } from '#/live/channel/liveState'
+import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { answerByPath, refused } from '#/testing/answerByPath'
 import { passTime } from '#/testing/passTime'
-import { stubServer } from '#/testing/stubServer'
-import { OnlineHoursStore } from './OnlineHoursStore'
+import { type HoursReport, OnlineHoursStore } from './OnlineHoursStore'
 import { rollOverOnlineHours } from './rollOverOnlineHours'
 
 const {
@@ -18,6 +19,10 @@ const timeOf = (time: string) => new Date(`2026-03-${time}`).getTime()
 const secondsAt = (time: string) => timeOf(time) / 1000
 
 const at = (time: string) => passTime(timeOf(time))
+
+/** Takes the uncounted hours of a test that stays within one day. */
+const take = async (report?: HoursReport) =>
+  (await getUncountedHours(report))[0] ?? { day: 0, seconds: 0, rows: [] }
 
 const signIn = (id?: number) => store.dispatch(setSessionField('user', { id }))
 
@@ -69,7 +74,7 @@ test('a link that breaks in its first second leaves no period open', async () =>
 test('a report touches only the hours it held, though the driver is online again before its answer', async () => {
   await addOnlineEntry()
   at('10T10:30:00')
-  const hours = await getUncountedHours({ isGoingOffline: true })
+  const hours = await take({ isGoingOffline: true })
   expect(hours.seconds).toBe(1800)
   at('10T10:31:00')
   await addOnlineEntry()
@@ -78,17 +83,17 @@ test('a report touches only the hours it held, though the driver is online again
   expect(await getTotalOnlineHours(true)).toBe(540)
   expect(await getTotalOnlineHours()).toBe(2340)
   at('10T11:31:00')
-  expect((await getUncountedHours()).seconds).toBe(3600)
+  expect((await take()).seconds).toBe(3600)
 })
 
 test('two reports at once do not hold the same hours, and refused ones come again', async () => {
   await addOnlineEntry()
   at('10T11:00:00')
-  const [first, second] = await Promise.all([getUncountedHours(), getUncountedHours()])
+  const [first, second] = await Promise.all([take(), take()])
   expect([first.seconds, second.seconds]).toEqual([3600, 0])
   await updateOnlineHoursIsCalculated(0, first)
   at('10T11:00:10')
-  expect((await getUncountedHours()).seconds).toBe(3610)
+  expect((await take()).seconds).toBe(3610)
 })
 
 test("a driver's hours are his own, also when the session has forgotten him", async () => {
@@ -104,30 +109,43 @@ test("a driver's hours are his own, also when the session has forgotten him", as
   signIn(second)
   await addOnlineEntry()
   at('10T10:25:00')
-  await updateOnlineHoursIsCalculated(1, await getUncountedHours())
+  await updateOnlineHoursIsCalculated(1, await take())
   signIn(first)
   expect(await getTotalOnlineHours(true)).toBe(600)
 })
 
-test('days that are over are reported one by one; what is refused goes with the next', async () => {
-  const server = stubServer({ body: { status: 0, message: 'Not now' } })
-  const told = () =>
-    server.requests
-      .filter(({ url }) => url.pathname.endsWith('update_hours'))
-      .map(({ body }) => `${body.date} ${body.hours}`)
+function hoursServer(answer: object = {}) {
+  const { sent } = answerByPath({ update_hours: answer })
+  vi.mocked(window.fetch).mockClear()
+  return () => sent('update_hours').map(({ date, hours }) => `${date} ${hours}`)
+}
+
+test.each([
+  ['he goes offline', '12T00:10:00', () => DriverHomeApi.updateOnlineHrs(true), '2026-03-12 600', 600],
+  ['the next day ends', '13T00:02:00', rollOverOnlineHours, '2026-03-12 86400', 120],
+])('days that were refused keep their dates when %s', async (_when, time, report, lastDay, today) => {
+  const days = ['2026-03-10 50400', '2026-03-11 86400']
+  let told = hoursServer(refused(1))
   liveState.onlineHoursStamp = (await addOnlineEntry()) ?? 0
   await rollOverOnlineHours()
+  expect(told()).toEqual([])
   // No position came for a day.
   at('12T00:00:30')
   await rollOverOnlineHours()
-  await vi.waitFor(() => expect(told()).toEqual(['2026-03-10 50400']))
-  vi.restoreAllMocks()
-  const open = stubServer()
-  await vi.waitFor(async () => {
-    await rollOverOnlineHours()
-    expect(open.requests.map(({ body }) => `${body.date} ${body.hours}`)).toEqual(['2026-03-11 136800'])
-  })
-  // Each look while waiting moves the clock on a little.
-  at('12T00:02:00')
-  expect(await getTotalOnlineHours()).toBe(120)
+  expect(told()).toEqual(days)
+
+  told = hoursServer()
+  at(time)
+  await report()
+  await DriverHomeApi.reportOnlineHours({ until: secondsAt('12T00:00:00') })
+  expect(told()).toEqual([...days, lastDay])
+  expect(await getTotalOnlineHours()).toBe(today)
+})
+
+test('going offline after a midnight that no position has noticed divides the period, once', async () => {
+  const told = hoursServer()
+  await addOnlineEntry()
+  at('11T00:05:00')
+  await Promise.all([DriverHomeApi.updateOnlineHrs(true), DriverHomeApi.updateOnlineHrs(true)])
+  expect(told()).toEqual(['2026-03-10 50400', '2026-03-11 300'])
 })

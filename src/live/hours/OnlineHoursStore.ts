@@ -1,12 +1,13 @@
 import { store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
-import type { Statement } from '#/platform/database'
+import type { Row, Statement } from '#/platform/database'
 import { getDB, selectQuery } from './driverDatabase'
 import {
   isBeating,
   isOnlineElsewhere,
   lastOnlineSecond,
   startBeat,
+  startOfDay,
   stopBeat,
   unixSeconds,
 } from './onlineBeat'
@@ -20,14 +21,16 @@ import {
   TABLE_KEY_ONLINE_HOURS_TO_TIMESTAMP as TO,
 } from './onlineHoursTable'
 
-/** Online time on its way to the server. Until it is settled, no other report holds the same seconds. */
+/** One day's online time on its way to the server. Until it is settled, no other report holds the same seconds. */
 export type UncountedHours = {
+  /** Unix seconds of the day's first moment. */
+  day: number
   seconds: number
   /** The table's rows that make up these seconds. */
   rows: readonly number[]
 }
 
-type Report = {
+export type HoursReport = {
   /** His period ends; otherwise it goes on as a new one, which the next report holds. */
   isGoingOffline?: boolean
   /** Holds only what was before this Unix second. */
@@ -46,7 +49,7 @@ const openPeriod = (driver: string, start: number): Statement => [
   start,
 ]
 
-/** The clock may have been set back meanwhile. */
+/** A period never ends before its start, even when the clock was set back meanwhile. */
 const ended = `${TO} = MAX(${FROM}, ?1), ${LENGTH} = MAX(${FROM}, ?1) - ${FROM}`
 
 const closePeriod = (driver: string, end: number): Statement => [
@@ -57,7 +60,7 @@ const closePeriod = (driver: string, end: number): Statement => [
 
 const closeAllPeriods = (end: number): Statement => [`UPDATE ${TABLE} SET ${ended} WHERE ${TO} = 0`, end]
 
-/** Makes two periods of the one that runs over a second, or over a pause. */
+/** Cuts the period that runs past `end` in two. The second begins at `start`, which is later after a pause. */
 function dividePeriod(driver: string, end: number, start = end): Statement[] {
   const runsOver = `${DRIVER} = ?1 AND ${FROM} < ?2 AND (${TO} = 0 OR ${TO} > ?2)`
   return [
@@ -77,7 +80,7 @@ async function change(statement: string, rows: readonly number[]): Promise<void>
   await database.keep([`${statement} WHERE ${ID} IN (SELECT value FROM json_each(?1))`, JSON.stringify(rows)])
 }
 
-/** Nobody matches the empty text. */
+/** The driver's id as the table holds it. Without a driver it is the empty text, which no row has. */
 const driverOr = (fallback?: Id) => String(store.getState().session.user?.id ?? fallback ?? '')
 
 /** Milliseconds. A report that has no answer by then gets none: the session ended. */
@@ -92,7 +95,29 @@ function settle(rows: readonly number[]): void {
   for (const row of rows) reported.delete(row)
 }
 
-/** A period that a page left open ended with that page. Belongs before what counts or opens periods. */
+/** The midnights that lie within a period. */
+function midnightsIn(period: Row): number[] {
+  const midnights: number[] = []
+  const end = Number(period[TO])
+  for (let next = startOfDay(Number(period[FROM]), 1); next < end; next = startOfDay(next, 1))
+    midnights.push(next)
+  return midnights
+}
+
+/** Takes the periods that no other report holds, and sums them up by the day on which they lie. */
+function reserveByDay(periods: Row[]): UncountedHours[] {
+  const days = new Map<number, UncountedHours>()
+  for (const period of periods.filter(period => isFree(Number(period[ID])))) {
+    const row = Number(period[ID])
+    const day = startOfDay(Number(period[FROM]))
+    const { seconds = 0, rows = [] } = days.get(day) ?? {}
+    days.set(day, { day, seconds: seconds + Number(period.seconds), rows: [...rows, row] })
+    reported.set(row, Date.now() + LONGEST_REPORT)
+  }
+  return [...days.values()]
+}
+
+/** A period that a page left open ended with that page. Run these statements before counting or opening periods. */
 async function closeLeftPeriods(): Promise<Statement[]> {
   const isForeign = await isOnlineElsewhere()
   return isForeign || isBeating() ? [] : [closeAllPeriods(lastOnlineSecond())]
@@ -149,30 +174,29 @@ export const OnlineHoursStore = {
       await database.keep(closePeriod(driver, lastOnlineSecond()))
     }, undefined),
 
-  /** Takes the time that the server does not know yet. Settle it with one of the two operations below. */
-  getUncountedHours: ({ isGoingOffline, until, driverId }: Report = {}): Promise<UncountedHours> =>
-    settled(
-      async () => {
-        const driver = driverOr(driverId)
-        const end = until ?? unixSeconds()
-        const database = await getDB()
-        const found = await database.run(
-          ...(await closeLeftPeriods()),
-          ...(isGoingOffline ? [closePeriod(driver, end)] : dividePeriod(driver, end)),
-          [
-            `SELECT ${ID}, ${LENGTH} * (1 - ${COUNTED}) AS seconds FROM ${TABLE}
-              WHERE ${DRIVER} = ?1 AND ${TO} > 0 AND ${FROM} < ?2`,
-            driver,
-            end,
-          ],
-        )
-        const free = found.filter(row => isFree(Number(row[ID])))
-        const rows = free.map(row => Number(row[ID]))
-        for (const row of rows) reported.set(row, Date.now() + LONGEST_REPORT)
-        return { seconds: free.reduce((sum, row) => sum + Number(row.seconds), 0), rows }
-      },
-      { seconds: 0, rows: [] },
-    ),
+  /**
+   * Takes the time that the server does not know yet, day by day, the earliest first. Settle each day with one of the
+   * two operations below.
+   */
+  getUncountedHours: ({ isGoingOffline, until, driverId }: HoursReport = {}): Promise<UncountedHours[]> =>
+    settled(async () => {
+      const driver = driverOr(driverId)
+      const end = until ?? unixSeconds()
+      const database = await getDB()
+      const selectPeriods: Statement = [
+        `SELECT ${ID}, ${FROM}, ${TO}, ${LENGTH} * (1 - ${COUNTED}) AS seconds FROM ${TABLE}
+          WHERE ${DRIVER} = ?1 AND ${TO} > 0 AND ${FROM} < ?2 ORDER BY ${FROM}`,
+        driver,
+        end,
+      ]
+      const periods = await database.run(
+        ...(await closeLeftPeriods()),
+        ...(isGoingOffline ? [closePeriod(driver, end)] : dividePeriod(driver, end)),
+        selectPeriods,
+      )
+      const cuts = periods.flatMap(midnightsIn).flatMap(midnight => dividePeriod(driver, midnight))
+      return reserveByDay(cuts.length > 0 ? await database.run(...cuts, selectPeriods) : periods)
+    }, []),
 
   /** 1 when the server has taken these hours; 0 when it has not, so that the next report holds them. */
   updateOnlineHoursIsCalculated: (isCalculated: 0 | 1, { rows }: UncountedHours): Promise<void> =>

@@ -9,6 +9,12 @@ const LONGEST_PAUSE = 90
 
 export const unixSeconds = (): number => Math.floor(Date.now() / 1000)
 
+/** Unix seconds of the midnight with which the day of a time begins, or one of the days after it. */
+export function startOfDay(time: number, daysLater = 0): number {
+  const date = new Date(time * 1000)
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + daysLater).getTime() / 1000
+}
+
 const secondOf = (page: string) => Number(localStorage.getItem(page))
 const hasPaused = (page: string) => unixSeconds() - secondOf(page) > LONGEST_PAUSE
 const pages = () => Object.keys(localStorage).filter(name => name.startsWith(PAGE))

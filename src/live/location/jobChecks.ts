@@ -1,6 +1,7 @@
 import { store } from '#/app/core/store/store'
 import type { CurrentTrip } from '#/app/core/store/TripSlice'
 import { type Coordinates, metresBetween } from '#/base/geo'
+import { isSameId } from '#/base/ids'
 
 /** Metres, where the company sets no radius. */
 const USUAL_RADIUS = 200
@@ -12,5 +13,5 @@ export const isNear = (position: Coordinates, place: Coordinates | undefined, ra
 /** Whether a job is still the one in hand, and as far as it was. Answers may come long after the question. */
 export function isStillAt({ id, type, status }: CurrentTrip): boolean {
   const now = store.getState().trip.currentTrip
-  return String(now.id) === String(id) && now.type === type && (status === undefined || now.status === status)
+  return isSameId(now.id, id) && now.type === type && (status === undefined || now.status === status)
 }

@@ -73,9 +73,7 @@ test.each([
 ])(
   'the day ends for a driver who is offline, but not by a position that is feigned: %s',
   async (isMock, times) => {
-    const total = vi.spyOn(OnlineHoursStore, 'getUncountedHours').mockResolvedValue({ seconds: 0, rows: [] })
-    vi.spyOn(OnlineHoursStore, 'getLastOnlineHoursTimestamp').mockResolvedValue(0)
-    vi.spyOn(OnlineHoursStore, 'deleteOnlineHours').mockResolvedValue()
+    const total = vi.spyOn(OnlineHoursStore, 'getUncountedHours').mockResolvedValue([])
     setUp({}, { isOnline: false })
     liveState.onlineHoursStamp = Date.now() / 1000 - 86_400
     await handle({ isMock })

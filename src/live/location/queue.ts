@@ -4,7 +4,7 @@ import { isInPolygon, type LocationFix } from '#/base/geo'
 import { isSameId } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { isOnTrip } from '#/config/utils/isOnTrip'
-import { DashboardApi } from '#/net/clients/DashboardApi'
+import { DashboardApi, ownQueuePlace } from '#/net/clients/DashboardApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 
 /** The driver stands in no queue. */
@@ -17,11 +17,10 @@ export function clearQueue(): void {
 
 /** Takes the driver out of the pickup queue in which he stands. */
 export function leaveFromQueue(): void {
-  const { queue_id, queue_vehicle_type, user, company } = store.getState().session
-  const place = { queue_id, driver_id: user?.id, company_id: company?.company_id }
-  DashboardApi.leaveInQueueAPI({ ...place, vehicle_type_id: queue_vehicle_type }, () => {
+  const place = ownQueuePlace()
+  DashboardApi.leaveInQueueAPI(place, () => {
     // He may have entered the next queue meanwhile.
-    if (String(store.getState().session.queue_id) === String(queue_id)) clearQueue()
+    if (isSameId(store.getState().session.queue_id, place.queue_id)) clearQueue()
   })
 }
 
@@ -32,10 +31,8 @@ async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<v
   const vehicleType = isSameId(vehicle_type_id, ANY_VEHICLE)
     ? ANY_VEHICLE
     : await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
-  const { user, company } = store.getState().session
-  const place = { queue_id, driver_id: user?.id, company_id: company?.company_id }
-  DashboardApi.enterInQueueAPI({ ...place, vehicle_type_id: vehicleType }, data => {
-    // Going offline has left all queues.
+  DashboardApi.enterInQueueAPI({ ...ownQueuePlace(), queue_id, vehicle_type_id: vehicleType }, data => {
+    // A driver who went offline while the reply was on its way stands in no queue.
     if (!data || !store.getState().session.isOnline) return
     store.dispatch(setSessionField('is_in_queue', true))
     store.dispatch(setSessionField('queue_id', queue_id))

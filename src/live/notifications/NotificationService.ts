@@ -69,15 +69,9 @@ export class NotificationService {
     NotificationChannels.forEach(createChannel)
   }
 
-  /** The push service hands over the notification that opened the application by itself. */
-  popInitialNotification(): void {}
-
   localNotif({ id = DEFAULT_ID, userInfo, ...request }: LocalNotificationRequest): void {
     show({ channelId: DEFAULT_CHANNEL, ...request, id: String(id), data: userInfo })
   }
-
-  /** Notifications with answers of their own are not in use. */
-  localNotifWithAction(_request: LocalNotificationRequest): void {}
 
   scheduleNotif({
     id = DEFAULT_SCHEDULED_ID,

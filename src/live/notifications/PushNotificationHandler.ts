@@ -72,10 +72,6 @@ export function sendNotification(request: LocalNotificationRequest): void {
   service?.localNotif(request)
 }
 
-export function sendActionNotification(request: LocalNotificationRequest): void {
-  service?.localNotifWithAction(request)
-}
-
 /** Takes a notification off the phone's screen. */
 export function clearNotification(id: number | string): void {
   service?.cancelNotif(id)

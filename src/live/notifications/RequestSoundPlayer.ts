@@ -16,7 +16,7 @@ const playing = new Map<string, () => void>()
 function startVibration(file: string): () => void {
   const timer = setInterval(() => {
     Vibration.vibrate(VIBRATION)
-    // A request's screen ends its ring. After a beep nobody would.
+    // A request vibrates until its popup stops it. Nothing stops a beep, so it vibrates only once.
     if (file !== REQUEST_SOUND) clearInterval(timer)
   }, VIBRATION_PERIOD)
   return () => {

@@ -1,4 +1,5 @@
 import type { ImageSourcePropType } from 'react-native'
+import { store } from '#/app/core/store/store'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
@@ -33,6 +34,17 @@ export type ListedQueue = {
 
 /** A driver's place in a queue. */
 export type QueuePlace = { queue_id?: Id; driver_id?: Id; company_id?: Id; vehicle_type_id?: Id }
+
+/** The place of the driver who is signed in, in the queue in which he stands. */
+export function ownQueuePlace(): QueuePlace {
+  const { queue_id, queue_vehicle_type, user, company } = store.getState().session
+  return {
+    queue_id,
+    driver_id: user?.id,
+    company_id: company?.company_id,
+    vehicle_type_id: queue_vehicle_type,
+  }
+}
 
 /** The server writes some coordinates as texts. */
 export type ListedPoint = { latitude: number | string; longitude: number | string }

@@ -15,13 +15,14 @@ const setSession = (change: Partial<SessionRecord>) =>
     payload: { session: { ...first, user: { id: 7 }, ...change } },
   })
 
-const hours = { seconds: 2700, rows: [4, 5] }
+const hours = { day: new Date(2024, 1, 3).getTime() / 1000, seconds: 2700, rows: [4, 5] }
 const settle = vi.fn(async () => {})
 
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 1, 3, 0, 50) })
   setSession({})
   settle.mockClear()
-  vi.spyOn(OnlineHoursStore, 'getUncountedHours').mockResolvedValue(hours)
+  vi.spyOn(OnlineHoursStore, 'getUncountedHours').mockResolvedValue([hours])
   vi.spyOn(OnlineHoursStore, 'updateOnlineHoursIsCalculated').mockImplementation(settle)
   vi.spyOn(ProgressDialog, 'show')
   vi.spyOn(ProgressDialog, 'hide')
@@ -96,14 +97,13 @@ test.each<[name: string, seconds: number, reply: object, sent: number | undefine
   ['there is none', 0, { status: 1 }, undefined, 1],
 ])('reported time: %s', async (_name, seconds, reply, sent, isTaken) => {
   const server = stubServer({ body: reply })
-  vi.mocked(OnlineHoursStore.getUncountedHours).mockResolvedValue({ ...hours, seconds })
+  vi.mocked(OnlineHoursStore.getUncountedHours).mockResolvedValue([{ ...hours, seconds }])
   await DriverHomeApi.updateOnlineHrs(true, 7)
   expect(server.requests[0]?.body?.hours).toBe(sent)
   expect(settle.mock.calls).toEqual([[isTaken, { ...hours, seconds }]])
 })
 
 test('the day reported is that of the phone, in digits that the server reads', async () => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 1, 3, 0, 5) })
   setSession({ language: { ...first.language, keyword: 'ar' }, user: {} })
   const server = stubServer()
   await DriverHomeApi.updateOnlineHrs(true, 8)

@@ -3,7 +3,7 @@ import { store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
 import { formatDateForceEn } from '#/config/utils/dates'
 // biome-ignore lint/style/noRestrictedImports: Going offline reports the hours, whose store imports nothing of net/.
-import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
+import { type HoursReport, OnlineHoursStore, type UncountedHours } from '#/live/hours/OnlineHoursStore'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import {
   codeOnly,
@@ -15,7 +15,7 @@ import {
   promised,
   toasted,
 } from '#/net/request/operation'
-import { DashboardApi } from './DashboardApi'
+import { DashboardApi, ownQueuePlace } from './DashboardApi'
 import type { Dropoff } from './jobRows'
 import type { Pickup, Pricing } from './Pricing'
 
@@ -77,30 +77,25 @@ const changeStatus = operation({
   spinner: ['shown'],
 })
 
-function leaveQueue(): void {
-  const { is_in_queue, queue_id, user, company, queue_vehicle_type } = store.getState().session
-  if (!is_in_queue) return
-  DashboardApi.leaveInQueueAPI({
-    queue_id,
-    driver_id: user?.id,
-    company_id: company?.company_id,
-    vehicle_type_id: queue_vehicle_type,
-  })
-}
+const dateOf = (time: number) => formatDateForceEn(time, 'YYYY-MM-DD')
 
-/** Whether the server took the hours of today. */
-const reportHours = (driver: Id | undefined, seconds: number) =>
+/** Whether the server took the hours. */
+const sendHours = (driver_id: Id | undefined, date: string, seconds: number) =>
   new Promise<boolean>(resolve => {
     DriverHomeApi.updateOnlineHrsApi(
-      {
-        driver_id: driver,
-        hours: Math.min(seconds, SECONDS_OF_A_DAY),
-        date: formatDateForceEn(Date.now(), 'YYYY-MM-DD'),
-      },
+      { driver_id, hours: Math.min(seconds, SECONDS_OF_A_DAY), date },
       () => resolve(true),
       () => resolve(false),
     )
   })
+
+/** Today's hours stay on the phone after their report, because the summaries show them. */
+async function reportDay(driver: Id | undefined, hours: UncountedHours): Promise<void> {
+  const date = dateOf(hours.day * 1000)
+  const isKnown = hours.seconds <= 0 || (await sendHours(driver, date, hours.seconds))
+  if (isKnown && date < dateOf(Date.now())) await OnlineHoursStore.deleteOnlineHours(hours)
+  else await OnlineHoursStore.updateOnlineHoursIsCalculated(isKnown ? 1 : 0, hours)
+}
 
 /** What a driver may work, going online and offline, and the time between. */
 export const DriverHomeApi = {
@@ -171,7 +166,7 @@ export const DriverHomeApi = {
   makeDriverOnlineOffline(change: StatusChange, onSuccess?: (data: unknown) => void, onError?: () => void) {
     const goOn = (received: unknown) => {
       if (change.status === 0) {
-        leaveQueue()
+        if (store.getState().session.is_in_queue) DashboardApi.leaveInQueueAPI(ownQueuePlace())
         // An answer without data leaves him online, and his time runs on.
         DriverHomeApi.updateOnlineHrs(!!received, change.driver_id)
       }
@@ -181,15 +176,18 @@ export const DriverHomeApi = {
   },
 
   /**
-   * Tells the server of the time online that it does not know yet. What it does not take waits for the next report.
-   * Resolves whatever the outcome, unless the session ends meanwhile.
+   * Tells the server of the time online that it does not know yet, each day under its own date. A day that it does not
+   * take waits for the next report. Resolves whatever the outcome, unless the session ends meanwhile.
    */
-  async updateOnlineHrs(isGoingOffline: boolean, driverId?: Id): Promise<void> {
-    const driver = store.getState().session.user?.id ?? driverId
-    const hours = await OnlineHoursStore.getUncountedHours({ isGoingOffline, driverId: driver })
-    const isKnown = hours.seconds <= 0 || (await reportHours(driver, hours.seconds))
-    await OnlineHoursStore.updateOnlineHoursIsCalculated(isKnown ? 1 : 0, hours)
+  async reportOnlineHours(report: HoursReport): Promise<void> {
+    const driverId = store.getState().session.user?.id ?? report.driverId
+    const days = await OnlineHoursStore.getUncountedHours({ ...report, driverId })
+    await Promise.all(days.map(hours => reportDay(driverId, hours)))
   },
+
+  /** Reports all time up to now. */
+  updateOnlineHrs: (isGoingOffline: boolean, driverId?: Id): Promise<void> =>
+    DriverHomeApi.reportOnlineHours({ isGoingOffline, driverId }),
 
   updateOnlineHrsApi: operation({
     ...drivers,

@@ -1,6 +1,6 @@
 import type { UserRecord } from '#/app/core/records/driver'
 import { setSessionField, store } from '#/app/core/store/store'
-import type { Id } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import type { OnApiError } from '#/net/request/judge'
 import {
@@ -76,8 +76,7 @@ const askToken = operation({
 })
 
 /** A late reply must not give one driver's vehicle to the next. */
-const isSignedIn = (driver: UserRecord | undefined) =>
-  String(store.getState().session.user?.id) === String(driver?.id)
+const isSignedIn = (driver: UserRecord | undefined) => isSameId(store.getState().session.user?.id, driver?.id)
 
 /** The driver's record, his vehicle and its type. */
 export const DriverProfileApi = {

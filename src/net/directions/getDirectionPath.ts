@@ -73,7 +73,7 @@ function findNext(driver: Coordinates, path: readonly Coordinates[]): number {
   const [from, to] = [path[start], path[start + 1]]
   if (!from) return -1
   if (!to || start === 0) return start + 1
-  // Near a bend he may still be before it.
+  // The piece of road that was found may begin at a corner that the driver has not reached yet.
   const isBefore = metresBetween(driver, to) > metresBetween(from, to)
   return isBefore ? start : start + 1
 }

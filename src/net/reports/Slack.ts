@@ -53,7 +53,7 @@ export const Slack = {
       const payload = JSON.stringify({ text, channel, username, icon_emoji })
       await fetch(RunSettings.ERROR_REPORT_URL, {
         method: 'POST',
-        // The team chat lets no page read its answer. One that cannot be read is an answer all the same.
+        // The team chat does not let a page read its reply, so any reply counts as delivered.
         mode: 'no-cors',
         headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
         body: `payload=${encodeURIComponent(payload)}`,

@@ -23,7 +23,7 @@ export function errorText(error: unknown): string {
   try {
     text = JSON.stringify(error)
   } catch {
-    // A record that holds itself has no JSON form.
+    // A record with a circular reference cannot be written as JSON.
   }
   return text === undefined || text === '{}' ? String(error) : text
 }

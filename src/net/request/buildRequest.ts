@@ -51,7 +51,7 @@ function describeCaller(session: SessionRecord, networkType: string) {
 /** An id as one segment of a path, whatever it holds: some come from outside. */
 function asSegment(id: unknown): string {
   const segment = encodeURIComponent(String(id))
-  // These two would lead out of the path, however they are encoded once.
+  // A browser reads "." and ".." as steps in the path even when they are encoded, so they are encoded twice.
   return /^\.\.?$/.test(segment) ? segment.replaceAll('.', '%252E') : segment
 }
 

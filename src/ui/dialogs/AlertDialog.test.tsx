@@ -3,6 +3,7 @@ import { BackHandler, Text } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { contrast } from '#/testing/contrast'
 import { WHOLLY } from '#/testing/wholly'
 import { AlertDialog } from './AlertDialog'
 import { BottomAlertDialog } from './BottomAlertDialog'
@@ -190,4 +191,13 @@ test('the bottom dialog shows a view of the caller alone, and its close icon onl
   BottomAlertDialog.show({ title: 'Cancel trip', cancelable: true })
   await button('Close').click()
   await expect.element(dialog).not.toBeInTheDocument()
+})
+
+test('the negative button has a contrast of 4.5 to 1', async () => {
+  await mountDialogs()
+  AlertDialog.show({ message: 'Go offline?', negativeButton: { title: 'NO' } })
+  await expect.element(button('NO')).toBeVisible()
+  const { color } = getComputedStyle(page.getByText('NO', { exact: true }).element())
+  const { backgroundColor } = getComputedStyle(button('NO').element())
+  expect(contrast(color, backgroundColor)).toBeGreaterThanOrEqual(4.5)
 })

@@ -68,7 +68,7 @@ export const AlertDialog = appWide(function AlertDialog({ style, ...props }: Pro
         </View>
         <View style={styles.footer}>
           {negativeButton ? (
-            <FooterButton title={negativeButton.title} color={Colors.BlackColor400} onPress={refuse} />
+            <FooterButton title={negativeButton.title} color={Colors.BlackColor700} onPress={refuse} />
           ) : (
             <View style={styles.button} />
           )}

@@ -14,6 +14,7 @@ import { AwsUtils } from '#/platform/AwsUtils'
 import { device } from '#/platform/device'
 import { Strings } from '#/strings/Strings'
 import { StringTableSelector } from '#/strings/StringTableSelector'
+import { catchUpConfiguration } from './catchUpConfiguration'
 import { checkForForceUpdate } from './checkForForceUpdate'
 import { checkForOTAUpdate } from './checkForOTAUpdate'
 import { isTestEdition } from './isTestEdition'
@@ -36,6 +37,12 @@ function startAnalytics({ analytics_config }: CompanyConfig): void {
   if (analytics_config.google_analytics_enabled) firebaseAnalytics.initFirebaseAnalytics()
   const hasKey = !!EditionConfig.extraData?.appFlyerData.dev_key
   if (analytics_config.appflyer_enabled && hasKey) appFlyerAnalytics.initAppFlyerAnalytics()
+}
+
+function applyConfiguration(config: CompanyConfig, onUpdateDeclined = () => {}): void {
+  store.dispatch(setSessionField('company_config', config))
+  checkForForceUpdate(config, onUpdateDeclined)
+  startAnalytics(config)
 }
 
 /** Every later request tells the server of the phone. What is known from an earlier start stands in meanwhile. */
@@ -83,12 +90,13 @@ export function useSplash(sessionEnded: number | undefined) {
     checkForOTAUpdate()
     ConfigurationService.loadSerivceConfiguration(
       config => {
-        store.dispatch(setSessionField('company_config', config))
-        checkForForceUpdate(config, () => runSplash(hasConfig))
+        applyConfiguration(config, () => runSplash(hasConfig))
         runSplash(!hasConfig, config)
-        startAnalytics(config)
       },
-      () => runSplash(!hasConfig),
+      () => {
+        runSplash(!hasConfig)
+        if (!hasConfig) catchUpConfiguration(applyConfiguration)
+      },
     )
     ConfigurationService.getCompanyCurrency()
   }

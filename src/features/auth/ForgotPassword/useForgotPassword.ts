@@ -30,7 +30,7 @@ export function useForgotPassword({ dial_code, phone_no, user }: Model) {
 
   const openReset = () =>
     NavigationService.navigate('ResetPassword', {
-      // Closes one screen; the reset screen then closes the other, and the sign-in shows again.
+      // Two screens lie over the sign-in. This closes one of them, and the reset screen closes the other.
       model: { dial_code, phone_no, user_id: user.id, onPasswordSet: () => NavigationService.goBack() },
     })
 

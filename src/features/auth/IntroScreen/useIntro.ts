@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
+import { useSelector } from 'react-redux'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { setSessionField, store } from '#/app/core/store/store'
+import { type State, setSessionField, store } from '#/app/core/store/store'
 import { BuildSettings } from '#/base/BuildSettings'
 import type { ImageKey } from '#/config/look/Images'
 import { getEnableServices } from '#/config/utils/companyOffers'
@@ -64,11 +65,11 @@ function offerToResumeRegistration(): void {
 }
 
 export function useIntro(): IntroPage[] {
-  const [pages, setPages] = useState(() => [taxiPage()])
+  // After a first start without a network the configuration comes while this screen shows, and adds pages.
+  useSelector(({ session }: State) => session.company_config)
   useEffect(() => {
     forgetEarlierDriver()
-    setPages(introPages())
     offerToResumeRegistration()
   }, [])
-  return pages
+  return introPages()
 }

@@ -45,14 +45,17 @@ afterEach(() => {
 
 test('an accepted code closes the screen, then its caller goes on', async () => {
   const { sent } = answerByPath({ verify_otp: {} })
-  startSession({ loginAttempts: [{ phoneNumber, attempts: 3 }] })
+  startSession({
+    loginAttempts: [{ phoneNumber, attempts: 3 }],
+    resendAttempts: [{ phoneNumber, attempts: 1 }],
+  })
   await open()
   await expect.element(page.getByText('+1 ***0100')).toBeVisible()
   await field(code).fill('1234')
   await button('VERIFY').click()
   await expect.poll(() => onVerified.mock.results).toEqual([{ type: 'return', value: ['IntroScreen'] }])
   expect(sent('verify_otp')).toEqual([{ dial_code: '+1', phone_number: '5550100', otp: '1234' }])
-  expect(session().loginAttempts).toEqual([])
+  expect(session()).toMatchObject({ loginAttempts: [], resendAttempts: [] })
 })
 
 test.each(['', '123', '12a4'])('"%s" is no code yet', async text => {
@@ -93,7 +96,10 @@ test('a check that fails on the way does not count as a wrong code', async () =>
   await expect.poll(() => onVerified.mock.calls).toHaveLength(1)
 })
 
-test('a code is sent again after a wait, twice for a number', async () => {
+test('a code is sent again after a wait, twice for a number, and anew when its block has run out', async () => {
+  const company_config = getDefautDriverConfig()
+  Object.assign(company_config.signup_config, { max_attempt: 4, resend_block_min: 5 })
+  startSession({ company_config })
   useFakeClock()
   const { sent } = answerByPath({ send_otp: {} })
   await open()
@@ -111,8 +117,10 @@ test('a code is sent again after a wait, twice for a number', async () => {
   await reopen()
   await pass(45)
   await expect.element(button('VERIFY')).toBeVisible()
-  await expect.element(page.getByText(/resend/i)).not.toBeInTheDocument()
-  expect(session().resendAttempts).toEqual([{ phoneNumber, attempts: 2 }])
+  await expect.element(page.getByText(/maximum resend attempts/)).toBeVisible()
+  await expect.element(button(/RESEND/)).not.toBeInTheDocument()
+  await pass(255)
+  await expect.element(button('RESEND(2)')).toBeVisible()
 })
 
 test('too many resends block the number for the time that the company sets', async () => {

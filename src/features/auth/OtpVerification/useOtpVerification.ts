@@ -26,6 +26,7 @@ export function useOtpVerification(
   const accept = () => {
     ProgressDialog.hide()
     Utils.unblockUser(dial_code, phone_no)
+    Utils.unblockUser(dial_code, phone_no, true)
     // What follows opens its screens above the one that asked for the code.
     NavigationService.goBack()
     onVerified()
@@ -40,7 +41,7 @@ export function useOtpVerification(
     }
     const refuse = (message: string, errorCode?: number) => {
       isChecking.current = false
-      // Without an answer on the code itself it may well be right.
+      // Only a refusal of the code itself counts as a wrong attempt.
       if (errorCode !== INVALID_CREDENTIALS) return showFailure(message, errorCode)
       ProgressDialog.hide()
       Utils.saveAuthAttempt(dial_code, phone_no, attempt)

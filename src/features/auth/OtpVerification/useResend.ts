@@ -35,7 +35,9 @@ export function useResend({ dial_code, phone_no, otpModel }: Model, max_attempt:
     if (Utils.checkFoMaxAttempts(dial_code, phone_no, true)) return
     const count = attemptCount + 1
     Utils.saveAuthAttempt(dial_code, phone_no, count, true)
-    if (count >= max_attempt) startBlockingTimer(Utils.blockUser(dial_code, phone_no, true))
+    // The last resend that is offered starts a block too, since only the end of a block brings new ones.
+    if (count >= Math.min(offered, max_attempt))
+      startBlockingTimer(Utils.blockUser(dial_code, phone_no, true))
     setAttemptCount(count)
     setIsResending(true)
     const finish = () => {

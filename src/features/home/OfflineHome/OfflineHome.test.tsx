@@ -117,6 +117,29 @@ test.each([
   })
 })
 
+test('an area error ends with the first check after the driver has come into the area', async () => {
+  const standAt = (latitude: number) =>
+    vi.mocked(getLatestLocation).mockResolvedValue({ latitude, longitude: 0, accuracy: 5, speed: 0 })
+  const issue = button(/There are some issue/)
+  standAt(20)
+  const { asked } = answerByPath({
+    ...answersFor(TAXI),
+    // The first check must find his position known.
+    async 'subscription/assign'() {
+      await vi.waitUntil(() => asked('active_trip').length > 0, { timeout: 30_000 })
+      return answersFor()['subscription/assign']
+    },
+  })
+  await mountHome()
+  await expect.element(issue).toBeVisible()
+  await expect.element(goOnlineButton).toBeDisabled()
+
+  standAt(1)
+  await pullDown()
+  await expect.element(goOnlineButton).toBeEnabled()
+  await expect.element(issue).not.toBeInTheDocument()
+})
+
 test('after a failed load the next one brings GO ONLINE back', async () => {
   const answers = answersFor(TAXI)
   answerByPath({ ...answers, 'driver/services': refused(1, 'Too busy') })

@@ -14,7 +14,7 @@ function OfflineHomeUI({ navigation, session }: Props) {
       selectedServices={getSelectedServices(list)}
       loading={list.loading}
       refreshing={list.refreshing}
-      forceDisableOnline={list.hasLoadFailed || list.isBlocked}
+      forceDisableOnline={list.hasLoadFailed || list.isBlocked || list.isOutOfArea}
       username={[first_name, last_name].filter(Boolean).join(' ')}
       userImage={image}
       onRefresh={onRefresh}

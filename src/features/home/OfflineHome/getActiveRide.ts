@@ -1,5 +1,6 @@
 import { openJob, routesOfJob } from '#/app/core/navigation/jobRoutes'
 import { setSessionField, store } from '#/app/core/store/store'
+import { isSameId } from '#/base/ids'
 import { clearQueue } from '#/live/location/queue'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
@@ -32,7 +33,7 @@ export function getActiveRide(): void {
     const id = ride?.id
     if (!id || !routes || routes.isOpenedFromList) return
     // Meanwhile he may have signed out.
-    if (String(store.getState().session.user?.id) !== String(driver)) return
+    if (!isSameId(store.getState().session.user?.id, driver)) return
     makeOnlineOfflineForActiveRide(service, () => openJob(service, { id }))
   })
 }

@@ -1,5 +1,6 @@
 import type { CheckResult } from './checkService'
 import type { OfferedService } from './OfferedService'
+import { OUT_OF_AREA, type ServiceEligibilityError } from './ServiceEligibilityError'
 
 /** The offline home's services, and what keeps the driver from going online with them. */
 export type ServiceList = {
@@ -10,8 +11,10 @@ export type ServiceList = {
   /** The driver has asked for the load, or has just come back from mending something. */
   refreshing: boolean
   hasLoadFailed: boolean
-  /** Stays, once an error was found, until the driver comes back from mending it. */
+  /** An error of plan or balance was found. Stays until the driver comes back from mending it. */
   isBlocked: boolean
+  /** An area error was found. No screen mends that, so it ends with the next good check. */
+  isOutOfArea: boolean
 }
 
 export type ServiceListChange =
@@ -31,7 +34,10 @@ export const emptyList: ServiceList = {
   refreshing: false,
   hasLoadFailed: false,
   isBlocked: false,
+  isOutOfArea: false,
 }
+
+const isAreaError = ({ id }: ServiceEligibilityError) => id === OUT_OF_AREA
 
 const replace = (services: OfferedService[], index: number, change: Partial<OfferedService>) =>
   services.map((service, place) => (place === index ? { ...service, ...change } : service))
@@ -68,7 +74,12 @@ export function serviceList(list: ServiceList, change: ServiceListChange): Servi
       const { errors, isAnswered } = change
       const choice = isAnswered ? { isSelected: true } : {}
       const services = replace(list.services, change.index, { errors, isLoading: false, ...choice })
-      return { ...list, services, isBlocked: list.isBlocked || errors.length > 0 }
+      return {
+        ...list,
+        services,
+        isBlocked: list.isBlocked || !errors.every(isAreaError),
+        isOutOfArea: errors.some(isAreaError) || (list.isOutOfArea && errors.length > 0),
+      }
     }
   }
 }

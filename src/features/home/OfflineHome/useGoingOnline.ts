@@ -69,5 +69,5 @@ export function useGoingOnline() {
     }).catch(error => RemoteLogger.e('Location Permission', { errorMsg: String(error) }))
   }
 
-  return { driverLocation, onlineAPI, checkLocationPermission }
+  return { driverLocation, startUpdatingLocation, onlineAPI, checkLocationPermission }
 }

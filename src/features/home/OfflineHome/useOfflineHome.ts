@@ -15,8 +15,11 @@ export type HomeNavigation = {
 }
 
 export function useOfflineHome(navigation: HomeNavigation) {
-  const { driverLocation, onlineAPI, checkLocationPermission } = useGoingOnline()
-  const { list, getDashboardAPI, onRefresh, onMended, checkForError } = useServices(driverLocation)
+  const { driverLocation, startUpdatingLocation, onlineAPI, checkLocationPermission } = useGoingOnline()
+  const { list, getDashboardAPI, onRefresh, onMended, checkForError } = useServices(
+    driverLocation,
+    startUpdatingLocation,
+  )
 
   const open = useEffectEvent(() => {
     backgroundTimer.stop()
@@ -28,7 +31,7 @@ export function useOfflineHome(navigation: HomeNavigation) {
   useEffect(() => open(), [])
 
   const lookAgain = useEffectEvent(() => {
-    // A new list is checked by itself.
+    // A list that is still loading gets its check when it arrives.
     if (list.loading) return
     const index = list.services.findIndex(({ errors }) => errors.length > 0)
     const service = list.services[index]

@@ -8,13 +8,15 @@ import { type OfferedService, toOfferedServices } from './OfferedService'
 import { emptyList, serviceList } from './serviceList'
 
 /** Loads the driver's services and checks those that he picks. */
-export function useServices(driverLocation: RefObject<Coordinates | undefined>) {
+export function useServices(driverLocation: RefObject<Coordinates | undefined>, locate: () => Promise<void>) {
   const [list, dispatch] = useReducer(serviceList, emptyList)
   const version = useRef(0)
 
   async function check(code: number, index: number): Promise<void> {
     const checked = { type: 'checked', index, version: version.current } as const
     dispatch({ type: 'checking', index })
+    // He may have driven into the area since his position was taken.
+    if (list.isOutOfArea) await locate()
     dispatch({ ...checked, ...(await checkService(code, () => driverLocation.current)) })
   }
 

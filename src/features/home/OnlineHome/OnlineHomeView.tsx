@@ -166,7 +166,7 @@ const styles = StyleSheet.create({
     borderRadius: SizeScale.size32,
     backgroundColor: Colors.Whitetransparent70,
   },
-  // It rests between two beats: a phone that draws without a pause all day would run hot.
+  // The animation pauses between pulses: a phone that draws without a break all day would run hot.
   pulsing: {
     animationDuration: '4s',
     animationIterationCount: 'infinite',

@@ -98,6 +98,6 @@ const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
   scheduled: { end: 16, bottom: 16 },
   token: { end: 16, bottom: 90, backgroundColor: Colors.SecondaryColor700 },
-  // In the corner itself the map shows the way back to the driver.
+  // The corner itself is taken by the button that centres the map on the driver.
   panelToggle: { start: 88, bottom: 16 },
 })

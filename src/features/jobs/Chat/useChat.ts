@@ -7,8 +7,7 @@ import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { CHAT_ADD_MESSAGE } from '#/app/core/store/ActionTypes'
 import { type State, store } from '#/app/core/store/store'
-import type { Id } from '#/base/ids'
-import { isSameId } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import { Utils } from '#/config/resources/Utils'
 import { sendMessage } from '#/live/channel/peerMessages'
 import { Strings } from '#/strings/Strings'
@@ -35,7 +34,7 @@ export function useChat({ navigation, route }: ChatProps) {
     // Anybody who knows the driver's inbox can write to it.
     const speakers = known ? [driver, ...known.split(',')] : undefined
     return all.filter(
-      line => String(line.tripId) === String(tripId) && (!speakers || speakers.includes(line.user._id)),
+      line => isSameId(line.tripId, tripId) && (!speakers || speakers.includes(line.user._id)),
     )
   }, [all, tripId, driver, known])
 

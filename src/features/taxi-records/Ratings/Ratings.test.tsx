@@ -107,6 +107,7 @@ test.each<[string, TripRecord, number | string, object, string[]]>([
     { amount: '10.10' },
     ['Amount used from WalletUSD 10.10', 'Cash to CollectUSD 14.20'],
   ],
+  ['more than all from the wallet', withWallet, 24.5, { amount: 30 }, ['Amount used from WalletUSD 30.00']],
   ['all from the wallet', withWallet, 24.5, { amount: 24.5 }, ['Amount used from WalletUSD 24.50']],
 ])('says who pays what: %s', async (_way, trip, total, wallet, lines) => {
   const { asked } = answerByPath({ ...costs({ trip_final_amount: total }), 'wallet/trip': wallet })
