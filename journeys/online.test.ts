@@ -80,8 +80,8 @@ journey('a day that could not be reported at midnight keeps its date', async ({ 
   const hours = async () => (await driver()).hours
   await page.clock.install()
   await signIn(page, await driver())
-  const [day, nextDay] = await beTwoMinutesBeforeMidnight(page)
   const start = Date.now()
+  const [day, nextDay] = await beTwoMinutesBeforeMidnight(page)
   await goOnline(page)
   await workFor(page, desk, 0, 'Central Station', /Dove Street/)
   await desk.do('disturb', { answer: 'HTTP 500', path: 'update_hours' })
