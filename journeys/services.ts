@@ -37,6 +37,8 @@ export type Service = {
   /** `job` reads one job and changes its status. */
   paths: { job: RegExp; end: RegExp; tolls: RegExp }
   events: { request: string; cancellation: string }
+  /** The body of a request, with these in the place of the job's id and of the address that its popup shows. */
+  requestBody(id: unknown, address: unknown): object
 }
 
 /** One row a service. The journeys of a job that cannot be lost run over all of them. */
@@ -65,5 +67,6 @@ export const services: Service[] = [
     fullFare: /CollectUSD (3\.[89]|4\.[0-2])\d/,
     paths: { job: /\/trip\/\d+(\?|$)/, end: /\/trip\/end/, tolls: /\/trip\/tolls/ },
     events: { request: 'onNewRequest', cancellation: 'onUserCancel' },
+    requestBody: (trip_id, address) => ({ trip: { trip_id, locations: { pickup_location: { address } } } }),
   },
 ]

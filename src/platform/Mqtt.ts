@@ -5,6 +5,7 @@ import type { LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { onExit } from './application'
 import { repeatPosition, setHigherFrequency, startLocationStream } from './locationStream'
+import { isSidelined } from './pageLock'
 import { socketAddress } from './socketAddress'
 
 /** What a driver's link to the broker needs. `uri` is the address for phones; a page has one of its own. */
@@ -134,6 +135,7 @@ async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
 export const Mqtt = {
   /** Takes `MqttConnectOptions` as JSON text. A link of the same driver that is up or on its way stays. */
   connect(optionsText: string): void {
+    if (isSidelined()) return
     const options: MqttConnectOptions = JSON.parse(optionsText)
     const inbox = `users/${options.company_id}/${options.user_id}`
     emit('onStartCommand', {})
@@ -168,7 +170,7 @@ export const Mqtt = {
   },
 
   async publish(topic: string, payload: string): Promise<void> {
-    if (!link?.isUp) throw new Error('There is no link')
+    if (!link?.isUp || isSidelined()) throw new Error('There is no link')
     await link.client?.publishAsync(topic, payload)
   },
 

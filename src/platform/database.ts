@@ -1,3 +1,5 @@
+import { isSidelined } from './pageLock'
+
 export type Value = string | number | null
 export type Row = Readonly<Record<string, Value>>
 
@@ -23,6 +25,9 @@ export type Database = {
 }
 
 type Waiting = { resolve(rows: Row[]): void; reject(error: unknown): void; note?: string }
+
+/** What a page gets that has handed its work to another one: whatever would follow the statement is left undone too. */
+const unanswered = new Promise<never>(() => {})
 
 /** Notes are done in the order of their names. */
 function takeNote(file: string, number: number, statements: readonly Statement[]): string {
@@ -84,10 +89,12 @@ export function openDatabase(file: string, schema: string): Database {
 
   return {
     run(...statements) {
+      if (isSidelined()) return unanswered
       worker ??= start()
       return post(worker, statements)
     },
     keep(...statements) {
+      if (isSidelined()) return unanswered
       // First, for it looks for notes.
       worker ??= start()
       return post(worker, statements, takeNote(file, count, statements))

@@ -1,3 +1,5 @@
+import { isSidelined } from './pageLock'
+
 type HttpRequest = {
   method: string
   headers: Record<string, string>
@@ -23,6 +25,9 @@ function withBody({ headers, body }: HttpRequest): Pick<RequestInit, 'headers' |
 /** Sends one request and tells how it ended. Never rejects. */
 export async function sendRequest(address: string, request: HttpRequest): Promise<HttpResult> {
   const { method, timeout, signal } = request
+  // A page that has handed its work to another one neither asks nor acts on an answer.
+  const isAbandoned = () => signal.aborted || isSidelined()
+  if (isAbandoned()) return { outcome: 'cancelled' }
   const late = new AbortController()
   const timer = setTimeout(() => late.abort(), timeout)
   try {
@@ -33,9 +38,9 @@ export async function sendRequest(address: string, request: HttpRequest): Promis
       signal: AbortSignal.any([signal, late.signal]),
     })
     const text = await reply.text()
-    return signal.aborted ? { outcome: 'cancelled' } : { outcome: 'reply', status: reply.status, text }
+    return isAbandoned() ? { outcome: 'cancelled' } : { outcome: 'reply', status: reply.status, text }
   } catch (error) {
-    if (signal.aborted) return { outcome: 'cancelled' }
+    if (isAbandoned()) return { outcome: 'cancelled' }
     if (late.signal.aborted) return { outcome: 'timeout', message: `No reply within ${timeout} ms` }
     return { outcome: 'noReply', message: String(error) }
   } finally {

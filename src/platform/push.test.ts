@@ -33,6 +33,9 @@ test.each([
 test.each([
   ['the desk has one', async () => Response.json({ id: '1' }), { id: '1' }],
   ['the desk has none', async () => Response.json(null), null],
+  ['its text is a record', async () => Response.json({ data: { message: { text: 'Hello' } } }), null],
+  ['its trip is a list', async () => Response.json({ data: { tripId: [1, 2] } }), null],
+  ['only an unknown field is odd', async () => Response.json({ data: { more: [] } }), { data: { more: [] } }],
   ['the desk sends a page', async () => new Response('<!doctype html>'), null],
   ['nobody answers', () => Promise.reject(new TypeError('Failed to fetch')), null],
 ])('settles when %s', async (_, answer, expected) => {

@@ -7,7 +7,21 @@ export type PushMessage = { id?: string; data?: Record<string, string>; title?: 
 const PARAMETER = 'notification'
 const LONGEST_ANSWER = 2000
 
-const isMessage = (value: unknown): value is PushMessage => typeof value === 'object' && value !== null
+/** The fields of a message's data that the application reads. Others may hold anything. */
+const DATA_FIELDS = ['type', 'data', 'title', 'message', 'text', 'send_time', 'tripId']
+
+const isPlain = (field: unknown) => field == null || typeof field !== 'object'
+
+const hasPlainFields = (record: unknown, names: string[]): record is Record<string, unknown> =>
+  !isPlain(record) && names.every(name => isPlain(Object(record)[name]))
+
+/** Checked by hand, because this file is part of the first screen's script. What does not fit is logged. */
+function isMessage(value: unknown): value is PushMessage {
+  if (value == null) return false
+  const fits = hasPlainFields(value, ['id', 'title', 'body']) && hasPlainFields(value.data ?? {}, DATA_FIELDS)
+  if (!fits) console.warn('A push message that does not fit was dropped')
+  return fits
+}
 
 function takeFromAddress(): unknown {
   const address = new URL(location.href)

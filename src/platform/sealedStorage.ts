@@ -1,4 +1,5 @@
 import { keepLeavingCopy, prepareLeavingCopy, readLeavingCopy, removeLeavingCopy } from './leavingCopy'
+import { isSidelined, isSuperseded } from './pageLock'
 import { getEntry, openVault, putEntry } from './vault'
 
 type Dated = { revision: number; text: string }
@@ -31,6 +32,8 @@ async function writeEntry(name: string, { revision, text }: Dated): Promise<void
   const { key } = await openVault()
   const iv = crypto.getRandomValues(new Uint8Array(12))
   const sealed = await crypto.subtle.encrypt(cipher(name, iv), key, new TextEncoder().encode(text))
+  // The page may have been frozen in the middle of this write, while another one went on.
+  if (isSuperseded()) return
   await putEntry(name, { revision, iv, sealed } satisfies Sealed)
   removeLeavingCopy(name)
   await prepareLeavingCopy(name, sealed.byteLength)
@@ -61,7 +64,7 @@ export async function readSealed(name: string): Promise<unknown> {
  * so the last one stays. One that the end of the page overtakes, or that begins only then, is kept all the same.
  */
 export async function writeSealed(name: string, value: unknown): Promise<void> {
-  if (!canSeal) return
+  if (!canSeal || isSidelined()) return
   // The clock can be set back; the number of a later write must still be the higher one.
   lastRevision = Math.max(lastRevision + 1, Date.now())
   const record = { revision: lastRevision, text: JSON.stringify(value) }
@@ -75,6 +78,7 @@ export async function writeSealed(name: string, value: unknown): Promise<void> {
 
 window.addEventListener('pagehide', () => {
   isLeaving = true
+  if (isSidelined()) return
   for (const [name, { revision, text }] of unsaved) keepLeavingCopy(name, revision, text)
 })
 window.addEventListener('pageshow', () => {

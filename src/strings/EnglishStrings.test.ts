@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { cargo, common, EnglishStrings, food, parcel, rental, taxi } from './EnglishStrings'
 
-const texts = Object.values<string>(EnglishStrings)
+const texts = Object.values<string>({ ...common, ...taxi, ...rental, ...food, ...parcel, ...cargo })
 
 test('holds every text of the six sections', () => {
   const sizes = [common, taxi, rental, food, parcel, cargo].map(section => Object.keys(section).length)

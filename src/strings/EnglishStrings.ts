@@ -897,5 +897,13 @@ export const cargo = {
   cargoReceived: 'Cargo Received',
 }
 
+/** Texts that only the application in a browser needs. */
+const browser = {
+  open_elsewhere_title: 'The app is open elsewhere',
+  open_elsewhere_msg:
+    'It works in one tab or window at a time. If you use it here, it stops there and your job comes with you.',
+  use_here: 'Use it here',
+}
+
 /** The English texts. Keys keep their odd spelling: the tables of all languages share them. */
-export const EnglishStrings = { ...common, ...taxi, ...rental, ...food, ...parcel, ...cargo }
+export const EnglishStrings = { ...common, ...taxi, ...rental, ...food, ...parcel, ...cargo, ...browser }

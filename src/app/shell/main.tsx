@@ -1,11 +1,15 @@
 import { AppRegistry } from 'react-native'
+import { pStore } from '#/app/core/store/store'
 import { RunSettings } from '#/base/BuildSettings'
 import { handleSessionEnd } from '#/config/resources/sessionEnd'
 import { setupPushNotification } from '#/live/notifications/PushNotificationHandler'
+import { exitApp } from '#/platform/application'
 import { startCrashReports } from '#/platform/crashReports'
+import { claimWork } from '#/platform/pageLock'
 import { followScriptErrors } from '#/platform/scriptErrors'
 import { AppRoot } from './AppRoot'
 import { handleError } from './handleError'
+import { OpenElsewhere } from './OpenElsewhere'
 
 // While developing, the browser's own tools show an error better.
 if (import.meta.env.PROD) {
@@ -15,7 +19,21 @@ if (import.meta.env.PROD) {
   })
 }
 startCrashReports(RunSettings.CRASH_REPORT_URL)
-handleSessionEnd()
-setupPushNotification()
-AppRegistry.registerComponent('driver', () => AppRoot)
-AppRegistry.runApplication('driver', { rootTag: document.getElementById('root') })
+
+function start(): void {
+  handleSessionEnd()
+  setupPushNotification()
+  AppRegistry.registerComponent('driver', () => AppRoot)
+  AppRegistry.runApplication('driver', { rootTag: document.getElementById('root') })
+}
+
+/** Ends all that runs in this page, and says why. */
+function standAside(): void {
+  exitApp()
+  const rootTag = Object.assign(document.createElement('div'), { id: 'root' })
+  document.body.replaceChildren(rootTag)
+  AppRegistry.registerComponent('elsewhere', () => OpenElsewhere)
+  AppRegistry.runApplication('elsewhere', { rootTag })
+}
+
+claimWork({ save: pStore.flush, onSidelined: standAside }).then(isGranted => isGranted && start())

@@ -10,9 +10,10 @@ import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification, sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Strings } from '#/strings/Strings'
-import { type LiveChannelMessage, UserInboxTopic } from './LiveChannelMessage'
+import { UserInboxTopic } from './LiveChannelMessage'
 import { liveState } from './liveState'
 import type { MqttBridge } from './MqttBridge'
+import { readLiveEvent } from './readLiveEvent'
 import { screenName } from './screenName'
 
 const isInBackground = () => AppState.currentState === 'background'
@@ -45,18 +46,8 @@ function noteError(errorMsg: string): void {
   OnlineHoursStore.addOfflineEntry()
 }
 
-function parse(text: string): { message: LiveChannelMessage; body: unknown } | undefined {
-  try {
-    const message: LiveChannelMessage = JSON.parse(text)
-    return { message, body: JSON.parse(message.body) }
-  } catch {
-    console.warn('A live event that cannot be read', text)
-    return undefined
-  }
-}
-
 function receive(text: string): void {
-  const event = parse(text)
+  const event = readLiveEvent(text)
   if (!event) return
   const { message, body } = event
   const { eventName } = message

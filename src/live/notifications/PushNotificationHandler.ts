@@ -1,5 +1,6 @@
 import { EventBus } from '#/app/core/EventBus'
 import { setSessionField, store } from '#/app/core/store/store'
+import { isId } from '#/base/ids'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { goOffline } from '#/live/channel/goOffline'
@@ -21,15 +22,22 @@ let service: NotificationService | undefined
 
 const postEmpty = (key: string) => () => EventBus.post(key, {})
 
-const postRecord =
-  (key: string) =>
-  ({ data }: PushData) => {
-    try {
-      EventBus.post(key, JSON.parse(data ?? ''))
-    } catch {
-      console.warn('A push message that cannot be read', key)
-    }
+/** The record in a message's data; nothing when it cannot be read or names its job by something that is no id. */
+function recordOf({ data = '' }: PushData): unknown {
+  try {
+    const record = JSON.parse(data)
+    const ids = [record?.trip_id, record?.details?.id]
+    return ids.every(id => !id || isId(id)) ? record : undefined
+  } catch {
+    return undefined
   }
+}
+
+const postRecord = (key: string) => (data: PushData) => {
+  const record = recordOf(data)
+  if (record === undefined) console.warn('A push message that cannot be read', key)
+  else EventBus.post(key, record)
+}
 
 /** What a message does as it arrives, beside being shown. */
 const actions = new Map<string | undefined, (data: PushData) => void>([

@@ -2,7 +2,7 @@ import { EventBus } from '#/app/core/EventBus'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteName } from '#/app/core/navigation/RouteParams'
 import { store } from '#/app/core/store/store'
-import { type Id, isSameId } from '#/base/ids'
+import { type Id, isId, isSameId } from '#/base/ids'
 import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { cancel } from '#/platform/localNotifications'
 import type { PushMessage } from '#/platform/push'
@@ -19,7 +19,8 @@ function open(route: RouteName, params?: object): Redirection {
 function chatOf(line = ''): { tripId: Id; userId: Id } | undefined {
   try {
     const { trip_id, driver_id: sender } = JSON.parse(line)
-    const isKnown = trip_id && sender && !isSameId(sender, store.getState().session.user?.id)
+    const areIds = [trip_id, sender].every(id => id && isId(id))
+    const isKnown = areIds && !isSameId(sender, store.getState().session.user?.id)
     return isKnown ? { tripId: trip_id, userId: sender } : undefined
   } catch {
     return undefined

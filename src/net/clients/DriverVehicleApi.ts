@@ -1,6 +1,7 @@
 import { store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { PathIds } from '#/net/request/ApiRequestOptions'
 import { AROUND, data, nothing, operation, params } from '#/net/request/operation'
 
 /** A type of vehicle that the driver may offer for a service. */
@@ -11,7 +12,9 @@ export type OfferedVehicleType = {
   is_active: 'Y' | 'N'
 }
 
-const ofDriver = (serviceTypeId: Id) => ({ _path: [store.getState().session.user?.id, serviceTypeId] })
+const ofDriver = (serviceTypeId: Id) => ({
+  _path: new PathIds(store.getState().session.user?.id, serviceTypeId),
+})
 
 /** The vehicle types that the driver offers for each service. */
 export const DriverVehicleApi = {

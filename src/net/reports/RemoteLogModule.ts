@@ -1,4 +1,5 @@
 import { RunSettings } from '#/base/BuildSettings'
+import { isSidelined } from '#/platform/pageLock'
 import { isSecret, MASK, toMaskedJson } from './secrets'
 
 /** Verbose, debug, info, warning, error. */
@@ -48,7 +49,7 @@ const sendWhenHidden = () => {
 /** Carries log records to the remote log service, several at a time. */
 export const RemoteLogModule = {
   remoteLog(tag: string, data: Record<string, unknown>, priority: LogPriority): void {
-    if (!RunSettings.REMOTE_LOG_URL) return
+    if (!RunSettings.REMOTE_LOG_URL || isSidelined()) return
     waiting.push(asJson({ time: Date.now(), priority, tag, attributes, data }))
     if (waiting.length > MOST_KEPT) waiting.shift()
     timer ??= setTimeout(send, BATCH_DELAY)

@@ -1,8 +1,19 @@
+import type { Id } from '#/base/ids'
+
 /**
- * A call's parameters. Two are instructions and are not sent as such: `_path` goes behind the path, each of several
- * values as a segment of its own; `company_uuid` is the company key of this call.
+ * A call's parameters. Two are instructions and are not sent as such: `_path`, an id or `PathIds`, goes behind the path;
+ * `company_uuid` is the company key of this call.
  */
 export type ApiParams = Record<string, unknown>
+
+/** Several ids behind a path, each a segment of its own. A plain list will not do: one from outside could pass for it. */
+export class PathIds {
+  readonly ids: readonly unknown[]
+
+  constructor(...ids: (Id | undefined)[]) {
+    this.ids = ids
+  }
+}
 
 export type ApiRequestOptions = {
   /** The path under the base address. */

@@ -7,7 +7,7 @@ import { RemoteLogModule } from '#/net/reports/RemoteLogModule'
 import { Slack } from '#/net/reports/Slack'
 import { stubServer } from '#/testing/stubServer'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
-import type { ApiRequestOptions } from './ApiRequestOptions'
+import { type ApiRequestOptions, PathIds } from './ApiRequestOptions'
 import { apiCall } from './apiCall'
 import { appConfig } from './Environment'
 import { sessionHandlers } from './judge'
@@ -134,7 +134,7 @@ describe('what is sent', () => {
     [42, 'v3.2/trip/42'],
     ['a/b?c#d', 'v3.2/trip/a%2Fb%3Fc%23d'],
     ['..', 'v3.2/trip/%252E%252E'],
-    [[7, 9], 'v3.2/trip/7/9'],
+    [new PathIds(7, 9), 'v3.2/trip/7/9'],
     [null, 'v3.2/trip'],
   ])('the id %j stays one segment of the path', async (_path, path) => {
     const params = { _path, company_uuid: 'OTHER', status: 3 }
@@ -145,6 +145,21 @@ describe('what is sent', () => {
     expect(request.headers.apikey).toBe('OTHER')
     expect(params).toEqual({ _path, company_uuid: 'OTHER', status: 3 })
   })
+
+  test.each([[['schedule_cancel', 7]], [[]], [{ id: 7 }], [''], [new PathIds(undefined, 9)]])(
+    'with %j for an id nothing is sent, and the caller hears of it',
+    async _path => {
+      const server = stubServer({ body: { status: 1 } })
+      const onError = vi.fn()
+      await apiCall(
+        { baseUrl: '/api/', endPoint: 'v3.2/trip', method: 'put', params: { _path } },
+        vi.fn(),
+        onError,
+      )
+      expect(onError).toHaveBeenCalledExactlyOnceWith('Something went wrong')
+      expect(server.requests).toEqual([])
+    },
+  )
 
   test('secrets and long texts travel in the body alone', async () => {
     const params = {

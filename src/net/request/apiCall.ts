@@ -6,7 +6,7 @@ import { fetchReachability } from '#/platform/reachability'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { ApiRequestOptions } from './ApiRequestOptions'
-import { buildRequest } from './buildRequest'
+import { buildRequest, hasSoundPath } from './buildRequest'
 import { type ApiCallLogRecord, judge, type OnApiError, sessionHandlers } from './judge'
 
 /** Abandons a request: it calls nobody back. */
@@ -36,6 +36,11 @@ export async function apiCall<Data>(
   if (options.tokenRequired && !session.token) {
     sessionHandlers.expired()
     return undefined
+  }
+  if (!hasSoundPath(options)) {
+    RemoteLogger.e('A call without a sound id was not sent', { endpoint: options.endPoint })
+    onError(Strings.something_went_wrong)
+    return handle
   }
 
   const { path, url, address, screen, params, ...request } = buildRequest(options, session, type)

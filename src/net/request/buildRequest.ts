@@ -1,9 +1,10 @@
 import type { SessionRecord } from '#/app/core/store/store'
+import { isId } from '#/base/ids'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { getEncryptedTimeStamp } from '#/config/utils/getEncryptedTimeStamp'
 import { appInfo } from '#/net/reports/reportFields'
 import { MASK, toMaskedJson } from '#/net/reports/secrets'
-import type { ApiParams, ApiRequestOptions } from './ApiRequestOptions'
+import { type ApiParams, type ApiRequestOptions, PathIds } from './ApiRequestOptions'
 import { APP_BASE_URL, appConfig, ENV_LOCAL } from './Environment'
 
 /** Servers refuse addresses of more than some thousand characters. */
@@ -48,6 +49,15 @@ function describeCaller(session: SessionRecord, networkType: string) {
   }
 }
 
+function pathIdsOf({ params = {} }: ApiRequestOptions): readonly unknown[] {
+  const { _path } = params as Record<string, unknown>
+  if (_path instanceof PathIds) return _path.ids
+  return _path === undefined || _path === null ? [] : [_path]
+}
+
+/** A list, a record or an empty text in the place of an id would send the call to another path than is meant. */
+export const hasSoundPath = (options: ApiRequestOptions): boolean => pathIdsOf(options).every(isId)
+
 /** An id as one segment of a path, whatever it holds: some come from outside. */
 function asSegment(id: unknown): string {
   const segment = encodeURIComponent(String(id))
@@ -60,8 +70,7 @@ export function buildRequest(options: ApiRequestOptions, session: SessionRecord,
   const { endPoint, params = {}, method = 'post', baseUrl, forceLive, headers } = options
   const { _path, company_uuid, ...sent } = params as Record<string, unknown>
   const hasBody = method !== 'get' && method !== 'delete'
-  const ids = _path === undefined || _path === null ? [] : [_path].flat()
-  const path = [endPoint, ...ids.map(asSegment)].join('/')
+  const path = [endPoint, ...pathIdsOf(options).map(asSegment)].join('/')
   const url = (forceLive || appConfig.CURRENT_ENV === ENV_LOCAL ? baseUrl : APP_BASE_URL) + path
   const caller = describeCaller(session, networkType)
   return {

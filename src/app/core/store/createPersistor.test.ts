@@ -45,17 +45,28 @@ test('the next start finds session and trip as they were left, and nothing else'
   expect(trip).toEqual(store.getState().trip)
 })
 
-test('a stored slice replaces the first one whole; what was written meanwhile stays', async () => {
+test('a stored slice is laid over the first one; what was written meanwhile stays', async () => {
   const { start, device } = setUp({ session: { token: 'Token 1', fcmToken: 'old' } })
   const { store, pStore } = start()
+  const expected = { ...store.getState().session, token: 'Token 1', fcmToken: 'new' }
   const { restored } = pStore
   store.dispatch(setSessionField('fcmToken', 'new'))
   await restored
-  expect(store.getState().session).toEqual({ token: 'Token 1', fcmToken: 'new' })
+  expect(store.getState().session).toEqual(expected)
   expect(store.getState().trip.tripPath).toEqual([])
   await vi.runAllTimersAsync()
-  expect(JSON.parse(device.entry).session).toEqual({ token: 'Token 1', fcmToken: 'new' })
+  expect(JSON.parse(device.entry).session).toEqual(expected)
 })
+
+test.each([{}, { tripPath: null, currentTrip: null }, { tripPath: {}, currentTrip: [], nextTrip: 'text' }])(
+  'a list or record that is missing or of another kind starts afresh, and the rest is kept: %j',
+  async broken => {
+    const { store, pStore } = setUp({ trip: { ...broken, startTimeStamp: 5, trip: null } }).start()
+    const fresh = store.getState().trip
+    await pStore.restored
+    expect(store.getState().trip).toEqual({ ...fresh, startTimeStamp: 5, trip: null })
+  },
+)
 
 test.each([undefined, null, 'text', [], { session: 'text', trip: null }])(
   'a broken entry gives a fresh start: %j',

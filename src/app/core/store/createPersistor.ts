@@ -13,11 +13,21 @@ type Saved = Partial<Pick<State, 'session' | 'trip'>>
 const isRecord = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** The stored slice, overlaid with what was written while it was being read; nothing when none is stored. */
+/** Readers count on a list or a record wherever the initial slice has one. */
+function canReplace(initial: unknown, stored: unknown): boolean {
+  if (Array.isArray(initial)) return Array.isArray(stored)
+  return !isRecord(initial) || isRecord(stored)
+}
+
+/**
+ * The initial slice, overlaid key by key with the stored one, which an older version may have written, and then with what
+ * was written while it was being read. Nothing when none is stored.
+ */
 function merge<Slice extends object>(stored: unknown, first: Slice, now: Slice): Slice | undefined {
   if (!isRecord(stored)) return undefined
+  const kept = Object.entries(stored).filter(([key, value]) => canReplace(first[key as keyof Slice], value))
   const written = Object.entries(now).filter(([key, value]) => first[key as keyof Slice] !== value)
-  return { ...stored, ...Object.fromEntries(written) } as Slice
+  return { ...first, ...Object.fromEntries([...kept, ...written]) }
 }
 
 /**

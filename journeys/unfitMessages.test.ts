@@ -1,0 +1,38 @@
+import { expect, journey } from './journey'
+import { services } from './services'
+
+for (const service of services) {
+  const { shows, events } = service
+
+  journey(
+    `${service.name}: what does not fit its shape is dropped, and work goes on`,
+    async ({ page, desk }) => {
+      const dropped: string[] = []
+      page.on('console', message => {
+        if (/was dropped|cannot be read/.test(message.text())) dropped.push(message.text())
+      })
+      const reported = async () =>
+        (await desk.log())
+          .filter(({ title }) => title === 'MQTT Event Dropped')
+          .map(({ details }) => Object(details).data.errorMsg)
+      const write = (event: string, body: object) =>
+        desk.do('inbox', { driver: '1', event, body: JSON.stringify(body) })
+
+      await service.startWork(page, desk)
+      await write(events.request, service.requestBody(7, { street: 'Dove Street' }))
+      await write(events.request, service.requestBody(['end', 7], 'Dove Street'))
+      await expect.poll(reported).toEqual([expect.stringMatching(/address/), expect.stringMatching(/id\b/)])
+      await expect(shows.popup(page)).toBeHidden()
+
+      await service.request(desk)
+      await service.accept(page)
+      await write('ReceiveMessage', { message: { text: 'Hello' } })
+      await write(events.cancellation, { trip_id: [1] })
+      await desk.do('message', { type: 'driver_change', data: '{"trip_id":{}}' })
+      await expect.poll(() => dropped).toHaveLength(5)
+
+      await page.reload()
+      await expect(shows.accepted(page)).toBeVisible()
+    },
+  )
+}
