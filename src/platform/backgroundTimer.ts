@@ -9,6 +9,32 @@ function startWorker(ms: number, beat: () => void): () => void {
   return () => worker.terminate()
 }
 
+const beating = new Set<() => void>()
+
+/**
+ * Calls `tick` every so many milliseconds, in the background too, and at once for each time that the phone slept
+ * through. What it gives back stops it.
+ */
+export function startBeat(ms: number, tick: () => void): () => void {
+  let due = performance.now() + ms
+  const beat = () => {
+    while (beating.has(stopThis) && performance.now() >= due) {
+      due += ms
+      tick()
+    }
+  }
+  // Both beat; whichever is first calls.
+  const interval = setInterval(beat, ms)
+  const endWorker = startWorker(ms, beat)
+  const stopThis = () => {
+    beating.delete(stopThis)
+    clearInterval(interval)
+    endWorker()
+  }
+  beating.add(stopThis)
+  return stopThis
+}
+
 let end: (() => void) | undefined
 
 function stop(): void {
@@ -16,35 +42,18 @@ function stop(): void {
   end = undefined
 }
 
-/** The one timer that goes on while the application is in the background. */
+/** The one timer that screens hand on to each other. */
 export const backgroundTimer = {
-  /**
-   * Calls `tick` every so many milliseconds, and at once for each time that the phone slept through. It replaces the
-   * running timer; what it gives back stops this one only, never its successor.
-   */
+  /** A beat that replaces the running one; what it gives back stops this one only, never its successor. */
   start(ms: number, tick: () => void): () => void {
     stop()
-    let due = performance.now() + ms
-    const beat = () => {
-      while (end === stopThis && performance.now() >= due) {
-        due += ms
-        tick()
-      }
-    }
-    // Both beat; whichever is first calls.
-    const interval = setInterval(beat, ms)
-    const endWorker = startWorker(ms, beat)
-    const stopThis = () => {
-      clearInterval(interval)
-      endWorker()
-    }
-    end = stopThis
-    return () => {
-      if (end === stopThis) stop()
-    }
+    end = startBeat(ms, tick)
+    return end
   },
 
   stop,
 }
 
-onExit(stop)
+onExit(() => {
+  for (const stopBeat of beating) stopBeat()
+})

@@ -45,6 +45,7 @@ afterEach(() => vi.mocked(getInitialNotification).mockReset())
 
 test.each([
   [{ type: 1, body }, null, 'NewRequestScreen'],
+  [{ type: 8, body, isReminder: true }, null, 'ParcelScheduleReminder'],
   [{ type: 2, body }, null, 'RentalNewRequest'],
   [{ type: 8, body }, null, 'ParcelNewRequest'],
   [{ type: 9, body }, opening('chat'), 'CargoNewRequest'],

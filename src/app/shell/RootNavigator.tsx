@@ -9,7 +9,7 @@ import type { State } from '#/app/core/store/store'
 import { appFlyerAnalytics, firebaseAnalytics } from '#/net/reports/analytics'
 import { device } from '#/platform/device'
 import { getInitialNotification, onNotificationOpenedApp } from '#/platform/push'
-import { type FirstRoute, firstRoute } from './firstRoute'
+import { type FirstRoute, firstRoute, prepareFirstRoute } from './firstRoute'
 import { loadUrgentScreens } from './onDemand'
 import type { Route } from './routes/Route'
 import { routes } from './routes/routes'
@@ -28,9 +28,11 @@ function useFirstRoute(): FirstRoute | undefined {
   useEffect(() => {
     getInitialNotification()
       .catch(() => null)
-      .then(opening => {
+      .then(async opening => {
         console.log('Remote', opening)
-        setFirst(firstRoute(opening))
+        const route = firstRoute(opening)
+        await prepareFirstRoute(route)
+        setFirst(route)
       })
     return onNotificationOpenedApp(message => console.log('Notification opened the application', message))
   }, [])

@@ -1,8 +1,11 @@
-import { routesOfJob } from '#/app/core/navigation/jobRoutes'
+import { isRequestPopup, routesOfJob } from '#/app/core/navigation/jobRoutes'
 import type { RouteName } from '#/app/core/navigation/RouteParams'
 import { store } from '#/app/core/store/store'
+import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { handleRedirection } from '#/live/notifications/handleRedirection'
 import type { PushMessage } from '#/platform/push'
+import { Strings } from '#/strings/Strings'
+import { StringTableSelector } from '#/strings/StringTableSelector'
 
 export type FirstRoute = {
   name: RouteName
@@ -13,8 +16,24 @@ export type FirstRoute = {
 /** Where the application starts: at a pending request, else at what the tapped notification names, else "Splash". */
 export function firstRoute(opening: PushMessage | null): FirstRoute {
   const { newTripRequest } = store.getState().trip
-  if (newTripRequest?.body) return { name: routesOfJob(newTripRequest.type)?.popup ?? 'Splash' }
+  if (newTripRequest?.body) {
+    const routes = routesOfJob(newTripRequest.type)
+    return { name: (newTripRequest.isReminder ? routes?.reminder : routes?.popup) ?? 'Splash' }
+  }
 
   const { route = 'Splash', params } = opening ? handleRedirection(opening) : {}
   return { name: route, notificationParams: params }
+}
+
+export async function speakDriversLanguage(): Promise<void> {
+  Strings.setContent(StringTableSelector)
+  await Strings.setLanguage(store.getState().session.language?.keyword ?? 'en')
+}
+
+/** A request has no time for the splash. It needs the driver's language, and the link that tells of a cancellation. */
+export async function prepareFirstRoute({ name }: FirstRoute): Promise<void> {
+  if (!isRequestPopup(name)) return
+  const { is_logged_in, isOnline } = store.getState().session
+  if (is_logged_in && isOnline) startMQTTService()
+  await speakDriversLanguage().catch(error => console.log('No language for the request', error))
 }

@@ -4,6 +4,7 @@ import { isPostedByDeviceOnly } from '#/app/core/EventBusKeys'
 import { store } from '#/app/core/store/store'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import { isOnTrip } from '#/config/utils/isOnTrip'
+import { compareNotes } from '#/live/events/compareNotes'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
@@ -20,6 +21,8 @@ const isInBackground = () => AppState.currentState === 'background'
 
 async function noteConnect(inbox: string, data: { reconnect: boolean }): Promise<void> {
   EventBus.post('MqttConnect', data)
+  // What was sent while the link was down has reached nobody.
+  compareNotes()
   RemoteLogger.i(data.reconnect ? 'MQTT Reconnected' : 'MQTT Connected', {
     event_name: data.reconnect ? 'MQTTReconnect' : 'MQTTConnect',
     subscribedTopic: inbox,

@@ -105,7 +105,7 @@ const requests: Row[] = [
 
 test.each<Row>([
   ...requests,
-  ['DLSreminder', later, ['stop timer', 'store newTripTimestamp', `notify 4657: ${reminder}`]],
+  ['DLSreminder', later, [`notify 4657: ${reminder}`]],
   ['RSreminder', later, [`notify 4657: ${reminder}`]],
   ['CRSreminder', later, [`notify 4657: ${reminder}`]],
   ['onBroadcastRequest', { is_scheduled: true }, ['notify 4655: Newly scheduled trip has been generated']],
@@ -186,7 +186,7 @@ test('the screen gets the request, which is kept for a restart; his place in the
     trip: {},
   })
   expect(session).toMatchObject({ queue_id: 0, is_in_queue: false, queue_title: '', queue_no: 2 })
-  expect(NavigationService.reset).toHaveBeenCalledWith('NewRequestScreen', { body: taxi, nextTrip: false })
+  expect(NavigationService.reset).toHaveBeenCalledWith('NewRequestScreen', { body: taxi })
 
   receive('DELonOrder', food)
   expect(store.getState().trip.newTripRequest).toEqual({ id: 58, status: 1, type: 7, body: food.details })
@@ -219,15 +219,33 @@ test.each(requests.filter(([, , all]) => all.includes('store trip')))(
     expect(trip).toMatchObject({ trip: { id: 3 }, currentTrip: { id: 3, status: 5 } })
     expect(session.queue_id).toBe(4)
     expect(steps).toContain('ring')
-    const params = vi.mocked(NavigationService.reset).mock.lastCall?.[1]
-    if (eventName === 'onNewRequest') expect(params).toEqual({ body, nextTrip: true })
   },
 )
+
+test.each([
+  ['onNewRequest', taxi, 55, 1],
+  ['assignRequest', taxi, 55, 1],
+  ['RTonNewRequest', taxi, 55, 2],
+  ['DLonNewRequest', parcel, 56, 8],
+  ['DLSreminder', parcel, 56, 8],
+  ['CRonNewRequest', cargo, 57, 9],
+  ['DELonOrder', food, 58, 7],
+])('"%s" for the running or the next job is ignored', (eventName, body, id, type) => {
+  const update = vi.spyOn(tripApi, 'updateTripStatus').mockReturnValue(undefined as never)
+  const job = { id: String(id), type, status: 5 }
+  work(job)
+  receive(eventName, body)
+  work()
+  dispatchAction(setTripField('nextTrip', job))
+  receive(eventName, body)
+  expect(steps.filter(step => !cleared.includes(step))).toEqual([])
+  expect(update).not.toHaveBeenCalled()
+})
 
 test('during a trip a reminder is a notification only', () => {
   work()
   receive('Sreminder', taxi)
-  expect(steps).toEqual([...cleared, 'stop timer', `notify 4654: ${reminder}`])
+  expect(steps).toEqual([...cleared, `notify 4654: ${reminder}`])
 })
 
 const route = (name: string, params?: object) =>

@@ -21,6 +21,7 @@ import { backgroundTimer } from '#/platform/backgroundTimer'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { bodyOf } from './bodyOf'
 import { callDriver, callOrNotify } from './callDriver'
+import { areHandsFull, isTaken } from './heldJobs'
 import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
 
 type Body = {
@@ -42,8 +43,10 @@ type Offer = {
   job: (body: Body) => Job
   title: StringKey
   call: (message: string) => void
-  open: (body: Body, isWorking: boolean) => void
-  /** The countdown of the screen that opens takes the phone's one timer. */
+  open: (body: Body) => void
+  /** Answers for a driver who can take no such job now. True when it has. */
+  refuseIfBusy?: (body: Body) => boolean
+  /** The screen that ran the phone's shared timer is about to close. */
   stopsTimer?: boolean
   leavesQueue?: boolean
   /** What is left of the last job goes. */
@@ -56,6 +59,7 @@ function offer({ type, job, title, call, open, ...steps }: Offer, body: Body): v
     console.warn('A request without a job', body)
     return
   }
+  if (isTaken({ id: request.id, type }) || steps.refuseIfBusy?.(body)) return
   // A job that runs stays in hand, whatever is offered meanwhile.
   const isWorking = isOnTrip()
   if (steps.stopsTimer) backgroundTimer.stop()
@@ -64,7 +68,7 @@ function offer({ type, job, title, call, open, ...steps }: Offer, body: Body): v
   if (steps.leavesQueue && !isWorking) leaveQueue()
   if (steps.clearsLastJob && !isWorking) store.dispatch(setTripField('trip', {}))
   call(Strings[title])
-  open(body, isWorking)
+  open(body)
 }
 
 const tripOf = (body: Body): Job => ({ id: body.trip?.trip_id, status: body.trip?.status, body })
@@ -74,14 +78,19 @@ const taxi: Offer = {
   job: tripOf,
   title: 'NewRequsetHeaderTitle',
   call: callDriver,
-  open: (body, isWorking) => NavigationService.reset('NewRequestScreen', { body, nextTrip: isWorking }),
+  open: body => NavigationService.reset('NewRequestScreen', { body }),
+  refuseIfBusy: body => refuseIf(areHandsFull() || (isOnTrip() && !allowsNextTrip()), body),
   stopsTimer: true,
   leavesQueue: true,
   clearsLastJob: true,
 }
 
 /** Assigned from a queue. */
-const taxiFromQueue: Offer = { ...taxi, leavesQueue: false }
+const taxiFromQueue: Offer = {
+  ...taxi,
+  leavesQueue: false,
+  refuseIfBusy: body => refuseIf(areHandsFull(), body),
+}
 
 const rental: Offer = {
   type: TRIP_TYPE_RENTAL,
@@ -119,9 +128,11 @@ const food: Offer = {
   open: ({ details }) => NavigationService.push('FoodNewRequest', { body: details }),
 }
 
-/** The driver is busy, and his company lets nobody take a next trip before the end of the running one. */
-function refuse({ driver_id, user_id, trip }: Body): void {
-  if (trip?.trip_id === undefined) return
+/** Whether the company lets a driver take a next trip before the end of the running one. */
+const allowsNextTrip = () => (store.getState().session.company_config?.trip_config.dropoff_radius ?? 0) > 0
+
+function refuseIf(isBusy: boolean, { driver_id, user_id, trip }: Body): boolean {
+  if (!isBusy || trip?.trip_id === undefined) return false
   const { trip_id, is_schedule } = trip
   const { currentTrip } = store.getState().trip
   Slack.post({
@@ -135,20 +146,14 @@ function refuse({ driver_id, user_id, trip }: Body): void {
   })
   RemoteLogger.e('Got the request while on trip', { request: { driver_id, user_id, trip } })
   tripApi.updateTripStatus({ _path: trip_id, trip_status: STATUS_REJECTED, driver_id, user_id, is_schedule })
-}
-
-function offerTaxiTrip(message: LiveChannelMessage): void {
-  const body = bodyOf<Body>(message)
-  const radius = store.getState().session.company_config?.trip_config.dropoff_radius ?? 0
-  if (radius <= 0 && isOnTrip()) refuse(body)
-  else offer(taxi, body)
+  return true
 }
 
 const offering = (kind: Offer) => (message: LiveChannelMessage) => offer(kind, bodyOf<Body>(message))
 
 /** Jobs that ring and open a screen on which the driver answers. */
 export const jobOffers = {
-  onNewRequest: offerTaxiTrip,
+  onNewRequest: offering(taxi),
   [ApiEndpoints.SOCKET_QUEUE_ASSIGN_REQUEST]: offering(taxiFromQueue),
   [ApiEndpoints.SOCKET_RENTAL_NEW_REQUEST]: offering(rental),
   [ApiEndpoints.SOCKET_PARCEL_DELIVERY_NEW_REQUEST]: offering(parcel),

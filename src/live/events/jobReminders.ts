@@ -10,6 +10,7 @@ import { backgroundTimer } from '#/platform/backgroundTimer'
 import { Strings } from '#/strings/Strings'
 import { bodyOf } from './bodyOf'
 import { callDriver, comeToFront } from './callDriver'
+import { isTaken } from './heldJobs'
 import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
 
 type TripNumber = number | string | null | undefined
@@ -33,14 +34,14 @@ function remindOfTaxiTrip(message: LiveChannelMessage): void {
   const body = bodyOf<{ trip: { trip_id: Id; status: number; trip_number?: TripNumber } }>(message)
   const { trip } = body
   const reminder = reminderOf(trip?.trip_number)
-  backgroundTimer.stop()
   if (!trip || isOnTrip()) {
     sendNotification({ id: NotificationIds.request, message: reminder })
     return
   }
+  backgroundTimer.stop()
   leaveQueue()
   noteArrivalOfJob()
-  ringForJob({ id: trip.trip_id, status: trip.status, type: TRIP_TYPE_NORMAL, body })
+  ringForJob({ id: trip.trip_id, status: trip.status, type: TRIP_TYPE_NORMAL, body, isReminder: true })
   callDriver(reminder)
   NavigationService.push('ScheduleReminder', { body })
 }
@@ -48,13 +49,20 @@ function remindOfTaxiTrip(message: LiveChannelMessage): void {
 function remindOfParcel(message: LiveChannelMessage): void {
   const body = bodyOf<{ parcel: { parcel_id: Id; status: number }; trip_number: TripNumber }>(message)
   const { parcel } = body
-  backgroundTimer.stop()
-  noteArrivalOfJob()
   if (!parcel) {
     remindOfLaterJob(message)
     return
   }
-  ringForJob({ id: parcel.parcel_id, status: parcel.status, type: TRIP_TYPE_PARCEL_DELIVERY, body })
+  if (isTaken({ id: parcel.parcel_id, type: TRIP_TYPE_PARCEL_DELIVERY })) return
+  backgroundTimer.stop()
+  noteArrivalOfJob()
+  ringForJob({
+    id: parcel.parcel_id,
+    status: parcel.status,
+    type: TRIP_TYPE_PARCEL_DELIVERY,
+    body,
+    isReminder: true,
+  })
   comeToFront(reminderOf(body.trip_number))
   NavigationService.reset('ParcelScheduleReminder', { body })
 }

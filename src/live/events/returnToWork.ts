@@ -1,6 +1,7 @@
 import { openJob, routesOfJob } from '#/app/core/navigation/jobRoutes'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { store } from '#/app/core/store/store'
+import { isOnTrip } from '#/config/utils/isOnTrip'
 
 /** Opens the end screen that the driver has not left yet. False when there is none. */
 export function openKeptEnd(): boolean {
@@ -15,6 +16,6 @@ export function returnToWork(): void {
   if (openKeptEnd()) return
   const { currentTrip } = store.getState().trip
   const { id, type } = currentTrip
-  if (id === undefined) NavigationService.reset('Home', { screen: 'MainHome' })
+  if (id === undefined || !isOnTrip()) NavigationService.reset('Home', { screen: 'MainHome' })
   else openJob(type, { ...currentTrip, id })
 }

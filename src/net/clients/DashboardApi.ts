@@ -5,7 +5,7 @@ import type { Id } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { Images } from '#/config/look/Images'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { data, everything, operation, params, path, toasted } from '#/net/request/operation'
+import { data, everything, operation, params, path, silent, toasted } from '#/net/request/operation'
 import { Strings } from '#/strings/Strings'
 import { DriverVehicleApi } from './DriverVehicleApi'
 
@@ -70,6 +70,14 @@ const places = {
   baseUrl: ApiEndpoints.BASE_URL_PASSENGER,
 } as const
 
+const activeRide = {
+  method: 'get',
+  endPoint: ApiEndpoints.GET_ACTIVE_RIDES,
+  baseUrl: ApiEndpoints.BASE_URL_DRIVER,
+  send: params<{ driver_id: Id }>,
+  answer: data<ActiveRide | undefined>,
+} as const
+
 /** What the home of a driver who is online shows. */
 export const DashboardApi = {
   getDashboardSectionAPI: operation({
@@ -81,14 +89,10 @@ export const DashboardApi = {
     answer: data<DashboardFigures | undefined>,
   }),
 
-  getActiveRideAPI: operation({
-    ...toasted,
-    method: 'get',
-    endPoint: ApiEndpoints.GET_ACTIVE_RIDES,
-    baseUrl: ApiEndpoints.BASE_URL_DRIVER,
-    send: params<{ driver_id: Id }>,
-    answer: data<ActiveRide | undefined>,
-  }),
+  getActiveRideAPI: operation({ ...toasted, ...activeRide }),
+
+  /** For a look that the driver has not asked for. */
+  checkActiveRide: operation({ ...silent, ...activeRide }),
 
   getQueueListAPI: operation({
     ...queues,

@@ -51,6 +51,11 @@ export const routesOfJob = (type: Id | undefined): JobRoutes | undefined => JOB_
 export const isRequestPopup = (route: string | undefined): boolean =>
   !!route && [...JOB_ROUTES.values()].some(({ popup, reminder }) => route === popup || route === reminder)
 
+/** Whether the route belongs to a job, from its request to its end. */
+export const isJobScreen = (route: string): boolean =>
+  isRequestPopup(route) ||
+  [...JOB_ROUTES.values()].some(({ onTrip, end }) => route === onTrip || route === end)
+
 /** Closes everything and opens the on-trip screen of a job of this type. */
 export function openJob(type: Id | undefined, trip?: { id: Id }): void {
   const route = routesOfJob(type)?.onTrip

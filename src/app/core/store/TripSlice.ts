@@ -10,8 +10,8 @@ export type CurrentTrip = {
   type?: number
 }
 
-/** An incoming request that no screen has taken yet. */
-export type NewTripRequest = CurrentTrip & { body?: unknown }
+/** An incoming request or reminder, until it is answered or has run out. */
+export type NewTripRequest = CurrentTrip & { body?: unknown; isReminder?: boolean }
 
 /** The road driven for one job. Distances are in the company's unit. */
 export type TripPathRecord = {

@@ -1,11 +1,13 @@
-import { openJob, routesOfJob } from '#/app/core/navigation/jobRoutes'
+import { openJob } from '#/app/core/navigation/jobRoutes'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { store } from '#/app/core/store/store'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { isOnTrip } from '#/config/utils/isOnTrip'
-import { dropTrip } from '#/live/events/dropTrip'
+import { startMQTTService } from '#/live/channel/LiveChannelService'
+import { dropKeptJob, openActiveJob } from '#/live/events/compareNotes'
+import { openKeptEnd } from '#/live/events/returnToWork'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { MASK } from '#/net/reports/secrets'
@@ -16,15 +18,7 @@ function openOnlineHome(): void {
 }
 
 function openRunningTrip(ride: ActiveRide | undefined) {
-  const type = ride?.id ? Number(ride.type) : undefined
-  const routes = routesOfJob(type)
-  if (ride?.id && routes && !routes.isOpenedFromList) return openJob(type, { id: ride.id })
-  // The server knows of no job to go back to here: what the phone still keeps of one is over.
-  dropTrip({ keepsRoad: !!routes })
-  // He had accepted the next trip already. Its screen leads to the rider, or frees him when it is over too.
-  const { currentTrip } = store.getState().trip
-  if (!type && currentTrip.id) openJob(currentTrip.type, { id: currentTrip.id })
-  else openOnlineHome()
+  if (!openActiveJob(ride) && !dropKeptJob(ride)) openOnlineHome()
 }
 
 /** Without the server's word the phone goes by the job that it keeps itself. */
@@ -51,6 +45,8 @@ export function openFirstScreen(goOn: (step: () => void) => void, config?: Compa
   RemoteLogger.setDefaultAttribute('headers.user_id', String(driver))
   RemoteLogger.setDefaultAttribute('driver_id', String(driver))
   if (!session.isOnline) return NavigationService.reset('Home')
+  // He is at work on the end screen too, and requests must reach him there.
+  if (openKeptEnd()) return startMQTTService()
 
   DashboardApi.getActiveRideAPI(
     { driver_id: driver },

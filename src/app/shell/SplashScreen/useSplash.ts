@@ -4,6 +4,7 @@ import { Alert } from 'react-native'
 import { isRequestPopup } from '#/app/core/navigation/jobRoutes'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { setSessionField, store } from '#/app/core/store/store'
+import { speakDriversLanguage } from '#/app/shell/firstRoute'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { checkForPaymentGatewayInitialization } from '#/config/resources/checkForPaymentGatewayInitialization'
@@ -13,7 +14,6 @@ import { appFlyerAnalytics, firebaseAnalytics } from '#/net/reports/analytics'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { device } from '#/platform/device'
 import { Strings } from '#/strings/Strings'
-import { StringTableSelector } from '#/strings/StringTableSelector'
 import { catchUpConfiguration } from './catchUpConfiguration'
 import { checkForForceUpdate } from './checkForForceUpdate'
 import { checkForOTAUpdate } from './checkForOTAUpdate'
@@ -106,8 +106,7 @@ export function useSplash(sessionEnded: number | undefined) {
     const { session } = store.getState()
     checkForPaymentGatewayInitialization(session)
     ConfigurationService.getRegion()
-    Strings.setContent(StringTableSelector)
-    await Strings.setLanguage(session.language?.keyword ?? 'en')
+    await speakDriversLanguage()
     if (isTestEdition && !session.company?.company_id) askForTestUser(true)
     else loadConfiguration()
     if (device.isAndroid) showPermissonConsent()

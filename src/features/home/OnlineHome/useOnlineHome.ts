@@ -10,6 +10,7 @@ import {
 } from '#/config/codes/Constants'
 import { goOffline } from '#/live/channel/goOffline'
 import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
+import { compareNotes } from '#/live/events/compareNotes'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -101,7 +102,10 @@ export function useOnlineHome(askedService: number | undefined) {
 
   useFocusEffect(
     useCallback(() => {
-      if (isWorking) askForLocation()
+      if (!isWorking) return
+      askForLocation()
+      // The navigator tells of its new routes only after the effects of its screens.
+      queueMicrotask(compareNotes)
     }, [isWorking]),
   )
 

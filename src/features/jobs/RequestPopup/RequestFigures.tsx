@@ -34,12 +34,17 @@ export const RequestFigures = ({ distance, time, isAssigned, ...countdown }: Pro
 )
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: SizeScale.size12 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: SizeScale.size12,
+    paddingHorizontal: SizeScale.size12,
+  },
   figure: { flex: 1, alignItems: 'center', gap: SizeScale.size4 },
   value: {
     color: Colors.Defaultblack,
     fontFamily: Fonts.name.bold,
-    fontSize: Fonts.size._24px,
+    fontSize: Fonts.size._20px,
     textAlign: 'center',
   },
   label: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._16px },

@@ -1,125 +1,179 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { EventBus } from '#/app/core/EventBus'
 import { handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton'
-import type { RouteName } from '#/app/core/navigation/RouteParams'
-import { setTripField, store } from '#/app/core/store/store'
-import type { Id } from '#/base/ids'
-import { isSameId } from '#/base/ids'
+import { openJob } from '#/app/core/navigation/jobRoutes'
+import { pStore, setTripField, store } from '#/app/core/store/store'
+import { type Id, isSameId } from '#/base/ids'
+import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Utils } from '#/config/resources/Utils'
+import { compareNotes } from '#/live/events/compareNotes'
+import {
+  areHandsFull,
+  holdJob,
+  isBehindAnother,
+  isHeld,
+  isSameJob,
+  releaseJob,
+  unsettled,
+} from '#/live/events/heldJobs'
+import { openKeptEnd } from '#/live/events/returnToWork'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
-import { backgroundTimer } from '#/platform/backgroundTimer'
-import { type StringKey, Strings } from '#/strings/Strings'
+import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { FlashMessage } from '#/ui/dialogs/FlashMessage'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
-import { concernsJob, type JobEvent } from '../concernsJob'
+import { closePopup, type PopupRoute, whenOnTop } from './popupRoute'
+import { useCountdown } from './useCountdown'
 
 /** How a request ends without an accept: by the driver, at the end of his time, or with its screen. */
 export type Refusal = 'refused' | 'late' | 'closed'
 
 export type Answer = 'accepted' | 'refused'
 
-/** What a service says of its request. */
-type RequestedJob = {
-  route: RouteName
+/** What a service says of its request or reminder. `Event` is the body of its cancellations. */
+type RequestedJob<Event> = {
   jobId: Id
   tripType: number
   /** Seconds that the driver has to answer; 30 when absent. */
   timeOut?: Numeric
   /** The job is his already, and he only takes note of it. */
   isAssigned: boolean
+  /** It joins a list and does not become the job in hand: one booked for later, or one order of several. */
+  isListed?: boolean
+  /** Back closes a popup that waits for no answer, as it does a reminder. */
+  closesOnBack?: boolean
   /** By live event: what the driver reads when the job is cancelled. */
-  cancellations: { readonly [event: string]: StringKey }
+  cancellations: { readonly [event: string]: string }
+  /** The job that a cancellation names. */
+  cancelledId: (event: Event) => Id | null | undefined
+  /** Shows the text of a cancellation; the banner when absent. */
+  showCancellation?: (text: string) => void
   /** The notice that told of the request. */
-  notificationId: number
+  notificationId?: number
+  acknowledge?: () => void
+  /** Tells the server. A failure without a code is one without the server's word. */
+  accept: (onAccepted: () => void, onFailure: (message?: string, errorCode?: number) => void) => void
+  /** Reads the job after an accept whose reply was lost. Without it the online home asks for the active job. */
+  readIsHis?: (onAnswer: (isHis: boolean) => void, onFailure: () => void) => void
   /** Tells the server. `onEnd` comes after its answer, whatever that is. */
   reject: (how: Refusal, onEnd: () => void) => void
-  /** Where every end but an accept leads. */
-  goBack: () => void
+  /** What the on-trip screen gets as `trip`; the id alone when absent. */
+  record?: () => { id: Id }
+  /** Where a listed job leads once it is accepted. `close` takes the popup away, which is all that happens otherwise. */
+  goToList?: (close: () => void) => void
 }
 
-type Navigation = {
-  isFocused(): boolean
-  addListener(event: 'focus', listener: () => void): () => void
-}
-
-const SECOND = 1000
-const USUAL_TIME = '30'
-
-function measureTime(timeOut: Numeric | undefined) {
-  const arrival = store.getState().trip.newTripTimestamp
-  const maxTime = Number.parseInt(String(timeOut || USUAL_TIME), 10)
-  return { arrival, maxTime, secondsAtStart: Math.trunc(maxTime - (Date.now() - arrival) / SECOND) }
-}
-
-type Asked = { jobId: Id; tripType: number }
-
-/** What the screen that opened last asks. */
-let latest: Asked | undefined
-
-/** Live messages may come twice. Then the later screen asks for the same job, and the answer is its own. */
-function isAskedAnew(asked: Asked): boolean {
-  const { newTripRequest } = store.getState().trip
-  const isSame = (id: Id | undefined, type: number | undefined) =>
-    isSameId(id, asked.jobId) && type === asked.tripType
-  return (
-    isSame(newTripRequest?.id, newTripRequest?.type) ||
-    (latest !== asked && isSame(latest?.jobId, latest?.tripType))
-  )
+/** The request as the live channel has kept it for a new start, and when it came. */
+function keptRequest(job: { id: Id; type: number }) {
+  const { newTripRequest, newTripTimestamp } = store.getState().trip
+  return { kept: isSameJob(newTripRequest, job) ? newTripRequest : undefined, arrival: newTripTimestamp }
 }
 
 /**
  * What goes on behind every screen that asks a driver whether he takes a job: one answer, by him or for him, before his
  * time is up. A newer request may take the screen's place at any moment; what is that request's own stays untouched.
  */
-export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
-  const [{ arrival, maxTime, secondsAtStart }] = useState(() => measureTime(job.timeOut))
-  const [secondsLeft, setSecondsLeft] = useState(secondsAtStart)
+export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob<Event>) {
+  const { navigation, route } = screen
+  const job = { id: request.jobId, status: STATUS_ACCEPTED, type: request.tripType }
+  const [{ kept, arrival }] = useState(() => keptRequest(job))
   const [answer, setAnswer] = useState<Answer>()
-  const now = useRef({
-    secondsLeft: secondsAtStart,
-    isActionPerformed: job.isAssigned,
+  const [now] = useState({
+    isActionPerformed: request.isAssigned,
     hasLeft: false,
+    isClosed: false,
     isAsking: false,
     silence() {},
-    endCountdown() {},
-  }).current
-  const [asked] = useState<Asked>(() => ({ jobId: job.jobId, tripType: job.tripType }))
+  })
+  const countdown = useCountdown({
+    arrival,
+    timeOut: request.timeOut,
+    isRunning: !request.isAssigned && !answer,
+    onZero: () => refuse('late'),
+  })
+
+  /** Saved at once: a request that came back after its accept would run out, and refuse the driver's own job. */
+  function forgetRequest(): void {
+    if (!kept || store.getState().trip.newTripRequest !== kept) return
+    store.dispatch(setTripField('newTripRequest', {}))
+    pStore.flush()
+  }
+
+  /** The phone keeps one request, and a popup that lay over this one has had that place. */
+  function keepRequestAgain(): void {
+    if (!kept || now.isActionPerformed) return
+    store.dispatch(setTripField('newTripTimestamp', arrival))
+    store.dispatch(setTripField('newTripRequest', kept))
+  }
 
   /** Ends the waiting, before anything is sent. False when the request was answered before: then nothing may be. */
   function take(given: Answer): boolean {
     if (now.isActionPerformed) return false
     now.isActionPerformed = true
     setAnswer(given)
-    now.endCountdown()
     now.silence()
+    forgetRequest()
     return true
   }
 
-  /**
-   * Goes on to another screen, once, and only from this one: beneath another it waits until the driver comes back to it,
-   * and `meanwhile` tells that it has to.
-   */
-  function leave(go: () => void, meanwhile?: () => void): void {
+  /** Goes on once, and never from a popup that has closed. */
+  function leave(go: () => void): void {
     if (now.hasLeft) return
     now.hasLeft = true
     now.silence()
-    if (navigation.isFocused()) {
-      go()
+    forgetRequest()
+    if (!now.isClosed) go()
+  }
+
+  const close = () => closePopup(screen)
+  const goBack = () => leave(close)
+
+  function goForward(): void {
+    if (request.isListed && request.goToList) request.goToList(close)
+    else if (request.isListed || isBehindAnother(job)) close()
+    else if (!openKeptEnd()) openJob(job.type, request.record?.() ?? { id: job.id })
+  }
+
+  function settle(isHis: boolean): void {
+    if (isSameJob(unsettled.job, job)) unsettled.job = undefined
+    if (!isHis || now.hasLeft) {
+      goBack()
       return
     }
-    meanwhile?.()
-    const stop = navigation.addListener('focus', () => {
-      stop()
-      go()
-    })
+    // A newer request may have taken the screen by now. The customer waits all the same.
+    if (!request.isListed) holdJob(job)
+    leave(() => whenOnTop(screen, goForward))
+    if (now.isClosed) compareNotes()
+  }
+
+  /** Nobody knows whether the server has heard the driver. The accept stays unsettled until it says so. */
+  function leaveInDoubt(): void {
+    goBack()
+    compareNotes()
+  }
+
+  function onAcceptFailed(_message?: string, errorCode?: number): void {
+    if (errorCode !== undefined) settle(false)
+    else if (request.readIsHis) request.readIsHis(settle, leaveInDoubt)
+    else leaveInDoubt()
+  }
+
+  const hasNoRoom = () => !request.isListed && !isHeld(job) && areHandsFull()
+
+  function onAccept(): void {
+    if (request.isAssigned) settle(true)
+    else if (hasNoRoom()) refuse('refused')
+    else if (take('accepted')) {
+      unsettled.job = job
+      request.accept(() => settle(true), onAcceptFailed)
+    }
   }
 
   function refuse(how: Refusal): void {
-    if (take('refused')) job.reject(how, () => leave(job.goBack))
+    if (take('refused')) request.reject(how, goBack)
   }
 
   function stopAsking(): void {
@@ -145,61 +199,78 @@ export function useRequestPopup(navigation: Navigation, job: RequestedJob) {
     })
   }
 
-  const tick = useEffectEvent(() => {
-    now.secondsLeft = now.secondsLeft > 0 ? now.secondsLeft - 1 : 0
-    setSecondsLeft(now.secondsLeft)
-    if (now.secondsLeft === 0) refuse('late')
-  })
+  function onBack(): void {
+    if (request.isAssigned && request.closesOnBack) goBack()
+    else askConfirmationForReject()
+  }
 
-  const cancel = useEffectEvent((event: JobEvent | null, text: StringKey) => {
-    if (now.hasLeft || !concernsJob(event, job.jobId)) return
+  const onCancellation = useEffectEvent((event: Event | null, key: string) => {
+    const id = event ? request.cancelledId(event) : undefined
+    // One that names no job may mean another. Of a job that is his, the on-trip screen asks the server.
+    const isMeant = id == null ? !now.isActionPerformed : isSameId(id, job.id)
+    if (now.hasLeft || !isMeant) return
     take('refused')
-    leave(job.goBack)
-    Utils.showFlashMessage(Strings[text])
+    releaseJob(job)
+    goBack()
+    const { cancellations, showCancellation = Utils.showFlashMessage } = request
+    showCancellation(cancellations[key] ?? '')
   })
 
-  const open = useEffectEvent(() => {
-    latest = asked
+  const onOpen = useEffectEvent(() => {
     now.silence = RequestSoundPlayer.holdRing()
     // What tells of an earlier request would lie over the buttons of this one.
     FlashMessage.hide()
     Snackbar.hide()
-    store.dispatch(setTripField('newTripRequest', {}))
-    if (secondsAtStart <= 0) Slack.postRequestTimerZero(job.jobId, job.tripType)
-    if (!now.isActionPerformed) now.endCountdown = backgroundTimer.start(SECOND, tick)
-    for (const [event, text] of Object.entries(job.cancellations))
-      EventBus.listen<JobEvent | null>(event, job.route, data => cancel(data, text))
-    return handleAndroidBackButton(() => {
-      askConfirmationForReject()
+    if (countdown.secondsLeft === 0) Slack.postRequestTimerZero(job.id, job.type)
+    request.acknowledge?.()
+    if (hasNoRoom()) refuse('refused')
+    else if (request.isAssigned && !request.isListed) holdJob(job)
+
+    const events = Object.keys(request.cancellations)
+    for (const key of events) EventBus.listen<Event | null>(key, route.key, data => onCancellation(data, key))
+    const stopKeeping = navigation.addListener('focus', keepRequestAgain)
+    const releaseBackButton = handleAndroidBackButton(() => {
+      if (!navigation.isFocused()) return false
+      onBack()
       return true
     })
+    return () => {
+      for (const key of events) EventBus.removeEventFromKey(key, route.key)
+      stopKeeping()
+      releaseBackButton()
+    }
   })
 
-  const close = useEffectEvent((releaseBackButton: () => void) => {
-    releaseBackButton()
+  const onClose = useEffectEvent(() => {
+    now.isClosed = true
     now.silence()
-    for (const event of Object.keys(job.cancellations)) EventBus.removeEventFromKey(event, job.route)
+    const { newTripRequest, newTripTimestamp } = store.getState().trip
     // A newer request has a notice under the same id, and its arrival has closed all dialogs.
-    if (store.getState().trip.newTripTimestamp === arrival) {
-      clearNotification(job.notificationId)
+    if (newTripTimestamp === arrival) {
+      if (request.notificationId) clearNotification(request.notificationId)
       if (now.isAsking) stopAsking()
     }
-    if (take('refused') && !isAskedAnew(asked)) job.reject('closed', () => {})
+    // Live messages may come twice. Then the later screen asks for the same job, and the answer is its own.
+    const isAskedAnew = newTripRequest !== kept && isSameJob(newTripRequest, job)
+    if (take('refused') && !isAskedAnew && !isHeld(job)) request.reject('closed', () => {})
+    forgetRequest()
   })
 
   useEffect(() => {
-    const releaseBackButton = open()
-    return () => close(releaseBackButton)
+    const stopListening = onOpen()
+    return () => {
+      stopListening()
+      onClose()
+    }
   }, [])
 
   return {
-    /** Never below 0. */
-    secondsLeft: Math.max(secondsLeft, 0) || 0,
-    maxTime,
+    ...countdown,
+    isAssigned: request.isAssigned,
     /** What the driver, or the end of his time, has answered; the controls are dead from then on. */
     answer,
-    take,
-    leave,
+    onAccept,
+    onBack,
     rejectRequest: () => refuse('refused'),
     askConfirmationForReject,
   }

@@ -70,7 +70,7 @@ async function mount(params: RouteParams['NewRequestScreen'], age = 0) {
               component={NewRequestScreen as ComponentType}
               initialParams={params}
             />
-            {['OnTrip', 'ScheduleMain', 'Home', 'FoodNewRequest'].map(name => (
+            {['OnTrip', 'ScheduleMain', 'Home', 'FoodNewRequest', 'ParcelOnTrip'].map(name => (
               <Stack.Screen key={name} name={name} component={Elsewhere as ComponentType} />
             ))}
           </Stack.Navigator>
@@ -117,6 +117,8 @@ beforeEach(() => {
   signInDriver()
   store.dispatch(setTripField('trip', {}))
   store.dispatch(setTripField('nextTrip', {}))
+  store.dispatch(setTripField('newTripRequest', {}))
+  store.dispatch(setTripField('jobEnd', undefined))
 })
 afterEach(async () => {
   // Its screen answers as it closes.
@@ -220,9 +222,10 @@ test.each([
 ])('accepting %s in its last second sends nothing else', async (_name, fields, nextTrip, name) => {
   const timers = [{ trip_status: 9, start: 1 }]
   store.dispatch(setTripField('waitingTimers', timers))
+  if (nextTrip) store.dispatch(setTripField('currentTrip', { id: 3, status: 5, type: 1 }))
   const vehicle = answerLater()
   const { sent } = answerByPath({ ...answers, 'vehicle/assign': () => vehicle.promise })
-  await mount({ body: { ...body, trip: { ...trip, ...fields } }, nextTrip }, 29)
+  await mount({ body: { ...body, trip: { ...trip, ...fields } } }, 29)
   await button('ACCEPT').click()
   await pass(3)
   expect(sent('trip/55')).toEqual([])
@@ -230,7 +233,7 @@ test.each([
   await expect.poll(() => route()[0]).toBe(name)
   expect(sent('trip/55')).toEqual([{ ...accepted, ...fields }])
   expect(slice().nextTrip).toEqual(nextTrip ? { id: 55, status: 3, type: 1 } : {})
-  expect(slice().waitingTimers).toEqual(nextTrip ? timers : undefined)
+  expect(slice().waitingTimers).toEqual(nextTrip || name === 'ScheduleMain' ? timers : undefined)
 })
 
 test('the trip that was accepted goes on in the form of the taxi screens', async () => {
@@ -344,7 +347,7 @@ test('a trip that was accepted just before a newer request came is not lost', as
   expect(route()[0]).toBe('NewRequestScreen')
 
   await button('ACCEPT').click()
-  await expect.poll(route).toEqual(['OnTrip', undefined])
+  await expect.poll(route).toEqual(['OnTrip', { trip: { id: 55, status: 3, type: 1 } }])
   expect(slice().nextTrip).toEqual({ id: 56, status: 3, type: 1 })
 })
 
@@ -395,4 +398,43 @@ test('a trip that was his and is cancelled keeps him busy no longer', async () =
   EventBus.post('onUserCancel', { trip_id: 55 })
   await expect.poll(route).toEqual(home)
   expect(slice().currentTrip).toEqual({})
+})
+
+test('of two popups on each other each counts and closes for itself, and the one in sight is kept', async () => {
+  const { sent } = answerByPath(answers)
+  const offer = (id: number) => {
+    const request = { ...body, trip: { ...trip, trip_id: id, trip_number: id } }
+    store.dispatch(setTripField('newTripRequest', { id, status: 1, type: 1, body: request }))
+    return { body: request }
+  }
+  await mount(offer(55), 10)
+  for (const id of [56, 57]) {
+    ring()
+    NavigationService.push('NewRequestScreen', offer(id))
+    await expect.element(page.getByText(`#${id}`)).toBeVisible()
+  }
+  await pass(2)
+  EventBus.post('onUserCancel', { trip_id: 56 })
+  await expect.element(page.getByText('#56')).not.toBeInTheDocument()
+  expect(slice().newTripRequest?.id).toBe(57)
+  EventBus.post('onUserCancel', { trip_id: 57 })
+  await expect.element(page.getByText('#57')).not.toBeInTheDocument()
+  await expect.element(timer).toHaveTextContent('18')
+  expect(slice().newTripRequest?.id).toBe(55)
+  expect([55, 56, 57].flatMap(id => sent(`trip/${id}`))).toEqual([])
+})
+
+test.each([
+  ['a parcel of the same id', {}, 'onUserCancel'],
+  ['a parcel, with a trip waiting behind it', { id: 4, status: 3, type: 1 }, 'nothing'],
+])('a request during %s leaves it alone and leads back to it', async (_what, next, event) => {
+  const { sent } = answerByPath(answers)
+  const parcel = { id: 55, status: 5, type: 8 }
+  store.dispatch(setTripField('currentTrip', parcel))
+  store.dispatch(setTripField('nextTrip', next))
+  await mount({ body })
+  EventBus.post(event, { trip_id: 55 })
+  await expect.poll(route).toEqual(['ParcelOnTrip', { trip: parcel }])
+  expect(slice()).toMatchObject({ currentTrip: parcel, nextTrip: next })
+  expect(sent('trip/55')).toEqual('id' in next ? [{ ...rejected, is_schedule: 0 }] : [])
 })

@@ -177,7 +177,7 @@ test('a request that rings as the trip ends is answered before the money is coll
   setUp({ trip_status: 5 })
   await mountTrip()
   await button('COMPLETE').click()
-  NavigationService.reset('NewRequestScreen', { body: {}, nextTrip: true })
+  NavigationService.reset('NewRequestScreen', { body: {} })
   await new Promise(resolve => setTimeout(resolve, 1200))
   expect(routeName()).toBe('NewRequestScreen')
   store.dispatch(setTripField('nextTrip', { id: 60, status: 3, type: 1 }))

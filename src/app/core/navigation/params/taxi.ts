@@ -13,9 +13,5 @@ export type TaxiParams = {
       }
     | undefined
   /** A taxi trip that waits for the driver's answer. */
-  NewRequestScreen: {
-    body: TaxiRequest
-    /** Another trip was running when it came. */
-    nextTrip?: boolean
-  }
+  NewRequestScreen: { body: TaxiRequest }
 } & Coming<'ScheduleReminder'>
