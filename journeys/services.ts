@@ -10,6 +10,8 @@ export type Service = {
   startWork(page: Page, desk: Desk): Promise<void>
   /** Has a short cash job offered to him. */
   request(desk: Desk): Promise<unknown>
+  /** Gives him such a job without asking. */
+  assign(desk: Desk): Promise<unknown>
   /** Answers the popup, and waits for the job's screen. */
   accept(page: Page): Promise<void>
   /** From the accepted job until the customer or the load is on board. */
@@ -47,6 +49,7 @@ export const services: Service[] = [
     name: 'taxi',
     startWork: taxi.startWork,
     request: desk => desk.do('request', taxi.shortTrip),
+    assign: desk => desk.do('request', { ...taxi.shortTrip, accepted: 'Y' }),
     accept: taxi.accept,
     async pickUp(page) {
       await taxi.arrive(page)

@@ -65,6 +65,8 @@ journey('a restart on the way loses nothing of the road driven', async ({ page, 
   await complete(page)
   // The start, 0.4 kilometres and a minute at most; without the road it would be 3.50.
   await expect(page.getByRole('list', { name: 'Fare' })).toContainText(/CollectUSD (3\.[89]|4\.[0-2])\d/)
+  await button(page, 'RATE RIDER').click()
+  await expect(offlineButton(page)).toBeVisible()
   await restart(page)
   await expect(offlineButton(page)).toBeVisible()
   await expectTrips(desk, 'completed')

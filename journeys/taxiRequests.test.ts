@@ -100,11 +100,14 @@ journey('a driver takes a second rider while he drives the first', async ({ page
   await expect(button(page, 'COMPLETE')).toBeVisible()
   await expect(page.getByText('Rosa Delgado')).toBeVisible()
   await expectTrips(desk, 'in progress', 'accepted')
+  // A third rider would take the second one's place.
+  await desk.do('request', { rider: 'Sam' })
+  await expectTrips(desk, 'in progress', 'accepted', 'refused')
 
   await button(page, 'COMPLETE').click()
   await button(page, 'Yes').click()
   await button(page, 'RATE RIDER').click()
   await expect(page.getByText('Tara Iyer')).toBeVisible()
   await arrive(page)
-  await expectTrips(desk, 'completed', 'arrived')
+  await expectTrips(desk, 'completed', 'arrived', 'refused')
 })

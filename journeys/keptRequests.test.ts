@@ -1,0 +1,100 @@
+import type { Page } from 'playwright'
+import { expect, journey } from './journey'
+import { services } from './services'
+import { button } from './steps'
+import { offlineButton } from './workSteps'
+
+/** Stands between the broker and the phone: it notes the events of one name, and can lose them on the way. */
+async function tapLink(page: Page, event: string) {
+  const tap = { bodies: [] as string[], loses: false }
+  await page.routeWebSocket(/./, phone => {
+    phone.connectToServer().onMessage(frame => {
+      const [message] = String(frame).match(new RegExp(`\\{"to_id".*"eventName":"${event}"\\}`)) ?? []
+      if (message) tap.bodies.push(JSON.parse(message).body)
+      if (!message || !tap.loses) phone.send(frame)
+    })
+  })
+  return tap
+}
+
+const secondsLeft = async (page: Page) => Number(await page.getByRole('timer').innerText())
+
+for (const service of services) {
+  const { name, shows, paths, events } = service
+
+  journey(`${name}: a job assigned while the link was down opens when it is back`, async ({ page, desk }) => {
+    const tap = await tapLink(page, events.request)
+    await service.startWork(page, desk)
+    tap.loses = true
+    await service.assign(desk)
+    await expect.poll(() => tap.bodies).toHaveLength(1)
+    await desk.do('cut')
+    await expect(shows.accepted(page)).toBeVisible()
+  })
+
+  journey(
+    `${name}: neither an accept without a reply nor maintenance loses the job`,
+    async ({ page, desk }) => {
+      await service.startWork(page, desk)
+      await service.request(desk)
+      // The server hears the accept. Its reply is lost, and so is all that the phone asks afterwards.
+      await page.route(paths.job, async route => {
+        if (route.request().method() === 'PUT') await route.fetch()
+        await route.abort()
+      })
+      let questions = 0
+      await page.route(/active_trip/, route => {
+        questions++
+        return route.abort()
+      })
+      await shows.acceptButton(page).click()
+      await expect(offlineButton(page)).toBeVisible()
+      const atHome = questions
+      await expect.poll(() => questions).toBeGreaterThan(atHome)
+      await page.unrouteAll()
+      await expect(shows.accepted(page)).toBeVisible()
+
+      await page.route(paths.job, route =>
+        route.fulfill({ json: { status: 0, message: 'Back soon', under_maintainance: 'Y' } }),
+      )
+      await page.reload()
+      await expect(page.getByRole('heading', { name: 'Under Maintenance' })).toBeVisible()
+      await page.unrouteAll()
+      await button(page, 'Back').click()
+      await expect(shows.accepted(page)).toBeVisible()
+      await service.expectJobs(desk, 'accepted')
+    },
+  )
+
+  journey(`${name}: the request, the road and the amount to collect are kept`, async ({ page, desk }) => {
+    const tap = await tapLink(page, events.request)
+    await service.startWork(page, desk)
+    await service.request(desk)
+    const atFirst = await secondsLeft(page)
+    await expect.poll(() => secondsLeft(page)).toBeLessThan(atFirst - 1)
+    const before = await secondsLeft(page)
+    await page.reload()
+    await expect(shows.popup(page)).toBeVisible()
+    expect(await secondsLeft(page)).toBeLessThanOrEqual(before)
+    await service.accept(page)
+    await service.pickUp(page, desk)
+
+    // The running job's own request comes a second time.
+    await desk.do('inbox', { event: events.request, body: tap.bodies[0] ?? '' })
+    await expect.poll(() => tap.bodies).toHaveLength(2)
+    await service.drive(desk)
+    await expect(shows.underWay(page)).toBeVisible()
+    await service.end(page, desk)
+    await expect(shows.fare(page)).toContainText(service.fullFare)
+
+    await page.reload()
+    await expect(shows.fare(page)).toContainText(service.fullFare)
+    await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
+    await service.request(desk)
+    await shows.acceptButton(page).click()
+    await expect(shows.fare(page)).toContainText(service.fullFare)
+    await shows.doneButton(page).click()
+    await expect(shows.accepted(page)).toBeVisible()
+    await service.expectJobs(desk, 'completed', 'accepted')
+  })
+}
