@@ -1,6 +1,7 @@
 import { isJobScreen, openJob, routesOfJob } from '#/app/core/navigation/jobRoutes'
 import { navigationRef } from '#/app/core/navigation/NavigationService'
 import { store } from '#/app/core/store/store'
+import { isSameId } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { isOnTrip } from '#/config/utils/isOnTrip'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
@@ -24,9 +25,12 @@ export function openActiveJob(ride: ActiveRide | undefined): boolean {
   return true
 }
 
-/** The server has no job to open: what the phone still keeps of one is over. True when a next one was opened. */
+/** The server has no job to open: what the phone still keeps of one is over. True when a screen was opened. */
 export function dropKeptJob(ride: ActiveRide | undefined): boolean {
-  dropTrip({ keepsRoad: !!ride?.id && !!routesOfJob(ride.type) })
+  // A job whose end the phone had asked for stays: its screen reads it, and leads to the amount to collect.
+  const { endAskedFor, currentTrip } = store.getState().trip
+  if (ride?.id || endAskedFor === undefined || !isSameId(endAskedFor, currentTrip.id))
+    dropTrip({ keepsRoad: !!ride?.id && !!routesOfJob(ride.type) })
   // He had accepted the next trip already. Its screen leads to the rider, or frees him when it is over too.
   const { id, type } = store.getState().trip.currentTrip
   if (ride?.id || !id) return false

@@ -53,6 +53,13 @@ test.each([
   ],
   ['online without a trip', { ...driver, isOnline: true, HomeArray }, running(1, 5), answer({}), onlineHome],
   [
+    'online, stopped while he ended a trip',
+    { ...driver, isOnline: true },
+    { ...running(1, 5), endAskedFor: 3 },
+    answer({}),
+    ['OnTrip', { trip: { id: 3 } }],
+  ],
+  [
     'online with an unknown answer and cargo aboard',
     { ...driver, isOnline: true },
     running(9, 5),

@@ -1,5 +1,3 @@
-import { isRequestPopup } from '#/app/core/navigation/jobRoutes'
-import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
 import { store } from '#/app/core/store/store'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
@@ -31,26 +29,13 @@ export async function describeEnd({ region, distance }: Progress) {
   }
 }
 
-/** A request that rings at this moment keeps the screen until the driver has answered it. */
-function afterRequest(goOn: () => void) {
-  const isRinging = () => isRequestPopup(NavigationService.getRoute()?.name)
-  if (!isRinging()) return goOn()
-  const stop = navigationRef.addListener('state', () => {
-    if (isRinging()) return
-    stop()
-    goOn()
-  })
-}
-
 /** The server has closed the job: the driver goes on to collect his money. */
 export function leaveCompletedJob<Job extends RunningJob>(service: JobService<Job>, job: Job): void {
-  afterRequest(() => {
-    if (!isInHand(service.type, job.id)) return
-    const driven = pathOf(job.id)
-    if (driven) service.addPath(driven.trip_id, driven.path)
-    increaseLocationFrequency(false)
-    showJobEnd(service.type, job)
-    dropTrip()
-    RemoteLogger.setDefaultAttribute('label', '')
-  })
+  if (!isInHand(service.type, job.id)) return
+  const driven = pathOf(job.id)
+  if (driven) service.addPath(driven.trip_id, driven.path)
+  increaseLocationFrequency(false)
+  showJobEnd(service.type, job)
+  dropTrip()
+  RemoteLogger.setDefaultAttribute('label', '')
 }

@@ -8,6 +8,8 @@ import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { restartMqttService } from '#/live/channel/LiveChannelService'
 import { sendMessageOverMqtt } from '#/live/channel/peerMessages'
+import { holdJob } from '#/live/events/heldJobs'
+import { returnToWork } from '#/live/events/returnToWork'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { refused } from '#/testing/answerByPath'
 import {
@@ -178,10 +180,10 @@ test('a request that rings as the trip ends is answered before the money is coll
   await mountTrip()
   await button('COMPLETE').click()
   NavigationService.reset('NewRequestScreen', { body: {} })
-  await new Promise(resolve => setTimeout(resolve, 1200))
+  await expect.poll(() => trip().jobEnd, { timeout: 10_000 }).toBeDefined()
   expect(routeName()).toBe('NewRequestScreen')
-  store.dispatch(setTripField('nextTrip', { id: 60, status: 3, type: 1 }))
-  NavigationService.reset('OnTrip')
+  holdJob({ id: 60, status: 3, type: 1 })
+  returnToWork()
   await expectRatings()
   expect(trip()).toMatchObject({ currentTrip: { id: 60 }, nextTrip: {} })
 })
