@@ -18,6 +18,8 @@ export default defineConfig(({ mode }) => {
   return {
     publicDir: 'res',
     plugins: [react(), phone(), edition(build), updateNotice(), testing ? [] : localBackend()],
+    // One file's fault would lie over the pages of all other tests, and take their touches.
+    server: { hmr: { overlay: !testing } },
     define: {
       __BUILD_TEXTS__: JSON.stringify(build.texts),
       __DEV__: JSON.stringify(mode === 'development'),

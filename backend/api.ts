@@ -33,10 +33,10 @@ async function replyTo(world: World, request: ApiRequest): Promise<Reply> {
 /** Answers one call of the application, and shows it at the desk from the moment it arrives. */
 export async function serveApi(world: World, incoming: IncomingMessage, response: ServerResponse, url: URL) {
   const { method = 'GET', headers } = incoming
-  const body = await readBody(incoming)
+  const { body, bytes } = await readBody(incoming)
   const query = readParams(url.searchParams)
   const params = { ...query, ...(body && typeof body === 'object' ? body : undefined) }
-  const request: ApiRequest = { method, path: url.pathname, params, headers, body }
+  const request: ApiRequest = { method, path: url.pathname, params, headers, body, bytes }
 
   const details = { query, body, headers }
   const entry = findRoute(method, request.path)?.route.writesLog
@@ -45,7 +45,10 @@ export async function serveApi(world: World, incoming: IncomingMessage, response
   const reply = await replyTo(world, request)
   if (entry) {
     const { status } = reply
-    world.log.change(entry, { failed: status >= 400, details: { status, reply: reply.body, ...details } })
+    world.log.change(entry, {
+      failed: status >= 400,
+      details: { status, reply: reply.headers ?? reply.body, ...details },
+    })
   }
   send(response, reply)
 }

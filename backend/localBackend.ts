@@ -4,9 +4,11 @@ import { WebSocketServer } from 'ws'
 import { readBuildSettings } from '../scripts/buildSettings.ts'
 import { serveApi } from './api.ts'
 import { acceptLink } from './core/broker.ts'
+import { worldElsewhere } from './core/origins.ts'
 import { acceptDevice } from './core/push.ts'
 import { type Build, type World, worldNamed } from './core/World.ts'
 import { serveDesk } from './desk/serveDesk.ts'
+import { findRoute } from './routes.ts'
 
 type Serve = (world: World, request: IncomingMessage, response: ServerResponse, url: URL) => Promise<void>
 
@@ -14,14 +16,23 @@ type Serve = (world: World, request: IncomingMessage, response: ServerResponse, 
 function worldOf(build: Build, request: IncomingMessage, url: URL): World {
   const named = url.pathname.startsWith('/desk') && url.searchParams.get('world')
   const [, cookie] = /(?:^|; )world=([^;]+)/.exec(request.headers.cookie ?? '') ?? []
-  return worldNamed(named || cookie || 'main', build)
+  return worldNamed(named || worldElsewhere(request.headers.host) || cookie || 'main', build)
+}
+
+/** What is left over is the application's own files, which the other origin does not have. */
+function serverOf({ method = 'GET', headers }: IncomingMessage, { pathname }: URL): Serve | undefined {
+  if (pathname.startsWith('/api/') || worldElsewhere(headers.host) || findRoute(method, pathname))
+    return serveApi
+  return /^\/desk(\/|$)/.test(pathname) ? serveDesk : undefined
 }
 
 const middleware =
-  (build: Build, serve: Serve): Connect.NextHandleFunction =>
+  (build: Build): Connect.NextHandleFunction =>
   (request, response, next) => {
     const url = new URL(request.originalUrl ?? '/', 'http://localhost')
-    serve(worldOf(build, request, url), request, response, url).catch(next)
+    const serve = serverOf(request, url)
+    if (serve) serve(worldOf(build, request, url), request, response, url).catch(next)
+    else next()
   }
 
 const sockets = new WebSocketServer({ noServer: true })
@@ -32,15 +43,14 @@ const links = new Map([
 
 function attach({ middlewares, config, httpServer }: ViteDevServer | PreviewServer): void {
   const build = readBuildSettings(config.mode)
-  middlewares.use('/api', middleware(build, serveApi))
-  middlewares.use('/desk', middleware(build, serveDesk))
+  middlewares.use(middleware(build))
   // The development server has links of its own to the page.
   httpServer?.on('upgrade', (request, socket, head) => {
     const url = new URL(request.url ?? '/', 'http://localhost')
     const accept = links.get(url.pathname)
     if (!accept) return
     sockets.handleUpgrade(request, socket, head, connection =>
-      accept(worldOf(build, request, url), connection, request, build),
+      accept(worldOf(build, request, url), connection, request),
     )
   })
 }

@@ -25,3 +25,26 @@ journey('a button of the desk does what a test does over HTTP', async ({ phone, 
   await desk.do('push', { title: 'Old prices' })
   expect(await opening()).toMatchObject({ title: 'Old prices', data: { type: 'chat' } })
 })
+
+journey(
+  'the desk says what cannot be done now, and shows the panels of features',
+  async ({ desk, deskPage }) => {
+    const cancel = deskPage.getByRole('form', { name: 'Cancel a trip' })
+    await expect(cancel).toContainText('No trip is open')
+    await expect(cancel.getByRole('button')).toBeDisabled()
+
+    await desk.do('wallet', { amount: '0.1' })
+    await desk.do('wallet', { amount: '0.2' })
+    await expect(deskPage.getByRole('region', { name: 'Wallets' })).toContainText('Ada0.3Booked')
+    expect(await desk.panel('Wallets')).toEqual([['Ada', 0.3, 'Booked by the company: 0.2, done']])
+  },
+)
+
+journey(
+  'the other origin belongs to the same world, and has no application',
+  async ({ deskPage, desk, world, address }) => {
+    const other = `http://${world}.elsewhere.localhost:${new URL(address).port}`
+    expect((await deskPage.goto(`${other}/index.html`))?.status()).toBe(404)
+    expect(await desk.log()).toContainEqual(expect.objectContaining({ title: 'GET /index.html' }))
+  },
+)

@@ -3,6 +3,7 @@ import { type BrowserContext, chromium, type Page } from 'playwright'
 import { expect as playwrightExpect } from 'playwright/test'
 import { test as base, inject } from 'vitest'
 import type { LogEntry } from '../backend/core/WorldLog'
+import type { DeskState } from '../backend/desk/deskState'
 import type { DriverRow } from '../backend/desk/driverRows'
 import { town } from '../backend/town/town'
 
@@ -41,6 +42,11 @@ function deskOf({ request }: BrowserContext) {
     async log(): Promise<LogEntry[]> {
       return (await request.get('/desk/log')).json()
     },
+    /** The rows of a feature's panel. */
+    async panel(title: string) {
+      const { panels }: DeskState = await (await request.get('/desk/state')).json()
+      return panels[title]
+    },
     /** The driver in this state, such as "ready" or "blocked". */
     async driver(state: string): Promise<DriverRow> {
       const driver = (await drivers()).find(each => each.state === state)
@@ -78,6 +84,8 @@ export const journey = base
     await phone.addCookies([{ name: 'world', value: world, url: address }])
     // Requests come when a journey wants them.
     await phone.request.post('/desk/autopilot', { data: { on: 'N' } })
+    // A journey about the map switches it on again.
+    await phone.request.post('/desk/map', { data: { on: 'N' } })
     onCleanup(() => phone.close())
     return phone
   })

@@ -1,10 +1,12 @@
 import { spawn } from 'node:child_process'
 
+const ANY_FREE_PORT = '0'
+
 /** Serves a build with its local back end. Whatever the build was made with, the back end must know too. */
 export async function startServer(settings: Record<string, string> = {}) {
   const server = spawn(process.execPath, ['scripts/start.mjs', '--built'], {
     // The configuration leaves the back end out of the unit tests, which it knows by this variable.
-    env: { ...process.env, VITEST: undefined, ...settings },
+    env: { ...process.env, VITEST: undefined, PORT: ANY_FREE_PORT, ...settings },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   let output = ''

@@ -56,5 +56,10 @@ journey(
     await button(page, 'RATE RIDER').click()
     await expect(offlineButton(page)).toBeVisible()
     await expectTrips(desk, 'completed')
+
+    const way = deskPage.getByRole('region', { name: 'Jobs' }).getByRole('link', { name: 'picture' })
+    const picture = await (await page.request.get(`${await way.getAttribute('href')}`)).text()
+    // From the middle of the town, in metres.
+    expect(picture).toMatch(/<polyline points="-?\d\d?,-?\d\d? /)
   },
 )

@@ -3,7 +3,7 @@ import { createServer, preview } from 'vite'
 
 /** @import { DriverRow } from '../backend/desk/driverRows' */
 
-const port = Number(process.env.PORT) || 5173
+const port = Number(process.env.PORT || 5173)
 
 async function serveSource() {
   const server = await createServer({ logLevel: 'warn', server: { port } })

@@ -11,5 +11,7 @@ export type DeskAction = {
   labels?: Record<string, string>
   /** Fields with a few fixed values. */
   choices?: Record<string, string[]>
+  /** Why it makes no sense now, if it does not. The page says so and greys the button out. */
+  hindrance?(world: World): string | undefined
   run(world: World, fields: Record<string, string>): unknown
 }

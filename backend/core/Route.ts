@@ -7,7 +7,10 @@ type Answer<Caller> = (world: World, request: ApiRequest, caller: Caller) => Rep
 /** One call that the application may make. */
 export type Route = {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
-  /** Under "/api/"; a piece that begins with ":" stands for any one piece and reaches the answer as a parameter. */
+  /**
+   * Under "/api/", unless it begins with "/". ":name" stands for any one piece, "*name" at the end for all that follows;
+   * both reach the answer as parameters, encoded as they came. A fixed piece wins over them.
+   */
   path: string
   /** Parameters without which the call makes no sense. */
   needs?: readonly string[]

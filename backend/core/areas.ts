@@ -5,6 +5,7 @@ import type { DeskAction } from './DeskAction.ts'
 import { success } from './http.ts'
 import type { Route } from './Route.ts'
 import type { World } from './World.ts'
+import { perWorld } from './World.ts'
 
 const LAST_CHANGE = 1_767_225_600
 
@@ -33,12 +34,13 @@ const zones = [
 /** Around the stadium more people want to go home than there are cars. */
 const surgeArea = blocks(-REACH, -5, -3, -2)
 
-export const newSurge = () => ({ isOn: true })
+const surgeIn = perWorld(() => ({ isOn: true }))
 
 const SURGE = 1.5
 
 /** By how much the price of a trip that begins there is multiplied. */
-export function surgeAt({ surge }: World, place: Place): number {
+export function surgeAt(world: World, place: Place): number {
+  const surge = surgeIn(world)
   const isBetween = (role: keyof Place) => {
     const ends = surgeArea.map(end => end[role])
     return place[role] >= Math.min(...ends) && place[role] <= Math.max(...ends)
@@ -71,7 +73,7 @@ export const areaRoutes: Route[] = [
     method: 'GET',
     path: 'v3/surgeprice/location_surge',
     needs: ['company_id'],
-    answer: ({ surge }) => success({ SurgeLocation: surge.isOn ? [{ geofence: surgeArea }] : [] }),
+    answer: world => success({ SurgeLocation: surgeIn(world).isOn ? [{ geofence: surgeArea }] : [] }),
   },
   {
     method: 'GET',
@@ -84,8 +86,9 @@ export const areaActions: DeskAction[] = [
   {
     name: 'surge',
     label: 'Set the surge at the stadium',
-    fields: ({ surge }) => ({ on: surge.isOn ? 'Y' : 'N' }),
-    run({ surge }, { on }) {
+    fields: world => ({ on: surgeIn(world).isOn ? 'Y' : 'N' }),
+    run(world, { on }) {
+      const surge = surgeIn(world)
       surge.isOn = on === 'Y'
     },
   },

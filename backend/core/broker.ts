@@ -1,8 +1,10 @@
 import type { IncomingMessage } from 'node:http'
 import { Aedes, type Client, type ConnectPacket } from 'aedes'
 import { createWebSocketStream, type WebSocket } from 'ws'
+import { companyIn } from './company.ts'
 import type { DeskAction } from './DeskAction.ts'
-import type { Build, World } from './World.ts'
+import type { World } from './World.ts'
+import { perWorld } from './World.ts'
 
 /** What an application says of its driver's position. */
 export type PositionReport = {
@@ -18,7 +20,7 @@ export type PositionReport = {
 /** A driver's link, as long as his application keeps it. */
 type Link = { clientId: string; topics: string[] }
 
-export const newLive = () => ({
+export const liveIn = perWorld(() => ({
   broker: undefined as Promise<Aedes> | undefined,
   sockets: new Set<WebSocket>(),
   isAnswering: true,
@@ -26,7 +28,7 @@ export const newLive = () => ({
   links: new Map<string, Link>(),
   /** The last report of each driver. */
   positions: new Map<string, PositionReport>(),
-})
+}))
 
 const REFUSED: number = 128
 
@@ -42,11 +44,9 @@ const readJson = (payload: Buffer | string): unknown => {
   }
 }
 
-function noteConnect(
-  { log, live }: World,
-  client: Client,
-  { keepalive, will, username }: ConnectPacket,
-): void {
+function noteConnect(world: World, client: Client, { keepalive, will, username }: ConnectPacket): void {
+  const { log } = world
+  const live = liveIn(world)
   live.links.set(driverOf(client), { clientId: client.id, topics: [] })
   log.add('link', `${client.id} connects`, {
     client_id: client.id,
@@ -64,7 +64,9 @@ function describe({ to_id, eventName, body }: PeerMessage): string {
   return eventName === 'ReceiveMessage' ? `${to_id} reads "${message}"` : `${to_id} gets ${eventName}`
 }
 
-function noteMessage({ log, live }: World, topic: string, payload: Buffer | string): void {
+function noteMessage(world: World, topic: string, payload: Buffer | string): void {
+  const { log } = world
+  const live = liveIn(world)
   const message = readJson(payload)
   if (topic.endsWith('driver_location')) {
     const report = message as PositionReport
@@ -75,8 +77,13 @@ function noteMessage({ log, live }: World, topic: string, payload: Buffer | stri
 }
 
 /** A broker for one company's applications: each listens to its own inbox and to areas, and writes to other people's. */
-async function createBroker(world: World, { settings }: Build): Promise<Aedes> {
-  const { log, live, company } = world
+async function createBroker(world: World): Promise<Aedes> {
+  const {
+    log,
+    build: { settings },
+  } = world
+  const live = liveIn(world)
+  const company = companyIn(world)
   const packets = new WeakMap<Client, ConnectPacket>()
   const inboxOf = (client: Client) => `users/${company.id}/${driverOf(client)}`
   const refuse = (client: Client, what: string) => {
@@ -133,28 +140,29 @@ export async function acceptLink(
   world: World,
   connection: WebSocket,
   request: IncomingMessage,
-  build: Build,
 ): Promise<void> {
-  const { live } = world
+  const live = liveIn(world)
   live.sockets.add(connection)
   connection.on('close', () => live.sockets.delete(connection))
   if (!live.isAnswering) return
   const stream = createWebSocketStream(connection)
   // The broker tells of the end by itself.
   stream.on('error', () => {})
-  live.broker ??= createBroker(world, build)
+  live.broker ??= createBroker(world)
   const broker = await live.broker
   broker.handle(stream, request)
 }
 
 /** Writes to the driver's inbox, as the platform and the riders do. */
 export async function sendToInbox(
-  { live, company }: World,
+  world: World,
   driverId: string,
   eventName: string,
   body: object,
   tripId = '',
 ) {
+  const live = liveIn(world)
+  const company = companyIn(world)
   const topic = `users/${company.id}/${driverId}`
   const message = {
     to_id: driverId,
@@ -191,15 +199,17 @@ export const brokerActions: DeskAction[] = [
     name: 'cut',
     label: 'Cut the live links',
     fields: () => ({}),
-    run({ live }) {
+    run(world) {
+      const live = liveIn(world)
       for (const socket of live.sockets) socket.terminate()
     },
   },
   {
     name: 'hush',
     label: 'Leave the live links unanswered',
-    fields: ({ live }) => ({ answers: live.isAnswering ? 'Y' : 'N' }),
-    run({ live }, { answers }) {
+    fields: world => ({ answers: liveIn(world).isAnswering ? 'Y' : 'N' }),
+    run(world, { answers }) {
+      const live = liveIn(world)
       live.isAnswering = answers === 'Y'
       for (const socket of live.sockets) live.isAnswering ? socket.resume() : socket.pause()
     },

@@ -1,5 +1,7 @@
+import { companyIn } from './company.ts'
 import type { Driver } from './drivers.ts'
 import { type ApiRequest, problem, type Reply } from './http.ts'
+import { signInsIn } from './signIns.ts'
 import type { World } from './World.ts'
 
 /** The application multiplies by the same number. */
@@ -23,7 +25,8 @@ function isRecord(text: unknown): boolean {
 }
 
 /** Why this is no call of the company's application. */
-export function faultOf({ company }: World, headers: ApiRequest['headers']): Reply | undefined {
+export function faultOf(world: World, headers: ApiRequest['headers']): Reply | undefined {
+  const company = companyIn(world)
   if (!company.apiKeys.includes(String(headers.apikey))) return problem(401, 'Unknown apikey')
   if (!isOfNow(headers.validation)) return problem(400, 'Wrong validation')
   const spoilt = ['device_info', 'app_info'].find(name => !isRecord(headers[name]))
@@ -32,10 +35,11 @@ export function faultOf({ company }: World, headers: ApiRequest['headers']): Rep
 
 /** The driver whose token the call carries, or why it gets nothing. */
 export function driverOf(
-  { signIns }: World,
+  world: World,
   { headers, params }: ApiRequest,
   isAboutRider = false,
 ): Driver | Reply {
+  const signIns = signInsIn(world)
   const driver = signIns.tokens.get(headers.authorization ?? '')
   if (!driver) return problem(401, 'Nobody is signed in with this token')
   const named = [headers.user_id, params.driver_id, isAboutRider ? undefined : params.user_id].filter(

@@ -6,6 +6,7 @@ import type { DeskAction } from './DeskAction.ts'
 import { plain, problem } from './http.ts'
 import type { Route } from './Route.ts'
 import type { World } from './World.ts'
+import { perWorld } from './World.ts'
 
 type Car = {
   /** The road from where it was when it was last sent somewhere. */
@@ -17,11 +18,11 @@ type Car = {
 }
 
 /** The phone lies in the car, and the car moves by the clock. */
-export const newPhone = () => ({
+export const phoneIn = perWorld(() => ({
   car: { path: [town], speed: 0, left: 0 } as Car,
   isLocated: true,
   isFeigned: false,
-})
+}))
 
 /** Where the car has got to. */
 export function positionOf({ path, speed, left }: Car, now = Date.now()): Place & { speed: number } {
@@ -42,18 +43,20 @@ export function positionOf({ path, speed, left }: Car, now = Date.now()): Place 
 }
 
 /** Sends the car along the streets, through the places in their order. */
-export function drive({ phone }: World, places: Place[], speed: number): void {
+export function drive(world: World, places: Place[], speed: number): void {
+  const phone = phoneIn(world)
   const goal = places.at(-1)
   if (!goal) return
   const path = routeBetween(positionOf(phone.car), goal, places.slice(0, -1))
   phone.car = { path, speed, left: Date.now() }
 }
 
-export function jump({ phone }: World, place: Place): void {
+export function jump(world: World, place: Place): void {
+  const phone = phoneIn(world)
   phone.car = { path: [place], speed: 0, left: 0 }
 }
 
-export const stop = (world: World): void => jump(world, positionOf(world.phone.car))
+export const stop = (world: World): void => jump(world, positionOf(phoneIn(world).car))
 
 const BEYOND = 'beyond the region'
 const names = townPlaces.map(({ name }) => name)
@@ -79,7 +82,7 @@ export const carActions: DeskAction[] = [
     choices: { to: names },
     run(world, fields) {
       drive(world, placesIn(fields), Number(fields.speed) / 3.6)
-      return world.phone.car.path
+      return phoneIn(world).car.path
     },
   },
   {
@@ -97,8 +100,12 @@ export const carActions: DeskAction[] = [
   {
     name: 'positioning',
     label: "Set the phone's position service",
-    fields: ({ phone }) => ({ on: phone.isLocated ? 'Y' : 'N', feigned: phone.isFeigned ? 'Y' : 'N' }),
-    run({ phone }, { on, feigned }) {
+    fields: world => ({
+      on: phoneIn(world).isLocated ? 'Y' : 'N',
+      feigned: phoneIn(world).isFeigned ? 'Y' : 'N',
+    }),
+    run(world, { on, feigned }) {
+      const phone = phoneIn(world)
       phone.isLocated = on === 'Y'
       phone.isFeigned = feigned === 'Y'
     },
@@ -112,7 +119,8 @@ export const carRoutes: Route[] = [
     path: 'simulated_position',
     // Asked every second.
     writesLog: true,
-    answer({ phone: { car, isLocated, isFeigned } }) {
+    answer(world) {
+      const { car, isLocated, isFeigned } = phoneIn(world)
       if (!isLocated) return problem(503, 'The position service is switched off')
       return plain({ ...positionOf(car), accuracy: 5, isMock: isFeigned })
     },

@@ -4,10 +4,10 @@ import { newSettings, settingLabels, switchedOn } from './companySettings.ts'
 import type { DeskAction } from './DeskAction.ts'
 import { refusal, success } from './http.ts'
 import type { Route } from './Route.ts'
-import type { Build } from './World.ts'
+import { perWorld } from './World.ts'
 
 /** The sample company, which runs all five services in one town. */
-export function newCompany({ texts, settings }: Build) {
+export const companyIn = perWorld(({ build: { texts, settings } }) => {
   const uuid = randomUUID().replaceAll('-', '')
   return {
     id: texts.COMPANY_ID,
@@ -23,7 +23,7 @@ export function newCompany({ texts, settings }: Build) {
     ],
     settings: newSettings(texts.COMPANY_ID),
   }
-}
+})
 
 const nothingChangedSince = 1_767_225_600
 
@@ -33,9 +33,9 @@ export const companyRoutes: Route[] = [
   {
     ...ask,
     path: 'v3.2/base/service_config',
-    answer: ({ company }) =>
+    answer: world =>
       success({
-        active_services: switchedOn(company.settings, 'services').map(({ code, config }) => ({
+        active_services: switchedOn(companyIn(world).settings, 'services').map(({ code, config }) => ({
           service_id: Number(code.replace('service_', '')),
           config,
         })),
@@ -44,9 +44,9 @@ export const companyRoutes: Route[] = [
   {
     ...ask,
     path: 'v3.2/base/module_config',
-    answer: ({ company }) =>
+    answer: world =>
       success({
-        active_services: switchedOn(company.settings, 'modules').map(({ code, config }) => ({
+        active_services: switchedOn(companyIn(world).settings, 'modules').map(({ code, config }) => ({
           module_key: code,
           config,
         })),
@@ -56,15 +56,15 @@ export const companyRoutes: Route[] = [
     ...ask,
     path: 'v3.2/base/company_region',
     needs: ['company_id'],
-    answer: ({ company }) =>
+    answer: world =>
       success({
         last_updated: nothingChangedSince,
         geofence: [
           {
             geofence: squareAround(town, 15_000),
-            company_uuid: company.uuid,
-            company_id: company.id,
-            currency: company.settings.currency,
+            company_uuid: companyIn(world).uuid,
+            company_id: companyIn(world).id,
+            currency: companyIn(world).settings.currency,
             type: 1,
             service_type_ids: '1,2,7,8,9',
           },
@@ -75,7 +75,8 @@ export const companyRoutes: Route[] = [
     ...ask,
     path: 'v3.2/base/secondary_currency',
     needs: ['company_id'],
-    answer({ company: { settings } }) {
+    answer(world) {
+      const { settings } = companyIn(world)
       const { secondary_currency, exchange_rate } = settings
       if (!secondary_currency) return success({})
       return success({
@@ -87,12 +88,13 @@ export const companyRoutes: Route[] = [
     ...ask,
     path: 'v3.2/base/languages',
     needs: ['company_id'],
-    answer: ({ company }) => success({ language_list: company.languages }),
+    answer: world => success({ language_list: companyIn(world).languages }),
   },
   {
     ...ask,
     path: 'v3.2/base/company/:id',
-    answer({ company }, { params }) {
+    answer(world, { params }) {
+      const company = companyIn(world)
       if (String(params.id) !== company.id) return refusal(`There is no company ${params.id}`)
       return success({
         company_details: {
@@ -110,9 +112,10 @@ export const companyActions: DeskAction[] = [
   {
     name: 'configure',
     label: 'Configure the company',
-    fields: ({ company }) => company.settings,
+    fields: world => companyIn(world).settings,
     labels: settingLabels,
-    run({ company }, fields) {
+    run(world, fields) {
+      const company = companyIn(world)
       for (const [code, text] of Object.entries(fields))
         company.settings[code] = typeof company.settings[code] === 'number' ? Number(text) : text
       return company.settings

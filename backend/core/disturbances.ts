@@ -2,12 +2,13 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { DeskAction } from './DeskAction.ts'
 import { type ApiRequest, plain, problem, type Reply, refusal } from './http.ts'
 import type { World } from './World.ts'
+import { perWorld } from './World.ts'
 
 type Fields = Record<string, string>
 type Disturbance = { callsLeft: number; fields: Fields }
 
 /** By the part of the path that they are for; "" is for every call to the platform. */
-export const newDisturbances = () => new Map<string, Disturbance>()
+const disturbancesIn = perWorld(() => new Map<string, Disturbance>())
 
 const answers: Record<string, (fields: Fields) => Reply | Promise<never> | undefined> = {
   refusal: ({ message = '', code }) => refusal(message, Number(code)),
@@ -22,7 +23,8 @@ const answers: Record<string, (fields: Fields) => Reply | Promise<never> | undef
 const isFor = (part: string, path: string) => (part ? path.includes(part) : path.startsWith('/api/v3'))
 
 /** What the desk wants the next calls to get in place of their answer. It may also let them wait for that. */
-export async function disturb({ disturbances }: World, { path }: ApiRequest): Promise<Reply | undefined> {
+export async function disturb(world: World, { path }: ApiRequest): Promise<Reply | undefined> {
+  const disturbances = disturbancesIn(world)
   const found = [...disturbances].find(([part, { callsLeft }]) => callsLeft > 0 && isFor(part, path))
   if (!found) return undefined
   const [, disturbance] = found
@@ -46,7 +48,8 @@ export const disturbanceActions: DeskAction[] = [
     }),
     labels: { seconds: 'after seconds', calls: 'calls', path: 'only for the path' },
     choices: { answer: Object.keys(answers) },
-    run({ disturbances }, fields) {
+    run(world, fields) {
+      const disturbances = disturbancesIn(world)
       disturbances.set(fields.path ?? '', { callsLeft: Number(fields.calls), fields })
     },
   },

@@ -1,7 +1,31 @@
-import { type Conditions, newWork } from '../features/home/work.ts'
+import { SERVICE } from './services.ts'
+import type { World } from './World.ts'
+import { perWorld, stateFor } from './World.ts'
 
 /** Guards nothing but sample drivers, who live as long as the local back end runs. */
 const PASSWORD = 'drive#1234'
+
+/** Whether the driver has paid for his requests: a plan that runs, one that has run out, or none. */
+export type Plan = 'runs' | 'expired' | 'none'
+
+/** What else may stop him. */
+type Conditions = { plan?: Plan; isLimitCrossed?: boolean }
+
+/** What a driver may work, and when he does. */
+const newWork = ({ plan = 'runs', isLimitCrossed = false }: Conditions = {}) => ({
+  /** The codes of his services. */
+  services: Object.values<number>(SERVICE),
+  /** The vehicle types with which he works each service beside its first. */
+  offers: new Map<number, number[]>(),
+  /** How his subscriptions stood at first, or were last set at the desk. */
+  plan,
+  /** He owes the company more than it lends him. */
+  isLimitCrossed,
+  /** The services for which he is online; none while he is offline. */
+  online: [] as number[],
+  /** Seconds online by date, as his phone counted them. */
+  hours: {} as Record<string, number>,
+})
 
 /** A driver of the sample company, with what only the platform knows of him. */
 export type Driver = ReturnType<typeof newDriver>
@@ -56,7 +80,17 @@ const newDriver = ({ first_name, last_name, conditions, ...sample }: Sample, ind
   work: newWork(conditions),
 })
 
-export const newDrivers = (): Driver[] => samples.map(newDriver)
+export const driversIn = perWorld((): Driver[] => samples.map(newDriver))
+
+/** A module's own state, one for each driver. */
+export const perDriver = <State>(create: (driver: Driver) => State) => stateFor(create)
+
+/** The driver that a field of the desk names. */
+export function driverWithId(world: World, id: unknown): Driver {
+  const driver = driversIn(world).find(({ user }) => String(user.id) === String(id))
+  if (!driver) throw new Error(`There is no driver ${id}`)
+  return driver
+}
 
 /** What keeps him from working, the first thing first. */
 export function stateOf(driver: Driver): string {

@@ -8,9 +8,12 @@ export type ApiRequest = {
   params: Record<string, unknown>
   headers: IncomingMessage['headers']
   body: unknown
+  /** The body as it came. */
+  bytes?: Buffer
 }
 
-export type Reply = { status: number; body: unknown }
+/** With headers of its own, its body is sent as it is; without, as JSON. */
+export type Reply = { status: number; body: unknown; headers?: Record<string, string> }
 
 export const plain = (body: unknown): Reply => ({ status: 200, body })
 
@@ -26,6 +29,18 @@ export const problem = (status: number, message: string): Reply => ({
   status,
   body: { status: 0, message },
 })
+
+/** A page, a picture or another file. */
+export const file = (type: string, body: string | Uint8Array, headers?: Reply['headers']): Reply => ({
+  status: 200,
+  body,
+  headers: { 'Content-Type': type.startsWith('text/') ? `${type}; charset=utf-8` : type, ...headers },
+})
+
+const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
+
+/** A text as it may stand in a page. */
+export const asHtml = (text: string): string => text.replace(/[&<>"]/g, sign => entities[sign] ?? sign)
 
 /** Parameters by name; "name[]" gathers a list. */
 export function readParams(search: URLSearchParams): Record<string, unknown> {
@@ -45,17 +60,23 @@ function parseJson(text: string): unknown {
   }
 }
 
-export async function readBody(request: IncomingMessage): Promise<unknown> {
-  const chunks: Buffer[] = []
-  for await (const chunk of request) chunks.push(chunk)
-  const text = Buffer.concat(chunks).toString()
-  const type = request.headers['content-type'] ?? ''
-  if (type.includes('json')) return parseJson(text)
-  if (type.includes('x-www-form-urlencoded')) return readParams(new URLSearchParams(text))
-  return text
+function parse(bytes: Buffer, type = ''): unknown {
+  if (type.includes('json')) return parseJson(bytes.toString())
+  if (type.includes('x-www-form-urlencoded')) return readParams(new URLSearchParams(bytes.toString()))
+  return /^(image|multipart)\/|octet-stream|pdf/.test(type) ? `${bytes.length} bytes` : bytes.toString()
 }
 
-export function send(response: ServerResponse, { status, body }: Reply): void {
-  response.writeHead(status, { 'Content-Type': 'application/json', 'Cache-Control': 'no-store' })
-  response.end(JSON.stringify(body ?? null))
+export async function readBody(request: IncomingMessage): Promise<{ bytes: Buffer; body: unknown }> {
+  const chunks: Buffer[] = []
+  for await (const chunk of request) chunks.push(chunk)
+  const bytes = Buffer.concat(chunks)
+  return { bytes, body: parse(bytes, request.headers['content-type']) }
+}
+
+export function send(response: ServerResponse, { status, body, headers }: Reply): void {
+  response.writeHead(status, {
+    'Cache-Control': 'no-store',
+    ...(headers ?? { 'Content-Type': 'application/json' }),
+  })
+  response.end(headers ? body : JSON.stringify(body ?? null))
 }

@@ -4,10 +4,11 @@ import type { DeskAction } from './DeskAction.ts'
 import { plain } from './http.ts'
 import type { Route } from './Route.ts'
 import type { World } from './World.ts'
+import { perWorld } from './World.ts'
 
 type PushMessage = { id: string; title: string; body: string; data: Record<string, string> }
 
-export const newPushes = () => ({
+const pushesIn = perWorld(() => ({
   count: 0,
   /** The notification that the driver tapped; it opens the application at its next start. */
   tapped: null as PushMessage | null,
@@ -15,10 +16,11 @@ export const newPushes = () => ({
   token: randomUUID(),
   topics: new Set<string>(),
   sockets: new Set<WebSocket>(),
-})
+}))
 
 /** Tells a phone its token; from then on it names the topics that it follows, and gets the messages. */
-export async function acceptDevice({ pushes }: World, connection: WebSocket): Promise<void> {
+export async function acceptDevice(world: World, connection: WebSocket): Promise<void> {
+  const pushes = pushesIn(world)
   pushes.sockets.add(connection)
   connection.on('close', () => pushes.sockets.delete(connection))
   connection.on('message', data => pushes.topics.add(JSON.parse(data.toString()).topic))
@@ -26,7 +28,8 @@ export async function acceptDevice({ pushes }: World, connection: WebSocket): Pr
 }
 
 /** Sends a message to the phone, which acts on its type. */
-export function sendPush({ pushes }: World, fields: Record<string, string>) {
+export function sendPush(world: World, fields: Record<string, string>) {
+  const pushes = pushesIn(world)
   const send_time = String(Math.floor(Date.now() / 1000))
   const message = { id: String(++pushes.count), data: { ...fields, send_time } }
   for (const connection of pushes.sockets) connection.send(JSON.stringify({ message }))
@@ -38,7 +41,8 @@ export const pushRoutes: Route[] = [
     method: 'GET',
     for: 'anyone',
     path: 'push/opening',
-    answer({ pushes }) {
+    answer(world) {
+      const pushes = pushesIn(world)
       const message = pushes.tapped
       pushes.tapped = null
       return plain(message)
@@ -53,7 +57,7 @@ export const pushActions: DeskAction[] = [
     fields: () => ({ type: 'admin', title: 'News', message: 'Tap to read', data: '', topic: '' }),
     labels: { data: 'data, as JSON', topic: 'only to followers of' },
     run(world, { topic = '', ...fields }) {
-      if (topic && !world.pushes.topics.has(topic)) throw new Error(`Nobody follows ${topic}`)
+      if (topic && !pushesIn(world).topics.has(topic)) throw new Error(`Nobody follows ${topic}`)
       return sendPush(world, fields)
     },
   },
@@ -61,7 +65,8 @@ export const pushActions: DeskAction[] = [
     name: 'push',
     label: 'Tap a notification that opens the application',
     fields: () => ({ type: 'chat', title: 'News', message: 'Tap to read', tripId: '' }),
-    run({ pushes }, fields) {
+    run(world, fields) {
+      const pushes = pushesIn(world)
       const data = Object.fromEntries(Object.entries(fields).filter(([, value]) => value))
       const { title = '', message = '' } = data
       pushes.tapped = { id: String(++pushes.count), title, body: message, data }

@@ -14,8 +14,6 @@ export const typesFor = (service: unknown) =>
   vehicleTypes.filter(({ services }) => services.includes(Number(service)))
 
 /** The vehicle types with which a driver works each service: always the first, others as he likes. */
-export const newOffers = (): Map<number, number[]> => new Map()
-
 export function offerOf({ work, vehicle }: Driver, service: number): number[] {
   if (!vehicle) return []
   const [primary, ...others] = typesFor(service).map(({ id }) => id)

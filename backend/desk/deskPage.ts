@@ -1,9 +1,8 @@
 import type { DeskAction } from '../core/DeskAction.ts'
+import type { Feature, Panel } from '../core/Feature.ts'
+import { asHtml } from '../core/http.ts'
 import type { World } from '../core/World.ts'
 import { deskMap, mapStyles } from './deskMap.ts'
-
-const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
-const asHtml = (text: string) => text.replace(/[&<>"]/g, sign => entities[sign] ?? sign)
 
 function input(name: string, value: string, choices?: string[]): string {
   if (choices) {
@@ -15,7 +14,7 @@ function input(name: string, value: string, choices?: string[]): string {
 }
 
 const form = (world: World, { name, label, fields, labels = {}, choices = {} }: DeskAction) => `
-  <form action="/desk/${name}" aria-label="${asHtml(label)}">
+  <form id="action-${name}" action="/desk/${name}" aria-label="${asHtml(label)}">
     <div>
       ${Object.entries(fields(world))
         .map(([field, value]) => {
@@ -25,7 +24,20 @@ const form = (world: World, { name, label, fields, labels = {}, choices = {} }: 
         .join('')}
     </div>
     <button>${asHtml(label)}</button>
+    <small></small>
   </form>`
+
+const group = (world: World, { title, actions = [] }: Feature) =>
+  actions.length > 0 ? `<h2>${asHtml(title)}</h2>${actions.map(action => form(world, action)).join('')}` : ''
+
+const panel = ({ title, columns }: Panel) => `
+  <section aria-label="${asHtml(title)}">
+    <h2>${asHtml(title)}</h2>
+    <table>
+      <thead><tr>${columns.map(column => `<th>${asHtml(column)}`).join('')}</thead>
+      <tbody id="panel-${asHtml(title)}"></tbody>
+    </table>
+  </section>`
 
 const styles = `
   body { margin: 0; font: 15px/1.4 system-ui, sans-serif; color: #1c2430; background: #f3f5f8 }
@@ -35,6 +47,8 @@ const styles = `
   h2 { margin: 0 0 8px; font-size: 15px }
   form, details, table { background: #fff; border-radius: 6px; box-shadow: 0 1px 2px #0002 }
   form { display: grid; gap: 8px; padding: 12px; margin-bottom: 12px }
+  form small { color: #59626f }
+  form small:empty, section[aria-label]:has(> table > tbody[id^=panel]:empty) { display: none }
   form div { max-height: 300px; overflow: auto }
   label { display: grid; grid-template-columns: 1fr 180px; gap: 8px; align-items: center; margin: 2px }
   input, select, button { min-width: 0; padding: 6px 8px; font: inherit }
@@ -50,7 +64,7 @@ ${mapStyles}
   @media (max-width: 800px) { main { grid-template-columns: 1fr } }`
 
 /** A plain page: the actions as forms, and the lists that its script fills. */
-export const deskPage = (world: World, actions: DeskAction[]) => `<!doctype html>
+export const deskPage = (world: World, features: Feature[]) => `<!doctype html>
 <html lang="en">
   <head>
     <meta charset="utf-8">
@@ -61,7 +75,7 @@ export const deskPage = (world: World, actions: DeskAction[]) => `<!doctype html
   <body>
     <header><h1>Desk</h1> world "${asHtml(world.name)}"</header>
     <main>
-      <section aria-label="Actions">${actions.map(action => form(world, action)).join('')}</section>
+      <section aria-label="Actions">${features.map(feature => group(world, feature)).join('')}</section>
       <div>
         <section aria-label="Drivers">
           <h2>Drivers</h2>
@@ -78,6 +92,7 @@ export const deskPage = (world: World, actions: DeskAction[]) => `<!doctype html
           </table>
           ${deskMap}
         </section>
+        ${features.flatMap(({ panels = [] }) => panels.map(panel)).join('')}
         <section aria-label="Log"><h2>Sent by the application, newest first</h2><div id="log"></div></section>
       </div>
     </main>

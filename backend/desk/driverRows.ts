@@ -1,9 +1,11 @@
+import { liveIn } from '../core/broker.ts'
 import { settingLabels } from '../core/companySettings.ts'
-import { type Driver, stateOf } from '../core/drivers.ts'
+import { type Driver, driversIn, stateOf } from '../core/drivers.ts'
+import { phoneOf, signInsIn } from '../core/signIns.ts'
 import type { World } from '../core/World.ts'
-import { phoneOf } from '../features/auth/signIn.ts'
+import { balanceOf } from '../core/wallets.ts'
 import { queueOf } from '../features/home/queues.ts'
-import { statusName, tripsOf } from '../features/taxi/trips.ts'
+import { jobsOf, stageOf } from '../jobs/Job.ts'
 import { addressOf } from '../town/places.ts'
 import { pointAt } from '../town/town.ts'
 
@@ -11,7 +13,8 @@ import { pointAt } from '../town/town.ts'
 export type DriverRow = ReturnType<typeof driverRows>[number]
 
 /** Where his phone last said that it is, by name and in metres on the desk's map. */
-function placeOf({ live }: World, { user }: Driver) {
+function placeOf(world: World, { user }: Driver) {
+  const live = liveIn(world)
   const report = live.positions.get(String(user.id))
   if (!report) return undefined
   const place = { latitude: report.lat, longitude: report.long }
@@ -20,8 +23,9 @@ function placeOf({ live }: World, { user }: Driver) {
 }
 
 export const driverRows = (world: World) =>
-  world.drivers.map(driver => {
-    const { signIns, live } = world
+  driversIn(world).map(driver => {
+    const signIns = signInsIn(world)
+    const live = liveIn(world)
     const { first_name, last_name, dial_code, phone_number } = driver.user
     return {
       id: driver.user.id,
@@ -39,6 +43,7 @@ export const driverRows = (world: World) =>
       hours: driver.work.hours,
       place: placeOf(world, driver),
       queue: queueOf(world, driver)?.title ?? '',
-      trips: tripsOf(world, driver).map(trip => `${trip.record.id} ${statusName(trip)}`),
+      trips: jobsOf(world, driver).map(job => `${job.id} ${stageOf(job)}`),
+      balance: balanceOf(driver),
     }
   })

@@ -1,5 +1,8 @@
 // The script of the desk page; the browser gets it as it stands here, without its types.
+
+import type { Cell } from '../core/Feature'
 import type { LogEntry } from '../core/WorldLog'
+import type { DeskState } from './deskState'
 import type { DriverRow } from './driverRows'
 
 const list = document.getElementById('log')
@@ -19,10 +22,15 @@ function draw({ id, time, kind, title, failed, details }: LogEntry): void {
   if (!shown) list?.prepend(row)
 }
 
-function fill(table: string, rows: string[][]): void {
-  const drawn = rows.map(texts => {
+function contentOf(cell: Cell): Node | string {
+  if (typeof cell !== 'object') return String(cell)
+  return Object.assign(document.createElement('a'), { ...cell, target: '_blank' })
+}
+
+function fill(table: string, rows: Cell[][]): void {
+  const drawn = rows.map(cells => {
     const row = document.createElement('tr')
-    for (const text of texts) row.insertCell().textContent = text
+    for (const cell of cells) row.insertCell().append(contentOf(cell))
     return row
   })
   document.getElementById(table)?.replaceChildren(...drawn)
@@ -79,11 +87,21 @@ function drawDrivers(drivers: DriverRow[]): void {
   drivers.forEach(drawCar)
 }
 
+function drawState({ drivers, hindrances, panels }: DeskState): void {
+  drawDrivers(drivers)
+  for (const [title, rows] of Object.entries(panels)) fill(`panel-${title}`, rows)
+  for (const [name, hindrance] of Object.entries(hindrances)) {
+    const form = document.getElementById(`action-${name}`)
+    form?.querySelector('button')?.toggleAttribute('disabled', !!hindrance)
+    form?.querySelector('small')?.replaceChildren(hindrance)
+  }
+}
+
 const events = new EventSource(`/desk/events${location.search}`)
 // Each connection begins with all that the log holds.
 events.onopen = () => list?.replaceChildren()
 events.onmessage = ({ data }) => draw(JSON.parse(data))
-events.addEventListener('drivers', ({ data }) => drawDrivers(JSON.parse(data)))
+events.addEventListener('state', ({ data }) => drawState(JSON.parse(data)))
 
 const textIn = (field: HTMLInputElement) =>
   field.type === 'checkbox' ? (field.checked ? 'Y' : 'N') : field.value

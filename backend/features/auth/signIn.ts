@@ -1,8 +1,12 @@
 import { randomBytes, randomInt } from 'node:crypto'
 import { jump } from '../../core/car.ts'
 import type { Driver } from '../../core/drivers.ts'
+import { driversIn } from '../../core/drivers.ts'
 import { refusal, success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
+import type { Proof } from '../../core/signIns.ts'
+import { phoneOf, signInsIn } from '../../core/signIns.ts'
+import { userRecordOf } from '../../core/users.ts'
 import type { World } from '../../core/World.ts'
 import { abroad } from '../../town/town.ts'
 
@@ -13,30 +17,18 @@ const UNKNOWN_USER = 1001
 const INVALID_CREDENTIALS = 1004
 const BLOCKED = 1005
 
-type Proof = { by: 'password' | 'code'; time: number }
-
-export const newSignIns = () => ({
-  /** The last code that was sent to each phone. */
-  codes: new Map<string, { code: string; time: number }>(),
-  /** How a driver has last shown who he is. It opens one door only. */
-  proofs: new Map<Driver, Proof>(),
-  /** Who is signed in, by the whole text of the header. */
-  tokens: new Map<string, Driver>(),
-})
-
 const isFresh = (event: { time: number } | undefined) => !!event && Date.now() - event.time < FRESH
 
 type Params = Record<string, unknown>
 
-export const phoneOf = ({ dial_code, phone_number }: Params): string => `${dial_code} ${phone_number}`
+const ownerOf = (world: World, params: Params) =>
+  driversIn(world).find(({ user }) => phoneOf(user) === phoneOf(params))
 
-const ownerOf = ({ drivers }: World, params: Params) =>
-  drivers.find(({ user }) => phoneOf(user) === phoneOf(params))
+const driverNamed = (world: World, { user_id }: Params) =>
+  driversIn(world).find(({ user }) => String(user.id) === String(user_id))
 
-const driverNamed = ({ drivers }: World, { user_id }: Params) =>
-  drivers.find(({ user }) => String(user.id) === String(user_id))
-
-function takeProof({ signIns: { proofs } }: World, driver: Driver): Proof['by'] | undefined {
+function takeProof(world: World, driver: Driver): Proof['by'] | undefined {
+  const { proofs } = signInsIn(world)
   const proof = proofs.get(driver)
   proofs.delete(driver)
   return isFresh(proof) ? proof?.by : undefined
@@ -70,8 +62,8 @@ export const signInRoutes: Route[] = [
       if (!driver?.password || driver.password !== params.password)
         return refusal('Number and password do not belong together', INVALID_CREDENTIALS)
       if (isBarred(driver)) return refusal('This driver may not sign in', BLOCKED)
-      world.signIns.proofs.set(driver, { by: 'password', time: Date.now() })
-      return success({ user: { ...driver.user, company_id: world.company.id } })
+      signInsIn(world).proofs.set(driver, { by: 'password', time: Date.now() })
+      return success({ user: userRecordOf(world, driver) })
     },
   },
   {
@@ -80,7 +72,7 @@ export const signInRoutes: Route[] = [
     needs: phone,
     answer(world, { params }) {
       const code = String(randomInt(10_000)).padStart(4, '0')
-      world.signIns.codes.set(phoneOf(params), { code, time: Date.now() })
+      signInsIn(world).codes.set(phoneOf(params), { code, time: Date.now() })
       world.log.add('message', `${code} is your code`, { to: phoneOf(params) })
       return success({ otp_attempt: { max_attempt: 2, resend_timeout: 45 } })
     },
@@ -90,7 +82,7 @@ export const signInRoutes: Route[] = [
     path: 'v3.2/auth/verify_otp',
     needs: [...phone, 'otp'],
     answer(world, { params }) {
-      const { codes, proofs } = world.signIns
+      const { codes, proofs } = signInsIn(world)
       const sent = codes.get(phoneOf(params))
       if (!isFresh(sent) || sent?.code !== params.otp) return refusal('Wrong code', INVALID_CREDENTIALS)
       codes.delete(phoneOf(params))
@@ -109,7 +101,7 @@ export const signInRoutes: Route[] = [
         return refusal('A password or a code must come first', INVALID_CREDENTIALS)
       if (isBarred(driver)) return refusal('This driver may not sign in', BLOCKED)
       const token = randomBytes(24).toString('base64url')
-      world.signIns.tokens.set(`Bearer ${token}`, driver)
+      signInsIn(world).tokens.set(`Bearer ${token}`, driver)
       // The phone lies in his car.
       if (driver.isAbroad) jump(world, abroad)
       return success({ token_detail: { type: 'Bearer', token } })
@@ -131,7 +123,8 @@ export const signInRoutes: Route[] = [
     method: 'POST',
     path: 'v3.2/auth/logout',
     needs: ['user_id'],
-    answer({ signIns }, { headers }) {
+    answer(world, { headers }) {
+      const signIns = signInsIn(world)
       signIns.tokens.delete(headers.authorization ?? '')
       return success()
     },

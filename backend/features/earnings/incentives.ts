@@ -1,7 +1,7 @@
 import { success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
+import { SERVICE } from '../../core/services.ts'
 
-const TAXI = 1
 const DAY = 24 * 60 * 60_000
 
 const monthAround = (now: number) => ({
@@ -16,7 +16,7 @@ export const incentiveRoutes: Route[] = [
     path: 'v3.2/incentive/ongoing',
     needs: ['driver_id', 'service_type'],
     answer(_, { params }) {
-      if (Number(params.service_type) !== TAXI) return success([])
+      if (Number(params.service_type) !== SERVICE.taxi) return success([])
       const program = {
         _id: 'busy-evenings',
         incentive_title: 'Busy evenings',

@@ -1,7 +1,10 @@
+import { liveIn } from '../../core/broker.ts'
+import { companyIn } from '../../core/company.ts'
 import type { Driver } from '../../core/drivers.ts'
 import { type ApiRequest, problem, refusal, success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
 import type { World } from '../../core/World.ts'
+import { perWorld } from '../../core/World.ts'
 import { findPlace } from '../../town/places.ts'
 import { pointAt, squareAround, town } from '../../town/town.ts'
 
@@ -22,12 +25,13 @@ type Queue = ReturnType<typeof queueAt>
 const queues = [queueAt(1, 'Central Station', 130, 1), queueAt(2, 'Lark Island Airport', 250, ANY_VEHICLE)]
 
 /** Where each driver waits. Who came first stands first. */
-export const newQueues = () => new Map<Driver, Queue>()
+const queuesIn = perWorld(() => new Map<Driver, Queue>())
 
 /** Metres that a car may have driven since its last report. */
 const SINCE_REPORT = 150
 
-function isThere({ live }: World, { user }: Driver, { place, metres }: Queue): boolean {
+function isThere(world: World, { user }: Driver, { place, metres }: Queue): boolean {
+  const live = liveIn(world)
   const report = live.positions.get(String(user.id))
   if (!report) return true
   const [east, north] = pointAt({ latitude: report.lat, longitude: report.long })
@@ -36,12 +40,12 @@ function isThere({ live }: World, { user }: Driver, { place, metres }: Queue): b
 }
 
 /** The driver's number in the queue; 0 when he does not stand in it. */
-function numberIn({ queues: waiting }: World, driver: Driver, queue: Queue): number {
-  const line = [...waiting].filter(([, each]) => each === queue).map(([each]) => each)
+function numberIn(world: World, driver: Driver, queue: Queue): number {
+  const line = [...queuesIn(world)].filter(([, each]) => each === queue).map(([each]) => each)
   return line.indexOf(driver) + 1
 }
 
-export const queueOf = ({ queues: waiting }: World, driver: Driver) => waiting.get(driver)
+export const queueOf = (world: World, driver: Driver) => queuesIn(world).get(driver)
 
 type Answer = (world: World, driver: Driver, queue: Queue) => ReturnType<typeof success>
 
@@ -49,7 +53,7 @@ const forQueue =
   (answer: Answer) =>
   (world: World, { params }: ApiRequest, driver: Driver) => {
     const queue = queues.find(({ id }) => String(id) === String(params.queue_id))
-    if (!queue || String(params.company_id) !== world.company.id)
+    if (!queue || String(params.company_id) !== companyIn(world).id)
       return problem(404, 'There is no such queue')
     const types = [queue.vehicleType, ANY_VEHICLE]
     if (!types.includes(Number(params.vehicle_type_id))) return refusal('This queue is for other vehicles')
@@ -82,9 +86,9 @@ export const queueRoutes: Route[] = [
     answer: forQueue((world, driver, queue) => {
       if (driver.work.online.length === 0) return refusal('You are offline')
       if (!isThere(world, driver, queue)) return refusal(`You are not at ${queue.title}`)
-      if (world.queues.get(driver) !== queue) {
-        world.queues.delete(driver)
-        world.queues.set(driver, queue)
+      if (queuesIn(world).get(driver) !== queue) {
+        queuesIn(world).delete(driver)
+        queuesIn(world).set(driver, queue)
       }
       return success({ sequance_number: numberIn(world, driver, queue) })
     }),
@@ -101,7 +105,7 @@ export const queueRoutes: Route[] = [
     needs,
     answer: forQueue((world, driver, queue) => {
       // He may stand in the next one by now.
-      if (world.queues.get(driver) === queue) world.queues.delete(driver)
+      if (queuesIn(world).get(driver) === queue) queuesIn(world).delete(driver)
       return success({ queue_id: queue.id })
     }),
   },

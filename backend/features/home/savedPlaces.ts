@@ -2,13 +2,14 @@ import type { Driver } from '../../core/drivers.ts'
 import { type ApiRequest, refusal, success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
 import type { World } from '../../core/World.ts'
+import { perWorld } from '../../core/World.ts'
 
 type SavedPlace = { id: number; type: number; address: string; latitude: number; longitude: number }
 
 /** The places that drivers want to find again. */
-export const newSavedPlaces = () => ({ count: 0, byDriver: new Map<Driver, SavedPlace[]>() })
+const savedPlacesIn = perWorld(() => ({ count: 0, byDriver: new Map<Driver, SavedPlace[]>() }))
 
-const placesOf = ({ savedPlaces }: World, driver: Driver) => savedPlaces.byDriver.get(driver) ?? []
+const placesOf = (world: World, driver: Driver) => savedPlacesIn(world).byDriver.get(driver) ?? []
 
 const placeIn = ({ type, location, latitude, longitude }: ApiRequest['params']) => ({
   type: Number(type),
@@ -22,7 +23,7 @@ function replace(world: World, driver: Driver, locationId: unknown, ...others: S
   const places = placesOf(world, driver)
   const index = places.findIndex(({ id }) => String(id) === String(locationId))
   if (index < 0) return refusal('You have no such place')
-  world.savedPlaces.byDriver.set(driver, places.toSpliced(index, 1, ...others))
+  savedPlacesIn(world).byDriver.set(driver, places.toSpliced(index, 1, ...others))
   return success({ location_id: places[index]?.id })
 }
 
@@ -35,8 +36,8 @@ export const savedPlaceRoutes: Route[] = [
     path: 'v3.2/passenger/locations',
     needs: ['user_id', ...fields],
     answer(world, { params }, driver) {
-      const id = ++world.savedPlaces.count
-      world.savedPlaces.byDriver.set(driver, [...placesOf(world, driver), { id, ...placeIn(params) }])
+      const id = ++savedPlacesIn(world).count
+      savedPlacesIn(world).byDriver.set(driver, [...placesOf(world, driver), { id, ...placeIn(params) }])
       return success({ location_id: id })
     },
   },

@@ -1,52 +1,26 @@
 import { jump } from '../../core/car.ts'
 import type { DeskAction } from '../../core/DeskAction.ts'
-import type { Driver } from '../../core/drivers.ts'
+import type { Driver, Plan } from '../../core/drivers.ts'
+import { driverWithId } from '../../core/drivers.ts'
 import { problem, refusal, success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
-import { newOffers, offerOf } from '../../core/vehicles.ts'
+import { SERVICE } from '../../core/services.ts'
+import { hasRunOut, setPlans, subscriptionsOf } from '../../core/subscriptions.ts'
+import { offerOf } from '../../core/vehicles.ts'
 import type { World } from '../../core/World.ts'
+import { sumOfMoney } from '../../core/wallets.ts'
 import { expectRequest, PAUSE } from '../../jobs/autopilot.ts'
+import { ledgerOf } from '../../jobs/ledger.ts'
 import { abroad, town } from '../../town/town.ts'
-import { completedTrips } from '../taxi/trips.ts'
-
-/** Whether the driver has paid for his requests: a plan that runs, one that has run out, or none. */
-type Plan = 'runs' | 'expired' | 'none'
-
-/** What else may stop him. */
-export type Conditions = { plan?: Plan; isLimitCrossed?: boolean }
-
-const TAXI = 1
-const FOOD = 7
 
 const VEHICLE_MISSING = 5002
 
-/** What a driver may work, and when he does. */
-export const newWork = ({ plan = 'runs', isLimitCrossed = false }: Conditions = {}) => ({
-  /** The codes of his services. */
-  services: [TAXI, 2, FOOD, 8, 9],
-  offers: newOffers(),
-  plan,
-  /** He owes the company more than it lends him. */
-  isLimitCrossed,
-  /** The services for which he is online; none while he is offline. */
-  online: [] as number[],
-  /** Seconds online by date, as his phone counted them. */
-  hours: {} as Record<string, number>,
-})
-
-const MONTH = 30 * 24 * 60 * 60
-
-function planOf({ work: { plan } }: Driver): { commission_id: number; end_date: number } | undefined {
-  if (plan === 'none') return undefined
-  const now = Math.floor(Date.now() / 1000)
-  return { commission_id: 12, end_date: plan === 'runs' ? now + MONTH : now - MONTH }
-}
-
 const secondsOn = ({ work }: Driver, date: string) => work.hours[date] ?? 0
 
-function takingsOf(world: World, driver: Driver) {
-  const fares = completedTrips(world, driver).map(({ fare }) => fare?.trip_final_amount ?? 0)
-  return { total_trip: fares.length, total_revenue: fares.reduce((sum, fare) => sum + fare, 0) }
+function takenToday(world: World, driver: Driver, services: unknown) {
+  const since = new Date().setHours(0, 0, 0, 0)
+  const ledger = ledgerOf(world, driver, { services: String(services).split(',').map(Number), since })
+  return { total_trip: ledger.length, total_revenue: sumOfMoney(ledger.map(({ amount }) => amount)) }
 }
 
 const ask = { method: 'GET' } as const
@@ -68,30 +42,15 @@ export const workRoutes: Route[] = [
   },
   {
     ...ask,
-    path: 'v3.2/driver/subscription/assign',
-    needs: ['service_type_id', 'driver_id'],
-    answer: (_world, _request, driver) => success(planOf(driver)),
-  },
-  {
-    ...ask,
-    path: 'v3.2/partner/subscription/:driver_id',
-    answer(_world, _request, driver) {
-      const plan = planOf(driver)
-      return success(plan && { current_plan: { _id: String(plan.commission_id) } })
-    },
-  },
-  {
-    ...ask,
     path: 'v3.2/driver/check_eligibility',
     needs: ['service_type', 'driver_id'],
-    answer: (_world, _request, { work: { plan, isLimitCrossed } }) =>
-      success({
-        limit_crossed: isLimitCrossed ? 'Y' : 'N',
-        subscription: {
-          is_assigned: plan === 'none' ? 'N' : 'Y',
-          is_expired: plan === 'expired' ? 'Y' : 'N',
-        },
-      }),
+    answer(_, { params }, driver) {
+      const plan = subscriptionsOf(driver).get(Number(params.service_type))
+      return success({
+        limit_crossed: driver.work.isLimitCrossed ? 'Y' : 'N',
+        subscription: { is_assigned: plan ? 'Y' : 'N', is_expired: plan && hasRunOut(plan) ? 'Y' : 'N' },
+      })
+    },
   },
   {
     ...post,
@@ -108,7 +67,7 @@ export const workRoutes: Route[] = [
         .map(Number)
       if (!chosen.every(service => work.services.includes(service)))
         return refusal('You do not work these services')
-      if (!vehicle && chosen.some(service => service !== FOOD))
+      if (!vehicle && chosen.some(service => service !== SERVICE.food))
         return refusal('You have no vehicle', VEHICLE_MISSING)
       work.online = chosen
       expectRequest(world, driver, PAUSE.online)
@@ -130,10 +89,10 @@ export const workRoutes: Route[] = [
     ...ask,
     path: 'v3.2/driver/dashboard',
     needs: ['driver_id', 'service_type_id'],
-    answer: (world, _request, driver) =>
+    answer: (world, { params }, driver) =>
       success({
         today_section: {
-          ...takingsOf(world, driver),
+          ...takenToday(world, driver, params.service_type_id),
           hours_online: secondsOn(driver, new Date().toLocaleDateString('sv')) / 3600,
         },
         profile_section: { acceptance_ratio: 96, average_rating: 4.8, cancellation_ratio: 2 },
@@ -147,7 +106,7 @@ const yesOrNo = [UNCHANGED, 'Y', 'N']
 
 function change(world: World, driver: Driver, fields: Record<string, string>): void {
   const { plan, debts, vehicle, region, services } = fields
-  if (plan) driver.work.plan = plan as Plan
+  if (plan) setPlans(driver, plan as Plan)
   if (debts) driver.work.isLimitCrossed = debts === 'Y'
   if (vehicle) driver.vehicle = vehicle === 'Y' ? `SMP ${100 + driver.user.id}` : undefined
   if (services) driver.work.services = services.split(',').map(Number)
@@ -175,10 +134,6 @@ export const workActions: DeskAction[] = [
       vehicle: yesOrNo,
       region: [UNCHANGED, 'inside', 'outside'],
     },
-    run(world, { driver: id, ...fields }) {
-      const driver = world.drivers.find(({ user }) => String(user.id) === id)
-      if (!driver) throw new Error(`There is no driver ${id}`)
-      change(world, driver, fields)
-    },
+    run: (world, { driver, ...fields }) => change(world, driverWithId(world, driver), fields),
   },
 ]

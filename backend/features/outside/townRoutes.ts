@@ -1,5 +1,7 @@
+import type { DeskAction } from '../../core/DeskAction.ts'
 import { type ApiRequest, plain, problem } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
+import { perWorld } from '../../core/World.ts'
 import { drive } from '../../town/directions.ts'
 import { addressOf, findPlace, searchPlaces } from '../../town/places.ts'
 import type { Place } from '../../town/town.ts'
@@ -27,6 +29,21 @@ function waypointsIn({ waypoints }: Params): Place[] {
 const driveIn = (params: Params) =>
   drive(placeIn(params, 'from_'), placeIn(params, 'to_'), waypointsIn(params))
 
+/** Drawing the town without a graphics card is costly, so tests that are not about the map do without. */
+const mapIn = perWorld(() => ({ isDrawn: true }))
+const emptyStyle = { version: 8, sources: {}, layers: [] }
+
+export const townActions: DeskAction[] = [
+  {
+    name: 'map',
+    label: 'Draw the town on maps that open from now on',
+    fields: world => ({ on: mapIn(world).isDrawn ? 'Y' : 'N' }),
+    run(world, { on }) {
+      mapIn(world).isDrawn = on === 'Y'
+    },
+  },
+]
+
 const ask = { method: 'GET', for: 'anyone' } as const
 const place = ['latitude', 'longitude']
 const road = ['from_latitude', 'from_longitude', 'to_latitude', 'to_longitude']
@@ -34,7 +51,12 @@ const road = ['from_latitude', 'from_longitude', 'to_latitude', 'to_longitude']
 /** The map of the town, and what a service for maps knows of it. */
 export const townRoutes: Route[] = [
   // What the map draws would only fill the desk's log.
-  { ...ask, path: 'map/style.json', writesLog: true, answer: () => plain(townStyle) },
+  {
+    ...ask,
+    path: 'map/style.json',
+    writesLog: true,
+    answer: world => plain(mapIn(world).isDrawn ? townStyle : emptyStyle),
+  },
   { ...ask, path: 'map/town.json', writesLog: true, answer: () => plain(townMap) },
   {
     ...ask,

@@ -1,12 +1,12 @@
 import { surgeAt } from '../../core/areas.ts'
+import { companyIn } from '../../core/company.ts'
 import { type ApiRequest, refusal, success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
+import { SERVICE } from '../../core/services.ts'
 import { typesFor } from '../../core/vehicles.ts'
 import type { World } from '../../core/World.ts'
-import { drive } from '../../town/directions.ts'
+import { plan, rounded } from '../../jobs/measures.ts'
 import type { Place } from '../../town/town.ts'
-
-const TAXI = 1
 
 /** How a fare comes about. */
 export const PRICED_BY = { 'distance and time': 1, 'fixed price': 2, meter: 3 } as const
@@ -45,20 +45,7 @@ const taxes = [
   { title: 'Road levy', type: 2, value: 0.5 },
 ]
 
-const taxesOf = ({ company }: World) => (company.settings.taxes === 'Y' ? taxes : [])
-
-const METRES = { kilometre: 1000, mile: 1609.344 }
-
-/** Metres in the unit in which the company counts. */
-const unitOf = ({ company }: World) => METRES[Number(company.settings.csc_032) === 1 ? 'kilometre' : 'mile']
-
-/** Raised to the company's step where that is a whole amount, else cut to cents. */
-function rounded({ company }: World, amount: number): number {
-  const step = Number(company.settings.csc_004)
-  // Binary fractions must not lift an amount that is already even.
-  const exact = Number(amount.toFixed(6))
-  return Number.isInteger(step) && step > 0 ? Math.ceil(exact / step) * step : Number(exact.toFixed(2))
-}
+const taxesOf = (world: World) => (companyIn(world).settings.taxes === 'Y' ? taxes : [])
 
 const sumOf = (entries: { value: number }[]) => entries.reduce((sum, { value }) => sum + value, 0)
 
@@ -90,7 +77,7 @@ export type Fare = ReturnType<typeof fareOf>
 export function fareOf(world: World, trip: Priced, ride: Ride) {
   const { minutes, distance, waited = 0, tolls = 0, price } = ride
   const money = (amount: number) => rounded(world, amount)
-  const list = priceLists[trip.vehicle_type_id] ?? priceLists[TAXI]
+  const list = priceLists[trip.vehicle_type_id] ?? priceLists[1]
   if (!list) throw new Error('There is no price list')
 
   const byDistance = money(Math.max(distance - list.base_km, 0) * list.charge_per_kilometer)
@@ -117,7 +104,7 @@ export function fareOf(world: World, trip: Priced, ride: Ride) {
     title,
     value: money(type === 1 ? (amount * value) / 100 : value),
   }))
-  const hasFee = world.company.settings.cm_018 === 'Y' && trip.payment_mode === ONLINE
+  const hasFee = companyIn(world).settings.cm_018 === 'Y' && trip.payment_mode === ONLINE
   const fees = hasFee ? [{ title: 'Card fee', value: CARD_FEE, transaction_charge: 'Y' }] : []
   const promo = Math.min(trip.promo, amount)
   return {
@@ -147,15 +134,6 @@ export function fareOf(world: World, trip: Priced, ride: Ride) {
   }
 }
 
-/** The trip as the streets lead. */
-export function plan(world: World, stops: Place[]): Ride {
-  const [from, ...others] = stops
-  const to = others.at(-1)
-  if (!from || !to) return { distance: 0, minutes: 0 }
-  const { distance, duration } = drive(from, to, others.slice(0, -1))
-  return { distance: distance / unitOf(world), minutes: duration / 60 }
-}
-
 const place = (params: ApiRequest['params'], role: string): Place[] => {
   const [latitude, longitude] = [Number(params[`${role}_latitude`]), Number(params[`${role}_longitude`])]
   return latitude && longitude ? [{ latitude, longitude }] : []
@@ -182,7 +160,7 @@ export const taxiFareRoutes: Route[] = [
       const surge = surgeAt(world, pickup)
       const calculation_method = PRICED_BY['distance and time']
       return success({
-        cab_type_list: typesFor(TAXI).map(({ id, title }) => {
+        cab_type_list: typesFor(SERVICE.taxi).map(({ id, title }) => {
           const trip = {
             vehicle_type_id: id,
             price_type: calculation_method,

@@ -1,9 +1,10 @@
 import { problem, success } from '../core/http.ts'
 import type { Route } from '../core/Route.ts'
 import type { World } from '../core/World.ts'
+import { perWorld } from './World.ts'
 
 /** Somebody who rides with the sample company. */
-export type Rider = ReturnType<typeof newRiders>[number]
+export type Rider = ReturnType<typeof ridersIn>[number]
 
 const samples = [
   { first_name: 'Rosa', last_name: 'Delgado', is_verified: 1, trips: 41, stars: [5, 5, 4], balance: 2 },
@@ -11,7 +12,7 @@ const samples = [
   { first_name: 'Tara', last_name: 'Iyer', is_verified: 1, trips: 7, stars: [4, 3], balance: 500 },
 ]
 
-export const newRiders = () =>
+export const ridersIn = perWorld(() =>
   samples.map(({ trips, stars, balance, ...person }, index) => ({
     /** As drivers see him. */
     user: {
@@ -26,10 +27,11 @@ export const newRiders = () =>
     stars: [...stars],
     /** What his wallet holds. */
     balance,
-  }))
+  })),
+)
 
-export const riderOf = ({ riders }: World, id: unknown) =>
-  riders.find(({ user }) => String(user.id) === String(id))
+export const riderOf = (world: World, id: unknown) =>
+  ridersIn(world).find(({ user }) => String(user.id) === String(id))
 
 const nobody = problem(403, 'No rider of the company has this number')
 

@@ -1,19 +1,25 @@
-import { riderOf } from '../jobs/riders.ts'
+import { companyIn } from './company.ts'
+import type { Driver } from './drivers.ts'
 import { problem, success } from './http.ts'
 import type { Route } from './Route.ts'
+import { riderOf } from './riders.ts'
+import type { World } from './World.ts'
 
 /** What a driver may change of his own account. */
 const CHANGEABLE = ['first_name', 'last_name', 'email', 'image', 'language']
 
+/** The record of a driver that the application keeps as its user. */
+export const userRecordOf = (world: World, { user }: Driver) => ({ ...user, company_id: companyIn(world).id })
+
 /** What a driver who is signed in learns of himself. */
-export const accountRoutes: Route[] = [
+export const userRoutes: Route[] = [
   {
     method: 'GET',
     path: 'v3.2/auth/user/:user_id',
     isAboutRider: true,
-    answer(world, { params }, { user }) {
-      const isOwn = String(params.user_id) === String(user.id)
-      if (isOwn) return success({ user: { ...user, company_id: world.company.id } })
+    answer(world, { params }, driver) {
+      if (String(params.user_id) === String(driver.user.id))
+        return success({ user: userRecordOf(world, driver) })
       const rider = riderOf(world, params.user_id)
       return rider ? success({ user: rider.user }) : problem(403, 'This belongs to another driver')
     },
@@ -21,10 +27,10 @@ export const accountRoutes: Route[] = [
   {
     method: 'PUT',
     path: 'v3.2/auth/user/:user_id',
-    answer({ company }, { params }, { user }) {
+    answer(world, { params }, driver) {
       const changes = Object.entries(params).filter(([name]) => CHANGEABLE.includes(name))
-      Object.assign(user, Object.fromEntries(changes))
-      return success({ user: { ...user, company_id: company.id } })
+      Object.assign(driver.user, Object.fromEntries(changes))
+      return success({ user: userRecordOf(world, driver) })
     },
   },
   {

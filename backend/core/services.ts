@@ -1,0 +1,2 @@
+/** The numbers that the platform gives its services. */
+export const SERVICE = { taxi: 1, rental: 2, food: 7, parcel: 8, cargo: 9 } as const

@@ -1,0 +1,57 @@
+import type { Driver, Plan } from './drivers.ts'
+import { perDriver } from './drivers.ts'
+import { success } from './http.ts'
+import type { Route } from './Route.ts'
+import { SERVICE } from './services.ts'
+
+/** A driver's plan for one service. */
+export type Subscription = {
+  commission_id: number
+  /** Unix seconds; -1 for one that never ends. */
+  end_date: number
+  auto_renew: boolean
+  num_of_completed_rides: number
+}
+
+const MONTH = 30 * 24 * 60 * 60
+
+const now = () => Math.floor(Date.now() / 1000)
+
+function plansFor({ work }: Driver): [number, Subscription][] {
+  if (work.plan === 'none') return []
+  const end_date = now() + (work.plan === 'runs' ? MONTH : -MONTH)
+  return Object.values(SERVICE).map(service => [
+    service,
+    { commission_id: 12, end_date, auto_renew: false, num_of_completed_rides: 0 },
+  ])
+}
+
+/** By service. Who buys a plan is given it here. */
+export const subscriptionsOf = perDriver(driver => new Map(plansFor(driver)))
+
+/** Gives the driver the same standing with every service. */
+export function setPlans(driver: Driver, plan: Plan): void {
+  driver.work.plan = plan
+  const subscriptions = subscriptionsOf(driver)
+  subscriptions.clear()
+  for (const [service, subscription] of plansFor(driver)) subscriptions.set(service, subscription)
+}
+
+export const hasRunOut = ({ end_date }: Subscription): boolean => end_date !== -1 && end_date < now()
+
+export const subscriptionRoutes: Route[] = [
+  {
+    method: 'GET',
+    path: 'v3.2/driver/subscription/assign',
+    needs: ['service_type_id', 'driver_id'],
+    answer: (_, { params }, driver) => success(subscriptionsOf(driver).get(Number(params.service_type_id))),
+  },
+  {
+    method: 'GET',
+    path: 'v3.2/partner/subscription/:driver_id',
+    answer(_world, _request, driver) {
+      const plan = subscriptionsOf(driver).get(SERVICE.food)
+      return success(plan && { current_plan: { _id: String(plan.commission_id) } })
+    },
+  },
+]

@@ -1,0 +1,53 @@
+import { areaActions, areaRoutes } from './core/areas.ts'
+import { brokerActions } from './core/broker.ts'
+import { carActions, carRoutes } from './core/car.ts'
+import { companyActions, companyRoutes } from './core/company.ts'
+import { disturbanceActions } from './core/disturbances.ts'
+import type { Feature } from './core/Feature.ts'
+import { pushActions, pushRoutes } from './core/push.ts'
+import { riderRoutes } from './core/riders.ts'
+import { subscriptionRoutes } from './core/subscriptions.ts'
+import { userRoutes } from './core/users.ts'
+import { vehicleRoutes } from './core/vehicles.ts'
+import { walletActions, walletPanel } from './core/wallets.ts'
+import { auth } from './features/auth/auth.ts'
+import { earnings } from './features/earnings/earnings.ts'
+import { home } from './features/home/home.ts'
+import { outside } from './features/outside/outside.ts'
+import { taxi } from './features/taxi/taxi.ts'
+import { autopilotWith } from './jobs/autopilot.ts'
+import { jobActions, jobPanel } from './jobs/jobActions.ts'
+import { jobRoutes } from './jobs/jobRoutes.ts'
+
+// biome-ignore format: a line for each folder of "features/", so that additions do not collide
+const areas: Feature[] = [
+  taxi,
+  home,
+  auth,
+  earnings,
+  outside,
+]
+
+/** All that the back end does, in the order in which the desk shows it. */
+export const features: Feature[] = [
+  autopilotWith(areas.flatMap(({ offer }) => offer ?? [])),
+  { title: 'Any job', routes: [...jobRoutes, ...riderRoutes], actions: jobActions, panels: [jobPanel] },
+  { title: 'Car', routes: [...carRoutes, ...vehicleRoutes], actions: carActions },
+  ...areas,
+  {
+    title: 'Accounts',
+    routes: [...userRoutes, ...subscriptionRoutes],
+    actions: walletActions,
+    panels: [walletPanel],
+  },
+  {
+    title: 'Network',
+    routes: pushRoutes,
+    actions: [...disturbanceActions, ...brokerActions, ...pushActions],
+  },
+  {
+    title: 'Company',
+    routes: [...companyRoutes, ...areaRoutes],
+    actions: [...areaActions, ...companyActions],
+  },
+]

@@ -1,0 +1,171 @@
+import { liveIn } from '../core/broker.ts'
+import { settingLabels } from '../core/companySettings.ts'
+import type { DeskAction } from '../core/DeskAction.ts'
+import type { Driver } from '../core/drivers.ts'
+import { driverWithId } from '../core/drivers.ts'
+import type { Panel } from '../core/Feature.ts'
+import { sendPush } from '../core/push.ts'
+import { ridersIn } from '../core/riders.ts'
+import type { World } from '../core/World.ts'
+import { findPlace } from '../town/places.ts'
+import { townPlaces } from '../town/townPlaces.ts'
+import { expectRequest, PAUSE, steer } from './autopilot.ts'
+import type { Booking, Job, Service, Stage, Stop } from './Job.ts'
+import { isMissed, isOf, isOver, jobsIn, payments, stageOf, statusFor } from './Job.ts'
+import { bookingOf, tell } from './offers.ts'
+
+const ANY = ''
+
+export const placeNames = townPlaces.map(({ name }) => name)
+
+export function stopNamed(name: string): Stop {
+  const place = findPlace(name)
+  if (!place) throw new Error(`There is no "${name}"`)
+  return { name, ...place }
+}
+
+/** Stands for a job's id in a field of the desk. */
+export const LAST = 'the last'
+
+/** The job that a field names: of this service, if one is given. */
+export function jobNamed<Details>(world: World, id = LAST, service?: Service<Details>): Job<Details> {
+  const jobs = jobsIn(world).filter((job): job is Job<Details> => !service || isOf(service, job))
+  const job = id === LAST ? jobs.at(-1) : jobs.find(each => String(each.id) === id)
+  if (!job) throw new Error(`There is no trip ${id}`)
+  return job
+}
+
+/** The hindrance of an action that needs a job which is not over. */
+export const withoutJob = (service?: Service) => (world: World) =>
+  jobsIn(world).some(job => !isOver(job) && (!service || isOf(service, job))) ? undefined : 'No trip is open'
+
+type Request = Pick<DeskAction, 'name' | 'label' | 'labels' | 'choices'> & {
+  /** Those beyond what every service asks. */
+  fields: Record<string, string | number>
+  run(world: World, driver: Driver, booking: Booking, fields: Record<string, string>): unknown
+}
+
+/** The desk's form with which somebody asks for a driver. */
+export const requestAction = ({ fields, labels, choices, run, ...action }: Request): DeskAction => ({
+  ...action,
+  fields: () => ({
+    driver: '1',
+    rider: ANY,
+    payment: 'cash',
+    pickup: ANY,
+    stop: ANY,
+    dropoff: ANY,
+    notes: '',
+    scheduled: 'N',
+    accepted: 'N',
+    seconds: 30,
+    tip: 0,
+    ...fields,
+  }),
+  labels: { scheduled: 'for later', accepted: 'already accepted', seconds: 'seconds to answer', ...labels },
+  choices: {
+    rider: [ANY, 'Rosa', 'Sam', 'Tara'],
+    payment: Object.keys(payments),
+    pickup: [ANY, ...placeNames],
+    stop: [ANY, ...placeNames],
+    dropoff: [ANY, ...placeNames],
+    ...choices,
+  },
+  hindrance: world => (liveIn(world).links.size > 0 ? undefined : 'No driver is online'),
+  run(world, given) {
+    const { pickup, stop, dropoff } = given
+    const rider = ridersIn(world).find(({ user }) => user.first_name === given.rider)
+    const booking = bookingOf(world, {
+      ...(rider && { rider }),
+      ...(pickup && { pickup: stopNamed(pickup) }),
+      ...(stop && { stops: [stopNamed(stop)] }),
+      ...(dropoff && { dropoff: stopNamed(dropoff) }),
+      payment: given.payment as Booking['payment'],
+      notes: given.notes,
+      isScheduled: given.scheduled === 'Y',
+      isAccepted: given.accepted === 'Y',
+      timeOut: Number(given.seconds),
+      tip: Number(given.tip),
+    })
+    return run(world, driverWithId(world, given.driver), booking, given)
+  },
+})
+
+/** Ends a job from outside and frees the driver. Telling him is left to the caller. */
+export function callOff(world: World, job: Job, stage: Stage): void {
+  job.status = statusFor(job.service, stage)
+  steer(world, job.driver)
+  expectRequest(world, job.driver, PAUSE.answered)
+}
+
+type Canceller = { stage: Stage; announce(world: World, job: Job): unknown }
+
+/** Those who can end a job, and how the driver hears of it. */
+const cancellers = {
+  'the rider': {
+    stage: 'cancelled by the rider',
+    announce: (world, job) => tell(world, job, job.service.events.cancelledByRider),
+  },
+  'an administrator': {
+    stage: 'cancelled by an administrator',
+    announce: (world, job) => tell(world, job, job.service.events.cancelledByAdmin),
+  },
+  'an administrator, who sends another driver': {
+    stage: 'cancelled by an administrator',
+    announce: (world, job) =>
+      sendPush(world, {
+        type: 'driver_change',
+        title: 'Another driver',
+        message: `Trip ${job.id} goes to somebody else`,
+        data: JSON.stringify(job.service.naming(job)),
+      }),
+  },
+} satisfies Record<string, Canceller>
+
+export const jobActions: DeskAction[] = [
+  {
+    name: 'cancel',
+    label: 'Cancel a trip',
+    fields: () => ({ trip: LAST, by: 'the rider' }),
+    choices: { by: Object.keys(cancellers) },
+    hindrance: withoutJob(),
+    async run(world, { trip, by }) {
+      const job = jobNamed(world, trip)
+      const { stage, announce } = cancellers[by as keyof typeof cancellers]
+      callOff(world, job, stage)
+      await announce(world, job)
+      return { id: job.id }
+    },
+  },
+  {
+    name: 'chat',
+    label: 'Write to the driver as the rider',
+    fields: () => ({ trip: LAST, text: 'I am at the door', sender: '' }),
+    labels: { sender: "another sender's id" },
+    hindrance: withoutJob(),
+    run(world, { trip, text, sender }) {
+      const job = jobNamed(world, trip)
+      return tell(world, job, 'ReceiveMessage', {
+        message: text,
+        from_id: sender || job.booking.rider.user.id,
+      })
+    },
+  },
+]
+
+export const jobPanel: Panel = {
+  title: 'Jobs',
+  columns: ['Number', 'Service', 'Driver', 'Stage', 'Payment', 'Amount', 'Way'],
+  rows: world =>
+    jobsIn(world)
+      .toReversed()
+      .map(job => [
+        job.id,
+        settingLabels[`service_${job.service.type}`] ?? '',
+        job.driver.user.first_name,
+        isMissed(job) ? 'missed' : stageOf(job),
+        job.booking.payment,
+        job.takings?.amount ?? '',
+        job.path?.length ? { text: 'picture', href: `/pictures/paths/${job.id}` } : '',
+      ]),
+}

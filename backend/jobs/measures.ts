@@ -1,0 +1,27 @@
+import { companyIn } from '../core/company.ts'
+import type { World } from '../core/World.ts'
+import { drive } from '../town/directions.ts'
+import type { Place } from '../town/town.ts'
+
+const METRES = { kilometre: 1000, mile: 1609.344 }
+
+/** Metres in the unit in which the company counts. */
+const unitOf = (world: World) =>
+  METRES[Number(companyIn(world).settings.csc_032) === 1 ? 'kilometre' : 'mile']
+
+/** Raised to the company's step where that is a whole amount, else cut to cents. */
+export function rounded(world: World, amount: number): number {
+  const step = Number(companyIn(world).settings.csc_004)
+  // Binary fractions must not lift an amount that is already even.
+  const exact = Number(amount.toFixed(6))
+  return Number.isInteger(step) && step > 0 ? Math.ceil(exact / step) * step : Number(exact.toFixed(2))
+}
+
+/** The way through these stops as the streets lead, in the company's unit and in minutes. */
+export function plan(world: World, stops: Place[]): { distance: number; minutes: number } {
+  const [from, ...others] = stops
+  const to = others.at(-1)
+  if (!from || !to) return { distance: 0, minutes: 0 }
+  const { distance, duration } = drive(from, to, others.slice(0, -1))
+  return { distance: distance / unitOf(world), minutes: duration / 60 }
+}

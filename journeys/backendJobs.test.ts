@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest'
+import { driverWithId } from '../backend/core/drivers'
+import { success } from '../backend/core/http'
+import { ridersIn } from '../backend/core/riders'
+import { worldNamed } from '../backend/core/World'
+import { balanceOf } from '../backend/core/wallets'
+import { ending, forJobOf, type JobAnswer, takeStep } from '../backend/jobs/answers'
+import { type Booking, isBusy, type Service, usualSteps } from '../backend/jobs/Job'
+import { complete, ledgerOf } from '../backend/jobs/ledger'
+import { book, bookingOf } from '../backend/jobs/offers'
+import { readBuildSettings } from '../scripts/buildSettings'
+
+/** Its codes and names are not the taxi's. */
+const service: Service = {
+  type: 7,
+  idParams: ['order_id'],
+  statusParam: 'state',
+  stages: { 1: 'offered', 3: 'refused', 4: 'accepted', 6: 'arrived', 7: 'in progress', 8: 'completed' },
+  steps: usualSteps,
+  events: { request: 'asked', cancelledByRider: 'dropped', cancelledByAdmin: 'stopped' },
+  naming: ({ id }) => ({ order_id: id }),
+  requestOf: () => ({}),
+}
+
+const build = readBuildSettings('production')
+
+function booked(wishes: Partial<Booking> = {}) {
+  const world = worldNamed(crypto.randomUUID(), build)
+  const driver = driverWithId(world, 1)
+  const job = book(world, service, driver, bookingOf(world, wishes), {})
+  const call = (answer: JobAnswer, params = {}, caller = driver) => {
+    const request = {
+      method: 'PUT',
+      path: '',
+      headers: {},
+      body: '',
+      params: { order_id: job.id, ...params },
+    }
+    return forJobOf(service, answer)(world, request, caller).body
+  }
+  return { world, driver, job, call }
+}
+
+test.each([
+  ['cash', 0, 2],
+  ['card', 9.9, 2],
+  ['cash and wallet', 2, 0],
+] as const)('a job paid by %s is booked once, however often it is ended', (payment, earned, riderHas) => {
+  const { world, driver, call } = booked({ payment })
+  const end = ending(job => {
+    complete(world, job, { amount: 9.9, distance: 3 })
+    return success()
+  })
+  expect(call(end)).toMatchObject({ status: 0 })
+  for (const state of [4, 4, 6, 7]) expect(call(takeStep, { state })).toMatchObject({ status: 1 })
+  expect([call(end), call(end)]).toMatchObject([{ status: 1 }, { status: 1 }])
+
+  expect(ledgerOf(world, driver, { services: [7] })).toMatchObject([{ amount: 9.9, distance: 3 }])
+  expect(ledgerOf(world, driver, { services: [1] })).toEqual([])
+  expect([balanceOf(driver), ridersIn(world)[0]?.balance]).toEqual([earned, riderHas])
+})
+
+test('an offer is for one driver, and runs out unless it waits in a list', () => {
+  const { world, driver, job, call } = booked()
+  const taken = { error_code: 2004 }
+  expect(call(takeStep, { state: 4 }, driverWithId(world, 2))).toMatchObject(taken)
+  expect(isBusy(world, driver)).toBe(true)
+  job.offered -= 60_000
+  expect(isBusy(world, driver)).toBe(false)
+  expect(call(takeStep, { state: 4 })).toMatchObject(taken)
+  job.booking.isBroadcast = true
+  expect(call(takeStep, { state: 4 })).toMatchObject({ status: 1 })
+})
