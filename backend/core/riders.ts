@@ -1,6 +1,6 @@
-import { problem, success } from '../core/http.ts'
-import type { Route } from '../core/Route.ts'
-import type { World } from '../core/World.ts'
+import { problem, success } from './http.ts'
+import type { Route } from './Route.ts'
+import type { World } from './World.ts'
 import { perWorld } from './World.ts'
 
 /** Somebody who rides with the sample company. */
