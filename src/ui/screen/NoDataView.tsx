@@ -15,6 +15,14 @@ type Props = {
   refreshing?: boolean
 }
 
+/** Says in the middle of its space that there is nothing. */
+export const EmptyNotice = ({ message, image }: Pick<Props, 'message' | 'image'>) => (
+  <View style={styles.column}>
+    {image && <Image source={image} resizeMode="contain" style={styles.image} />}
+    <Text style={styles.message}>{message}</Text>
+  </View>
+)
+
 /** Stands in the place of an empty list. */
 export function NoDataView({ message, image, showBack = false, onBack, onRefresh, refreshing }: Props) {
   const mirrored = I18nManager.getConstants().isRTL && styles.mirrored
@@ -29,10 +37,7 @@ export function NoDataView({ message, image, showBack = false, onBack, onRefresh
           onPress={onBack}
         />
       )}
-      <View style={styles.column}>
-        {image && <Image source={image} resizeMode="contain" style={styles.image} />}
-        <Text style={styles.message}>{message}</Text>
-      </View>
+      <EmptyNotice message={message} image={image} />
     </ScrollContainer>
   )
 }
@@ -44,11 +49,11 @@ const styles = StyleSheet.create({
   // It stands on white, unlike the arrows of the headers.
   backIcon: { tintColor: Colors.BlackColor900 },
   mirrored: { transform: [{ scaleX: -1 }] },
-  column: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  column: { flexGrow: 1, padding: 24, alignItems: 'center', justifyContent: 'center' },
   image: { width: 80, height: 80 },
   message: {
     marginTop: 10,
-    color: Colors.BlackColor500,
+    color: Colors.BlackColor700,
     fontFamily: Fonts.name.semibold,
     fontSize: Fonts.size._17px,
     textAlign: 'center',

@@ -1,0 +1,78 @@
+import { Text, View } from 'react-native'
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { render, renderHook } from 'vitest-browser-react'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
+import { PagedList } from './PagedList'
+import { type Page, type PageSource, pageOf, usePagedList } from './usePagedList'
+
+function slowSource() {
+  const calls: { start: number; answer: (page: Page<number>) => void; fail: () => void }[] = []
+  const source: PageSource<number> = {
+    ask: ({ start }, answer, fail) => void calls.push({ start, answer, fail }),
+    idOf: row => row,
+  }
+  return { calls, source }
+}
+
+const from = (first: number, length = 10) => pageOf(Array.from({ length }, (_, index) => first + index))
+
+const List = ({ source }: { source: PageSource<number> }) => (
+  <View style={{ height: 800 }}>
+    <PagedList
+      list={usePagedList(source)}
+      empty={{ message: 'Nothing' }}
+      renderItem={({ item }) => <Text role="listitem">{item}</Text>}
+    />
+  </View>
+)
+
+test('a page that failed is asked again, and a row that slipped into it shows once', async () => {
+  const { calls, source } = slowSource()
+  await render(<List source={source} />)
+  calls[0]?.answer(from(0))
+  await expect.poll(() => calls.length).toBe(2)
+  calls[1]?.fail()
+  await page.getByRole('button', { name: 'RETRY' }).click()
+  await expect.poll(() => calls.map(({ start }) => start)).toEqual([0, 10, 10])
+  calls[2]?.answer(from(9, 3))
+  await expect.poll(() => page.getByRole('listitem').elements().length).toBe(12)
+})
+
+test('a list that failed does not pass for an empty one', async () => {
+  const { calls, source } = slowSource()
+  await render(<List source={source} />)
+  calls[0]?.fail()
+  await page.getByRole('button', { name: 'RETRY' }).click()
+  await expect.poll(() => calls.length).toBe(2)
+  expect(page.getByText('Nothing').query()).toBeNull()
+  calls[1]?.answer(pageOf([]))
+  await expect.element(page.getByText('Nothing')).toBeVisible()
+})
+
+test('a further page that a reload has overtaken is dropped', async () => {
+  const { calls, source } = slowSource()
+  const { result, act } = await renderHook(() => usePagedList(source))
+  await act(() => calls[0]?.answer(from(0)))
+  await act(() => result.current.loadMore())
+  await act(() => result.current.reload())
+  await act(() => calls[2]?.answer(from(50, 2)))
+  await act(() => calls[1]?.answer(from(10)))
+  expect(result.current.rows).toEqual([50, 51])
+})
+
+test('the answer to an earlier question never stands for a later one', async () => {
+  const replies: Parameters<Load<string>>[] = []
+  const question = (): Load<string> => (answer, fail) => void replies.push([answer, fail])
+  const first = question()
+  const { result, act, rerender } = await renderHook((load = first) => useLoaded<string>(load), {
+    initialProps: first,
+  })
+  await act(() => replies[0]?.[0]('May'))
+  await act(() => result.current.reload())
+  await rerender(question())
+  await act(() => replies[1]?.[0]('May'))
+  expect(result.current).toMatchObject({ status: 'loading', data: undefined })
+  await act(() => replies[2]?.[1]())
+  expect(result.current).toMatchObject({ status: 'failed', data: undefined })
+})

@@ -1,0 +1,81 @@
+import { useCallback, useEffect, useState } from 'react'
+import {
+  ActivityIndicator,
+  FlatList,
+  type FlatListProps,
+  type ImageSourcePropType,
+  RefreshControl,
+  StyleSheet,
+  type ViewToken,
+} from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { CommonStyle } from '#/ui/CommonStyle'
+import { LoadFailed } from '#/ui/screen/LoadFailed'
+import { EmptyNotice } from '#/ui/screen/NoDataView'
+import type { PagedRows } from './usePagedList'
+
+type Props<Row> = Omit<FlatListProps<Row>, 'data'> & {
+  list: PagedRows<Row>
+  /** What an empty list says. */
+  empty: { message: string; image?: ImageSourcePropType }
+  /** What a pull does, where it is more than loading the list anew. */
+  onRefresh?: () => void
+}
+
+const ROWS_AHEAD = 3
+
+/**
+ * Asks for the next page while one of the last rows is in view. The list's own `onEndReached` fires only in the moment
+ * of a scroll, and misses a page that is too short to be scrolled.
+ */
+function useNextPage<Row>({ rows, more, isRefreshing, loadMore }: PagedRows<Row>) {
+  const [lastSeen, setLastSeen] = useState(-1)
+  const isDue = more === 'there' && !isRefreshing && lastSeen >= rows.length - ROWS_AHEAD
+  useEffect(() => {
+    if (isDue) loadMore()
+  })
+  return useCallback(
+    ({ viewableItems }: { viewableItems: ViewToken[] }) => setLastSeen(viewableItems.at(-1)?.index ?? -1),
+    [],
+  )
+}
+
+/**
+ * Draws a paged list with its states for loading, empty and failed. What scrolls with the rows goes into
+ * `ListHeaderComponent`; it shows in each of these states.
+ */
+export function PagedList<Row>({ list, empty, onRefresh, contentContainerStyle, ...props }: Props<Row>) {
+  const noteRowsInView = useNextPage(list)
+  const spinner = <ActivityIndicator size="large" color={Colors.Defaultblack} style={styles.spinner} />
+  const inPlaceOfRows = {
+    loading: spinner,
+    failed: <LoadFailed onRetry={list.reload} />,
+    ready: <EmptyNotice {...empty} />,
+  }
+  const afterRows = {
+    loading: spinner,
+    failed: <LoadFailed onRetry={list.loadMore} />,
+    there: null,
+    none: null,
+  }
+  return (
+    <FlatList
+      data={list.rows}
+      keyExtractor={(row, index) => String(list.idOf?.(row) ?? `at ${index}`)}
+      style={CommonStyle.containerStyle}
+      contentContainerStyle={[styles.filled, contentContainerStyle]}
+      refreshControl={<RefreshControl refreshing={list.isRefreshing} onRefresh={onRefresh ?? list.reload} />}
+      onViewableItemsChanged={noteRowsInView}
+      windowSize={7}
+      ListEmptyComponent={inPlaceOfRows[list.status]}
+      ListFooterComponent={afterRows[list.more]}
+      {...props}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  filled: { flexGrow: 1 },
+  spinner: { flexGrow: 1, padding: SizeScale.size24 },
+})

@@ -1,0 +1,101 @@
+import { useEffect, useMemo, useSyncExternalStore } from 'react'
+import type { Id } from '#/base/ids'
+
+export const PAGE_SIZE = 10
+
+/** The page that is asked for: by its offset, or by its number, counted from 1. */
+export type PageRequest = { start: number; limit: number; page: number }
+
+export type Page<Row> = { rows: readonly Row[]; isLast: boolean }
+
+/** Where a list comes from. It must keep its identity (`useMemo`): another source is another list. */
+export type PageSource<Row> = {
+  ask(request: PageRequest, onSuccess: (page: Page<Row>) => void, onError: () => void): void
+  /** Tells rows apart, as one may slip into the next page when a new one is added at the top. */
+  idOf?(row: Row): Id | null | undefined
+}
+
+/** A page as most replies give it: the list ends with `is_last` "Y", or with a page that is not full. */
+export const pageOf = <Row>(rows: readonly Row[] | null | undefined, is_last?: string): Page<Row> => ({
+  rows: rows ?? [],
+  isLast: is_last === 'Y' || (rows?.length ?? 0) < PAGE_SIZE,
+})
+
+type ListState<Row> = {
+  rows: readonly Row[]
+  /** Of the first page. */
+  status: 'loading' | 'ready' | 'failed'
+  isRefreshing: boolean
+  /** Of the page after the last one shown. */
+  more: 'there' | 'loading' | 'failed' | 'none'
+}
+
+function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
+  let state: ListState<Row> = { rows: [], status: 'loading', isRefreshing: false, more: 'none' }
+  let pagesShown = 0
+  let latestCall = 0
+  const listeners = new Set<() => void>()
+
+  function write(change: Partial<ListState<Row>>): void {
+    state = { ...state, ...change }
+    for (const listener of listeners) listener()
+  }
+
+  function withoutTwins(rows: readonly Row[]): Row[] {
+    const seen = new Set<string>()
+    return rows.filter(row => {
+      const id = idOf?.(row)
+      return id == null || (!seen.has(String(id)) && !!seen.add(String(id)))
+    })
+  }
+
+  function askPage(index: number, onError: () => void): void {
+    const call = ++latestCall
+    ask(
+      { start: index * PAGE_SIZE, limit: PAGE_SIZE, page: index + 1 },
+      ({ rows, isLast }) => {
+        if (call !== latestCall) return
+        pagesShown = index + 1
+        write({
+          rows: withoutTwins(index === 0 ? rows : [...state.rows, ...rows]),
+          status: 'ready',
+          isRefreshing: false,
+          more: isLast ? 'none' : 'there',
+        })
+      },
+      () => call === latestCall && onError(),
+    )
+  }
+
+  return {
+    read: () => state,
+    subscribe(listener: () => void) {
+      listeners.add(listener)
+      return () => listeners.delete(listener)
+    },
+    /** Asks for the first page anew. The rows stay until it comes, and when it fails. */
+    reload(): void {
+      const isShown = state.status === 'ready'
+      const more = state.more === 'loading' ? 'there' : state.more
+      write(isShown ? { isRefreshing: true, more } : { status: 'loading' })
+      askPage(0, () => write(isShown ? { isRefreshing: false } : { status: 'failed' }))
+    },
+    /** Asks for the next page, or again for one that failed. */
+    loadMore(): void {
+      if (state.isRefreshing || state.more === 'none' || state.more === 'loading') return
+      write({ more: 'loading' })
+      askPage(pagesShown, () => write({ more: 'failed' }))
+    },
+    /** Changes the rows shown, as when the driver has taken or read one. */
+    changeRows: (change: (rows: readonly Row[]) => readonly Row[]) => write({ rows: change(state.rows) }),
+  }
+}
+
+export type PagedRows<Row> = ReturnType<typeof usePagedList<Row>>
+
+/** A list that the server gives page by page: an overtaken reply is dropped, and no row shows twice. */
+export function usePagedList<Row>(source: PageSource<Row>) {
+  const { read, subscribe, reload, loadMore, changeRows } = useMemo(() => createPagedList(source), [source])
+  useEffect(reload, [reload])
+  return { ...useSyncExternalStore(subscribe, read), idOf: source.idOf, reload, loadMore, changeRows }
+}

@@ -1,0 +1,26 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { textStyle } from '#/ui/textStyle'
+
+/** Stands in the place of what could not be loaded, so that a failure never passes for "nothing there". */
+export const LoadFailed = ({ onRetry }: { onRetry: () => void }) => (
+  <View style={styles.notice}>
+    <Text style={styles.message}>{Strings.something_went_wrong}</Text>
+    <Button title={Strings.retry} style={styles.button} onPress={() => onRetry()} />
+  </View>
+)
+
+const styles = StyleSheet.create({
+  notice: {
+    flexGrow: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: SizeScale.size16,
+    padding: SizeScale.size24,
+  },
+  message: { ...textStyle('semibold', 17, Colors.BlackColor700), textAlign: 'center' },
+  button: { minWidth: 140 },
+})

@@ -1,0 +1,10 @@
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { Images } from '#/config/look/Images'
+import type { ToolbarHeader } from './Toolbar'
+
+/** The header of most screens: a title, and an arrow that closes the screen. */
+export const backHeader = (title: string, onBack: () => void = NavigationService.goBack): ToolbarHeader => ({
+  title,
+  light: true,
+  left: { image: Images.ic_BackWhiteIcon, onPress: () => onBack() },
+})

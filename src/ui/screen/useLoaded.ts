@@ -1,0 +1,48 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+
+/** Asks the server, and answers through one of the two callbacks, as the API clients do. */
+export type Load<Data> = (onSuccess: (data: Data) => void, onError: () => void) => void
+
+type State<Data> = { status: 'loading' | 'ready' | 'failed'; data?: Data; isRefreshing?: boolean }
+
+export type Loaded<Data> = ReturnType<typeof useLoaded<Data>>
+
+/**
+ * What a screen reads from the server. `load` must keep its identity (`useCallback`): another one is another question,
+ * whose answer is awaited with nothing shown. Only the latest call's reply counts.
+ */
+export function useLoaded<Data>(load: Load<Data>) {
+  const [answer, setAnswer] = useState<State<Data> & { to?: Load<Data> }>({ status: 'loading' })
+  const latestCall = useRef(0)
+
+  const reload = useCallback(() => {
+    const call = ++latestCall.current
+    const isLatest = () => call === latestCall.current
+    setAnswer(now =>
+      now.to === load && now.status === 'ready' ? { ...now, isRefreshing: true } : { status: 'loading' },
+    )
+    load(
+      data => isLatest() && setAnswer({ status: 'ready', data, to: load }),
+      // What is shown answers the same question, and is better than nothing.
+      () =>
+        isLatest() &&
+        setAnswer(now =>
+          now.status === 'ready' ? { ...now, isRefreshing: false } : { status: 'failed', to: load },
+        ),
+    )
+  }, [load])
+
+  useEffect(() => {
+    reload()
+    return () => {
+      latestCall.current++
+    }
+  }, [reload])
+
+  const {
+    status,
+    data,
+    isRefreshing = false,
+  }: State<Data> = answer.to === load ? answer : { status: 'loading' }
+  return { status, data, isRefreshing, reload }
+}
