@@ -11,6 +11,7 @@ import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { NoDataView } from '#/ui/screen/NoDataView'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
@@ -60,13 +61,7 @@ function useChoice(params: Params) {
 export const MultiSelectList = WarpperComponent(({ route }: { route: { params: Params } }) => {
   const { list, single, isSelected, press, done, ...other } = useChoice(route.params)
   return (
-    <MainContainer
-      header={{
-        title: route.params.title,
-        light: true,
-        left: { image: Images.ic_BackWhiteIcon, onPress: NavigationService.goBack },
-      }}
-    >
+    <MainContainer header={backHeader(route.params.title ?? '')}>
       {list.length ? (
         <ScrollContainer>
           <View role={single ? 'radiogroup' : 'group'} aria-label={route.params.title}>

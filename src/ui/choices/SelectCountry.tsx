@@ -7,6 +7,7 @@ import { type CountryRecord, getCountryList } from '#/config/look/countries'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
+import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { textStyle } from '#/ui/textStyle'
@@ -66,13 +67,7 @@ export const SelectCountry = WarpperComponent(({ route }: Props) => {
   )
 
   return (
-    <MainContainer
-      header={{
-        title: Strings.SelectCountry,
-        light: true,
-        left: { image: Images.ic_BackWhiteIcon, onPress: NavigationService.goBack },
-      }}
-    >
+    <MainContainer header={backHeader(Strings.SelectCountry)}>
       <View style={styles.search}>
         <Image source={Images.ic_SearchBlackIcon} />
         <TextInput

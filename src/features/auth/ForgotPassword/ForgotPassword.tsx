@@ -1,11 +1,10 @@
 import { StyleSheet, View } from 'react-native'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
@@ -17,13 +16,7 @@ function ForgotPasswordUI({ route, session }: Props) {
   const { model } = route.params
   const onSubmitClicked = useForgotPassword(model)
   return (
-    <MainContainer
-      header={{
-        title: Strings.ForgotPasswordTitle,
-        light: true,
-        left: { image: Images.ic_BackWhiteIcon, onPress: NavigationService.goBack },
-      }}
-    >
+    <MainContainer header={backHeader(Strings.ForgotPasswordTitle)}>
       <ScrollContainer>
         <View style={styles.form}>
           <CustomTextInput

@@ -3,12 +3,12 @@ import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
-import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { PasswordField } from '../PasswordField'
@@ -18,13 +18,7 @@ function LoginWithPasswordUI(props: StoreProps) {
   const { texts, errors, country, passwordFieldEnabled, onTextChanged, onLoginClicked, ...actions } =
     useLoginWithPassword(props)
   return (
-    <MainContainer
-      header={{
-        title: Strings.EnterMobileTitle,
-        light: true,
-        left: { image: Images.ic_BackWhiteIcon, onPress: NavigationService.goBack },
-      }}
-    >
+    <MainContainer header={backHeader(Strings.EnterMobileTitle)}>
       <View style={styles.form}>
         <CustomTextInput
           label={Strings.txtMobileNumber}

@@ -10,6 +10,7 @@ import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { ImageButton } from '#/ui/buttons/ImageButton'
 import { CodeCells } from '#/ui/inputs/CodeCells'
+import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { useLateFocus } from '../useLateFocus'
@@ -54,13 +55,7 @@ function OtpVerificationUI({ route, session }: Props) {
   })
   const field = useLateFocus()
   return (
-    <MainContainer
-      header={{
-        title: Strings.VerificationTitle,
-        light: true,
-        left: { image: Images.ic_BackWhiteIcon, onPress: NavigationService.goBack },
-      }}
-    >
+    <MainContainer header={backHeader(Strings.VerificationTitle)}>
       <View style={styles.form}>
         <View>
           <Text style={styles.text}>{Strings.EntertheDigit}</Text>

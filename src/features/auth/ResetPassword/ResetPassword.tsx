@@ -1,11 +1,10 @@
 import { useRef } from 'react'
 import { StyleSheet, type TextInput, View } from 'react-native'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
+import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { PasswordField } from '../PasswordField'
@@ -17,13 +16,7 @@ function ResetPasswordUI({ route }: Props) {
   const { texts, errors, onTextChanged, onSubmitClicked } = useResetPassword(route.params.model)
   const confirmation = useRef<TextInput>(undefined)
   return (
-    <MainContainer
-      header={{
-        title: Strings.ResetpasswordHeaderTitle,
-        light: true,
-        left: { image: Images.ic_BackWhiteIcon, onPress: NavigationService.goBack },
-      }}
-    >
+    <MainContainer header={backHeader(Strings.ResetpasswordHeaderTitle)}>
       <View style={styles.form}>
         <PasswordField
           label={Strings.Newpassword}
