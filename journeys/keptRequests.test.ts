@@ -17,6 +17,9 @@ async function tapLink(page: Page, event: string) {
   return tap
 }
 
+/** A driver who stands at the pickup is arriving at once. */
+const TAKEN = /accepted|arriving/
+
 const secondsLeft = async (page: Page) => Number(await page.getByRole('timer').innerText())
 
 for (const service of services) {
@@ -29,6 +32,7 @@ for (const service of services) {
     await service.assign(desk)
     await expect.poll(() => tap.bodies).toHaveLength(1)
     await desk.do('cut')
+    await button(page, 'RETRY').click()
     await expect(shows.accepted(page)).toBeVisible()
   })
 
@@ -62,7 +66,7 @@ for (const service of services) {
       await page.unrouteAll()
       await button(page, 'Back').click()
       await expect(shows.accepted(page)).toBeVisible()
-      await service.expectJobs(desk, 'accepted')
+      await service.expectJobs(desk, TAKEN)
     },
   )
 
@@ -95,6 +99,6 @@ for (const service of services) {
     await expect(shows.fare(page)).toContainText(service.fullFare)
     await shows.doneButton(page).click()
     await expect(shows.accepted(page)).toBeVisible()
-    await service.expectJobs(desk, 'completed', 'accepted')
+    await service.expectJobs(desk, 'completed', TAKEN)
   })
 }
