@@ -1,0 +1,72 @@
+import type { Page } from 'playwright'
+import { expect, journey } from './journey'
+import { services } from './services'
+import { button } from './steps'
+
+const notice = (page: Page) => page.getByRole('heading', { name: 'The app is open elsewhere' })
+
+const takeOver = (page: Page) => button(page, 'USE IT HERE').click()
+
+/** What a page sends to the platform from now on. */
+function followCalls(page: Page): string[] {
+  const calls: string[] = []
+  page.on('request', request => request.url().includes('/api/') && calls.push(request.url()))
+  page.on('websocket', socket => calls.push(socket.url()))
+  return calls
+}
+
+for (const service of services) {
+  const { shows } = service
+
+  journey(
+    `${service.name}: of two pages one works, and the job goes with the driver`,
+    async ({ page, phone, desk }) => {
+      await service.startWork(page, desk)
+      const second = await phone.newPage()
+      const calls = followCalls(second)
+      await second.goto('/')
+      await expect(notice(second)).toBeVisible()
+
+      await page.bringToFront()
+      await service.request(desk)
+      await expect(shows.popup(page)).toBeVisible()
+      expect(calls).toEqual([])
+
+      // The page that stops does not refuse the request that it shows.
+      await second.bringToFront()
+      await takeOver(second)
+      await expect(notice(page)).toBeVisible()
+      await service.accept(second)
+      await service.pickUp(second, desk)
+      await service.drive(desk)
+
+      // A reload neither meets its own lock nor leaves it to the other page.
+      await second.reload()
+      await expect(shows.underWay(second)).toBeVisible()
+      await expect(notice(page)).toBeVisible()
+
+      // The first page still knows only the request, and must not save that as it reloads.
+      await page.bringToFront()
+      await takeOver(page)
+      await expect(notice(second)).toBeVisible()
+      await service.end(page, desk)
+      await expect(shows.fare(page)).toHaveText(service.fullFare)
+    },
+  )
+}
+
+journey('a frozen page loses the lock, and stops as it thaws', async ({ page, phone, desk }) => {
+  await services[0]?.startWork(page, desk)
+  const debug = await phone.newCDPSession(page)
+  await debug.send('Debugger.enable')
+  await debug.send('Debugger.pause')
+
+  const second = await phone.newPage()
+  await second.goto('/')
+  await takeOver(second)
+  await expect(button(second, 'Offline')).toBeVisible()
+
+  await debug.send('Debugger.disable')
+  await expect(notice(page)).toBeVisible()
+  await expect(button(second, 'Offline')).toBeVisible()
+})
