@@ -20,6 +20,10 @@ export type Service = {
   drive(desk: Desk): Promise<void>
   /** Ends the job, and waits for its end screen. */
   end(page: Page, desk: Desk): Promise<void>
+  /** Does all that ends the job, and waits for nothing. */
+  askToEnd(page: Page, desk: Desk): Promise<void>
+  /** Types and confirms a toll. Absent where the service's screen takes none. */
+  addToll?(page: Page, amount: string): Promise<void>
   /** Waits until the server has the driver's jobs in these states, the oldest first. */
   expectJobs(desk: Desk, ...states: (string | RegExp)[]): Promise<void>
   shows: {
@@ -36,11 +40,13 @@ export type Service = {
   }
   /** What `fare` says when the whole road was charged. */
   fullFare: RegExp
-  /** `job` reads one job and changes its status. */
-  paths: { job: RegExp; end: RegExp; tolls: RegExp }
+  /** `job` reads one job and changes its status, `road` takes the road that was driven. */
+  paths: { job: RegExp; end: RegExp; tolls: RegExp; road: RegExp }
   events: { request: string; cancellation: string }
   /** The body of a request, with these in the place of the job's id and of the address that its popup shows. */
   requestBody(id: unknown, address: unknown): object
+  /** The field in which its events name their job. */
+  idField: string
 }
 
 /** One row a service. The journeys of a job that cannot be lost run over all of them. */
@@ -57,6 +63,8 @@ export const services: Service[] = [
     },
     drive: desk => taxi.driveTo(desk, 'Central Station', 'Dove Street'),
     end: taxi.complete,
+    askToEnd: taxi.askToEnd,
+    addToll: taxi.addToll,
     expectJobs: taxi.expectTrips,
     shows: {
       popup: taxi.popup,
@@ -68,8 +76,14 @@ export const services: Service[] = [
     },
     // The start, 0.4 kilometres and a minute at most; without the road it would be 3.50.
     fullFare: /CollectUSD (3\.[89]|4\.[0-2])\d/,
-    paths: { job: /\/trip\/\d+(\?|$)/, end: /\/trip\/end/, tolls: /\/trip\/tolls/ },
+    paths: {
+      job: /\/trip\/\d+(\?|$)/,
+      end: /\/trip\/end/,
+      tolls: /\/trip\/tolls/,
+      road: /\/trip\/trip_image/,
+    },
     events: { request: 'onNewRequest', cancellation: 'onUserCancel' },
     requestBody: (trip_id, address) => ({ trip: { trip_id, locations: { pickup_location: { address } } } }),
+    idField: 'trip_id',
   },
 ]

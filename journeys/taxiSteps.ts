@@ -60,8 +60,20 @@ export async function driveTo(desk: Desk, place: string, address: string): Promi
   await expect.poll(async () => (await desk.driver('ready')).place?.address).toMatch(address)
 }
 
-export async function complete(page: Page): Promise<void> {
+export async function addToll(page: Page, amount: string): Promise<void> {
+  await button(page, '+ Tolls').click()
+  await button(page, 'Add Toll').click()
+  await page.getByRole('textbox', { name: 'Add Toll' }).fill(amount)
+  await button(page, 'Add').click()
+  await button(page, 'OKAY').click()
+}
+
+export async function askToEnd(page: Page): Promise<void> {
   await button(page, 'COMPLETE').click()
   await button(page, 'Yes').click()
+}
+
+export async function complete(page: Page): Promise<void> {
+  await askToEnd(page)
   await expect(button(page, 'RATE RIDER')).toBeVisible()
 }

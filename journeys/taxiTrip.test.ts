@@ -2,6 +2,7 @@ import { expect, journey } from './journey'
 import { button, toast } from './steps'
 import {
   accept,
+  addToll,
   arrive,
   complete,
   driveTo,
@@ -39,11 +40,7 @@ journey(
     await arrive(page)
     await waitUntilCounted(page.getByRole('timer'), 1)
     await setOut(page)
-    await button(page, '+ Tolls').click()
-    await button(page, 'Add Toll').click()
-    await page.getByRole('textbox', { name: 'Add Toll' }).fill('1.50')
-    await button(page, 'Add').click()
-    await button(page, 'OKAY').click()
+    await addToll(page, '1.50')
     await expect(toast(page)).toHaveText('Tolls added sucessfully')
 
     await driveTo(desk, 'Central Station', 'Dove Street')

@@ -1,0 +1,98 @@
+import type { Page, Route } from 'playwright'
+import { type Desk, expect, journey } from './journey'
+import { type Service, services } from './services'
+import { toast } from './steps'
+import { offlineButton } from './workSteps'
+
+/** The server hears the call and acts on it; the phone hears nothing. */
+async function loseReply(route: Route): Promise<void> {
+  await route.fetch()
+  await route.abort()
+}
+
+async function setOut(service: Service, page: Page, desk: Desk): Promise<void> {
+  await service.startWork(page, desk)
+  await service.request(desk)
+  await service.accept(page)
+  await service.pickUp(page, desk)
+}
+
+for (const service of services) {
+  const { name, shows, paths, events, addToll } = service
+
+  journey(
+    `${name}: the road is charged after a cancellation of no job, an end without a reply and a reload`,
+    async ({ page, desk }) => {
+      await setOut(service, page, desk)
+      await service.drive(desk)
+
+      const stranger = JSON.stringify({ [service.idField]: 987654 })
+      await desk.do('inbox', { event: events.cancellation, body: stranger })
+      const isRead = page.waitForResponse(paths.job)
+      await desk.do('inbox', { event: events.cancellation, body: '{}' })
+      await isRead
+      await expect(shows.underWay(page)).toBeVisible()
+
+      await page.route(paths.end, loseReply)
+      await page.route(paths.job, route => route.abort())
+      const isReadAgain = page.waitForRequest(paths.job)
+      await service.askToEnd(page, desk)
+      await isReadAgain
+      await service.expectJobs(desk, 'completed')
+      // The network comes back only after the page has gone, so that the new one has to find the end.
+      await page.goto('about:blank')
+      await page.unrouteAll()
+      const isRoadSent = page.waitForRequest(paths.road)
+      await page.goto('/')
+      await expect(shows.fare(page)).toContainText(service.fullFare)
+      await isRoadSent
+    },
+  )
+
+  journey(
+    `${name}: the server's status decides on an end without a reply, and on a cancellation of no job`,
+    async ({ page, desk }) => {
+      await setOut(service, page, desk)
+      await page.route(paths.end, loseReply)
+      await service.askToEnd(page, desk)
+      await shows.doneButton(page).click()
+      await expect(offlineButton(page)).toBeVisible()
+
+      await service.request(desk)
+      await service.accept(page)
+      await desk.do('cancel', { by: 'the rider, and the message is lost' })
+      await expect(shows.accepted(page)).toBeVisible()
+      await desk.do('inbox', { event: events.cancellation, body: '{}' })
+      await expect(offlineButton(page)).toBeVisible()
+    },
+  )
+
+  if (addToll)
+    journey(`${name}: a toll is charged once, whatever becomes of its reply`, async ({ page, desk }) => {
+      await setOut(service, page, desk)
+      let booked = 0
+      let lost: 'reply' | 'call' | 'reply and list' | 'nothing' = 'reply'
+      await page.route(paths.tolls, route => {
+        if (route.request().method() === 'GET')
+          return lost === 'reply and list' ? route.abort() : route.continue()
+        if (lost === 'call') return route.abort()
+        booked++
+        return lost === 'nothing' ? route.continue() : loseReply(route)
+      })
+
+      // All are of one amount, so that an earlier toll could be taken for the one in doubt.
+      async function tryToll(mishap: typeof lost, text: string, count: number) {
+        lost = mishap
+        await addToll?.(page, '1.50')
+        await expect(toast(page)).toHaveText(text)
+        await toast(page).click()
+        expect(booked).toBe(count)
+      }
+      await tryToll('reply', 'Tolls added sucessfully', 1)
+      await tryToll('reply and list', 'Something went wrong', 2)
+      await page.reload()
+      await tryToll('nothing', 'Tolls added sucessfully', 2)
+      await tryToll('call', 'Something went wrong', 2)
+      await tryToll('nothing', 'Tolls added sucessfully', 3)
+    })
+}
