@@ -106,6 +106,7 @@ const cancellers = {
     stage: 'cancelled by the rider',
     announce: (world, job) => tell(world, job, job.service.events.cancelledByRider),
   },
+  'the rider, and the message is lost': { stage: 'cancelled by the rider', announce: () => {} },
   'an administrator': {
     stage: 'cancelled by an administrator',
     announce: (world, job) => tell(world, job, job.service.events.cancelledByAdmin),

@@ -13,8 +13,17 @@ import { openKeptEnd } from './returnToWork'
 /** Milliseconds until a question that failed is asked again. */
 const PAUSE = 3000
 
+/** An end whose reply was lost leaves money to collect, whatever job follows. The job's own screen finds that out. */
+function openJobAskedToEnd(): boolean {
+  const { currentTrip, endAskedFor } = store.getState().trip
+  if (endAskedFor === undefined || !isSameId(endAskedFor, currentTrip.id)) return false
+  openJob(currentTrip.type, { id: endAskedFor })
+  return true
+}
+
 /** Opens the job on which the server has the driver. False when there is none to open. */
 export function openActiveJob(ride: ActiveRide | undefined): boolean {
+  if (openJobAskedToEnd()) return true
   const routes = routesOfJob(ride?.type)
   if (!ride?.id || !routes || routes.isOpenedFromList) return false
   const { currentTrip, nextTrip } = store.getState().trip
@@ -25,12 +34,9 @@ export function openActiveJob(ride: ActiveRide | undefined): boolean {
   return true
 }
 
-/** The server has no job to open: what the phone still keeps of one is over. True when a screen was opened. */
+/** The server has no job to open: what the phone still keeps of one is over. True when a next one was opened. */
 export function dropKeptJob(ride: ActiveRide | undefined): boolean {
-  // A job whose end the phone had asked for stays: its screen reads it, and leads to the amount to collect.
-  const { endAskedFor, currentTrip } = store.getState().trip
-  if (ride?.id || endAskedFor === undefined || !isSameId(endAskedFor, currentTrip.id))
-    dropTrip({ keepsRoad: !!ride?.id && !!routesOfJob(ride.type) })
+  dropTrip({ keepsRoad: !!ride?.id && !!routesOfJob(ride.type) })
   // He had accepted the next trip already. Its screen leads to the rider, or frees him when it is over too.
   const { id, type } = store.getState().trip.currentTrip
   if (ride?.id || !id) return false

@@ -60,6 +60,13 @@ test.each([
     ['OnTrip', { trip: { id: 3 } }],
   ],
   [
+    'online, stopped while he ended a trip, and given another since',
+    { ...driver, isOnline: true },
+    { ...running(1, 5), endAskedFor: 3 },
+    answer({ id: 4, type: 1 }),
+    ['OnTrip', { trip: { id: 3 } }],
+  ],
+  [
     'online with an unknown answer and cargo aboard',
     { ...driver, isOnline: true },
     running(9, 5),
