@@ -78,6 +78,8 @@ export const journey = base
       viewport: { width: 390, height: 844 },
       hasTouch: true,
       isMobile: true,
+      // The map then jumps instead of gliding, which saves the drawing of all frames between.
+      reducedMotion: 'reduce',
       geolocation: town,
       permissions: ['geolocation'],
     })
