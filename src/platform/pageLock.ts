@@ -95,11 +95,17 @@ export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
     sessionStorage.setItem(PREDECESSOR, hasHeldLock ? self : (predecessor ?? ''))
   })
 
-  const signal = AbortSignal.any([refusal.signal, AbortSignal.timeout(PATIENCE)])
-  const claim = requestLock(isOwnLock ? { steal: true } : { signal }, stop)
-  if (!isOwnLock) say('who works')
-  // On a busy phone the time may be up before the browser has granted a lock that nobody holds.
-  const isGranted = (await claim) || (await requestLock({ ifAvailable: true }, stop))
+  /** The holder may be a page that has just been closed: one that lives says so. */
+  function outwaitHolder(): Promise<boolean> {
+    const signal = AbortSignal.any([refusal.signal, AbortSignal.timeout(PATIENCE)])
+    const claim = requestLock({ signal }, stop)
+    say('who works')
+    return claim
+  }
+
+  // The first try has no time limit, so that a busy phone never mistakes its own slowness for another page.
+  const isGranted =
+    (await requestLock(isOwnLock ? { steal: true } : { ifAvailable: true }, stop)) || (await outwaitHolder())
   if (!isGranted) stop()
   return isGranted
 }
