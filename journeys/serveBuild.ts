@@ -12,11 +12,26 @@ declare module 'vitest' {
   }
 }
 
+/** For each window Chromium loads pages for an address bar that nobody sees, at seconds of processor time. */
+const UNWANTED =
+  'WebUIOmniboxPopup,WebUIOmniboxAimPopup,WebUIOmniboxFullPopup,PreloadTopChromeWebUI,InitialWebUI'
+
+const DISABLE = '--disable-features='
+
+/** Only the last list of disabled features counts, so a first start finds out what Playwright's own holds. */
+async function launchBrowser() {
+  const executablePath = findChromium()
+  const probe = await chromium.launchServer({ executablePath })
+  const usual = probe.process().spawnargs.find(argument => argument.startsWith(DISABLE))
+  await probe.close()
+  return chromium.launchServer({ executablePath, args: [`${usual ? `${usual},` : DISABLE}${UNWANTED}`] })
+}
+
 /** Serves the build with its local back end, and a browser, for as long as the journeys run. */
 export default async function serveBuild(project: TestProject) {
   const { address, stop } = await startServer()
   project.provide('address', address)
-  const browser = await chromium.launchServer({ executablePath: findChromium() })
+  const browser = await launchBrowser()
   project.provide('browser', browser.wsEndpoint())
   return async () => {
     await browser.close()
