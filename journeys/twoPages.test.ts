@@ -1,4 +1,4 @@
-import type { Page } from 'playwright'
+import type { Page, Route } from 'playwright'
 import { expect, journey } from './journey'
 import { services } from './services'
 import { button } from './steps'
@@ -57,16 +57,23 @@ for (const service of services) {
 
 journey('a frozen page loses the lock, and stops as it thaws', async ({ page, phone, desk }) => {
   await services[0]?.startWork(page, desk)
-  const debug = await phone.newCDPSession(page)
-  await debug.send('Debugger.enable')
-  await debug.send('Debugger.pause')
+  // The page's script stands still for as long as this request has no answer.
+  const held: Route[] = []
+  await page.route('**/freeze', route => held.push(route))
+  const frozen = page.evaluate(() => {
+    const request = new XMLHttpRequest()
+    request.open('GET', '/freeze', false)
+    request.send()
+  })
+  await expect.poll(() => held.length).toBe(1)
 
   const second = await phone.newPage()
   await second.goto('/')
   await takeOver(second)
   await expect(button(second, 'Offline')).toBeVisible()
 
-  await debug.send('Debugger.disable')
+  await held[0]?.fulfill({ json: {} })
+  await frozen
   await expect(notice(page)).toBeVisible()
   await expect(button(second, 'Offline')).toBeVisible()
 })
