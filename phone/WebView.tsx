@@ -1,0 +1,93 @@
+import { useEffect, useId, useRef } from 'react'
+
+/** A page by its address, or as text. The body of a POST is a form's fields, encoded as in a query. */
+export type WebViewSource = { uri: string; method?: 'GET' | 'POST'; body?: string } | { html: string }
+
+/** A browser tells the address only of a page on the application's own origin. For any other `url` is empty. */
+export type WebViewEvent = { url: string }
+
+type Props = {
+  source: WebViewSource
+  /** The frame's name for those who cannot see it. */
+  title: string
+  /** Of the loads that the page begins by itself nothing is known before they end, so both events come together. */
+  onLoadStart?: (event: WebViewEvent) => void
+  onLoadEnd?: (event: WebViewEvent) => void
+  /** The address is no http or https address. A page that fails to load ends as any other does. */
+  onError?: () => void
+}
+
+/** Without "allow-top-navigation" the page cannot steer the application around it. */
+const SANDBOX = 'allow-scripts allow-forms allow-popups'
+
+function webAddress(text: string): URL | undefined {
+  const address = URL.canParse(text) ? new URL(text) : undefined
+  return address?.protocol === 'http:' || address?.protocol === 'https:' ? address : undefined
+}
+
+/** A `data:` page has an origin of its own, whatever the sandbox allows: it reaches no storage of ours. */
+const dataAddress = (html: string) =>
+  `data:text/html;charset=utf-8,${encodeURIComponent(new TextDecoder().decode(new TextEncoder().encode(html)))}`
+
+function postForm(action: string, body: string, target: string) {
+  const form = Object.assign(document.createElement('form'), { method: 'POST', action, target, hidden: true })
+  for (const [name, value] of new URLSearchParams(body)) {
+    form.append(Object.assign(document.createElement('input'), { type: 'hidden', name, value }))
+  }
+  document.body.append(form)
+  // A field named "submit" or "remove" hides the form's method of that name.
+  HTMLFormElement.prototype.submit.call(form)
+  Element.prototype.remove.call(form)
+}
+
+function addressIn(frame: HTMLIFrameElement): string {
+  try {
+    return frame.contentWindow?.location.href ?? ''
+  } catch {
+    return ''
+  }
+}
+
+function Frame({ source, title, ...handlers }: Props) {
+  const name = useId()
+  const latest = useRef(handlers)
+  latest.current = handlers
+  const isAnnounced = useRef(false)
+
+  const isText = 'html' in source
+  const address = isText ? undefined : webAddress(source.uri)
+  const url = address?.href ?? ''
+  const isRefused = !isText && !address
+  const body = !isText && source.method === 'POST' ? (source.body ?? '') : undefined
+
+  useEffect(() => {
+    if (isRefused) return latest.current.onError?.()
+    isAnnounced.current = true
+    latest.current.onLoadStart?.({ url })
+    if (body !== undefined) postForm(url, body, name)
+  }, [isRefused, url, body, name])
+
+  function onLoad(frame: HTMLIFrameElement) {
+    const event = { url: addressIn(frame) }
+    if (event.url === 'about:blank') return
+    if (!isAnnounced.current) latest.current.onLoadStart?.(event)
+    isAnnounced.current = false
+    latest.current.onLoadEnd?.(event)
+  }
+
+  if (isRefused) return null
+  return (
+    <iframe
+      name={name}
+      title={title}
+      src={isText ? dataAddress(source.html) : body === undefined ? url : undefined}
+      // A page that the server keeps on our own origin must not be given that origin.
+      sandbox={address?.origin === location.origin ? SANDBOX : `${SANDBOX} allow-same-origin`}
+      onLoad={event => onLoad(event.currentTarget)}
+      style={{ flex: 1, width: '100%', minHeight: 0, border: 0, background: 'white' }}
+    />
+  )
+}
+
+/** Shows a foreign page in the space that is left. Each source gets a frame of its own; taking it away stops the load. */
+export const WebView = (props: Props) => <Frame key={JSON.stringify(props.source)} {...props} />

@@ -1,0 +1,1 @@
+export { WebView, type WebViewEvent, type WebViewSource } from 'phone-views'
