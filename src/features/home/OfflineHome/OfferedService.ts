@@ -8,7 +8,7 @@ import {
   TRIP_TYPE_SERVICES,
 } from '#/config/codes/Constants'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
-import { serviceFlags } from '../serviceFlags'
+import { serviceFlags } from '#/config/utils/driverServices'
 import type { ServiceEligibilityError } from './ServiceEligibilityError'
 
 /** A service of the driver as the offline home shows it. */

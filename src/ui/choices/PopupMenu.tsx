@@ -1,0 +1,108 @@
+import { type ReactNode, useRef, useState } from 'react'
+import {
+  I18nManager,
+  Image,
+  type ImageSourcePropType,
+  Modal,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { textStyle } from '#/ui/textStyle'
+
+type Entry = { title: string; icon?: ImageSourcePropType; onSelect: () => void }
+
+type Props = {
+  /** What the control and its menu are called when they are read out. */
+  label: string
+  entries: readonly Entry[]
+  /** Of the control. */
+  style?: StyleProp<ViewStyle>
+  children: ReactNode
+}
+
+const ENTRY_HEIGHT = 48
+
+/** A control that opens a short menu under its end, or above it where the screen has no room below. */
+export function PopupMenu({ label, entries, style, children }: Props) {
+  const control = useRef<View>(null)
+  const cover = useRef<View>(null)
+  const [isOpen, setIsOpen] = useState(false)
+  const [place, setPlace] = useState<{ top: number; end: number }>()
+  const close = () => setIsOpen(false)
+
+  // Both are measured in the window, because the cover has no place among the screen's views.
+  const measure = () =>
+    cover.current?.measureInWindow((coverX, coverY, coverWidth, coverHeight) =>
+      control.current?.measureInWindow((x, y, width, height) => {
+        const menuHeight = entries.length * ENTRY_HEIGHT
+        const below = y - coverY + height
+        setPlace({
+          top: below + menuHeight > coverHeight ? y - coverY - menuHeight : below,
+          end: I18nManager.getConstants().isRTL ? x - coverX : coverX + coverWidth - x - width,
+        })
+      }),
+    )
+
+  return (
+    <>
+      <Pressable
+        ref={control}
+        role="button"
+        aria-label={label}
+        aria-expanded={isOpen}
+        style={style}
+        onPress={() => setIsOpen(true)}
+      >
+        {children}
+      </Pressable>
+      <Modal visible={isOpen} transparent aria-label={label} onRequestClose={close}>
+        <Pressable
+          ref={cover}
+          aria-hidden
+          tabIndex={-1}
+          style={styles.cover}
+          onLayout={measure}
+          onPress={close}
+        />
+        <View role="menu" aria-label={label} tabIndex={0} style={[styles.menu, place ?? styles.unplaced]}>
+          {entries.map(({ title, icon, onSelect }) => (
+            <Pressable
+              key={title}
+              role="menuitem"
+              style={styles.entry}
+              onPress={() => {
+                close()
+                onSelect()
+              }}
+            >
+              {icon && <Image source={icon} resizeMode="contain" style={styles.icon} />}
+              <Text style={styles.title}>{title}</Text>
+            </Pressable>
+          ))}
+        </View>
+      </Modal>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  cover: { position: 'absolute', top: 0, bottom: 0, start: 0, end: 0 },
+  menu: {
+    position: 'absolute',
+    minWidth: 150,
+    borderRadius: 8,
+    backgroundColor: Colors.Defaultwhite,
+    boxShadow: '0 2px 10px rgba(0, 0, 0, 0.3)',
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  unplaced: { opacity: 0 },
+  entry: { height: ENTRY_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16 },
+  icon: { width: 20, height: 20 },
+  title: textStyle('regular', 16),
+})
