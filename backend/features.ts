@@ -4,6 +4,7 @@ import { carActions, carRoutes } from './core/car.ts'
 import { companyActions, companyRoutes } from './core/company.ts'
 import { disturbanceActions } from './core/disturbances.ts'
 import type { Feature } from './core/Feature.ts'
+import { storeRoutes } from './core/objectStore.ts'
 import { pushActions, pushRoutes } from './core/push.ts'
 import { riderRoutes } from './core/riders.ts'
 import { subscriptionRoutes } from './core/subscriptions.ts'
@@ -42,7 +43,7 @@ export const features: Feature[] = [
   },
   {
     title: 'Network',
-    routes: pushRoutes,
+    routes: [...pushRoutes, ...storeRoutes],
     actions: [...disturbanceActions, ...brokerActions, ...pushActions],
   },
   {

@@ -12,9 +12,9 @@ import { findRoute } from './routes.ts'
 
 type Serve = (world: World, request: IncomingMessage, response: ServerResponse, url: URL) => Promise<void>
 
-/** The desk's address may name the world to look at; everything else says it in its cookie. */
+/** The desk's address, and its links to stored pictures, may name the world to look at; everything else says it in its cookie. */
 function worldOf(build: Build, request: IncomingMessage, url: URL): World {
-  const named = url.pathname.startsWith('/desk') && url.searchParams.get('world')
+  const named = /^\/(desk|store)/.test(url.pathname) && url.searchParams.get('world')
   const [, cookie] = /(?:^|; )world=([^;]+)/.exec(request.headers.cookie ?? '') ?? []
   return worldNamed(named || worldElsewhere(request.headers.host) || cookie || 'main', build)
 }

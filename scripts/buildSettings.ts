@@ -66,6 +66,11 @@ const SETTINGS = {
   MAP_STYLE_URL: '',
   ANALYTICS_URL: '',
   ATTRIBUTION_URL: '',
+  STORE_URL: '',
+  STORE_REGION: 'us-east-1',
+  STORE_BUCKET: '',
+  STORE_ACCESS_KEY_ID: '',
+  STORE_SECRET_ACCESS_KEY: '',
 }
 
 /** What the local back end stands in for, while the build is for no other environment. */
@@ -81,6 +86,10 @@ const LOCAL_SERVICES = {
   MAP_STYLE_URL: '/api/map/style.json',
   ANALYTICS_URL: '/api/analytics',
   ATTRIBUTION_URL: '/api/attribution',
+  STORE_URL: '/store',
+  STORE_BUCKET: 'photos',
+  STORE_ACCESS_KEY_ID: 'LOCALSTOREACCESSKEY0',
+  STORE_SECRET_ACCESS_KEY: 'opens/nothing/but/the/local/object/store',
 }
 
 export type BuildTexts = typeof TEXTS

@@ -903,6 +903,7 @@ const browser = {
   open_elsewhere_msg:
     'It works in one tab or window at a time. If you use it here, it stops there and your job comes with you.',
   use_here: 'Use it here',
+  file_is_no_picture: 'This file is not a picture. Please choose a photo.',
 }
 
 /** The English texts. Keys keep their odd spelling: the tables of all languages share them. */

@@ -1,3 +1,4 @@
+import type { Ref } from 'react'
 import {
   Image,
   type ImageSourcePropType,
@@ -69,6 +70,8 @@ export type TextFieldProps = {
   style?: StyleProp<ViewStyle>
   /** Receives the platform's field once; nothing when the value is not typed. */
   onRef?: (field: TextInput) => void
+  /** The whole field with its label and error, for a form to scroll to. */
+  containerRef?: Ref<View>
   /** Without effect. */
   blockNumbers?: unknown
 }
@@ -112,7 +115,7 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
   }
 
   return (
-    <View style={styles.container}>
+    <View ref={props.containerRef} style={styles.container}>
       <View style={[styles.box, { borderBottomColor: error ? Colors.RedColor500 : focusColor }, props.style]}>
         {isFloated && !props.disabledFloating && (
           <Text style={[styles.label, { color: labelColor }]}>{title}</Text>

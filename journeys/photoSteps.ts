@@ -1,0 +1,17 @@
+import type { Locator, Page } from 'playwright'
+import sharp from 'sharp'
+import { expect } from './journey'
+import { button } from './steps'
+
+const smallPhoto = () =>
+  sharp({ create: { width: 320, height: 240, channels: 3, background: '#4682b4' } })
+    .jpeg()
+    .toBuffer()
+
+/** Presses what opens the photo picker and takes a photo, a small one unless given. The caller waits for it to show. */
+export async function pickPhoto(page: Page, opener: Locator, photo?: Buffer): Promise<void> {
+  await opener.click()
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Camera').click()])
+  await chooser.setFiles({ name: 'image.jpg', mimeType: 'image/jpeg', buffer: photo ?? (await smallPhoto()) })
+  await expect(button(page, 'Camera')).toBeHidden()
+}

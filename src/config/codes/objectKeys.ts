@@ -1,0 +1,15 @@
+import { BuildSettings } from '#/base/BuildSettings'
+import type { Id } from '#/base/ids'
+import { objectStore } from '#/platform/objectStore'
+
+/** How the keys of one owner's pictures begin, such as "42/profile/driver/". */
+export const getPrefixForProfile = (kind: string, owner: Id | undefined): string =>
+  `${BuildSettings.COMPANY_ID}/${kind}/${owner}/`
+
+/** The same for a job's pictures, such as "42/parcel/5120/". */
+export const getPrefixForTaxi = getPrefixForProfile
+
+/** Removes a picture that nothing refers to any more. If that fails it stays, and the driver is not bothered. */
+export function deleteImageFromS3(key: string): void {
+  objectStore.delete(key).catch(error => console.debug(`${key} was not deleted`, error))
+}

@@ -1,0 +1,59 @@
+import { randomId } from './randomId'
+
+/** A photo as it is shown and uploaded. It is plain data, so it can be kept in the store. */
+export type PickedImage = { uri: string; fileName: string; base64: string }
+
+export type CameraType = 'front' | 'back'
+
+const LONGEST_SIDE = 2048
+const QUALITY = 0.3
+const MOST_BYTES = 500_000
+
+/** Draws the picture anew, which turns it upright and leaves its place and all other metadata behind. */
+function asJpeg(picture: ImageBitmap, longestSide: number): string {
+  const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.max(1, Math.round(picture.width * scale))
+  canvas.height = Math.max(1, Math.round(picture.height * scale))
+  const context = canvas.getContext('2d')
+  if (!context) throw new Error('The phone has no memory left for the photo')
+  // What is transparent would turn black.
+  context.fillStyle = 'white'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.imageSmoothingQuality = 'high'
+  context.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  const uri = canvas.toDataURL('image/jpeg', QUALITY)
+  return (uri.length * 3) / 4 < MOST_BYTES ? uri : asJpeg(picture, longestSide * 0.8)
+}
+
+/** Rejects for a file that is no picture. */
+export async function readPhoto(file: Blob): Promise<PickedImage> {
+  const picture = await createImageBitmap(file, { imageOrientation: 'from-image' })
+  try {
+    const uri = asJpeg(picture, LONGEST_SIDE)
+    // Cameras give every photo the same name, under which two drivers' uploads of one second would meet.
+    return { uri, fileName: `${randomId()}.jpg`, base64: uri.slice(uri.indexOf(',') + 1) }
+  } finally {
+    picture.close()
+  }
+}
+
+/** Opens a camera or, without one, the gallery; resolves with nothing when the driver cancels. It needs a fresh touch. */
+export function choosePhoto(camera?: CameraType): Promise<File | undefined> {
+  const input = Object.assign(document.createElement('input'), {
+    type: 'file',
+    accept: 'image/*',
+    hidden: true,
+  })
+  if (camera) input.setAttribute('capture', camera === 'front' ? 'user' : 'environment')
+  // Safari forgets an input that is not in the page while the camera is open.
+  document.body.append(input)
+  return new Promise(resolve => {
+    for (const event of ['change', 'cancel'])
+      input.addEventListener(event, () => {
+        resolve(input.files?.[0])
+        input.remove()
+      })
+    input.click()
+  })
+}

@@ -1,0 +1,61 @@
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { hp, wp } from '#/config/look/sizes'
+import { Strings } from '#/strings/Strings'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { textStyle } from '#/ui/textStyle'
+
+type Entry = { title: string; onPress?: () => void }
+
+function Row({ title, onPress }: Entry) {
+  const choose = () => {
+    BottomAlertDialog.hide()
+    onPress?.()
+  }
+  return (
+    <Pressable
+      role="button"
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+      onPress={choose}
+    >
+      <Text style={onPress ? styles.entry : styles.cancel}>{title}</Text>
+    </Pressable>
+  )
+}
+
+/** Offers entries at the foot of the screen. One touch chooses and closes; the last entry only closes. */
+export function showActionSheet(title: string, entries: readonly Required<Entry>[]): void {
+  BottomAlertDialog.show({
+    title,
+    cancelable: true,
+    extraView: (
+      <View style={styles.sheet}>
+        <Text role="heading" style={styles.title}>
+          {title}
+        </Text>
+        <ScrollView>
+          {entries.map((entry, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: titles may repeat, and the list never changes
+            <Row key={index} {...entry} />
+          ))}
+        </ScrollView>
+        <Row title={Strings.btnCANCEL} />
+      </View>
+    ),
+  })
+}
+
+const styles = StyleSheet.create({
+  sheet: { width: wp(100), maxHeight: hp(70) },
+  title: { padding: SizeScale.size24, paddingBottom: SizeScale.size16, ...textStyle('semibold', 20) },
+  row: {
+    paddingHorizontal: SizeScale.size24,
+    paddingVertical: SizeScale.size16,
+    borderTopWidth: 1,
+    borderTopColor: Colors.BlackColor200,
+  },
+  pressed: { backgroundColor: Colors.BlackColor200 },
+  entry: textStyle('regular', 17),
+  cancel: textStyle('semibold', 17, Colors.BlackColor600),
+})

@@ -1,0 +1,43 @@
+import { useState } from 'react'
+import type { View } from 'react-native'
+
+/** Brings a field to the middle of the screen and, if it is typed into, gives it the keyboard. */
+export function revealField(field: View | null | undefined): void {
+  const element = field as unknown as Element | null | undefined
+  element?.querySelector<HTMLElement>('input, textarea')?.focus({ preventScroll: true })
+  element?.scrollIntoView({ block: 'center' })
+}
+
+/** The texts of a form and what is wrong with them. A field is `<CustomTextInput {...form.field('email')} />`. */
+export function useForm<Name extends string>(initial: Record<Name, string>) {
+  const [values, setValues] = useState(initial)
+  const [errors, setErrors] = useState<Partial<Record<Name, string>>>({})
+  const [views] = useState(() => new Map<Name, View | null>())
+
+  /** Changes a text, and takes its error away. */
+  function set(name: Name, text: string): void {
+    setValues(before => ({ ...before, [name]: text }))
+    setErrors(before => ({ ...before, [name]: undefined }))
+  }
+
+  return {
+    values,
+    set,
+    /** Shows an error under a field and scrolls to it. It gives false, so that a check can end with it. */
+    refuse(name: Name, error: string): false {
+      setErrors(before => ({ ...before, [name]: error }))
+      revealField(views.get(name))
+      return false
+    },
+    field: (name: Name) => ({
+      value: values[name],
+      error: errors[name],
+      onChangeText: (text: string) => set(name, text),
+      containerRef(view: View | null): void {
+        views.set(name, view)
+      },
+    }),
+  }
+}
+
+export type Form<Name extends string> = ReturnType<typeof useForm<Name>>

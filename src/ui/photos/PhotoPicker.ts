@@ -1,0 +1,56 @@
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { type CameraType, choosePhoto, type PickedImage, readPhoto } from '#/platform/photos'
+import { Strings } from '#/strings/Strings'
+import { showActionSheet } from '#/ui/choices/ActionSheet'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { PermissionHelper } from './PermissionHelper'
+
+type Options = {
+  onFileSelect: (image: PickedImage) => void
+  title?: string
+  /** Leaves the camera and the gallery out. */
+  noImage?: boolean
+  /** One more entry, titled `value`. */
+  extraParam?: { value?: string; callback?: () => void }
+  cameraType?: CameraType
+}
+
+/** The members of the edition's `mediaOption`. */
+const CAMERA = 1
+const GALLERY = 2
+
+/** Asks where a photo comes from and hands it over, upright and small. Nothing follows when the driver cancels. */
+export function PhotoPicker({
+  onFileSelect,
+  title,
+  noImage,
+  extraParam,
+  cameraType = 'front',
+}: Options): void {
+  const offers = (source: number) => !noImage && EditionConfig.mediaOption.includes(source)
+
+  async function pick(camera?: CameraType) {
+    const file = await choosePhoto(camera)
+    if (file) await readPhoto(file).then(onFileSelect, () => showErrorToast(Strings.file_is_no_picture))
+  }
+
+  const entries = [
+    offers(CAMERA) && {
+      title: Strings.camera,
+      onPress: () => PermissionHelper.checkCameraPermission(() => pick(cameraType)),
+    },
+    offers(GALLERY) && {
+      title: Strings.gallery,
+      onPress: () => PermissionHelper.checkGallryPermission(pick),
+    },
+    !!extraParam?.value && { title: extraParam.value, onPress: () => extraParam.callback?.() },
+  ]
+  showActionSheet(
+    title || Strings.selectOption,
+    entries.filter(entry => entry !== false),
+  )
+}
+
+/** The picker as screens open it: with the camera that the edition prefers. */
+export const pickPhoto = (onFileSelect: Options['onFileSelect']): void =>
+  PhotoPicker({ onFileSelect, cameraType: EditionConfig.openFrontCamera ? 'front' : 'back' })
