@@ -14,6 +14,9 @@ import { RootNavigator } from './RootNavigator'
 vi.mock('./SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
 vi.mock('./SideMenu/SideMenu', () => ({ SideMenu: () => null }))
 vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
+vi.mock('#/features/taxi-records/ScheduleMain/ScheduleMain', async () => ({
+  ScheduleMain: (await import('#/app/shell/PlainScreen')).PlainScreen,
+}))
 vi.mock('#/features/home/OfflineHome/OfflineHome', async () => ({
   OfflineHome: (await import('./PlainScreen')).PlainScreen,
 }))
@@ -121,13 +124,13 @@ test('analytics hear of each screen once, when it comes to the front', async () 
   NavigationService.reset('Home', { screen: 'MainHome' })
   await expect.element(page.getByRole('heading', { name: 'MainHome' })).toBeVisible()
   NavigationService.navigate('MainHome', { service_type: 8 })
-  NavigationService.push('TripDetail')
-  await expect.element(page.getByRole('heading', { name: 'TripDetail' })).toBeVisible()
-  NavigationService.push('TripDetail')
+  NavigationService.push('ScheduleMain')
+  await expect.element(page.getByRole('heading', { name: 'ScheduleMain' })).toBeVisible()
+  NavigationService.push('ScheduleMain')
   NavigationService.navigate('MainHome')
   await expect.element(page.getByRole('heading', { name: 'MainHome' })).toBeVisible()
 
-  await expect.poll(reported).toEqual(['MainHome', 'TripDetail', 'MainHome'])
+  await expect.poll(reported).toEqual(['MainHome', 'ScheduleMain', 'MainHome'])
   sent.mockRestore()
 })
 

@@ -31,7 +31,7 @@ function remindOfLaterJob(message: LiveChannelMessage): void {
 }
 
 function remindOfTaxiTrip(message: LiveChannelMessage): void {
-  const body = bodyOf<{ trip: { trip_id: Id; status: number; trip_number?: TripNumber } }>(message)
+  const body = bodyOf<{ trip: { trip_id: Id; status: number; trip_number?: Id } }>(message)
   const { trip } = body
   const reminder = reminderOf(trip?.trip_number)
   if (!trip || isOnTrip()) {

@@ -1,4 +1,4 @@
-import type { TripRecord } from '#/app/core/records/taxi'
+import type { TripHistoryRecord, TripRecord } from '#/app/core/records/taxi'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
@@ -202,7 +202,7 @@ export const tripApi = {
     ...asked,
     endPoint: ApiEndpoints.API_TRIP_VIEW,
     send: path,
-    answer: data<unknown>,
+    answer: data<TripHistoryRecord>,
   }),
 
   changeVehicleTypeOnceArrived: operation({

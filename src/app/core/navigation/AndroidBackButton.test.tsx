@@ -11,6 +11,9 @@ import { NavigationService, navigationRef } from './NavigationService'
 
 vi.mock('#/app/shell/SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
 vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
+vi.mock('#/features/taxi-records/ScheduleMain/ScheduleMain', async () => ({
+  ScheduleMain: (await import('#/app/shell/PlainScreen')).PlainScreen,
+}))
 vi.mock('#/features/home/OfflineHome/OfflineHome', async () => ({
   OfflineHome: (await import('#/app/shell/PlainScreen')).PlainScreen,
 }))
@@ -38,10 +41,10 @@ beforeEach(async () => {
 })
 
 test('a press that no screen wants goes back one route, and leaves the application at the last', async () => {
-  NavigationService.push('TripDetail')
+  NavigationService.push('ScheduleMain')
   NavigationService.push('HelpList')
   await pressBack()
-  expect(openRoutes()).toEqual(['Splash', 'TripDetail'])
+  expect(openRoutes()).toEqual(['Splash', 'ScheduleMain'])
   await pressBack()
   expect(openRoutes()).toEqual(['Splash'])
   expect(exitApp).not.toHaveBeenCalled()

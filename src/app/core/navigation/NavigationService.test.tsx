@@ -9,6 +9,9 @@ import { foodLiveTaskInStack, NavigationService, navigationRef } from './Navigat
 
 vi.mock('#/app/shell/SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
 vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
+vi.mock('#/features/taxi-records/ScheduleMain/ScheduleMain', async () => ({
+  ScheduleMain: (await import('#/app/shell/PlainScreen')).PlainScreen,
+}))
 vi.mock('#/features/home/OfflineHome/OfflineHome', async () => ({
   OfflineHome: (await import('#/app/shell/PlainScreen')).PlainScreen,
 }))
@@ -47,29 +50,29 @@ describe('in the root stack', () => {
   beforeEach(mount)
 
   test('navigate returns to an open route and merges its params', async () => {
-    NavigationService.push('TripDetail', { model: 'trip', page: 1 })
+    NavigationService.push('ScheduleMain', { trip: { id: 7 }, page: 1 })
     const { key } = shown() ?? {}
     NavigationService.push('HelpList')
     NavigationService.push('HelpDetails')
-    NavigationService.navigate('TripDetail', { page: 2 })
+    NavigationService.navigate('ScheduleMain', { page: 2 })
 
-    expect(openRoutes()).toEqual(['Splash', 'TripDetail'])
-    expect(shown()).toMatchObject({ key, params: { model: 'trip', page: 2 } })
-    await expect.element(heading('TripDetail')).toBeVisible()
+    expect(openRoutes()).toEqual(['Splash', 'ScheduleMain'])
+    expect(shown()).toMatchObject({ key, params: { trip: { id: 7 }, page: 2 } })
+    await expect.element(heading('ScheduleMain')).toBeVisible()
     await expect.element(heading('HelpDetails')).not.toBeInTheDocument()
   })
 
   test('push adds another instance, and navigate returns to the latest one', () => {
-    NavigationService.push('TripDetail', { model: 1 })
-    NavigationService.push('TripDetail', { model: 2 })
+    NavigationService.push('ScheduleMain', { page: 1 })
+    NavigationService.push('ScheduleMain', { page: 2 })
     NavigationService.push('HelpList')
-    NavigationService.push('TripDetail', { model: 3 })
-    expect(openRoutes()).toEqual(['Splash', 'TripDetail', 'TripDetail', 'HelpList', 'TripDetail'])
+    NavigationService.push('ScheduleMain', { page: 3 })
+    expect(openRoutes()).toEqual(['Splash', 'ScheduleMain', 'ScheduleMain', 'HelpList', 'ScheduleMain'])
 
     NavigationService.push('HelpDetails')
-    NavigationService.navigate('TripDetail')
+    NavigationService.navigate('ScheduleMain')
     expect(openRoutes()).toHaveLength(5)
-    expect(shown()?.params).toEqual({ model: 3 })
+    expect(shown()?.params).toEqual({ page: 3 })
   })
 
   test('replace puts a route in the place of the one that shows', () => {
@@ -80,7 +83,7 @@ describe('in the root stack', () => {
   })
 
   test('reset leaves a single route from any depth', async () => {
-    NavigationService.push('TripDetail')
+    NavigationService.push('ScheduleMain')
     NavigationService.push('HelpList')
     NavigationService.reset('ParcelOnTrip', { trip: { id: 5 } })
     expect(openRoutes()).toEqual(['ParcelOnTrip'])
@@ -93,7 +96,7 @@ describe('in the root stack', () => {
   })
 
   test('goBack closes the route that shows, and the last one stays', () => {
-    NavigationService.push('TripDetail')
+    NavigationService.push('ScheduleMain')
     NavigationService.goBack({ type: 'press' })
     NavigationService.goBack()
     expect(openRoutes()).toEqual(['Splash'])

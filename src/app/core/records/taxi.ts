@@ -1,6 +1,6 @@
 import type { Degrees } from '#/base/geo'
 import type { Id } from '#/base/ids'
-import type { Numeric } from '#/config/codes/TripPricing'
+import type { Charge, Numeric } from '#/config/codes/TripPricing'
 import type { UserRecord } from './driver'
 import type { JobRecord, PassengerInfo, RequestedPlace } from './job'
 
@@ -43,6 +43,8 @@ export type TaxiRequest = {
   user_id?: Id | null
   /** Seconds that the driver has to answer. */
   request_time_out?: Numeric
+  /** Of a reminder: "Y" when the driver has to say once more that he comes. */
+  confirmation?: unknown
   trip?: {
     trip_id?: Id
     trip_number?: Id
@@ -61,4 +63,40 @@ export type TaxiRequest = {
       way_points?: readonly RequestedPlace[] | null
     }
   }
+}
+
+/** A past taxi trip, as the history and the trip view give it. */
+export type TripHistoryRecord = {
+  trip_request_id: Id
+  passenger_id?: Id | null
+  /** A date-time text, or milliseconds. */
+  request_time?: string | number
+  trip_basic_info?: { trip_status?: Numeric; trip_number?: Id; trip_image?: string | null }
+  /** Minutes. */
+  time_info?: { trip_time?: Numeric }
+  /** In the company's unit. */
+  distance_info?: { trip_distance?: Numeric }
+  location_info?: Pick<TripRecord, 'pickup_location' | 'way_points' | 'dropoff_location'>
+  trip_vehicle_type?: { vehicle_type_name?: string }
+  payment_info?: { payment_mode?: Numeric; wallet_id?: Id | null }
+  fare_info?: {
+    [Amount in
+      | 'final_trip_fare'
+      | 'gross_trip_fare'
+      | 'price_type'
+      | 'minimum_fare'
+      | 'base_fare'
+      | 'distance_fare'
+      | 'time_fare'
+      | 'waiting_time_fare'
+      | 'trip_extracharge_amount'
+      | 'surge_multiplier'
+      | 'surge_fare'
+      | 'company_commission'
+      | 'tax'
+      | 'tolls_fare'
+      | 'discount'
+      | 'promocode_discount'
+      | 'additional_discount']?: Numeric
+  } & { other_charges?: readonly Charge[] | null }
 }

@@ -1,6 +1,5 @@
 import type { TaxiParams } from '#/app/core/navigation/params/taxi'
 import { onDemand } from '#/app/shell/onDemand'
-import { PlainScreen } from '#/app/shell/PlainScreen'
 import { noGesture, type Routes, request } from './Route'
 
 export const taxiRoutes: Routes<TaxiParams> = {
@@ -16,5 +15,12 @@ export const taxiRoutes: Routes<TaxiParams> = {
   OnTrip: {
     screen: onDemand(async () => (await import('#/features/taxi/OnTrip/OnTrip')).OnTrip, { isUrgent: true }),
   },
-  ScheduleReminder: { screen: PlainScreen, ...noGesture, ...request },
+  ScheduleReminder: {
+    screen: onDemand(
+      async () => (await import('#/features/taxi/ScheduleReminder/ScheduleReminder')).ScheduleReminder,
+      { isUrgent: true },
+    ),
+    ...noGesture,
+    ...request,
+  },
 }

@@ -8,8 +8,21 @@ export const taxiRecordsRoutes: Routes<TaxiRecordsParams> = {
     screen: onDemand(async () => (await import('#/features/taxi-records/Ratings/Ratings')).Ratings),
     ...slide,
   },
-  TripDetail: { screen: PlainScreen },
-  ScheduleMain: { screen: PlainScreen },
+  TripDetail: {
+    screen: onDemand(async () => (await import('#/features/taxi-records/TripDetail/TripDetail')).TripDetail),
+  },
+  ScheduleMain: {
+    screen: onDemand(
+      async () => (await import('#/features/taxi-records/ScheduleMain/ScheduleMain')).ScheduleMain,
+    ),
+  },
   DriverRatings: { screen: PlainScreen, ...slide },
-  UpcomingNormalOnTrip: { screen: PlainScreen, ...noGesture, ...notification },
+  UpcomingNormalOnTrip: {
+    screen: onDemand(
+      async () =>
+        (await import('#/features/taxi/UpcomingNormalOnTrip/UpcomingNormalOnTrip')).UpcomingNormalOnTrip,
+    ),
+    ...noGesture,
+    ...notification,
+  },
 }

@@ -6,14 +6,9 @@ import { type Id, isSameId } from '#/base/ids'
 import {
   PRICE_CALCULATION_TYPE_MANUAL,
   STATUS_ACCEPTED,
-  STATUS_ADMIN_CENCELED,
   STATUS_ARRIVED,
   STATUS_COMPLETED,
   STATUS_DRIVER_CANCCELED,
-  STATUS_NO_DRIVERS,
-  STATUS_PROCESSING,
-  STATUS_REJECTED,
-  STATUS_RIDE_CANCELED,
 } from '#/config/codes/Constants'
 import { Utils } from '#/config/resources/Utils'
 import {
@@ -28,7 +23,7 @@ import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showFailureToast } from '#/ui/dialogs/toasts'
-import { type JobEvent, jobNamedBy } from '../concernsJob'
+import { CALLED_OFF, type JobEvent, jobNamedBy } from '../concernsJob'
 import { addToll } from '../ViewTolls/tolls'
 import { createJobMap } from './createJobMap'
 import { createJobPoll } from './createJobPoll'
@@ -43,16 +38,6 @@ import { unixNow } from './waitingPeriods'
 /** Milliseconds. */
 const BEFORE_RETRY = 5000
 const BEFORE_END_SCREEN = 800
-
-/** The statuses of a job that is no longer this driver's, though he has not done it. */
-const CALLED_OFF: readonly number[] = [
-  STATUS_PROCESSING,
-  STATUS_ADMIN_CENCELED,
-  STATUS_REJECTED,
-  STATUS_RIDE_CANCELED,
-  STATUS_DRIVER_CANCCELED,
-  STATUS_NO_DRIVERS,
-]
 
 const isAmong = (codes: readonly number[] | undefined, code: number | undefined) =>
   code !== undefined && !!codes?.includes(code)

@@ -11,12 +11,14 @@ import type { Answer } from './useRequestPopup'
 type Props = {
   isAssigned: boolean
   answer: Answer | undefined
+  /** Of the main button, where it is not that of a request. */
+  title?: string
   onReject: () => void
   onAccept: () => void
 }
 
 /** As tall as a thumb is wide, for they are pressed at the wheel. */
-export const AnswerButtons = ({ isAssigned, answer, onReject, onAccept }: Props) => (
+export const AnswerButtons = ({ isAssigned, answer, title, onReject, onAccept }: Props) => (
   <View style={styles.row}>
     {!isAssigned && (
       <Clickable
@@ -29,7 +31,7 @@ export const AnswerButtons = ({ isAssigned, answer, onReject, onAccept }: Props)
       </Clickable>
     )}
     <Button
-      title={isAssigned ? Strings.btnOkay : Strings.btnACCEPT}
+      title={title ?? (isAssigned ? Strings.btnOkay : Strings.btnACCEPT)}
       showProgress={answer === 'accepted'}
       disabled={answer === 'refused'}
       style={styles.accept}

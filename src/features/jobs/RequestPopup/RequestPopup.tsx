@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
@@ -11,11 +12,20 @@ type Props = {
   children: ReactNode
   /** What stays in sight: the fare and the buttons. */
   foot: ReactNode
+  /** With it the header has a cross. */
+  onClose?: () => void
 }
 
 /** The frame of every screen that asks a driver whether he takes a job. */
-export const RequestPopup = ({ title, children, foot }: Props) => (
-  <MainContainer header={{ title, backgroundColor: Colors.BlackColor900, light: true }}>
+export const RequestPopup = ({ title, children, foot, onClose }: Props) => (
+  <MainContainer
+    header={{
+      title,
+      backgroundColor: Colors.BlackColor900,
+      light: true,
+      left: onClose && { image: Images.ic_CloseWhiteIcon, label: 'Close', onPress: onClose },
+    }}
+  >
     <ScrollContainer>
       <View style={styles.details}>{children}</View>
     </ScrollContainer>

@@ -34,7 +34,7 @@ export type Refusal = 'refused' | 'late' | 'closed'
 export type Answer = 'accepted' | 'refused'
 
 /** What a service says of its request or reminder. `Event` is the body of its cancellations. */
-type RequestedJob<Event> = {
+export type RequestedJob<Event> = {
   jobId: Id
   tripType: number
   /** Seconds that the driver has to answer; 30 when absent. */

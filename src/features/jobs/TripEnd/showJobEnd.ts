@@ -1,8 +1,9 @@
 import { isRequestPopup } from '#/app/core/navigation/jobRoutes'
-import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { JobRecord } from '#/app/core/records/job'
 import { setTripField, store } from '#/app/core/store/store'
 import { openKeptEnd, returnToWork } from '#/live/events/returnToWork'
+import { backToWork } from '../backToWork'
 
 /**
  * Opens the end screen of a job that the server has closed. It tells what to collect, so it is kept until the driver
@@ -24,6 +25,5 @@ export function leaveJobEnd(): void {
 /** Leaves without a rating: to what lies beneath, else on. */
 export function closeTripEnd(): void {
   forgetJobEnd()
-  if (navigationRef.isReady() && navigationRef.canGoBack()) NavigationService.goBack()
-  else returnToWork()
+  backToWork()
 }

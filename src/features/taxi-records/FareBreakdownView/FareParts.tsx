@@ -3,11 +3,11 @@ import { useSelector } from 'react-redux'
 import type { State } from '#/app/core/store/store'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import { Colors } from '#/config/look/Colors'
+import { ChargeBlock } from '#/features/jobs/Fare/ChargeBlock'
+import { FareRow } from '#/features/jobs/Fare/FareRow'
 import { read } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
-import { ChargeBlock } from './ChargeBlock'
-import { FareRow } from './FareRow'
 
 type Props = { fare: FareBreakdown }
 

@@ -1,21 +1,18 @@
 import type { StackScreenProps } from '@react-navigation/stack'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import type { TaxiRequest, TripRecord } from '#/app/core/records/taxi'
+import type { TripRecord } from '#/app/core/records/taxi'
 import { store } from '#/app/core/store/store'
 import { isSameId } from '#/base/ids'
-import {
-  STATUS_ACCEPTED,
-  STATUS_PROCESSING,
-  STATUS_REJECTED,
-  TRIP_TYPE_NORMAL,
-} from '#/config/codes/Constants'
+import { STATUS_ACCEPTED, STATUS_REJECTED, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { isOnTrip } from '#/config/utils/isOnTrip'
 import { isDisplayed } from '#/features/jobs/RequestPopup/isDisplayed'
 import { usePickupDistance } from '#/features/jobs/RequestPopup/usePickupDistance'
 import { type Refusal, useRequestPopup } from '#/features/jobs/RequestPopup/useRequestPopup'
+import { toTripRecord } from '#/features/jobs/Ride/toTripRecord'
+import { useVehicleType } from '#/features/jobs/vehicleTypeNames'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { tripApi } from '#/net/clients/tripApi'
@@ -23,33 +20,6 @@ import { Strings } from '#/strings/Strings'
 import { useRider } from './useRider'
 
 export type NewRequestProps = StackScreenProps<RouteParams, 'NewRequestScreen'>
-
-/** The request's trip in the form in which the taxi's screens pass it on. */
-function toTripRecord({ trip, driver_id, user_id }: TaxiRequest, vehicle_type: string) {
-  const { pickup_location: pickup, dropoff_location: dropoff } = trip?.locations ?? {}
-  return {
-    trip_status: Number(trip?.status ?? STATUS_PROCESSING),
-    pickup_latitude: pickup?.latitude ?? undefined,
-    pickup_longitude: pickup?.longitude ?? undefined,
-    dropoff_latitude: dropoff?.latitude ?? undefined,
-    dropoff_longitude: dropoff?.longitude ?? undefined,
-    pickup_location: pickup?.address ?? undefined,
-    dropoff_location: dropoff?.address,
-    id: trip?.trip_id ?? '',
-    driver_id,
-    user_id,
-    trip_type: TRIP_TYPE_NORMAL,
-    vehicle_type,
-  } satisfies TripRecord
-}
-
-function useVehicleType(id: TaxiRequest['driver_id']) {
-  const [name, setName] = useState('')
-  useEffect(() => {
-    if (id) DriverProfileApi.getVehicleTypeDetail(id, ({ type = '' }) => setName(type))
-  }, [id])
-  return name
-}
 
 /** Asks the driver whether he takes a taxi trip, and leads him on from there. */
 export function useNewRequest(screen: NewRequestProps) {
@@ -76,7 +46,7 @@ export function useNewRequest(screen: NewRequestProps) {
     cancellations: { onUserCancel: Strings.user_cancelled_trip, onAdminCancel: Strings.admin_cancelled_trip },
     cancelledId: (event: Pick<TripRecord, 'trip_id'>) => event.trip_id,
     notificationId: NotificationIds.request,
-    record: () => toTripRecord({ ...body, driver_id }, vehicleType),
+    record: () => toTripRecord({ ...body, driver_id }, TRIP_TYPE_NORMAL, vehicleType),
     goToList(close) {
       if (isOnTrip() || store.getState().trip.jobEnd) close()
       else NavigationService.reset('ScheduleMain', { page: 1 })

@@ -11,20 +11,21 @@ import {
 } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Images } from '#/config/look/Images'
+import { Utils } from '#/config/resources/Utils'
 import { FoldingPanel } from '#/features/jobs/OnTrip/FoldingPanel'
 import { JobMap } from '#/features/jobs/OnTrip/JobMap'
 import { StatusButton } from '#/features/jobs/OnTrip/StatusButton'
 import { StopHeader } from '#/features/jobs/OnTrip/StopHeader'
 import { TollMenu } from '#/features/jobs/OnTrip/TollMenu'
+import { RiderRow } from '#/features/jobs/Ride/RiderRow'
+import { TripDetails } from '#/features/jobs/Ride/TripDetails'
+import { TripSummary } from '#/features/jobs/Ride/TripSummary'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import type { TripControl } from './createTripControl'
 import type { OnTripState } from './onTripState'
-import { RiderRow } from './RiderRow'
 import { onShareTrip } from './sideActions'
 import { TripCounter } from './TripCounter'
-import { TripDetails } from './TripDetails'
-import { TripSummary } from './TripSummary'
 
 type Props = { control: TripControl; state: OnTripState }
 
@@ -44,6 +45,9 @@ export function OnTripView({ control, state }: Props) {
   const [isUnfolded, setIsUnfolded] = useState(false)
   const isArriving = useSelector(({ trip }: State) => !!trip.isArriving)
   const config = useSelector(({ session }: State) => session.company_config?.trip_config)
+  const isVerificationShown = useSelector(
+    ({ session }: State) => session.company_config?.module_config.verified_user_enabled === 'Y',
+  )
 
   const { trip, showProgress } = state
   const loading = state.loading || state.isRiderAwaited
@@ -96,12 +100,20 @@ export function OnTripView({ control, state }: Props) {
           <TripDetails
             trip={trip}
             vehicleType={state.vehicleType}
-            hidePrice={config?.display_ongoing_trip_fare === 'N'}
+            plus="+"
             onCancelTrip={control.onCancelTrip}
           />
         }
       >
-        <RiderRow {...state} loading={loading} />
+        <RiderRow
+          trip={trip}
+          loading={loading}
+          userRatings={state.userRatings}
+          userTripsCount={EditionConfig.showTripCountOnTrip ? state.userTripsCount : undefined}
+          runningFare={EditionConfig.onTripPricing ? state.pricingOnTrip?.amount : undefined}
+          isVerificationShown={isVerificationShown}
+          call={EditionConfig.engageServiceEnable ? Utils.callEnageOnTrip : undefined}
+        />
         <StatusButton
           canBeSwiped
           title={step ? Strings[step.title] : ''}

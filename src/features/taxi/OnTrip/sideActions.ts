@@ -1,12 +1,7 @@
-import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { TripRecord } from '#/app/core/records/taxi'
 import { store } from '#/app/core/store/store'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { Utils } from '#/config/resources/Utils'
-
-export function onChatClicked({ id, user_id }: TripRecord): void {
-  NavigationService.push('Chat', { tripId: id, userId: user_id })
-}
 
 export function onShareTrip({ id, user }: TripRecord): void {
   if (id === undefined) return

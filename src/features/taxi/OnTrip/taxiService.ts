@@ -4,6 +4,7 @@ import type { Id } from '#/base/ids'
 import {
   RIDE_ALREADY_CANCELED,
   STATUS_ADMIN_CENCELED,
+  STATUS_ARRIVING,
   STATUS_IN_PROGRESS,
   STATUS_RIDE_CANCELED,
   TRIP_TYPE_NORMAL,
@@ -12,10 +13,10 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { JobService } from '#/features/jobs/OnTrip/JobService'
 import { storedJob } from '#/features/jobs/OnTrip/keptJob'
 import { secondsWaited } from '#/features/jobs/OnTrip/waitingPeriods'
+import { passengerOf, readPassenger } from '#/features/jobs/Ride/contact'
 import { tripApi } from '#/net/clients/tripApi'
 import { device } from '#/platform/device'
 import { Strings } from '#/strings/Strings'
-import { passengerOf, readPassenger } from './contact'
 
 /** What the phone keeps of a trip; nothing when it keeps another. */
 export const storedTrip = (id: Id | undefined) => storedJob<TripRecord>(TRIP_TYPE_NORMAL, id)
@@ -69,7 +70,10 @@ export const taxiService: JobService<TripRecord> = {
     tripApi.getTripDetails(id, ({ trip }) => onTrip(readPassenger(trip)), onError),
 
   step: ({ job, status, fields }, ...answers) =>
-    tripApi.updateTripStatus({ ...fields, trip_status: status, is_schedule: job.is_schedule }, ...answers),
+    tripApi.updateTripStatus(
+      { ...fields, trip_status: status, ...(status !== STATUS_ARRIVING && { is_schedule: job.is_schedule }) },
+      ...answers,
+    ),
 
   end: ({ id, fields, meterFare }, ...answers) =>
     tripApi.completeTrip(

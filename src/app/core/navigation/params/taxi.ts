@@ -1,7 +1,6 @@
 import type { TaxiRequest, TripRecord } from '#/app/core/records/taxi'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
-import type { Coming } from './Coming'
 
 export type TaxiParams = {
   /** A taxi trip until its end; without params the one that the phone keeps. */
@@ -14,4 +13,6 @@ export type TaxiParams = {
     | undefined
   /** A taxi trip that waits for the driver's answer. */
   NewRequestScreen: { body: TaxiRequest }
-} & Coming<'ScheduleReminder'>
+  /** A scheduled trip whose time has come. */
+  ScheduleReminder: { body: TaxiRequest }
+}

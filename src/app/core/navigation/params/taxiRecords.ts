@@ -1,7 +1,14 @@
-import type { TripRecord } from '#/app/core/records/taxi'
+import type { TripHistoryRecord, TripRecord } from '#/app/core/records/taxi'
+import type { Id } from '#/base/ids'
 import type { Coming } from './Coming'
 
 export type TaxiRecordsParams = {
   /** A finished taxi trip. */
   Ratings: { trip: TripRecord }
-} & Coming<'TripDetail' | 'ScheduleMain' | 'DriverRatings' | 'UpcomingNormalOnTrip'>
+  /** A past trip with its receipt. */
+  TripDetail: { model: { tripHistoryModel: TripHistoryRecord } }
+  /** The open trips (page 0) and those that the driver has taken for later (page 1). */
+  ScheduleMain: { page?: number; trip?: { id?: Id } } | undefined
+  /** A scheduled trip before its start; without params the one that the phone keeps. */
+  UpcomingNormalOnTrip: { trip?: { id?: Id } } | undefined
+} & Coming<'DriverRatings'>

@@ -1,3 +1,4 @@
+import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { PassengerInfo } from '#/app/core/records/job'
 import type { TripRecord } from '#/app/core/records/taxi'
 import { Slack } from '#/net/reports/Slack'
@@ -12,6 +13,10 @@ export function contactNumber(trip: TripRecord): string {
   const passenger = passengerOf(trip)
   const { dial_code = '', phone_number = '' } = passenger.phone_number ? passenger : (trip.user ?? {})
   return `${dial_code}${phone_number}`
+}
+
+export function onChatClicked({ id, user_id }: TripRecord): void {
+  NavigationService.push('Chat', { tripId: id, userId: user_id })
 }
 
 /** The record with the passenger whom the rider named, which the server sends as text. */

@@ -1,32 +1,38 @@
 import { StyleSheet, Text } from 'react-native'
-import { useSelector } from 'react-redux'
-import type { State } from '#/app/core/store/store'
-import { EditionConfig } from '#/config/edition/EditionConfig'
+import type { TripRecord } from '#/app/core/records/taxi'
 import { Colors } from '#/config/look/Colors'
 import { Utils } from '#/config/resources/Utils'
 import { CustomerRow } from '#/features/jobs/OnTrip/CustomerRow'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
 import { contactNumber, passengerOf } from './contact'
-import type { OnTripState } from './onTripState'
 
-type Props = Pick<OnTripState, 'trip' | 'loading' | 'userRatings' | 'userTripsCount' | 'pricingOnTrip'>
+type Props = {
+  trip: TripRecord
+  loading: boolean
+  userRatings?: number
+  userTripsCount?: number
+  /** What the trip has cost so far. */
+  runningFare?: number
+  isVerificationShown?: boolean
+  /** Dials the number; the phone's own dialler when absent. */
+  call?: (number: string) => void
+}
 
 const Line = ({ text }: { text: string }) => <Text style={styles.line}>{text}</Text>
 
 /** The rider, or the one whom he has the driver pick up. */
-export function RiderRow({ trip, loading, userRatings, userTripsCount, pricingOnTrip }: Props) {
-  const isVerificationShown = useSelector(
-    ({ session }: State) => session.company_config?.module_config.verified_user_enabled === 'Y',
-  )
+export function RiderRow({
+  trip,
+  loading,
+  userRatings,
+  userTripsCount,
+  runningFare,
+  isVerificationShown,
+  call = Utils.dialCall,
+}: Props) {
   const { user } = trip
   const passenger = passengerOf(trip).first_name
-
-  function call(): void {
-    const number = contactNumber(trip)
-    if (EditionConfig.engageServiceEnable) Utils.callEnageOnTrip(number)
-    else Utils.dialCall(number)
-  }
 
   return (
     <CustomerRow
@@ -35,15 +41,13 @@ export function RiderRow({ trip, loading, userRatings, userTripsCount, pricingOn
       isVerified={isVerificationShown && user ? !!Number(user.is_verified) : undefined}
       photo={user && (passenger ? '' : (user.image ?? ''))}
       rating={userRatings}
-      onCall={user && call}
+      onCall={user && (() => call(contactNumber(trip)))}
       above={
-        EditionConfig.onTripPricing &&
-        pricingOnTrip && (
-          <Line text={Strings.formatString(Strings.estTripPrice, Utils.formatAmount(pricingOnTrip.amount))} />
+        runningFare !== undefined && (
+          <Line text={Strings.formatString(Strings.estTripPrice, Utils.formatAmount(runningFare))} />
         )
       }
       beneath={
-        EditionConfig.showTripCountOnTrip &&
         userTripsCount !== undefined && (
           <Line text={Strings.formatString(Strings.UserHasCompleted, userTripsCount)} />
         )

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import type { TripRecord } from '#/app/core/records/taxi'
 import { store } from '#/app/core/store/store'
@@ -13,17 +14,26 @@ import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { TripAddressView } from '#/ui/TripAddressView'
 import { textStyle } from '#/ui/textStyle'
-import { contactNumber } from './contact'
-import { onChatClicked } from './sideActions'
+import { contactNumber, onChatClicked } from './contact'
 
-type Props = { trip: TripRecord; vehicleType: string; hidePrice: boolean; onCancelTrip: () => void }
+type Props = {
+  trip: TripRecord
+  vehicleType?: string
+  /** Rows of the service's own, after the trip's number. */
+  children?: ReactNode
+  /** Where a text message goes; to whom the driver picks up when absent. */
+  messageNumber?: string
+  /** Between the way of payment and the wallet that pays a part. */
+  plus?: string
+  onCancelTrip: () => void
+}
 
-function PriceRow({ payment_mode, wallet_id, est_trip_amount }: TripRecord) {
+function PriceRow({ payment_mode, wallet_id, est_trip_amount, plus }: TripRecord & { plus: string }) {
   const mode = Number(payment_mode)
   return (
     <InfoRow
       icon={PAYMENT_MODE_IMAGE(mode)}
-      label={PAYMENT_MODE(mode) + (wallet_id ? `+${Strings.Wallet}` : '')}
+      label={PAYMENT_MODE(mode) + (wallet_id ? plus + Strings.Wallet : '')}
       value={Utils.formatAmount(est_trip_amount)}
     >
       {store.getState().session.secondary_company_currency && (
@@ -34,7 +44,15 @@ function PriceRow({ payment_mode, wallet_id, est_trip_amount }: TripRecord) {
 }
 
 /** All that the driver may want to know of the trip, and what he rarely does. */
-export function TripDetails({ trip, vehicleType, hidePrice, onCancelTrip }: Props) {
+export function TripDetails({
+  trip,
+  vehicleType,
+  children,
+  messageNumber = contactNumber(trip),
+  plus = ' + ',
+  onCancelTrip,
+}: Props) {
+  const hidePrice = store.getState().session.company_config?.trip_config.display_ongoing_trip_fare === 'N'
   const { trip_notes, no_of_passenger, trip_luggage } = trip
   return (
     <>
@@ -50,7 +68,7 @@ export function TripDetails({ trip, vehicleType, hidePrice, onCancelTrip }: Prop
             bordered
             title={Strings.btnMessage}
             style={styles.button}
-            onPress={() => Utils.openSmsApp(contactNumber(trip))}
+            onPress={() => Utils.openSmsApp(messageNumber)}
           />
         </View>
       )}
@@ -67,8 +85,9 @@ export function TripDetails({ trip, vehicleType, hidePrice, onCancelTrip }: Prop
       {!!vehicleType && (
         <InfoRow icon={Images.ic_CarBlueIcon} label={Strings.vehicleType} value={vehicleType} />
       )}
-      {Number(trip.is_manual) !== 1 && !hidePrice && <PriceRow {...trip} />}
+      {Number(trip.is_manual) !== 1 && !hidePrice && <PriceRow {...trip} plus={plus} />}
       <InfoRow label={Strings.TRIPID} value={`#${trip.trip_number ?? ''}`} />
+      {children}
       {!!Number(no_of_passenger) && (
         <InfoRow label={Strings.No_of_passengers} value={Number(no_of_passenger)} />
       )}

@@ -9,7 +9,7 @@ import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
 import { FareRow } from './FareRow'
 
-type Props = { total: number; fare: FareBreakdown }
+type Props = { total: number; fare: Pick<FareBreakdown, 'amountDeductedFromWallet' | 'paymentMode'> }
 
 /** How the payment divides when the customer's wallet has paid a part. */
 export function WalletBox({ total, fare: { amountDeductedFromWallet: fromWallet, paymentMode } }: Props) {

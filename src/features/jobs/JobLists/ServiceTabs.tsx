@@ -1,0 +1,74 @@
+import { type ReactNode, useState } from 'react'
+import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { textStyle } from '#/ui/textStyle'
+
+export type ServiceTabsProps = {
+  tabs: readonly { name: string; component: ReactNode }[]
+  /** The tab in front, for a screen that turns it by itself too; `onChangeTab` then has to set it. */
+  page?: number
+  onChangeTab?: (page: number) => void
+}
+
+/** Lists of jobs side by side. Each is made when it is first shown, and kept from then on. */
+export function ServiceTabs({ tabs, page: given, onChangeTab }: ServiceTabsProps) {
+  const [chosen, setChosen] = useState(0)
+  const page = given ?? chosen
+  const [seen, setSeen] = useState([page])
+  if (!seen.includes(page)) setSeen([...seen, page])
+
+  function choose(index: number): void {
+    Keyboard.dismiss()
+    setChosen(index)
+    onChangeTab?.(index)
+  }
+
+  return (
+    <>
+      <View role="tablist" style={styles.bar}>
+        {tabs.map(({ name }, index) => (
+          <Pressable
+            key={name}
+            role="tab"
+            aria-selected={index === page}
+            style={[styles.tab, index === page && styles.chosenTab]}
+            onPress={() => choose(index)}
+          >
+            <Text style={index === page ? styles.chosenName : styles.name}>{name}</Text>
+          </Pressable>
+        ))}
+      </View>
+      {tabs.map(
+        ({ name, component }, index) =>
+          seen.includes(index) && (
+            <View
+              key={name}
+              role="tabpanel"
+              aria-label={name}
+              style={index === page ? styles.page : styles.hidden}
+            >
+              {component}
+            </View>
+          ),
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', backgroundColor: Colors.Defaultwhite },
+  tab: {
+    flex: 1,
+    minHeight: SizeScale.size48,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderBottomWidth: 3,
+    borderColor: Colors.BlackColor200,
+  },
+  chosenTab: { borderColor: Colors.SecondaryColor700 },
+  name: textStyle('light', 17),
+  chosenName: textStyle('medium', 17, Colors.SecondaryColor700),
+  page: { flex: 1, backgroundColor: Colors.BlackColor100 },
+  hidden: { display: 'none' },
+})

@@ -1,0 +1,65 @@
+import { useState } from 'react'
+import { openJob } from '#/app/core/navigation/jobRoutes'
+import type { RequestedPlace } from '#/app/core/records/job'
+import { store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { STATUS_ACCEPTED } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { Utils } from '#/config/resources/Utils'
+import { holdJob, isBehindAnother } from '#/live/events/heldJobs'
+import { openKeptEnd } from '#/live/events/returnToWork'
+import type { tripApi } from '#/net/clients/tripApi'
+import { isDisplayed } from '../RequestPopup/isDisplayed'
+import type { PopupRoute } from '../RequestPopup/popupRoute'
+import { usePickupDistance } from '../RequestPopup/usePickupDistance'
+import { type RequestedJob, useRequestPopup } from '../RequestPopup/useRequestPopup'
+
+/** What a service says of its reminder. */
+type RemindedJob<Event> = Pick<
+  RequestedJob<Event>,
+  'jobId' | 'tripType' | 'cancellations' | 'cancelledId' | 'notificationId' | 'acknowledge' | 'record'
+> & {
+  body: { driver_id?: Id; request_time_out?: Numeric; confirmation?: unknown }
+  pickup: RequestedPlace | undefined
+  api: Pick<typeof tripApi, 'acceptScheduleApi' | 'rejectScheduleApi'>
+}
+
+/** What the company lets a driver see of a job that he is reminded of. */
+export function useReminderFlags() {
+  const [config] = useState(() => store.getState().session.company_config?.request_config)
+  return {
+    showVehicle: isDisplayed(config?.display_req_vehicle_type),
+    showPrice: isDisplayed(config?.display_estimated_amount),
+  }
+}
+
+/** Reminds the driver of a job that he took for later. Where the server asks, he confirms it in time or gives it back. */
+export function useReminder<Event>(
+  screen: PopupRoute,
+  { body, pickup, api, ...reminded }: RemindedJob<Event>,
+) {
+  const job = { id: reminded.jobId, status: STATUS_ACCEPTED, type: reminded.tripType }
+  const call = { _path: job.id, driver_id: body.driver_id || (store.getState().session.user?.id ?? '') }
+  const isNotice = body.confirmation !== 'Y'
+
+  const popup = useRequestPopup(screen, {
+    ...reminded,
+    timeOut: body.request_time_out,
+    isAssigned: isNotice,
+    // A notice that is closed leaves the job in the driver's list: only its button takes the job in hand.
+    isListed: isNotice,
+    goToList(close) {
+      if (isBehindAnother(job)) return close()
+      holdJob(job)
+      if (!openKeptEnd()) openJob(job.type, reminded.record?.() ?? { id: job.id })
+    },
+    closesOnBack: true,
+    showCancellation: Utils.showToast,
+    accept: (onAccepted, onFailure) => api.acceptScheduleApi(call, onAccepted, onFailure),
+    reject: (_how, onEnd) => api.rejectScheduleApi(call, onEnd, onEnd),
+  })
+
+  return { ...popup, ...usePickupDistance(pickup, { withPath: false }), pickup }
+}
+
+export type Reminder = ReturnType<typeof useReminder>

@@ -1,0 +1,104 @@
+import { useEffect, useState } from 'react'
+import { Image, StyleSheet, Text } from 'react-native'
+import type { TripRecord } from '#/app/core/records/taxi'
+import { store } from '#/app/core/store/store'
+import { COMMON_USER_TYPE_PASSENGER, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Images } from '#/config/look/Images'
+import { Utils } from '#/config/resources/Utils'
+import { Fact, JobCard, JobPlaces, PaymentFact } from '#/features/jobs/JobLists/JobCard'
+import { NamedPlaces } from '#/features/jobs/NamedPlaces'
+import { StatusButton } from '#/features/jobs/OnTrip/StatusButton'
+import { passengerOf } from '#/features/jobs/Ride/contact'
+import { useVehicleType } from '#/features/jobs/vehicleTypeNames'
+import { tripApi } from '#/net/clients/tripApi'
+import { Strings } from '#/strings/Strings'
+import { textStyle } from '#/ui/textStyle'
+
+/** Who travels, and how often the rider has. A line whose look-up fails is left out. */
+function RiderFacts({ trip }: { trip: TripRecord }) {
+  const [rider, setRider] = useState<TripRecord['user']>()
+  const [count, setCount] = useState(0)
+  const { user_id } = trip
+  const passenger = passengerOf(trip)
+  const isForAnother = !!passenger.first_name
+
+  useEffect(() => {
+    if (!user_id) return
+    if (!isForAnother) tripApi.getTripUser(user_id, ({ user }) => setRider(user))
+    if (EditionConfig.displayPassengerTripCount)
+      tripApi.getUserTripCount({ user_type: COMMON_USER_TYPE_PASSENGER, user_id }, reply =>
+        setCount(Number(reply?.count) || 0),
+      )
+  }, [user_id, isForAnother])
+
+  const person = isForAnother ? passenger : rider
+  const isVerified = !!Number(rider?.is_verified)
+  return (
+    <>
+      {person && (
+        <Fact label={`${person.first_name ?? ''} ${person.last_name ?? ''}`}>
+          {rider && store.getState().session.company_config?.module_config.verified_user_enabled === 'Y' && (
+            <Image
+              source={isVerified ? Images.ic_verified : Images.ic_not_verified}
+              aria-label={isVerified ? 'Verified' : 'Not verified'}
+              style={styles.badge}
+            />
+          )}
+        </Fact>
+      )}
+      {count > 0 && <Fact label={Strings.tripCount} value={count} />}
+    </>
+  )
+}
+
+type Props = { trip: TripRecord; onAccept?: () => void; onOpen?: () => void }
+
+/** A listed taxi trip: an open one to accept, or one of the driver's own to open. */
+export function TripCard({ trip, onAccept, onOpen }: Props) {
+  const vehicleType = useVehicleType(trip.vehicle_type_id)
+  const hasSecondAmount =
+    Number(trip.trip_type) === TRIP_TYPE_NORMAL && store.getState().session.secondary_company_currency
+  return (
+    <JobCard label={`#${trip.trip_number}`} onPress={onOpen}>
+      <JobPlaces
+        pickup={{
+          latitude: trip.pickup_latitude,
+          longitude: trip.pickup_longitude,
+          address: trip.pickup_location,
+        }}
+      >
+        <NamedPlaces {...trip} />
+      </JobPlaces>
+      {!!trip.trip_notes && (
+        <Text numberOfLines={3} style={styles.notes}>
+          {Strings.Notes} : {trip.trip_notes}
+        </Text>
+      )}
+      <Fact
+        label={Utils.formatDate(trip.trip_request_time, '', false)}
+        value={Utils.formatAmount(trip.est_trip_amount)}
+      />
+      {hasSecondAmount && (
+        <Fact label="" value={Utils.formateAmountByCurrencyExchageRate(trip.est_trip_amount)} />
+      )}
+      <PaymentFact {...trip} label={Strings.TRIPID} />
+      {!!vehicleType && <Fact label={Strings.vehicleType} value={vehicleType} />}
+      <Fact label={Strings.No_of_passengers} value={trip.no_of_passenger} />
+      <Fact label={Strings.luggage} value={trip.trip_luggage} />
+      <RiderFacts trip={trip} />
+      {onAccept && (
+        <StatusButton
+          canBeSwiped
+          title={Strings.btnAcceptRequest}
+          isLast={false}
+          disabled={false}
+          showProgress={false}
+          onPress={onAccept}
+        />
+      )}
+    </JobCard>
+  )
+}
+
+const styles = StyleSheet.create({ notes: textStyle('medium', 15), badge: { width: 20, height: 20 } })

@@ -1,0 +1,36 @@
+import type { TripRecord } from '#/app/core/records/taxi'
+import type { Id } from '#/base/ids'
+import { readPassenger } from '#/features/jobs/Ride/contact'
+import type { Page, Paged } from '#/net/clients/jobRows'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { operation, params, toasted } from '#/net/request/operation'
+import { pageOf } from '#/ui/lists/usePagedList'
+
+export type ListedTrip = TripRecord & { id: Id; user?: { user_id?: Id } }
+
+const list = {
+  ...toasted,
+  method: 'get',
+  baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW,
+  answer: (reply: (Paged & { trips?: ListedTrip[] }) | undefined) =>
+    pageOf(
+      reply?.trips?.map(trip => readPassenger(trip) as ListedTrip),
+      reply?.is_last,
+    ),
+} as const
+
+export const scheduleJobsApi = {
+  /** Open to every driver of these vehicle types, whose ids are joined by commas. */
+  NewJobsAPI: operation({
+    ...list,
+    endPoint: ApiEndpoints.GET_SCHEDULE_NEWJOBS,
+    send: params<Page & { driver_id?: Id; vehicle_type_id?: Id; latitude?: number; longitude?: number }>,
+  }),
+
+  /** Accepted by this driver. */
+  getMyJobsAPI: operation({
+    ...list,
+    endPoint: ApiEndpoints.GET_SCHEDULE_MYJOBS,
+    send: params<Page & { driver_id?: Id }>,
+  }),
+}
