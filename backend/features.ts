@@ -15,6 +15,7 @@ import { auth } from './features/auth/auth.ts'
 import { earnings } from './features/earnings/earnings.ts'
 import { home } from './features/home/home.ts'
 import { outside } from './features/outside/outside.ts'
+import { registration } from './features/registration/registration.ts'
 import { taxi } from './features/taxi/taxi.ts'
 import { autopilotWith } from './jobs/autopilot.ts'
 import { jobActions, jobPanel } from './jobs/jobActions.ts'
@@ -25,6 +26,7 @@ const areas: Feature[] = [
   taxi,
   home,
   auth,
+  registration,
   earnings,
   outside,
 ]

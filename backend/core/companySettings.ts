@@ -99,16 +99,17 @@ const parts: Record<string, Part> = {
   mm_005: off('Estimates follow the traffic'),
 }
 
-const money: Record<string, Setting> = {
+const general: Record<string, Setting> = {
   currency: { label: 'Currency', value: 'USD' },
   secondary_currency: { label: 'Second currency', value: '' },
   exchange_rate: { label: 'Its rate', value: 1 },
   taxes: off('Taxes on taxi trips'),
+  asks_much: off('Newcomers hand in all documents and extra fields'),
 }
 
 const all = Object.entries(parts).reduce(
   (found, [code, { settings, ...part }]) => Object.assign(found, { [code]: part }, settings),
-  { ...money },
+  { ...general },
 )
 
 /** What the desk calls each setting. */
@@ -128,6 +129,11 @@ const others: Record<string, CompanySettings> = {
     tm_019: 'Y',
     cm_018: 'Y',
     cm_022: 'Y',
+    // A newcomer is asked all that he can be.
+    asks_much: 'Y',
+    cm_005: 'Y',
+    cm_010: 'Y',
+    cm_011: 'Y',
   },
 }
 

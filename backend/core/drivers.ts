@@ -82,6 +82,13 @@ const newDriver = ({ first_name, last_name, conditions, ...sample }: Sample, ind
 
 export const driversIn = perWorld((): Driver[] => samples.map(newDriver))
 
+export function addDriver(world: World, newcomer: Sample): Driver {
+  const drivers = driversIn(world)
+  const driver = newDriver(newcomer, Math.max(...drivers.map(({ user }) => user.id)))
+  drivers.push(driver)
+  return driver
+}
+
 /** A module's own state, one for each driver. */
 export const perDriver = <State>(create: (driver: Driver) => State) => stateFor(create)
 

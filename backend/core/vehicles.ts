@@ -1,4 +1,4 @@
-import type { Driver } from './drivers.ts'
+import { type Driver, perDriver } from './drivers.ts'
 import { problem, refusal, success } from './http.ts'
 import type { Route } from './Route.ts'
 
@@ -21,7 +21,16 @@ export function offerOf({ work, vehicle }: Driver, service: number): number[] {
   return primary === undefined ? [] : [primary, ...offered]
 }
 
-const idOf = ({ user }: Driver) => 500 + user.id
+export const vehicleIdOf = ({ user }: Driver) => 500 + user.id
+
+/** What is known of his vehicle beside its plate. */
+export const vehicleDetailsOf = perDriver(() => ({
+  brand_name: 'Sample',
+  model_name: 'Saloon',
+  manufacturer: '2022',
+  color: 'White',
+  image: '',
+}))
 
 const ask = { method: 'GET' } as const
 const offers = 'v3.2/driver/vehicle_types/:driver_id/:service'
@@ -31,23 +40,20 @@ export const vehicleRoutes: Route[] = [
   {
     ...ask,
     path: 'v3.2/vehicle/assign/:driver_id',
-    answer: (_world, _request, driver) => success(driver.vehicle ? { vehicle_id: idOf(driver) } : {}),
+    answer: (_world, _request, driver) => success(driver.vehicle ? { vehicle_id: vehicleIdOf(driver) } : {}),
   },
   {
     ...ask,
     path: 'v3.2/vehicle/details/:vehicle_id',
     answer(_, { params }, driver) {
-      const isOwn = driver.vehicle && String(params.vehicle_id) === String(idOf(driver))
+      const isOwn = driver.vehicle && String(params.vehicle_id) === String(vehicleIdOf(driver))
       if (!isOwn) return problem(403, 'This is the vehicle of another driver')
       return success({
-        vehicle_id: idOf(driver),
+        vehicle_id: vehicleIdOf(driver),
         vehicle_type_id: 1,
         vehicle_type_name: 'Standard',
-        brand_name: 'Sample',
-        model_name: 'Saloon',
         number_plate: driver.vehicle,
-        color: 'White',
-        image: '',
+        ...vehicleDetailsOf(driver),
       })
     },
   },

@@ -903,6 +903,9 @@ const browser = {
   open_elsewhere_msg:
     'It works in one tab or window at a time. If you use it here, it stops there and your job comes with you.',
   use_here: 'Use it here',
+  step_of: 'Step {0} of {1}',
+  profile_photo: 'Profile photo',
+  vehicle_photo: 'Vehicle photo',
   file_is_no_picture: 'This file is not a picture. Please choose a photo.',
 }
 

@@ -5,19 +5,14 @@ import { driversIn } from '../../core/drivers.ts'
 import { refusal, success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
 import type { Proof } from '../../core/signIns.ts'
-import { phoneOf, signInsIn } from '../../core/signIns.ts'
+import { isFresh, phoneOf, signInsIn } from '../../core/signIns.ts'
 import { userRecordOf } from '../../core/users.ts'
 import type { World } from '../../core/World.ts'
 import { abroad } from '../../town/town.ts'
 
-/** How long a code can be used, and how long a proof counts. */
-const FRESH = 10 * 60_000
-
 const UNKNOWN_USER = 1001
 const INVALID_CREDENTIALS = 1004
 const BLOCKED = 1005
-
-const isFresh = (event: { time: number } | undefined) => !!event && Date.now() - event.time < FRESH
 
 type Params = Record<string, unknown>
 
@@ -82,12 +77,13 @@ export const signInRoutes: Route[] = [
     path: 'v3.2/auth/verify_otp',
     needs: [...phone, 'otp'],
     answer(world, { params }) {
-      const { codes, proofs } = signInsIn(world)
+      const { codes, proofs, provenPhones } = signInsIn(world)
       const sent = codes.get(phoneOf(params))
       if (!isFresh(sent) || sent?.code !== params.otp) return refusal('Wrong code', INVALID_CREDENTIALS)
       codes.delete(phoneOf(params))
       const driver = ownerOf(world, params)
       if (driver) proofs.set(driver, { by: 'code', time: Date.now() })
+      else provenPhones.set(phoneOf(params), { time: Date.now() })
       return success()
     },
   },
@@ -97,9 +93,10 @@ export const signInRoutes: Route[] = [
     needs: ['user_id'],
     answer(world, { params }) {
       const driver = driverNamed(world, params)
-      if (!driver || !takeProof(world, driver))
-        return refusal('A password or a code must come first', INVALID_CREDENTIALS)
-      if (isBarred(driver)) return refusal('This driver may not sign in', BLOCKED)
+      const proof = driver && takeProof(world, driver)
+      if (!proof) return refusal('A password or a code must come first', INVALID_CREDENTIALS)
+      // A newcomer is not active yet, and needs his token to hand in the rest.
+      if (proof !== 'registration' && isBarred(driver)) return refusal('This driver may not sign in', BLOCKED)
       const token = randomBytes(24).toString('base64url')
       signInsIn(world).tokens.set(`Bearer ${token}`, driver)
       // The phone lies in his car.

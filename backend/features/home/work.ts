@@ -62,6 +62,8 @@ export const workRoutes: Route[] = [
         work.online = []
         return success({ status: 0 })
       }
+      // A newcomer holds a token before anybody has checked him.
+      if (!driver.isRegistered) return refusal('Your registration has not been checked yet')
       const chosen = String(params.service_type_id ?? '')
         .split(',')
         .map(Number)

@@ -6,7 +6,15 @@ import { useLateFocus } from './useLateFocus'
 
 type Props = Pick<
   TextFieldProps,
-  'label' | 'value' | 'error' | 'autoFocus' | 'onChangeText' | 'onSubmitEditing' | 'onRef'
+  | 'label'
+  | 'value'
+  | 'error'
+  | 'autoFocus'
+  | 'onChangeText'
+  | 'onSubmitEditing'
+  | 'onRef'
+  | 'isOptional'
+  | 'containerRef'
 > & { autoComplete: 'current-password' | 'new-password' }
 
 /** A password with the edition's keyboard and length, hidden until the driver wants to see it. */

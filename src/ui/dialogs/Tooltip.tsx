@@ -10,6 +10,8 @@ type Props = {
   visible: boolean
   /** Any touch, and the back button. */
   onClose: () => void
+  /** The text stands under the element, not over it. */
+  isBelow?: boolean
   /** Of the view around the element. */
   style?: StyleProp<ViewStyle>
   /** The element that it explains. */
@@ -22,7 +24,7 @@ type Place = { x: number; y: number; width: number; height: number; below: numbe
 const RIM = SizeScale.size10
 
 /** Explains an element to a driver who sees it for the first time: the rest of the screen dims, and nothing is touched. */
-export function Tooltip({ text, visible, onClose, style, children }: Props) {
+export function Tooltip({ text, visible, onClose, isBelow, style, children }: Props) {
   const element = useRef<View>(null)
   const cover = useRef<View>(null)
   const [place, setPlace] = useState<Place>()
@@ -62,7 +64,13 @@ export function Tooltip({ text, visible, onClose, style, children }: Props) {
         </Pressable>
         {place && (
           // Takes the focus as it opens, so that its button does not stand out as if it were chosen.
-          <View tabIndex={0} style={[styles.bubble, { bottom: place.below + 2 * RIM }]}>
+          <View
+            tabIndex={0}
+            style={[
+              styles.bubble,
+              isBelow ? { top: place.y + place.height + 2 * RIM } : { bottom: place.below + 2 * RIM },
+            ]}
+          >
             <Text style={styles.text}>{text}</Text>
             <Pressable role="button" style={styles.button} onPress={onClose}>
               <Text style={styles.buttonTitle}>{Strings.btnOkay}</Text>

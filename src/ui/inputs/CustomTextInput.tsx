@@ -133,8 +133,8 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
               multiline={props.multiline}
               autoFocus={props.autoFocus}
               autoCapitalize={props.autoCapitalize ?? (password ? 'none' : 'words')}
-              // A password that shows is still no word to put right.
-              autoCorrect={props.autoCapitalize !== 'none'}
+              // A password that shows, or a code, is no word to put right.
+              autoCorrect={props.autoCapitalize !== 'none' && props.autoCapitalize !== 'characters'}
               {...(inputType && keyboards[inputType])}
               returnKeyType="done"
               style={[

@@ -22,6 +22,14 @@ export function useTextField({ value, label, error, isOptional = true, onRef, ..
   })
   useEffect(() => handOver(), [])
 
+  // The keyboard takes its room only after the field has got the focus.
+  useEffect(() => {
+    if (!isFocused) return
+    const keepInView = () => (ref.current as unknown as Element | null)?.scrollIntoView({ block: 'nearest' })
+    window.visualViewport?.addEventListener('resize', keepInView)
+    return () => window.visualViewport?.removeEventListener('resize', keepInView)
+  }, [isFocused])
+
   // A text in the field's own keeping would stay there when the owner refuses or clears it.
   const shown = value ?? text
 

@@ -1,6 +1,5 @@
 import type { AuthParams } from '#/app/core/navigation/params/auth'
 import { onDemand } from '#/app/shell/onDemand'
-import { PlainScreen } from '#/app/shell/PlainScreen'
 import { IntroScreen } from '#/features/auth/IntroScreen/IntroScreen'
 import { noGesture, type Routes, slide } from './Route'
 
@@ -28,11 +27,48 @@ export const authRoutes: Routes<AuthParams> = {
     screen: onDemand(async () => (await import('#/features/auth/ResetPassword/ResetPassword')).ResetPassword),
     ...slide,
   },
-  RegisterBasicDetails: { screen: PlainScreen, ...slide },
-  AddBankAccount: { screen: PlainScreen, ...slide },
-  DriverExtraFields: { screen: PlainScreen, ...slide },
-  UploadDocumentsDriver: { screen: PlainScreen, ...slide },
-  AddVehicle: { screen: PlainScreen, ...slide },
-  VehicleExtraFields: { screen: PlainScreen, ...slide },
-  UploadDocumentsVehicle: { screen: PlainScreen, ...slide },
+  RegisterBasicDetails: {
+    screen: onDemand(
+      async () =>
+        (await import('#/features/registration/RegisterBasicDetails/RegisterBasicDetails'))
+          .RegisterBasicDetails,
+    ),
+    ...slide,
+  },
+  AddBankAccount: {
+    screen: onDemand(
+      async () => (await import('#/features/registration/AddBankAccount/AddBankAccount')).AddBankAccount,
+    ),
+    ...slide,
+  },
+  DriverExtraFields: {
+    screen: onDemand(
+      async () => (await import('#/features/registration/ExtraFields/ExtraFields')).DriverExtraFields,
+    ),
+    ...slide,
+  },
+  UploadDocumentsDriver: {
+    screen: onDemand(
+      async () =>
+        (await import('#/features/registration/UploadDocuments/UploadDocuments')).UploadDocumentsDriver,
+    ),
+    ...slide,
+  },
+  AddVehicle: {
+    screen: onDemand(async () => (await import('#/features/registration/AddVehicle/AddVehicle')).AddVehicle),
+    ...slide,
+  },
+  VehicleExtraFields: {
+    screen: onDemand(
+      async () => (await import('#/features/registration/ExtraFields/ExtraFields')).VehicleExtraFields,
+    ),
+    ...slide,
+  },
+  UploadDocumentsVehicle: {
+    screen: onDemand(
+      async () =>
+        (await import('#/features/registration/UploadDocuments/UploadDocuments')).UploadDocumentsVehicle,
+    ),
+    ...slide,
+  },
 }

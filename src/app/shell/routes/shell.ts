@@ -1,6 +1,5 @@
 import type { ShellParams } from '#/app/core/navigation/params/shell'
 import { onDemand } from '#/app/shell/onDemand'
-import { PlainScreen } from '#/app/shell/PlainScreen'
 import { SplashScreen } from '#/app/shell/SplashScreen/SplashScreen'
 import { UnderMaintainance } from '#/ui/screen/UnderMaintainance'
 import { modal, noGesture, type Routes, slide } from './Route'
@@ -18,7 +17,7 @@ export const shellRoutes: Routes<ShellParams> = {
   Home: {
     screen: onDemand(async () => (await import('#/app/shell/HomeDrawer')).HomeDrawer, { isUrgent: true }),
   },
-  Filter: { screen: PlainScreen, ...modal },
+  Filter: { screen: onDemand(async () => (await import('#/ui/choices/Filter')).Filter), ...modal },
   // Here from the start: while the service is being renewed its later scripts may be gone.
   UnderMaintainance: { screen: UnderMaintainance },
 }

@@ -1,7 +1,9 @@
 import type { Id } from '#/base/ids'
-import type { Coming } from './Coming'
 
 type Phone = { dial_code: string; phone_no: string }
+
+/** The vehicle that the registration has added, for the steps after it. */
+export type VehicleStepParams = { vehicleId: Id }
 
 export type AuthParams = {
   IntroScreen: undefined
@@ -17,12 +19,11 @@ export type AuthParams = {
   ForgotPassword: { model: Phone & { user: { id: Id } } }
   /** Closes when `onPasswordSet` has returned. */
   ResetPassword: { model: Phone & { user_id: Id; onPasswordSet?: (password: string) => void } }
-} & Coming<
-  | 'RegisterBasicDetails'
-  | 'AddBankAccount'
-  | 'DriverExtraFields'
-  | 'UploadDocumentsDriver'
-  | 'AddVehicle'
-  | 'VehicleExtraFields'
-  | 'UploadDocumentsVehicle'
->
+  RegisterBasicDetails: undefined
+  AddBankAccount: undefined
+  UploadDocumentsDriver: undefined
+  DriverExtraFields: undefined
+  AddVehicle: undefined
+  UploadDocumentsVehicle: VehicleStepParams | undefined
+  VehicleExtraFields: VehicleStepParams | undefined
+}

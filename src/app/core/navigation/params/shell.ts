@@ -3,7 +3,6 @@ import type { ImageSourcePropType } from 'react-native'
 import type { DriverService } from '#/app/core/records/driver'
 import type { Id } from '#/base/ids'
 import type { CountryRecord } from '#/config/look/countries'
-import type { Coming } from './Coming'
 
 /** One of the values offered for a choice. */
 export type ChoiceEntry = {
@@ -19,6 +18,9 @@ export type ChoiceResult = {
   /** The labels in the order of the list, or his own words. */
   label: string[]
 }
+
+/** A range of days: 1 today, 2 the last 7, 3 the last 30, 4 the driver's own. */
+export type DateRangeChoice = { id: number; title: string; subTitle: string; startDate: Date; endDate: Date }
 
 /** The home drawer's two screens. */
 export type HomeDrawerParams = {
@@ -43,4 +45,10 @@ export type ShellParams = {
   }
   SelectCountry: { onSelect?: (country: CountryRecord) => void } | undefined
   UnderMaintainance: { message?: string; image?: ImageSourcePropType } | undefined
-} & Coming<'Filter'>
+  Filter:
+    | {
+        filter?: Pick<DateRangeChoice, 'id' | 'startDate' | 'endDate'>
+        onDone?: (choice: DateRangeChoice) => void
+      }
+    | undefined
+}

@@ -1,0 +1,96 @@
+import { useState } from 'react'
+import { store } from '#/app/core/store/store'
+import { BuildSettings } from '#/base/BuildSettings'
+import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { validateSpecialChars } from '#/config/utils/validators'
+import type { BankAccount } from '#/net/clients/RegistrationRecords'
+import { Strings } from '#/strings/Strings'
+import { SingleSelectSheet } from '#/ui/choices/SingleSelectSheet'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { useForm } from '#/ui/forms/useForm'
+
+type Bank = NonNullable<typeof EditionConfig.fixBanksArray>[number]
+
+/** This company pays by the code of the bank that the driver picks from its list. */
+export const paysByBankCode = (): boolean => BuildSettings.COMPANY_ID === '311'
+
+export type BankForm = ReturnType<typeof useBankForm>
+
+/** The bank account that a driver enters, when he registers and in his profile. */
+export function useBankForm() {
+  const { fixBanksArray: banks = [], showAccountHolderName, showIfsc, showBankAccountType } = EditionConfig
+  const form = useForm({ bankName: '', accountHolderName: '', accountNumber: '', ifsc: '' })
+  /** The text of the chosen option. */
+  const [bankAccountType, setBankAccountType] = useState<string>()
+  const [selectedBank, setSelectedBank] = useState<Bank>()
+  const trimmed = (name: keyof typeof form.values) => form.values[name].trim()
+
+  function chooseBank() {
+    const choose = (bank: Bank) => {
+      BottomAlertDialog.hide()
+      setSelectedBank(bank)
+      form.set('bankName', bank.bank_name)
+    }
+    const title = Strings.validation_select_bank
+    BottomAlertDialog.show({
+      title,
+      cancelable: true,
+      extraView: (
+        <SingleSelectSheet
+          title={title}
+          data={banks}
+          keyName="id"
+          value="bank_name"
+          preSelectedItem={selectedBank}
+          onSubmitClick={choose}
+        />
+      ),
+    })
+  }
+
+  /** Shows the first thing that is wrong, and says whether the account can be saved. */
+  function check(): boolean {
+    const holder = trimmed('accountHolderName')
+    if (banks.length && !selectedBank) return form.refuse('bankName', Strings.validation_select_bank)
+    if (!trimmed('bankName')) return form.refuse('bankName', Strings.validation_bank_name)
+    if (showAccountHolderName && !holder)
+      return form.refuse('accountHolderName', Strings.validation_account_name)
+    if (showAccountHolderName && !validateSpecialChars(holder))
+      return form.refuse('accountHolderName', Strings.validation_account_name_special_chars)
+    if (!trimmed('accountNumber')) return form.refuse('accountNumber', Strings.validation_account_number)
+    if (showIfsc && !trimmed('ifsc')) return form.refuse('ifsc', Strings.validation_ifsc)
+    if (!showBankAccountType || bankAccountType) return true
+    showErrorToast(Strings.ValidationBankAccountType)
+    return false
+  }
+
+  /** What the server is told of the account. */
+  function account(): Omit<BankAccount, 'user_id' | 'user_type'> {
+    const { user } = store.getState().session
+    return {
+      account_name: trimmed('accountHolderName') || `${user?.first_name} ${user?.last_name}`,
+      account_number: trimmed('accountNumber'),
+      bank_name: trimmed('bankName'),
+      ...(showIfsc && { ifsc: trimmed('ifsc') }),
+      ...(showBankAccountType && { account_type: bankAccountType === Strings.AccountTypeSavings ? 1 : 2 }),
+    }
+  }
+
+  return {
+    ...form,
+    bankAccountType,
+    onBankAccountTypeSelected: setBankAccountType,
+    onBankNamePressed: banks.length ? chooseBank : undefined,
+    check,
+    account,
+    /** The same for a driver's first account, which also names him. */
+    firstAccount: (): BankAccount => ({
+      user_id: store.getState().session.user?.id,
+      user_type: COMMON_USER_TYPE_DRIVER,
+      ...(paysByBankCode() && { ifsc: selectedBank?.bank_code }),
+      ...account(),
+    }),
+  }
+}

@@ -1,0 +1,163 @@
+import { Pressable, StyleSheet, Switch, Text, View } from 'react-native'
+import { DRIVER_REGISTER_BASIC } from '#/config/codes/Constants'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { PasswordField } from '#/features/auth/PasswordField'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { RadioGroup } from '#/ui/choices/RadioGroup'
+import { Tooltip } from '#/ui/dialogs/Tooltip'
+import { ChoiceField } from '#/ui/forms/ChoiceField'
+import { FormBody, Labelled } from '#/ui/forms/FormBody'
+import { Icon } from '#/ui/Icon'
+import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { RoundPhoto } from '#/ui/photos/RoundPhoto'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
+import { textStyle } from '#/ui/textStyle'
+import { StepsItem } from '../StepsItem'
+import { usePhotoHint } from '../usePhotoHint'
+import type { useDivisions } from './useDivisions'
+import { useRegisterBasicDetails } from './useRegisterBasicDetails'
+
+function ProfilePhoto({ uri, onPress }: { uri?: string; onPress: () => void }) {
+  const { tooltip, open } = usePhotoHint(EditionConfig.profilePicToolTipVisible)
+  return (
+    <Tooltip {...tooltip} text={Strings.profilePicToolTipMsg}>
+      <RoundPhoto
+        label={Strings.profile_photo}
+        uri={uri}
+        placeholder={Images.ic_default_user_image}
+        onPress={onPress}
+      />
+      <Pressable role="button" aria-label={Strings.Knowmore} style={styles.info} onPress={open}>
+        <View style={styles.infoBadge}>
+          <Icon name="info" size={20} color={Colors.PrimaryColor700} />
+        </View>
+      </Pressable>
+    </Tooltip>
+  )
+}
+
+const DivisionFields = ({ divisions }: { divisions: ReturnType<typeof useDivisions> }) => (
+  <>
+    {divisions.hasAreas && (
+      <ChoiceField
+        {...divisions.field('operationalArea')}
+        label={Strings.select_operational_area}
+        onPress={divisions.selectOperationalArea}
+      />
+    )}
+    {divisions.hasOperators && (
+      <View style={styles.row}>
+        <Text style={styles.switchLabel}>{Strings.select_operator}</Text>
+        <Switch
+          aria-label={Strings.select_operator}
+          value={divisions.isSelectOperator}
+          style={styles.switch}
+          onValueChange={divisions.setIsSelectOperator}
+        />
+      </View>
+    )}
+    {divisions.hasOperators && divisions.isSelectOperator && (
+      <ChoiceField
+        {...divisions.field('operator')}
+        label={Strings.select_operator}
+        onPress={divisions.selectOperator}
+      />
+    )}
+  </>
+)
+
+function RegisterBasicDetailsUI(props: StoreProps) {
+  const { form, divisions, photo, setGender, ...actions } = useRegisterBasicDetails(props)
+  const { default_country, company_config } = props.session
+  const mandatory = (name: Parameters<typeof form.field>[0]) => ({ ...form.field(name), isOptional: false })
+  const genders = [
+    { code: 'M', title: Strings.Male },
+    { code: 'F', title: Strings.Female },
+  ] as const
+
+  return (
+    <MainContainer header={backHeader(Strings.CreateProfileTitle)}>
+      <StepsItem stepNo={DRIVER_REGISTER_BASIC} />
+      <FormBody button={<Button title={Strings.btnRegister} onPress={actions.onSubmitClicked} />}>
+        <View style={styles.row}>
+          <View style={styles.firstName}>
+            <CustomTextInput
+              {...mandatory('firstName')}
+              label={Strings.FirstnamePlaceholder}
+              autoComplete="given-name"
+            />
+          </View>
+          <ProfilePhoto uri={photo?.uri} onPress={actions.onPickImage} />
+        </View>
+        <CustomTextInput
+          {...mandatory('lastName')}
+          label={Strings.LastnamePlaceholder}
+          autoComplete="family-name"
+        />
+        <CustomTextInput
+          {...mandatory('email')}
+          label={Strings.Emailplaceholder}
+          inputType="email-address"
+          autoComplete="email"
+        />
+        <CustomTextInput
+          {...mandatory('mobileNumber')}
+          label={Strings.txtMobileNumber}
+          inputType="phone-pad"
+          autoComplete="tel-national"
+          hasCountry
+          country={default_country}
+          onClickCountry={actions.onClickCountry}
+        />
+        <Labelled label={Strings.gender}>
+          <RadioGroup
+            label={Strings.gender}
+            items={genders}
+            itemKey="title"
+            onItemSelected={({ code }) => setGender(code)}
+          />
+        </Labelled>
+        <CustomTextInput
+          {...form.field('address')}
+          label={Strings.HomeAddressplaceholder}
+          isOptional={!!EditionConfig.addressOptional}
+          autoComplete="street-address"
+        />
+        {!EditionConfig.loginWithOTPOnly && (
+          <PasswordField
+            {...mandatory('password')}
+            label={Strings.setPasswordPlaceHolder}
+            autoComplete="new-password"
+          />
+        )}
+        {company_config?.module_config.referral_enabled === 'Y' && (
+          <CustomTextInput
+            {...form.field('referralCode')}
+            label={Strings.referral_code}
+            autoCapitalize="none"
+            autoComplete="off"
+          />
+        )}
+        <DivisionFields divisions={divisions} />
+      </FormBody>
+    </MainContainer>
+  )
+}
+
+/** The first step of the registration, which makes the driver's account. */
+export const RegisterBasicDetails = WarpperComponent(RegisterBasicDetailsUI)
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: SizeScale.size16 },
+  firstName: { flex: 1 },
+  info: { position: 'absolute', top: -10, end: -10, padding: 10 },
+  infoBadge: { borderRadius: 10, backgroundColor: Colors.Defaultwhite },
+  switchLabel: { flex: 1, ...textStyle('light', 17) },
+  switch: { height: 24, marginTop: SizeScale.size16 },
+})

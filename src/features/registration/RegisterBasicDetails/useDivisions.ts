@@ -1,0 +1,133 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import type { UserRecord } from '#/app/core/records/driver'
+import { setSessionField, store } from '#/app/core/store/store'
+import { BuildSettings } from '#/base/BuildSettings'
+import type { Coordinates } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import { showFailure } from '#/features/auth/failures'
+import { subCompaniesAt } from '#/features/auth/subCompaniesAt'
+import { getLatestLocation } from '#/live/location/LocationService'
+import type { OperationalArea } from '#/net/clients/RegistrationRecords'
+import { registerApi } from '#/net/clients/registerApi'
+import { Strings } from '#/strings/Strings'
+import { showActionSheet } from '#/ui/choices/ActionSheet'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
+import { useForm } from '#/ui/forms/useForm'
+
+type SubCompany = ReturnType<typeof subCompaniesAt>[number]
+
+const hasModule = (name: 'sub_company' | 'operational_area' | 'operator') =>
+  store.getState().session.company_config?.module_config[`${name}_enabled`] === 'Y'
+
+const nameOf = ({ first_name, last_name }: UserRecord) => [first_name, last_name].filter(Boolean).join(' ')
+
+/** Where in a divided company the newcomer belongs: sub-company by his position, area and operator by his choice. */
+export function useDivisions() {
+  const form = useForm({ operationalArea: '', operator: '' })
+  /** Absent until the position is known. */
+  const [located, setLocated] = useState<{ subCompany?: SubCompany }>()
+  const [areas, setAreas] = useState<OperationalArea[]>([])
+  const [area, setArea] = useState<OperationalArea>()
+  const [operators, setOperators] = useState<UserRecord[]>([])
+  const [operator, setOperator] = useState<UserRecord>()
+  const [isSelectOperator, setIsSelectOperator] = useState(false)
+
+  function getOperators(companyId: Id, showsSpinner: boolean) {
+    if (!hasModule('operator')) return
+    if (showsSpinner) ProgressDialog.show()
+    registerApi.getOperators(
+      companyId,
+      reply => {
+        if (showsSpinner) ProgressDialog.hide()
+        setOperators(reply?.users ?? [])
+      },
+      showsSpinner ? showFailure : showFailureToast,
+    )
+  }
+
+  function loadDivisionsOf(company_id: Id, showsSpinner: boolean) {
+    if (!hasModule('operational_area')) return getOperators(company_id, showsSpinner)
+    registerApi.getOperationalArea(
+      { company_id },
+      list => (list?.length ? setAreas(list) : getOperators(company_id, false)),
+      showFailureToast,
+    )
+  }
+
+  function settleAt(place: Coordinates) {
+    const [subCompany] = subCompaniesAt(place, store.getState().session.opearation_region)
+    setLocated({ subCompany })
+    loadDivisionsOf(subCompany?.id ?? BuildSettings.COMPANY_ID, true)
+  }
+
+  // Without a position the driver can still fill the form; the check tells him what is missing.
+  const locate = () => getLatestLocation().then(settleAt, () => {})
+
+  const open = useEffectEvent(() => {
+    if (hasModule('sub_company')) locate()
+    else loadDivisionsOf(BuildSettings.COMPANY_ID, false)
+  })
+  useEffect(() => open(), [])
+
+  function chooseOperator(chosen: UserRecord | undefined) {
+    setOperator(chosen)
+    form.set('operator', chosen ? nameOf(chosen) : '')
+  }
+
+  function chooseArea(chosen: OperationalArea) {
+    setArea(chosen)
+    form.set('operationalArea', chosen.company_name)
+    chooseOperator(undefined)
+    setOperators([])
+    getOperators(chosen.company_id, true)
+  }
+
+  return {
+    field: form.field,
+    hasAreas: areas.length > 0,
+    hasOperators: operators.length > 0,
+    operator,
+    isSelectOperator,
+    setIsSelectOperator,
+
+    selectOperationalArea: () =>
+      showActionSheet(
+        Strings.select_operational_area,
+        areas.map(each => ({ title: each.company_name, onPress: () => chooseArea(each) })),
+      ),
+
+    selectOperator: () =>
+      showActionSheet(
+        Strings.select_operator,
+        operators.map(each => ({ title: nameOf(each), onPress: () => chooseOperator(each) })),
+      ),
+
+    /** Shows the first thing that is missing, and says whether nothing is. */
+    check(): boolean {
+      if (areas.length && !area) return form.refuse('operationalArea', Strings.validation_operational_area)
+      if (operators.length && isSelectOperator && !operator)
+        return form.refuse('operator', Strings.validation_operator)
+      if (!hasModule('sub_company') || located) return true
+      showErrorToast(Strings.msgNoLocationFound)
+      // The message asks him to try again, which can only help with a new position.
+      locate()
+      return false
+    },
+
+    /** Moves the session to the area or sub-company, if there is one, and gives its key. */
+    join(): string | undefined {
+      const subCompany = located?.subCompany
+      const joined = area
+        ? { company_id: area.company_id, name: area.company_name, company_uuid: area.company_uuid }
+        : subCompany && {
+            company_id: subCompany.id,
+            company_uuid: subCompany.company_uuid,
+            currency: subCompany.currency,
+          }
+      if (joined)
+        store.dispatch(setSessionField('company', { ...store.getState().session.company, ...joined }))
+      return joined?.company_uuid
+    },
+  }
+}

@@ -1,0 +1,70 @@
+import { useState } from 'react'
+import { DRIVER_REGISTER_DRIVER_DOCUMENTS, DRIVER_REGISTER_VEHICLE_DOCUMENTS } from '#/config/codes/Constants'
+import type { DocumentType } from '#/net/clients/RegistrationRecords'
+import { registerApi } from '#/net/clients/registerApi'
+import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
+import type { PickedImage } from '#/platform/photos'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { pickPhoto } from '#/ui/photos/PhotoPicker'
+import { type Subject, useListStep } from '../useStep'
+
+const ofDriver = {
+  step: DRIVER_REGISTER_DRIVER_DOCUMENTS,
+  owner: 'driver',
+  load: 'getDriverDocuments',
+  save: 'saveDriverDocuments',
+} as const
+
+const ofVehicle = {
+  step: DRIVER_REGISTER_VEHICLE_DOCUMENTS,
+  owner: 'vehicle',
+  load: 'getVehicleDocuments',
+  save: 'saveVehicleDocuments',
+} as const
+
+/** Collects a photo for each document that the company wants, uploads them one after the other and saves the list. */
+export function useUploadDocuments(subject: Subject) {
+  const { step, owner, load, save } = subject.isForDriver ? ofDriver : ofVehicle
+  const { list, moveOn, ownerId, type } = useListStep<DocumentType>(step, subject, registerApi[load])
+  /** By the document's place in the list. */
+  const [photos, setPhotos] = useState<Record<number, PickedImage>>({})
+
+  async function uploadDocumentsOnServer(picked: (DocumentType & PickedImage)[]) {
+    const records = []
+    for (const { document_type_id, document_type_title, ...photo } of picked)
+      records.push({
+        document_id: document_type_id,
+        document_title: document_type_title,
+        document_path: await uploadImageOnS3(photo, 'document', owner, ownerId, document_type_id),
+      })
+    registerApi[save]({ type_id: ownerId, type, documents: JSON.stringify(records) }, () => {
+      ProgressDialog.hide()
+      moveOn()
+    })
+  }
+
+  return {
+    step,
+    list,
+    photos,
+    moveOn,
+    onDocumentClicked: (index: number) =>
+      pickPhoto(photo => setPhotos(before => ({ ...before, [index]: photo }))),
+    onSubmitClicked() {
+      // A list that did not come is no empty one.
+      if (!list.data) return list.reload()
+      const picked = []
+      for (const [index, document] of list.data.entries()) {
+        const photo = photos[index]
+        if (!photo)
+          return showErrorToast(Strings.formatString(Strings.Please_select, document.document_type_title))
+        picked.push({ ...document, ...photo })
+      }
+      ProgressDialog.show()
+      // A failed upload has told the driver why.
+      uploadDocumentsOnServer(picked).catch(ProgressDialog.hide)
+    },
+  }
+}

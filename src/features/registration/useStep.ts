@@ -1,0 +1,74 @@
+import { useFocusEffect, useNavigation } from '@react-navigation/native'
+import { useCallback, useEffect, useEffectEvent } from 'react'
+import { handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton'
+import type { VehicleStepParams } from '#/app/core/navigation/params/auth'
+import { store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Strings } from '#/strings/Strings'
+import { backHeader } from '#/ui/screen/backHeader'
+import type { ToolbarHeader } from '#/ui/screen/Toolbar'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
+import { RegistrationFlow } from './RegistrationFlow'
+
+/** The header of each step after the first: its arrow asks before the driver quits. */
+export const stepHeader = (
+  title: string,
+  onSkip: () => void,
+  offersSkip = EditionConfig.showSkipWhileRegister,
+): ToolbarHeader => ({
+  ...backHeader(title, RegistrationFlow.handleBackButton),
+  right: offersSkip ? [{ text: Strings.btnSkip, onPress: () => onSkip() }] : [],
+})
+
+/** Binds the back button to the question about quitting, and gives the function that leads to the next step. */
+export function useStep(step: number): (params?: VehicleStepParams) => void {
+  const navigation = useNavigation()
+  // A list of choices that lies over the step must close by the back button as usual.
+  useFocusEffect(
+    useCallback(
+      () =>
+        handleAndroidBackButton(() => {
+          RegistrationFlow.handleBackButton()
+          return true
+        }),
+      [],
+    ),
+  )
+  return params => {
+    // A reply may come after the driver has skipped or quit, and must not replace the screen that he sees now.
+    if (navigation.isFocused()) RegistrationFlow.navigateToNextScreen(step, params)
+  }
+}
+
+/** Whom a step asks about: the driver, or the vehicle that an earlier step has added. */
+export type Subject = { isForDriver: boolean; vehicleId?: Id }
+
+/**
+ * A step that asks for what a list of the company names. It moves on at once when that list is empty, or when it is
+ * about a vehicle and none was added. `load` must keep its identity.
+ */
+export function useListStep<Entry>(
+  step: number,
+  { isForDriver, vehicleId }: Subject,
+  load: Load<Entry[] | undefined>,
+) {
+  const leave = useStep(step)
+  const moveOn = () => leave(vehicleId === undefined ? undefined : { vehicleId })
+  const lacksVehicle = !isForDriver && vehicleId === undefined
+  const list = useLoaded<Entry[]>(
+    useCallback(
+      (onSuccess, onError) =>
+        lacksVehicle ? onSuccess([]) : load(entries => onSuccess(entries ?? []), onError),
+      [lacksVehicle, load],
+    ),
+  )
+  const isEmpty = list.data?.length === 0
+  const passOver = useEffectEvent(moveOn)
+  useEffect(() => {
+    if (isEmpty) passOver()
+  }, [isEmpty])
+
+  const ownerId = (isForDriver ? store.getState().session.user?.id : vehicleId) ?? ''
+  return { list, moveOn, ownerId, type: isForDriver ? (1 as const) : (2 as const) }
+}

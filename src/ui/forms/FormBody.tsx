@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { textStyle } from '#/ui/textStyle'
+
+/** The scrolling column of a form's fields. Its button scrolls with them, so that it takes no room from a keyboard. */
+export const FormBody = ({ button, children }: { button?: ReactNode; children: ReactNode }) => (
+  <ScrollContainer>
+    <View style={styles.fields}>{children}</View>
+    <View style={styles.foot}>{button}</View>
+  </ScrollContainer>
+)
+
+/** A control without a label of its own, under one. */
+export const Labelled = ({ label, children }: { label: string; children: ReactNode }) => (
+  <View>
+    <Text style={styles.label}>{label}</Text>
+    {children}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  fields: {
+    flexGrow: 1,
+    gap: SizeScale.size16,
+    paddingHorizontal: SizeScale.size24,
+    paddingTop: SizeScale.size12,
+  },
+  foot: { padding: SizeScale.size24 },
+  label: textStyle('light', 15, Colors.BlackColor600),
+})

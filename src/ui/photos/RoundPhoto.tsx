@@ -1,0 +1,19 @@
+import { Image, type ImageSourcePropType, Pressable, StyleSheet } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+
+type Props = { label: string; uri?: string; placeholder: ImageSourcePropType; onPress: () => void }
+
+/** The photo of a form, which a press replaces. */
+export const RoundPhoto = ({ label, uri, placeholder, onPress }: Props) => (
+  <Pressable role="button" aria-label={label} onPress={() => onPress()}>
+    <Image source={uri ? { uri } : placeholder} resizeMode={uri ? 'cover' : 'contain'} style={styles.photo} />
+    <Image source={Images.ic_UploadImageIcon} resizeMode="contain" style={styles.badge} />
+  </Pressable>
+)
+
+const styles = StyleSheet.create({
+  photo: { width: 88, height: 88, borderRadius: 44, backgroundColor: Colors.BlackColor200 },
+  badge: { position: 'absolute', bottom: 0, end: 0, width: SizeScale.size32, height: SizeScale.size32 },
+})
