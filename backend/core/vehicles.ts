@@ -13,6 +13,8 @@ const vehicleTypes = [
 export const typesFor = (service: unknown) =>
   vehicleTypes.filter(({ services }) => services.includes(Number(service)))
 
+export const vehicleTypeTitle = (id: number): string => vehicleTypes.find(type => type.id === id)?.title ?? ''
+
 /** The vehicle types with which a driver works each service: always the first, others as he likes. */
 export function offerOf({ work, vehicle }: Driver, service: number): number[] {
   if (!vehicle) return []

@@ -49,7 +49,8 @@ export type Service<Details = unknown> = {
   /** By status code. Of several codes for one stage the lowest is the usual one. */
   stages: Record<number, Stage>
   steps: Partial<Record<Stage, Stage[]>>
-  events: { request: string; cancelledByRider: string; cancelledByAdmin: string }
+  /** `broadcast` tells of a job that has come into the list of open ones. */
+  events: { request: string; cancelledByRider: string; cancelledByAdmin: string; broadcast?: string }
   /** What names the job in the body of a live message. */
   naming(job: Job<Details>): object
   /** The request as it is written to the driver's inbox. */
@@ -76,6 +77,8 @@ export type Booking = {
   dropoff: Stop
   notes: string
   isScheduled: boolean
+  /** How far ahead a scheduled job lies; half an hour when absent. */
+  minutesAhead?: number
   /** It waits in a list of open jobs: it does not run out, and keeps no driver busy. */
   isBroadcast: boolean
   /** An operator has said yes for the driver. */
@@ -113,6 +116,8 @@ export type Job<Details = unknown> = {
   /** When the rider wants to be fetched. */
   due: number
   started?: number
+  /** Of a scheduled job: the driver has answered its reminder with a yes. */
+  isConfirmed?: boolean
   /** Their times are Unix seconds. */
   tolls: { time: number; amount: number }[]
   /** The way that the driver's phone has reported. */
@@ -160,11 +165,19 @@ const isUnderWay = (job: Job) => RUNNING.some(stage => stage === stageOf(job))
 
 export const isOver = (job: Job): boolean => (stageOf(job) === 'offered' ? isMissed(job) : !isUnderWay(job))
 
-/** The jobs that the driver is on. A scheduled one waits for its time. */
+/** A scheduled job waits for its time, and then behind the job that runs. */
+function isWaiting(job: Job, ...stages: Stage[]): boolean {
+  return job.booking.isScheduled && stages.includes(stageOf(job))
+}
+
+/** The jobs that the driver is on, the one that he does now first. */
 export const runningJobs = (world: World, driver: Driver): Job[] =>
-  jobsOf(world, driver).filter(
-    job => isUnderWay(job) && !(job.booking.isScheduled && stageOf(job) === 'accepted'),
-  )
+  jobsOf(world, driver)
+    .filter(job => isUnderWay(job) && (job.isConfirmed || !isWaiting(job, 'accepted')))
+    .sort(
+      (one, other) =>
+        Number(isWaiting(one, 'accepted', 'arriving')) - Number(isWaiting(other, 'accepted', 'arriving')),
+    )
 
 /** Whether the driver has a request to answer, or a job. */
 export const isBusy = (world: World, driver: Driver): boolean =>

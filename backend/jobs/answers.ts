@@ -12,7 +12,8 @@ const TAKEN = 2004
 
 const taken = refusal('Another driver has taken this trip', TAKEN)
 
-const endings: Partial<Record<Stage, Reply>> = {
+/** Why nothing can be done any more with a job that has ended so. */
+export const endings: Partial<Record<Stage, Reply>> = {
   'cancelled by the driver': refusal('You have cancelled this trip', CANCELLED),
   'cancelled by the rider': refusal('The rider has cancelled this trip', CANCELLED),
   'cancelled by an administrator': refusal('This trip has been cancelled', CANCELLED),

@@ -44,9 +44,8 @@ export function expectRequest(world: World, driver: Driver, seconds: number): vo
 }
 
 /** Sends the car where the driver's job now leads. */
-export function steer(world: World, driver: Driver): void {
+export function steer(world: World, driver: Driver, job = runningJobs(world, driver)[0]): void {
   if (!autopilotIn(world).isOn) return
-  const [job] = runningJobs(world, driver)
   if (job) drive(world, stopsAhead(job), SPEED)
   else stop(world)
 }

@@ -1,6 +1,7 @@
 import { refusal, success } from '../core/http.ts'
 import type { Route } from '../core/Route.ts'
 import { forAnyJob, rate } from './answers.ts'
+import { driverRatingRoutes } from './driverRatings.ts'
 import { paymentOf, runningJobs } from './Job.ts'
 import { pathPictureRoute } from './pathPictures.ts'
 
@@ -75,4 +76,5 @@ export const jobRoutes: Route[] = [
     },
   },
   pathPictureRoute,
+  ...driverRatingRoutes,
 ]

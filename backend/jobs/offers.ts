@@ -58,7 +58,6 @@ export function bookingOf(world: World, wishes: Partial<Booking> = {}): Booking 
 }
 
 const FIRST_ID = 5001
-const HALF_AN_HOUR = 30 * 60_000
 
 /** Puts a job on the list without telling the driver. */
 export function book<Details>(
@@ -78,7 +77,7 @@ export function book<Details>(
     details,
     status: statusFor(service, booking.isAccepted ? 'accepted' : 'offered'),
     offered,
-    due: offered + (booking.isScheduled ? HALF_AN_HOUR : 0),
+    due: offered + (booking.isScheduled ? (booking.minutesAhead ?? 30) * 60_000 : 0),
     tolls: [],
   }
   jobs.push(job)
@@ -95,8 +94,10 @@ export const tell = (world: World, job: Job, event: string, body: object = {}) =
     String(job.id),
   )
 
-/** Asks the driver to take a job that is booked for him. */
+/** Asks the driver to take a job that is booked for him, or tells him of one that is open to all. */
 export async function offer(world: World, job: Job, event = job.service.events.request): Promise<void> {
-  await tell(world, job, event, job.service.requestOf(job))
+  const { broadcast } = job.service.events
+  if (!job.booking.isBroadcast) await tell(world, job, event, job.service.requestOf(job))
+  else if (broadcast) await tell(world, job, broadcast, { is_scheduled: job.booking.isScheduled })
   if (job.booking.isAccepted) steer(world, job.driver)
 }

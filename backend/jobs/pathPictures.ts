@@ -1,11 +1,11 @@
-import { file, problem, success } from '../core/http.ts'
+import { type ApiRequest, file, problem, success } from '../core/http.ts'
 import { ownOrigin } from '../core/origins.ts'
 import type { Route } from '../core/Route.ts'
 import type { Place } from '../town/town.ts'
 import { pointAt } from '../town/town.ts'
 import type { JobAnswer } from './answers.ts'
 import { acknowledge } from './answers.ts'
-import { jobWithId } from './Job.ts'
+import { type Job, jobWithId } from './Job.ts'
 
 /** An encoded polyline holds the steps in latitude and longitude in turn, five bits a letter, the sign lowest. */
 function decodePath(text: string): Place[] {
@@ -31,8 +31,12 @@ export const keepingPath =
     return acknowledge(job, params, ...call)
   }
 
-export const pathPicture: JobAnswer = ({ id, path }, _params, _world, request) =>
-  success(path?.length ? { image_url: `${ownOrigin(request)}/pictures/paths/${id}` } : {})
+/** The address of the picture of a job's way; empty while the phone has reported none. */
+export const pictureOf = ({ id, path }: Job, request: ApiRequest): string =>
+  path?.length ? `${ownOrigin(request)}/pictures/paths/${id}` : ''
+
+export const pathPicture: JobAnswer = (job, _params, _world, request) =>
+  success(job.path?.length ? { image_url: pictureOf(job, request) } : {})
 
 /** Metres around the way. */
 const MARGIN = 120

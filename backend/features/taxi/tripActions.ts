@@ -1,9 +1,11 @@
 import type { DeskAction } from '../../core/DeskAction.ts'
 import { sendPush } from '../../core/push.ts'
 import { steer } from '../../jobs/autopilot.ts'
-import { isOf, jobsIn, runningJobs } from '../../jobs/Job.ts'
+import { runningJobs } from '../../jobs/Job.ts'
 import { jobNamed, LAST, placeNames, requestAction, stopNamed, withoutJob } from '../../jobs/jobActions.ts'
 import { offer, tell } from '../../jobs/offers.ts'
+import { agreeAction } from '../../jobs/proposals.ts'
+import { remindAction } from '../../jobs/reminders.ts'
 import { PRICED_BY } from './taxiFares.ts'
 import type { Wishes } from './trips.ts'
 import { bookTrip, estimate, recordOf, taxiService } from './trips.ts'
@@ -41,31 +43,8 @@ export const tripActions: DeskAction[] = [
       return recordOf(trip)
     },
   },
-  {
-    name: 'agree',
-    label: 'Answer what the driver proposes',
-    fields: () => ({ trip: LAST, agree: 'Y' }),
-    hindrance: world =>
-      jobsIn(world).some(job => isOf(taxiService, job) && job.details.change)
-        ? undefined
-        : 'Nothing is proposed',
-    run(world, { trip: id, agree }) {
-      const trip = jobNamed(world, id, taxiService)
-      const { change } = trip.details
-      if (!change) throw new Error('The driver has proposed nothing')
-      trip.details.change = undefined
-      const isVehicle = change.vehicleType !== undefined
-      if (agree !== 'Y')
-        return tell(world, trip, isVehicle ? 'CancelVehicleTypeChange' : 'CancelLuggageChange')
-      Object.assign(trip.details, change)
-      return sendPush(world, {
-        type: isVehicle ? 'vehicletype_change' : 'luggage_change',
-        title: 'The rider agrees',
-        message: `His trip costs ${change.estimate} now`,
-        data: '{}',
-      })
-    },
-  },
+  agreeAction('agree', taxiService),
+  remindAction(taxiService, { name: 'remind', label: 'Remind of a scheduled trip', event: 'Sreminder' }),
   {
     name: 'waiting',
     label: 'Ask for the waiting times as the rider',

@@ -3,9 +3,9 @@ import { refusal, success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
 import type { JobAnswer } from '../../jobs/answers.ts'
 import { acknowledge, addingToll, ending, forJobOf, takeStep } from '../../jobs/answers.ts'
-import { stageOf } from '../../jobs/Job.ts'
 import { complete, minutesOf, tollsOf } from '../../jobs/ledger.ts'
 import { keepingPath, pathPicture } from '../../jobs/pathPictures.ts'
+import { type Changeable, proposing } from '../../jobs/proposals.ts'
 import type { Ride } from './taxiFares.ts'
 import { fareOf } from './taxiFares.ts'
 import type { Trip, TripDetails } from './trips.ts'
@@ -32,14 +32,6 @@ const end = ending<TripDetails>((trip, params, world) => {
 
 const listTolls: JobAnswer<TripDetails> = ({ tolls }) =>
   success({ tolls: tolls.map(({ time, amount }) => ({ created_date: time, trip_tolls_amount: amount })) })
-
-/** What the driver proposes waits for the rider, who answers at the desk. */
-const propose = (detail: 'vehicleType' | 'luggage', param: string) =>
-  forTrip((trip, params) => {
-    if (stageOf(trip) !== 'arrived') return refusal('You have not arrived')
-    trip.details.change = { [detail]: Number(params[param]), estimate: Number(params.est_fare) }
-    return success({ trip_id: trip.id })
-  })
 
 const ask = { method: 'GET' } as const
 const post = { method: 'POST' } as const
@@ -98,12 +90,28 @@ export const tripRoutes: Route[] = [
     ...put,
     path: 'v3.2/trip/vehicletype/:trip_id',
     needs: ['user_id', 'vehicle_type_id', 'est_fare'],
-    answer: propose('vehicleType', 'vehicle_type_id'),
+    answer: forJobOf<Changeable>(
+      taxiService,
+      proposing({
+        detail: 'vehicleType',
+        param: 'vehicle_type_id',
+        agreed: 'vehicletype_change',
+        declined: 'CancelVehicleTypeChange',
+      }),
+    ),
   },
   {
     ...put,
     path: 'v3.2/trip/luggage/:trip_id',
     needs: ['user_id', 'trip_luggage', 'est_fare'],
-    answer: propose('luggage', 'trip_luggage'),
+    answer: forJobOf<Changeable>(
+      taxiService,
+      proposing({
+        detail: 'luggage',
+        param: 'trip_luggage',
+        agreed: 'luggage_change',
+        declined: 'CancelLuggageChange',
+      }),
+    ),
   },
 ]

@@ -6,6 +6,7 @@ import type { Booking, Job, Service } from '../../jobs/Job.ts'
 import { addressAt, locationOf, paymentOf, rideStages, usualSteps } from '../../jobs/Job.ts'
 import { plan } from '../../jobs/measures.ts'
 import { book } from '../../jobs/offers.ts'
+import type { Changeable } from '../../jobs/proposals.ts'
 import type { Fare, Priced, Ride } from './taxiFares.ts'
 import { fareOf, PRICED_BY } from './taxiFares.ts'
 
@@ -19,19 +20,15 @@ export type Wishes = {
   promo: number
 }
 
-/** What the driver proposes once he has arrived. The rider has to agree. */
-export type Change = Partial<Pick<Wishes, 'vehicleType' | 'luggage'>> & { estimate: number }
-
-export type TripDetails = Wishes & {
-  /** What the price was multiplied by when the rider asked. */
-  surge: number
-  /** The way for which a fixed price was made. */
-  plan: Ride
-  estimate: number
-  change?: Change
-  /** Once it is over. */
-  fare?: Fare
-}
+export type TripDetails = Wishes &
+  Changeable & {
+    /** What the price was multiplied by when the rider asked. */
+    surge: number
+    /** The way for which a fixed price was made. */
+    plan: Ride
+    /** Once it is over. */
+    fare?: Fare
+  }
 
 export type Trip = Job<TripDetails>
 
@@ -100,7 +97,12 @@ export const taxiService: Service<TripDetails> = {
   statusParam: 'trip_status',
   stages: rideStages,
   steps: usualSteps,
-  events: { request: 'onNewRequest', cancelledByRider: 'onUserCancel', cancelledByAdmin: 'onAdminCancel' },
+  events: {
+    request: 'onNewRequest',
+    cancelledByRider: 'onUserCancel',
+    cancelledByAdmin: 'onAdminCancel',
+    broadcast: 'onBroadcastRequest',
+  },
   naming: ({ id }) => ({ trip_id: id }),
   requestOf,
 }

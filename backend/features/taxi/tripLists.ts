@@ -1,0 +1,86 @@
+import type { ApiRequest } from '../../core/http.ts'
+import { success } from '../../core/http.ts'
+import type { Route } from '../../core/Route.ts'
+import { vehicleTypeTitle } from '../../core/vehicles.ts'
+import { forJobOf } from '../../jobs/answers.ts'
+import { paymentOf } from '../../jobs/Job.ts'
+import { listing, openJobs, pastJobs, scheduledJobs } from '../../jobs/lists.ts'
+import { pictureOf } from '../../jobs/pathPictures.ts'
+import { confirmSchedule, giveScheduleBack } from '../../jobs/reminders.ts'
+import type { Trip } from './trips.ts'
+import { recordOf, taxiService } from './trips.ts'
+
+function listedOf(trip: Trip) {
+  const record = recordOf(trip)
+  return { ...record, is_scheduled: record.is_schedule, user: { user_id: record.user_id } }
+}
+
+/** A past trip, as the history and the trip view give it. One that was cancelled has cost nothing. */
+function historyOf(trip: Trip, request: ApiRequest) {
+  const { trip_status, trip_number, pickup_location, way_points, dropoff_location, ...record } =
+    recordOf(trip)
+  const { fare, surge } = trip.details
+  return {
+    trip_request_id: trip.id,
+    passenger_id: record.user_id,
+    request_time: record.trip_request_time,
+    trip_basic_info: { trip_status, trip_number, trip_image: pictureOf(trip, request) },
+    time_info: { trip_time: trip.takings?.minutes ?? 0 },
+    distance_info: { trip_distance: trip.takings?.distance ?? 0 },
+    location_info: { pickup_location, way_points, dropoff_location },
+    trip_vehicle_type: { vehicle_type_name: vehicleTypeTitle(record.vehicle_type_id) },
+    payment_info: paymentOf(trip),
+    fare_info: {
+      final_trip_fare: fare?.trip_final_amount ?? 0,
+      price_type: record.price_type,
+      ...(fare && {
+        gross_trip_fare: fare.trip_amount,
+        minimum_fare: fare.minimum_fare,
+        base_fare: fare.base_fare,
+        distance_fare: fare.distance_fare,
+        time_fare: fare.time_fare,
+        waiting_time_fare: fare.trip_wait_time_amount,
+        trip_extracharge_amount: fare.trip_extracharge_amount,
+        surge_multiplier: surge,
+        surge_fare: fare.surge_fare,
+        company_commission: fare.trip_commision_amount,
+        tax: fare.trip_tax_amount,
+        tolls_fare: fare.trip_tolls_amount,
+        discount: fare.discount + fare.promocode_discount,
+        promocode_discount: fare.promocode_discount,
+        additional_discount: fare.addition_discount_amount,
+        other_charges: fare.other_charges,
+      }),
+    },
+  }
+}
+
+const page = { method: 'GET', needs: ['driver_id', 'start', 'limit'] } as const
+const answerToReminder = { method: 'PUT', needs: ['driver_id'] } as const
+
+/** The trips that are open, those that a driver has taken for later, and his past ones. */
+export const tripListRoutes: Route[] = [
+  { ...page, path: 'v3.2/trip/upcoming', answer: listing(taxiService, openJobs, 'trips', listedOf) },
+  { ...page, path: 'v3.2/trip/scheduled', answer: listing(taxiService, scheduledJobs, 'trips', listedOf) },
+  {
+    ...answerToReminder,
+    path: 'v3.2/trip/schedule_accept/:trip_id',
+    answer: forJobOf(taxiService, confirmSchedule),
+  },
+  {
+    ...answerToReminder,
+    path: 'v3.2/trip/schedule_cancel/:trip_id',
+    answer: forJobOf(taxiService, giveScheduleBack),
+  },
+  {
+    method: 'GET',
+    path: 'v3.2/trip/history',
+    needs: ['user_id', 'start', 'limit'],
+    answer: listing(taxiService, pastJobs, 'history', historyOf),
+  },
+  {
+    method: 'GET',
+    path: 'v3.2/trip/view/:trip_id',
+    answer: forJobOf(taxiService, (trip, _params, _world, request) => success(historyOf(trip, request))),
+  },
+]
