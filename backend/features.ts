@@ -12,9 +12,11 @@ import { userRoutes } from './core/users.ts'
 import { vehicleRoutes } from './core/vehicles.ts'
 import { walletActions, walletPanel } from './core/wallets.ts'
 import { auth } from './features/auth/auth.ts'
+import { cargo } from './features/cargo/cargo.ts'
 import { earnings } from './features/earnings/earnings.ts'
 import { home } from './features/home/home.ts'
 import { outside } from './features/outside/outside.ts'
+import { parcel } from './features/parcel/parcel.ts'
 import { registration } from './features/registration/registration.ts'
 import { taxi } from './features/taxi/taxi.ts'
 import { autopilotWith } from './jobs/autopilot.ts'
@@ -24,6 +26,8 @@ import { jobRoutes } from './jobs/jobRoutes.ts'
 // biome-ignore format: a line for each folder of "features/", so that additions do not collide
 const areas: Feature[] = [
   taxi,
+  parcel,
+  cargo,
   home,
   auth,
   registration,

@@ -8,7 +8,7 @@ import { isOf, isOver, jobsOf, stageOf } from './Job.ts'
 type Params = ApiRequest['params']
 
 /** Chooses among the jobs of one service that a driver was ever asked for, which come the oldest first. */
-type Choice = <Details>(jobs: Job<Details>[], params: Params) => Job<Details>[]
+export type Choice = <Details>(jobs: Job<Details>[], params: Params) => Job<Details>[]
 
 /** Those that wait for whoever takes them, the newest first. */
 export const openJobs: Choice = jobs =>

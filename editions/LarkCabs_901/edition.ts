@@ -26,6 +26,8 @@ export default {
     callOnSOS: true,
     sosPhoneNumber: '112',
     showTaxDetailsInFareBreakdown: true,
+    parcelImageOptional: false,
+    parcelReturnEnable: true,
   },
   colours: {
     PrimaryColor700: '#4E1DD8',

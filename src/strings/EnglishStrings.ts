@@ -906,6 +906,8 @@ const browser = {
   step_of: 'Step {0} of {1}',
   profile_photo: 'Profile photo',
   vehicle_photo: 'Vehicle photo',
+  cargo_delivered: 'You have successfully delivered Cargo.',
+  customer_cancelled_trip: 'User has cancelled the trip.',
   file_is_no_picture: 'This file is not a picture. Please choose a photo.',
 }
 

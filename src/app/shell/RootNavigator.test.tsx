@@ -91,7 +91,7 @@ test('a request popup starts with the request that is pending when it opens', as
   const next = { details: { id: 5 } }
   store.dispatch(setTripField('newTripRequest', { type: 8, body: next }))
   const reopen = () => {
-    NavigationService.replace('ParcelNewRequest', { nextTrip: true })
+    NavigationService.replace('ParcelNewRequest', { nextTrip: true } as never)
     return NavigationService.getRoute()?.params
   }
   await expect.poll(reopen).toEqual({ body: next, nextTrip: true })

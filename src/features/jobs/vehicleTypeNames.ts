@@ -2,13 +2,19 @@ import { useEffect, useState } from 'react'
 import type { Id } from '#/base/ids'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 
+/** Looks a name up. It must keep its identity. */
+export type AskVehicleType = (id: Id, onName: (name: string) => void, onError: () => void) => void
+
+const askPlatform: AskVehicleType = (id, onName, onError) =>
+  DriverProfileApi.getVehicleTypeDetail(id, reply => onName(reply?.type ?? ''), onError)
+
 /** The name of a vehicle type; empty until it is known. */
-export function useVehicleType(id: Id | null | undefined): string {
-  return useVehicleTypeNames([id])(id)
+export function useVehicleType(id: Id | null | undefined, ask?: AskVehicleType): string {
+  return useVehicleTypeNames([id], ask)(id)
 }
 
 /** The names of the vehicle types of a list's jobs. Each is asked for once; one that failed, again with other jobs. */
-export function useVehicleTypeNames(ids: readonly (Id | null | undefined)[]) {
+export function useVehicleTypeNames(ids: readonly (Id | null | undefined)[], ask = askPlatform) {
   const [names, setNames] = useState<ReadonlyMap<string, string>>(new Map())
   const [asked] = useState(() => new Set<string>())
   const wanted = JSON.stringify(ids.filter(Boolean))
@@ -18,13 +24,13 @@ export function useVehicleTypeNames(ids: readonly (Id | null | undefined)[]) {
       const key = String(id)
       if (asked.has(key)) continue
       asked.add(key)
-      DriverProfileApi.getVehicleTypeDetail(
+      ask(
         id,
-        reply => setNames(known => new Map(known).set(key, reply?.type ?? '')),
+        name => setNames(known => new Map(known).set(key, name)),
         () => asked.delete(key),
       )
     }
-  }, [wanted, asked])
+  }, [wanted, asked, ask])
 
   return (id: Id | null | undefined) => names.get(String(id)) ?? ''
 }

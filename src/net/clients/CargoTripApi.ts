@@ -1,4 +1,4 @@
-import type { JobRecord } from '#/app/core/records/job'
+import type { CargoFare, CargoHistoryRecord, CargoRecord } from '#/app/core/records/cargo'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
@@ -42,7 +42,7 @@ export const CargoTripApi = {
     method: 'get',
     endPoint: ApiEndpoints.API_CARGO_UPCOMING,
     send: params<Page & { driver_id: Id; vehicle_type_id?: Id }>,
-    answer: data<Paged & { cargos?: JobRecord[] }>,
+    answer: data<Paged & { cargos?: CargoRecord[] }>,
   }),
 
   /** Accepted by this driver. */
@@ -52,7 +52,7 @@ export const CargoTripApi = {
     method: 'get',
     endPoint: ApiEndpoints.API_CARGO_SCHEDULED,
     send: params<Page & { driver_id: Id }>,
-    answer: data<Paged & { cargos?: JobRecord[] }>,
+    answer: data<Paged & { cargos?: CargoRecord[] }>,
   }),
 
   updateTripStatus: operation({
@@ -60,7 +60,9 @@ export const CargoTripApi = {
     ...jobStep,
     endPoint: ApiEndpoints.API_CARGO_TRIP,
     /** The photo taken at the pickup goes with the status "in progress". */
-    send: params<JobStep & { cargo_status: number; image_url?: string }>,
+    send: params<
+      JobStep & { cargo_status: number; image_url?: string; is_schedule?: 1; broadcast_accept?: 'Y' }
+    >,
   }),
 
   sendACK: operation({
@@ -75,7 +77,7 @@ export const CargoTripApi = {
     ...cargos,
     ...jobDetails(TRIP_TYPE_CARGO),
     endPoint: ApiEndpoints.API_CARGO_TRIP,
-    answer: data<{ cargo: JobRecord }>,
+    answer: data<{ cargo: CargoRecord }>,
     failure: messageAndCode,
   }),
 
@@ -89,7 +91,7 @@ export const CargoTripApi = {
         Dropoff & {
           driver_id: Id
           distance: string
-          cargo_fare: number | string
+          cargo_fare?: number | string
           currency?: string
           image_url?: string
         }
@@ -121,7 +123,7 @@ export const CargoTripApi = {
     method: 'get',
     endPoint: ApiEndpoints.API_CARGO_TRIP_FARE,
     send: params<CargoId>,
-    answer: data<{ fare: unknown }>,
+    answer: data<{ fare?: CargoFare } | undefined>,
   }),
 
   addRating: operation({
@@ -150,7 +152,7 @@ export const CargoTripApi = {
     method: 'get',
     endPoint: ApiEndpoints.API_TRIP_CARGO_HISTORY,
     send: params<HistoryPage>,
-    answer: data<Paged & { history?: JobRecord[] }>,
+    answer: data<Paged & { history?: CargoHistoryRecord[] }>,
     failure: messageAndCode,
   }),
 }

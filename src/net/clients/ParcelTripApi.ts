@@ -1,7 +1,8 @@
-import type { JobRecord } from '#/app/core/records/job'
+import type { ParcelFare, ParcelHistoryRecord, ParcelRecord } from '#/app/core/records/parcel'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
 import { encode } from '#/net/directions/PolylineUtils'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import {
@@ -46,7 +47,7 @@ export const ParcelTripApi = {
     method: 'get',
     endPoint: ApiEndpoints.API_PARCEL_UPCOMING,
     send: params<Page & { driver_id: Id; vehicle_type_id?: Id }>,
-    answer: data<Paged & { parcels?: JobRecord[] }>,
+    answer: data<Paged & { parcels?: ParcelRecord[] }>,
   }),
 
   /** Accepted by this driver. */
@@ -56,14 +57,14 @@ export const ParcelTripApi = {
     method: 'get',
     endPoint: ApiEndpoints.API_PARCEL_SCHEDULED,
     send: params<Page & { driver_id: Id }>,
-    answer: data<Paged & { parcels?: JobRecord[] }>,
+    answer: data<Paged & { parcels?: ParcelRecord[] }>,
   }),
 
   updateTripStatus: operation({
     ...parcels,
     ...jobStep,
     endPoint: ApiEndpoints.API_PARCEL_TRIP,
-    send: params<JobStep & Proof & { parcel_status: number }>,
+    send: params<JobStep & Proof & { parcel_status: number; is_schedule?: Numeric; broadcast_accept?: 'Y' }>,
   }),
 
   sendACK: operation({
@@ -78,7 +79,7 @@ export const ParcelTripApi = {
     ...parcels,
     ...jobDetails(TRIP_TYPE_PARCEL_DELIVERY),
     endPoint: ApiEndpoints.API_PARCEL_TRIP,
-    answer: data<{ parcel: JobRecord }>,
+    answer: data<{ parcel: ParcelRecord }>,
     failure: messageAndCode,
   }),
 
@@ -93,7 +94,7 @@ export const ParcelTripApi = {
         Proof & {
           driver_id: Id
           distance: string
-          parcel_fare: number | string
+          parcel_fare?: number | string
           currency?: string
           /** 1 returned, 2 replaced. */
           completion_type?: 1 | 2
@@ -126,7 +127,7 @@ export const ParcelTripApi = {
     method: 'get',
     endPoint: ApiEndpoints.API_PARCEL_TRIP_FARE,
     send: params<ParcelId>,
-    answer: data<{ fare: unknown }>,
+    answer: data<{ fare?: ParcelFare } | undefined>,
   }),
 
   addRating: operation({
@@ -155,7 +156,7 @@ export const ParcelTripApi = {
     method: 'get',
     endPoint: ApiEndpoints.API_TRIP_PARCEL_HISTORY,
     send: params<HistoryPage>,
-    answer: data<Paged & { history?: JobRecord[] }>,
+    answer: data<Paged & { history?: ParcelHistoryRecord[] }>,
     failure: messageAndCode,
   }),
 

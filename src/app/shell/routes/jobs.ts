@@ -1,6 +1,5 @@
 import type { JobsParams } from '#/app/core/navigation/params/jobs'
 import { onDemand } from '#/app/shell/onDemand'
-import { PlainScreen } from '#/app/shell/PlainScreen'
 import { noGesture, type Routes } from './Route'
 
 export const jobsRoutes: Routes<JobsParams> = {
@@ -13,8 +12,19 @@ export const jobsRoutes: Routes<JobsParams> = {
   ViewTolls: {
     screen: onDemand(async () => (await import('#/features/jobs/ViewTolls/ViewTolls')).ViewTolls),
   },
-  ESignature: { screen: PlainScreen, ...noGesture },
-  ParcelSelectImage: { screen: PlainScreen, ...noGesture },
+  ESignature: {
+    screen: onDemand(async () => (await import('#/features/jobs/Proof/ESignature')).ESignature, {
+      isUrgent: true,
+    }),
+    ...noGesture,
+  },
+  ParcelSelectImage: {
+    screen: onDemand(
+      async () => (await import('#/features/jobs/Proof/ParcelSelectImage')).ParcelSelectImage,
+      { isUrgent: true },
+    ),
+    ...noGesture,
+  },
   FareBreakdownView: {
     screen: onDemand(
       async () =>

@@ -7,6 +7,8 @@ import {
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
 import { Utils } from '#/config/resources/Utils'
+import { CargoHomePanel } from '#/features/cargo/CargoHomeUI'
+import { ParcelHomePanel } from '#/features/parcel/ParcelHome/ParcelHomeUI'
 import { CommonStyle } from '#/ui/CommonStyle'
 import { MyText } from '#/ui/MyText'
 import { TaxiHome } from '../TaxiHome/TaxiHome'
@@ -23,8 +25,8 @@ const ComingPanel = ({ id }: SelectedService) => (
 const panels: ReadonlyMap<number, ComponentType<SelectedService>> = new Map([
   [TRIP_TYPE_RENTAL, ComingPanel],
   [TRIP_TYPE_FOOD_DELIVERY, ComingPanel],
-  [TRIP_TYPE_PARCEL_DELIVERY, ComingPanel],
-  [TRIP_TYPE_CARGO, ComingPanel],
+  [TRIP_TYPE_PARCEL_DELIVERY, ParcelHomePanel],
+  [TRIP_TYPE_CARGO, CargoHomePanel],
 ])
 
 /** Stays as it is when its service is chosen again; another service's panel opens anew. */

@@ -9,15 +9,18 @@ type Props = {
   icon?: ImageSourcePropType
   label: string
   value: string | number
+  /** A small button before the value. */
+  action?: ReactNode
   /** Beneath the value. */
   children?: ReactNode
 }
 
 /** One fact about a job. */
-export const InfoRow = ({ icon, label, value, children }: Props) => (
+export const InfoRow = ({ icon, label, value, action, children }: Props) => (
   <View style={styles.row}>
     {icon && <Image source={icon} style={styles.icon} />}
     <Text style={styles.label}>{label}</Text>
+    {action}
     <View style={styles.end}>
       <Text style={styles.value}>{value}</Text>
       {children}

@@ -45,7 +45,7 @@ export type JobService<Job extends RunningJob> = {
 
   /** While the live link is down the screen says so, and asks after the job. */
   followsLink: boolean
-  /** A job that the phone keeps whole is not read again when its screen opens. */
+  /** A job that the phone keeps whole is not read again when its screen first opens. */
   trustsStoredJob: boolean
   /** The end is not sent without the address of the place. */
   needsAddress?: boolean

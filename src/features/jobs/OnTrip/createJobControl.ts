@@ -1,6 +1,7 @@
 import { EventBus } from '#/app/core/EventBus'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { setTripField, store } from '#/app/core/store/store'
+import type { CurrentTrip } from '#/app/core/store/TripSlice'
 import type { LocationFix } from '#/base/geo'
 import { type Id, isSameId } from '#/base/ids'
 import {
@@ -17,6 +18,7 @@ import {
   startMQTTService,
 } from '#/live/channel/LiveChannelService'
 import { dropPath, dropTrip, leaveDroppedTrip } from '#/live/events/dropTrip'
+import { isSameJob } from '#/live/events/heldJobs'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
@@ -38,6 +40,9 @@ import { unixNow } from './waitingPeriods'
 /** Milliseconds. */
 const BEFORE_RETRY = 5000
 const BEFORE_END_SCREEN = 800
+
+/** The job whose screen closed last while it ran, as for a request. Nobody has heard its events since. */
+let unwatched: CurrentTrip | undefined
 
 const isAmong = (codes: readonly number[] | undefined, code: number | undefined) =>
   code !== undefined && !!codes?.includes(code)
@@ -193,8 +198,9 @@ export function createJobControl<Job extends RunningJob>(
       const job = given as Job
       show(isFinished(job) ? withStatus(job, STATUS_ACCEPTED) : job)
     }
-    const isTrusted = service.trustsStoredJob && kept?.price_type !== undefined && !wasAskedToEnd()
-    if (!isTrusted) load({ isNeeded: wasAskedToEnd() })
+    const isInDoubt = wasAskedToEnd() || isSameJob(unwatched, { id, type })
+    unwatched = undefined
+    if (isInDoubt || !service.trustsStoredJob || kept?.price_type === undefined) load({ isNeeded: isInDoubt })
     else if (isRunning()) increaseLocationFrequency(true)
   }
 
@@ -343,6 +349,7 @@ export function createJobControl<Job extends RunningJob>(
 
       return () => {
         isOpen = false
+        if (service.trustsStoredJob && isRunning()) unwatched = { id, type }
         for (const key of Object.keys(listeners)) EventBus.removeEventFromKey(key, route)
         stop()
       }

@@ -51,6 +51,8 @@ export type RequestedJob<Event> = {
   cancelledId: (event: Event) => Id | null | undefined
   /** Shows the text of a cancellation; the banner when absent. */
   showCancellation?: (text: string) => void
+  /** The server expects to hear that the popup has closed unanswered also when a cancellation closed it. */
+  refusesCancelled?: boolean
   /** The notice that told of the request. */
   notificationId?: number
   acknowledge?: () => void
@@ -209,11 +211,14 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     // One that names no job may mean another. Of a job that is his, the on-trip screen asks the server.
     const isMeant = id == null ? !now.isActionPerformed : isSameId(id, job.id)
     if (now.hasLeft || !isMeant) return
-    take('refused')
+    const wasOpen = take('refused')
     releaseJob(job)
     goBack()
     const { cancellations, showCancellation = Utils.showFlashMessage } = request
-    showCancellation(cancellations[key] ?? '')
+    const announce = () => showCancellation(cancellations[key] ?? '')
+    announce()
+    // The server may refuse the report, and the toast of that would hide why the popup has closed.
+    if (wasOpen && request.refusesCancelled) request.reject('closed', announce)
   })
 
   const onOpen = useEffectEvent(() => {

@@ -1,5 +1,10 @@
-import type { Coming } from './Coming'
+import type { CargoHistoryRecord, CargoRecord, CargoRequestBody } from '#/app/core/records/cargo'
 
-export type CargoParams = Coming<
-  'CargoHomeUI' | 'CargoDetail' | 'CargoNewRequest' | 'CargoOnTrip' | 'CargoRatings'
->
+export type CargoParams = {
+  CargoHomeUI: undefined
+  CargoNewRequest: { body: CargoRequestBody }
+  /** Without params the job that the phone keeps. */
+  CargoOnTrip: { trip: CargoRecord } | undefined
+  CargoRatings: { trip: CargoRecord }
+  CargoDetail: { model: { tripHistoryModel: CargoHistoryRecord } }
+}

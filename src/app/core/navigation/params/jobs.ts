@@ -1,6 +1,6 @@
+import type { ProofDraft, ProofFile } from '#/app/core/records/delivery'
 import type { Id } from '#/base/ids'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
-import type { Coming } from './Coming'
 
 export type JobsParams = {
   /** Asks why a job is cancelled, closes, and hands the answer to `onCancel`. */
@@ -24,4 +24,16 @@ export type JobsParams = {
     tripType?: number
   }
   FareBreakdownView: FareBreakdown
-} & Coming<'ESignature' | 'ParcelSelectImage'>
+  /** Collects the proof of a handover, closes, and calls the callback that belongs to the edition's kind of proof. */
+  ParcelSelectImage: {
+    trip?: object
+    /** What was gathered for this handover before. */
+    draft?: ProofDraft
+    onChange?: (draft: ProofDraft) => void
+    /** Gets the photo or the signature. */
+    onSubmitClicked?: (file: ProofFile) => void
+    onAllSubmit?: (photo: ProofFile, signature: ProofFile, note: string) => void
+  }
+  /** `encoded` is the picture in Base64. */
+  ESignature: { onSave: (signature: { encoded: string }) => void }
+}

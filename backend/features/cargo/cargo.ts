@@ -1,0 +1,58 @@
+import type { Feature } from '../../core/Feature.ts'
+import { SERVICE } from '../../core/services.ts'
+import type { DeliveryService } from '../../jobs/deliveries.ts'
+import { bookDelivery, deliveryRecord, deliveryRequest } from '../../jobs/deliveries.ts'
+import { deliveryRequestAction, deliveryRoutes, proofPanel } from '../../jobs/deliveryRoutes.ts'
+import { isOver, rideStages, stageOf, usualSteps } from '../../jobs/Job.ts'
+import type { Choice } from '../../jobs/lists.ts'
+import { bookingOf, offer } from '../../jobs/offers.ts'
+
+const FURNITURE = 'Furniture'
+
+const cargoService: DeliveryService = {
+  type: SERVICE.cargo,
+  word: 'cargo',
+  idParams: ['cargo_id'],
+  statusParam: 'cargo_status',
+  stages: rideStages,
+  steps: usualSteps,
+  events: {
+    request: 'CRonNewRequest',
+    cancelledByRider: 'CRonUserCancel',
+    cancelledByAdmin: 'CRonAdminCancel',
+  },
+  prices: { base: 12, minimum: 12.5, distance: 3, minute: 0.1, scheduling: 0 },
+  naming: ({ id }) => ({ cargo_id: id }),
+  requestOf: job => deliveryRequest('cargo', job),
+  recordOf: job => ({
+    ...deliveryRecord(job),
+    cargo_number: job.id,
+    cargo_status: job.status,
+    is_schedule: job.booking.isScheduled ? 'Y' : 'N',
+  }),
+}
+
+/** A running job is listed too, for its row is the driver's way back to it. */
+const ownJobs: Choice = jobs => jobs.filter(job => !isOver(job) && stageOf(job) !== 'offered')
+
+export const cargo: Feature = {
+  title: 'Cargo',
+  routes: deliveryRoutes(cargoService, { extraField: 'helper_charge', ownJobs }),
+  actions: [
+    deliveryRequestAction(cargoService, {
+      label: 'Let a sender ask for a van',
+      fields: { load: FURNITURE, helper: 0 },
+      labels: { helper: 'charge for a helper' },
+      wishesOf: ({ load = FURNITURE, helper }) => ({ load: { package_type: load }, extra: Number(helper) }),
+    }),
+  ],
+  panels: [proofPanel(cargoService, 'Proofs of cargo')],
+  offer: {
+    service: SERVICE.cargo,
+    send: (world, driver) =>
+      offer(
+        world,
+        bookDelivery(world, cargoService, driver, bookingOf(world), { load: { package_type: FURNITURE } }),
+      ),
+  },
+}

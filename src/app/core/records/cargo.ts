@@ -1,0 +1,34 @@
+import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
+import type {
+  DeliveryFare,
+  DeliveryRecord,
+  DeliveryRequest,
+  OfferedDelivery,
+  PastDelivery,
+  PastDeliveryFare,
+} from './delivery'
+
+/** A cargo job as the server sends it. */
+export type CargoRecord = DeliveryRecord & {
+  cargo_number?: Id
+  /** "Y" or 1 of a job that is booked for later. */
+  is_schedule?: Numeric
+}
+
+export type CargoRequestBody = DeliveryRequest & {
+  cargo?: OfferedDelivery & { cargo_id?: Id; cargo_number?: Id }
+}
+
+export type CargoFare = DeliveryFare<'cargo'> & { cargo_amount?: Numeric; helper_charge?: Numeric }
+
+export type CargoHistoryRecord = PastDelivery & {
+  cargo_request_id?: Id
+  cargo_number?: Id
+  cargo_status?: Numeric
+  time_info?: { cargo_time?: Numeric }
+  distance_info?: { cargo_distance?: Numeric }
+  cargo_vehicle_type?: { vehicle_type_name?: string }
+  cargo_basic_info?: { pickup_image?: string | null; dropoff_image?: string | null }
+  fare_info?: PastDeliveryFare & { final_cargo_fare?: Numeric; cargo_extracharge_amount?: Numeric }
+}

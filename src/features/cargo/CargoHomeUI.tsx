@@ -1,0 +1,118 @@
+import type { ReactNode } from 'react'
+import { EventBus } from '#/app/core/EventBus'
+import type { CargoRecord } from '#/app/core/records/cargo'
+import {
+  STATUS_ACCEPTED,
+  STATUS_IN_PROGRESS,
+  STATUS_PROCESSING,
+  TRIP_TYPE_CARGO,
+} from '#/config/codes/Constants'
+import { DeliveryAddresses, DeliveryFigures } from '#/features/jobs/Delivery/DeliveryCard'
+import { isBeforePickup } from '#/features/jobs/Delivery/DeliveryPieces'
+import { deliveryList, signedInDriver } from '#/features/jobs/Delivery/deliveryLists'
+import { Badges, JobCard } from '#/features/jobs/JobLists/JobCard'
+import { JobList } from '#/features/jobs/JobLists/JobList'
+import { ServiceHome, type TodaySection, useTodaySection } from '#/features/jobs/JobLists/ServiceHome'
+import { takeListedJob } from '#/features/jobs/JobLists/takeListedJob'
+import { useVehicleTypeNames } from '#/features/jobs/vehicleTypeNames'
+import { holdJob } from '#/live/events/heldJobs'
+import { returnToWork } from '#/live/events/returnToWork'
+import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { usePagedList } from '#/ui/lists/usePagedList'
+
+/** A job that was assigned while the link was down shows nowhere but in this list. */
+const NEWS_OF_OWN_JOBS = ['AcceptedCargoOrder', 'MqttConnect']
+
+const cargosOf = ({ cargos }: { cargos?: CargoRecord[]; is_last?: 'Y' | 'N' }) => cargos
+const myOrders = deliveryList(CargoTripApi.getCargoMyJobsAPI, cargosOf)
+const newOrders = deliveryList(CargoTripApi.getCargoUpcomingJobsAPI, cargosOf, { openFor: TRIP_TYPE_CARGO })
+
+function onAccept({ id = '', user_id, is_schedule }: CargoRecord, reload: () => void): void {
+  const isScheduled = ['Y', '1'].includes(String(is_schedule))
+  const step = { _path: id, cargo_status: STATUS_ACCEPTED, driver_id: signedInDriver(), user_id }
+  takeListedJob({
+    id,
+    type: TRIP_TYPE_CARGO,
+    isScheduled,
+    accept: (...answers) =>
+      CargoTripApi.updateTripStatus(
+        isScheduled ? { ...step, is_schedule: 1 } : { ...step, broadcast_accept: 'Y' },
+        ...answers,
+      ),
+    onScheduled() {
+      reload()
+      EventBus.post('AcceptedCargoOrder', {})
+    },
+  })
+}
+
+/** Starts a scheduled job, or leads back to one that is under way. Another job that runs comes first. */
+function onOpen({ id, cargo_status }: CargoRecord): void {
+  holdJob({ id, status: Number(cargo_status), type: TRIP_TYPE_CARGO })
+  returnToWork()
+}
+
+type RowProps = { item: CargoRecord; vehicleType?: string; children: ReactNode }
+
+const CargoOrderRow = ({ item, vehicleType, children }: RowProps) => (
+  <JobCard label={`#${item.cargo_number ?? ''}`}>
+    <Badges badges={[`#${item.cargo_number ?? ''}`, vehicleType]} status={item.cargo_status} />
+    <DeliveryAddresses job={item} />
+    <DeliveryFigures job={item} />
+    {children}
+  </JobCard>
+)
+
+function CargoMyOrders() {
+  const list = usePagedList(myOrders)
+  const nameOf = useVehicleTypeNames(list.rows.map(job => job.vehicle_type_id))
+  return (
+    <JobList list={list} empty="No Scheduled Trips" reloadOn={NEWS_OF_OWN_JOBS}>
+      {job => {
+        const status = Number(job.cargo_status)
+        return (
+          <CargoOrderRow item={job} vehicleType={nameOf(job.vehicle_type_id)}>
+            {(isBeforePickup(status) || status === STATUS_IN_PROGRESS) && (
+              <Button
+                title={status === STATUS_ACCEPTED ? Strings.start : Strings.btnContinueDelivery}
+                onPress={() => onOpen(job)}
+              />
+            )}
+          </CargoOrderRow>
+        )
+      }}
+    </JobList>
+  )
+}
+
+function CargoNewOrders() {
+  const list = usePagedList(newOrders)
+  return (
+    <JobList list={list} empty="No Upcoming Trips">
+      {job => (
+        <CargoOrderRow item={job}>
+          {Number(job.cargo_status) === STATUS_PROCESSING && (
+            <Button bordered title={Strings.btnAcceptRequest} onPress={() => onAccept(job, list.reload)} />
+          )}
+        </CargoOrderRow>
+      )}
+    </JobList>
+  )
+}
+
+/** Today's cargo figures, the driver's own jobs, and those that are open to him. */
+export const CargoHomeUI = ({ today_section }: { today_section?: TodaySection }) => (
+  <ServiceHome
+    today_section={today_section}
+    countLabel={Strings.TotalDeliveryTitle}
+    tabs={[
+      { name: Strings.myOrder, component: <CargoMyOrders /> },
+      { name: Strings.myNewOrder, component: <CargoNewOrders /> },
+    ]}
+  />
+)
+
+/** The cargo's panel in the online home. */
+export const CargoHomePanel = () => <CargoHomeUI today_section={useTodaySection(TRIP_TYPE_CARGO)} />

@@ -1,0 +1,44 @@
+import type { StackScreenProps } from '@react-navigation/stack'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { store } from '#/app/core/store/store'
+import { STATUS_ACCEPTED } from '#/config/codes/Constants'
+import { isOnTrip } from '#/config/utils/isOnTrip'
+import { DeliveryRequestView } from '#/features/jobs/Delivery/DeliveryRequestView'
+import { useDeliveryRequest } from '#/features/jobs/Delivery/useDeliveryRequest'
+import { InfoRow } from '#/features/jobs/OnTrip/InfoRow'
+import { NotificationIds } from '#/live/notifications/NotificationIds'
+import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import { Strings } from '#/strings/Strings'
+import { cargoService } from './cargoService'
+
+/** A cargo job that waits for the driver's yes or no. */
+export function CargoNewRequest(screen: StackScreenProps<RouteParams, 'CargoNewRequest'>) {
+  const { body } = screen.route.params
+  const { cargo = {}, package_details } = body
+  const { cargo_id = '' } = cargo
+  const isForLater = cargo.is_schedule === 'Y'
+  const request = useDeliveryRequest(screen, cargoService, {
+    body,
+    offered: cargo,
+    jobId: cargo_id,
+    config: 'cargo_config',
+    notificationId: NotificationIds.request,
+    refusesCancelled: true,
+    isListed: isForLater && Number(cargo.status) !== STATUS_ACCEPTED,
+    goToList(close) {
+      if (isOnTrip() || store.getState().trip.jobEnd) close()
+      else NavigationService.reset('ScheduleMain')
+    },
+    acknowledge: driver_id => CargoTripApi.sendACK({ driver_id, cargo_id }),
+  })
+  return (
+    <DeliveryRequestView
+      title={isForLater ? Strings.NewCargoRequsetScheduleHeaderTitle : Strings.NewCargoRequsetHeaderTitle}
+      number={cargo.cargo_number}
+      request={request}
+    >
+      <InfoRow label={Strings.package} value={package_details?.package_type ?? ''} />
+    </DeliveryRequestView>
+  )
+}

@@ -1,0 +1,56 @@
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { CargoRecord } from '#/app/core/records/cargo'
+import { DeliveryEnd } from '#/features/jobs/Delivery/DeliveryEnd'
+import { isPaidInCash } from '#/features/jobs/Delivery/deliveryJob'
+import { type AskFare, breakdownOf, useDeliveryFare } from '#/features/jobs/Delivery/useDeliveryFare'
+import { RatingPanel } from '#/features/jobs/TripEnd/RatingPanel'
+import { leaveJobEnd } from '#/features/jobs/TripEnd/showJobEnd'
+import { useRating } from '#/features/jobs/TripEnd/useRating'
+import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import { Strings } from '#/strings/Strings'
+
+const askFare: AskFare<CargoRecord> = ({ id = '' }, onFare, onError) =>
+  CargoTripApi.getTripFare(
+    { cargo_id: id },
+    reply => {
+      const fare = reply?.fare ?? {}
+      onFare({
+        ...breakdownOf('cargo', fare),
+        trip_fare: fare.cargo_amount,
+        helperCharge: fare.helper_charge,
+      })
+    },
+    onError,
+  )
+
+/** Closes a cargo job: the driver collects his money, rates the sender and goes on. */
+export function CargoRatings({ route }: { route: { params: RouteParams['CargoRatings'] } }) {
+  const { trip } = route.params
+  const fare = useDeliveryFare(trip, askFare)
+  const { rating, review, ...act } = useRating({
+    driver_id: trip.driver_id,
+    customerId: trip.requested_by,
+    send: (given, onAnswer) =>
+      CargoTripApi.addRating({ cargo_id: trip.id ?? '', ...given }, onAnswer, onAnswer),
+    goForward: leaveJobEnd,
+  })
+  return (
+    <DeliveryEnd
+      number={trip.cargo_number}
+      fare={fare}
+      description={
+        isPaidInCash(trip)
+          ? `${Strings.CargoTripDescription}${trip.sender_info?.full_name ?? ''}`
+          : Strings.cargo_delivered
+      }
+      onDone={act.giveRating}
+    >
+      <RatingPanel
+        rating={rating}
+        review={review}
+        onChangeRating={act.setRating}
+        onChangeReview={act.setReview}
+      />
+    </DeliveryEnd>
+  )
+}

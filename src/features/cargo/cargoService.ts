@@ -1,0 +1,28 @@
+import type { CargoRecord } from '#/app/core/records/cargo'
+import { RIDE_ALREADY_CANCELED, TRIP_TYPE_CARGO } from '#/config/codes/Constants'
+import { deliveryService, ENDED_ELSEWHERE } from '#/features/jobs/Delivery/deliveryJob'
+import type { JobService } from '#/features/jobs/OnTrip/JobService'
+import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import { showToast } from '#/ui/dialogs/toasts'
+
+export const cargoService: JobService<CargoRecord> = {
+  ...deliveryService({ statusField: 'cargo_status', showOtherReason: false }),
+  type: TRIP_TYPE_CARGO,
+  route: 'CargoOnTrip',
+  idField: 'cargo_id',
+  cancelEvents: { CRonUserCancel: 'customer_cancelled_trip', CRonAdminCancel: 'admin_cancelled_trip' },
+  notices: {},
+  announce: showToast,
+  endingCodes: { load: [RIDE_ALREADY_CANCELED], step: () => [RIDE_ALREADY_CANCELED], end: ENDED_ELSEWHERE },
+  followsLink: false,
+
+  load: (id, onJob, onError) => CargoTripApi.getTripDetails(id, ({ cargo }) => onJob(cargo), onError),
+
+  step: ({ status, fields }, ...answers) =>
+    CargoTripApi.updateTripStatus({ ...fields, cargo_status: status }, ...answers),
+
+  end: ({ id, fields, meterFare }, ...answers) =>
+    CargoTripApi.completeTrip({ cargo_id: id, ...fields, cargo_fare: meterFare }, ...answers),
+
+  addPath: CargoTripApi.addTripPath,
+}

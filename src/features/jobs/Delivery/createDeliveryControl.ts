@@ -1,0 +1,44 @@
+import type { DeliveryRecord } from '#/app/core/records/delivery'
+import { STATUS_ARRIVED } from '#/config/codes/Constants'
+import { createJobControl, type JobControl } from '../OnTrip/createJobControl'
+import { createScreenState } from '../OnTrip/createScreenState'
+import type { JobHooks, JobService, StepFields } from '../OnTrip/JobService'
+import { firstJobState } from '../OnTrip/jobState'
+import { forgetProof, type ProofRules, takeProof } from '../Proof/takeProof'
+import { keepWaitingTime } from './deliveryJob'
+
+type Own<Job extends DeliveryRecord> = Pick<JobHooks<Job>, 'adapt'> & {
+  proof: ProofRules
+  /** Comes before the proof of a handover. */
+  beforeProof?(status: number, known: { job: Job; isMetered: boolean }): Promise<void>
+}
+
+/** A job's control in which every step but the arrival is a handover, and has to be proved. */
+export function createDeliveryControl<Job extends DeliveryRecord>(
+  service: JobService<Job>,
+  given: Partial<Job> | undefined,
+  { proof, beforeProof, adapt }: Own<Job>,
+) {
+  const placeholder: DeliveryRecord = { id: '', [service.statusField]: -1 }
+  const screen = createScreenState(firstJobState(placeholder as Job))
+
+  const control: JobControl = createJobControl(service, screen, given, {
+    adapt,
+
+    async beforeStep(status, known): Promise<StepFields | undefined> {
+      if (status === STATUS_ARRIVED) return {}
+      await beforeProof?.(status, known)
+      return takeProof({ ...proof, job: known.job, status, isRunning: control.isRunning })
+    },
+
+    onApplied(_job, cause) {
+      if (cause === 'step') forgetProof()
+    },
+
+    onStop() {
+      if (control.isRunning()) keepWaitingTime(screen.read().trip[service.statusField])
+      else forgetProof()
+    },
+  })
+  return { screen, control }
+}

@@ -1,0 +1,31 @@
+import type { DeliveryRecord } from '#/app/core/records/delivery'
+import { store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import type { Page, Paged } from '#/net/clients/jobRows'
+import { type PageSource, pageOf } from '#/ui/lists/usePagedList'
+
+type AskList<Reply> = (
+  params: Page & { driver_id: Id; vehicle_type_id?: Id },
+  onSuccess: (reply: Reply | undefined) => void,
+  onError: () => void,
+) => void
+
+export const signedInDriver = (): Id => store.getState().session.user?.id ?? ''
+
+/** A list of a service's deliveries. `openFor` names the service of a list that goes by the driver's vehicle type. */
+export const deliveryList = <Reply extends Paged, Job extends DeliveryRecord>(
+  ask: AskList<Reply>,
+  jobsOf: (reply: Reply) => readonly Job[] | undefined,
+  { openFor }: { openFor?: number } = {},
+): PageSource<Job> => ({
+  async ask({ start, limit }, onPage, onError) {
+    const vehicle_type_id = openFor && (await DriverProfileApi.getAssignedVehicleTypeId(openFor))
+    ask(
+      { driver_id: signedInDriver(), start, limit, ...(vehicle_type_id ? { vehicle_type_id } : {}) },
+      reply => onPage(pageOf(reply && jobsOf(reply), reply?.is_last)),
+      onError,
+    )
+  },
+  idOf: ({ id }) => id,
+})

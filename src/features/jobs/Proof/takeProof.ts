@@ -1,0 +1,66 @@
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { DeliveryRecord, ProofDraft, ProofFile } from '#/app/core/records/delivery'
+import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
+import { readSealed, writeSealed } from '#/platform/sealedStorage'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import type { StepFields } from '../OnTrip/JobService'
+
+export type ProofRules = {
+  /** Where the object store files the pictures. */
+  kind: 'parcel' | 'cargo'
+  /** The server takes one picture and no note: of a full proof only the photo is sent. */
+  isPhotoOnly?: boolean
+}
+
+type Handover = ProofRules & { job: DeliveryRecord; status: number; isRunning(): boolean }
+
+// Whoever has signed is gone a minute later, so a proof stays on the phone until the server has taken its step. It has
+// an entry of its own, for the store's is written anew with each position.
+const ENTRY = 'proof'
+
+/** `step` names the service, the job, and the statuses from and to which the proof leads. */
+type KeptProof = { step: string; draft: ProofDraft }
+
+function keep(proof: KeptProof | null): void {
+  writeSealed(ENTRY, proof).catch(error => console.log('The proof cannot be kept', error))
+}
+
+export const forgetProof = () => keep(null)
+
+async function upload(files: readonly ProofFile[], { kind, job }: Handover): Promise<string | undefined> {
+  ProgressDialog.show()
+  try {
+    const addresses: string[] = []
+    for (const file of files) addresses.push(await uploadImageOnS3(file, kind, 'driver', job.id))
+    return addresses.join(',')
+  } catch {
+    // The upload has told the driver why.
+    return undefined
+  } finally {
+    ProgressDialog.hide()
+  }
+}
+
+/**
+ * Has the driver prove a handover, and uploads the pictures. It resolves to what the step is sent with, or to nothing
+ * when an upload fails; the next try then begins with what he has gathered. It stays pending when he gives up.
+ */
+export async function takeProof(handover: Handover): Promise<StepFields | undefined> {
+  const { kind, job, status, isPhotoOnly, isRunning } = handover
+  const step = [kind, job.id, job[`${kind}_status`], status].join()
+  const kept = (await readSealed(ENTRY)) as KeptProof | null | undefined
+  if (!isRunning()) return undefined
+
+  const { files, notes } = await new Promise<{ files: ProofFile[]; notes?: string }>(resolve => {
+    NavigationService.navigate('ParcelSelectImage', {
+      trip: job,
+      draft: kept?.step === step ? kept.draft : undefined,
+      onChange: draft => isRunning() && keep({ step, draft }),
+      onSubmitClicked: file => resolve({ files: [file] }),
+      onAllSubmit: (photo, signature, note) =>
+        resolve(isPhotoOnly ? { files: [photo] } : { files: [photo, signature], notes: note }),
+    })
+  })
+  const image_url = isRunning() ? await upload(files, handover) : undefined
+  return image_url ? { image_url, ...(notes !== undefined && { notes }) } : undefined
+}

@@ -1,0 +1,104 @@
+import { useState } from 'react'
+import { EventBus } from '#/app/core/EventBus'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { ParcelRecord } from '#/app/core/records/parcel'
+import { STATUS_ACCEPTED, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
+import { deliveryList, signedInDriver } from '#/features/jobs/Delivery/deliveryLists'
+import { JobList } from '#/features/jobs/JobLists/JobList'
+import { ServiceHome, type TodaySection, useTodaySection } from '#/features/jobs/JobLists/ServiceHome'
+import { takeListedJob } from '#/features/jobs/JobLists/takeListedJob'
+import { useEvents } from '#/features/jobs/useEvents'
+import { useVehicleTypeNames } from '#/features/jobs/vehicleTypeNames'
+import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
+import { Strings } from '#/strings/Strings'
+import { usePagedList } from '#/ui/lists/usePagedList'
+import { ParcelJobCard } from './ParcelJobCard'
+
+const MY_ORDER = 1
+
+/** Each tells that a job has joined the driver's own. */
+const NEWS_OF_OWN_JOBS = ['AcceptedParcelOrder', 'DLonMultiAssign']
+
+const parcelsOf = ({ parcels }: { parcels?: ParcelRecord[]; is_last?: 'Y' | 'N' }) => parcels
+const newJobs = deliveryList(ParcelTripApi.getParcelUpcomingJobsAPI, parcelsOf, {
+  openFor: TRIP_TYPE_PARCEL_DELIVERY,
+})
+const myJobs = deliveryList(ParcelTripApi.getParcelMyJobsAPI, parcelsOf)
+
+function onAccept({ id = '', user_id, is_scheduled }: ParcelRecord, reload: () => void): void {
+  const isScheduled = Number(is_scheduled) === 1
+  const step = { _path: id, parcel_status: STATUS_ACCEPTED, driver_id: signedInDriver(), user_id }
+  takeListedJob({
+    id,
+    type: TRIP_TYPE_PARCEL_DELIVERY,
+    isScheduled,
+    accept: (...answers) =>
+      ParcelTripApi.updateTripStatus(
+        isScheduled
+          ? { ...step, is_schedule: 1 }
+          : { ...step, broadcast_accept: 'Y', is_schedule: is_scheduled },
+        ...answers,
+      ),
+    onScheduled() {
+      reload()
+      EventBus.post('AcceptedParcelOrder', {})
+    },
+    onFailure: reload,
+  })
+}
+
+function ParcelNewJobs() {
+  const list = usePagedList(newJobs)
+  const nameOf = useVehicleTypeNames(list.rows.map(job => job.vehicle_type_id))
+  return (
+    <JobList list={list} empty={Strings.noUpcomingDeliveriesTitle} reloadOn={['DLonBroadcastRequest']}>
+      {job => (
+        <ParcelJobCard
+          item={job}
+          vehicleType={nameOf(job.vehicle_type_id)}
+          onAccept={() => onAccept(job, list.reload)}
+        />
+      )}
+    </JobList>
+  )
+}
+
+function ParcelMyJobs() {
+  const list = usePagedList(myJobs)
+  const nameOf = useVehicleTypeNames(list.rows.map(job => job.vehicle_type_id))
+  return (
+    <JobList list={list} empty={Strings.noScheduleDeliveriesTitle} reloadOn={NEWS_OF_OWN_JOBS}>
+      {job => (
+        <ParcelJobCard
+          item={job}
+          vehicleType={nameOf(job.vehicle_type_id)}
+          onOpen={() => NavigationService.push('UpcomingParcelOnTrip', { trip: job })}
+        />
+      )}
+    </JobList>
+  )
+}
+
+type Props = { today_section?: TodaySection; page?: number; onChangeTab?: (page: number) => void }
+
+/** Today's parcel figures, the jobs that are open to the driver, and those that he has taken for later. */
+export const ParcelHomeUI = ({ today_section, page, onChangeTab }: Props) => (
+  <ServiceHome
+    today_section={today_section}
+    countLabel={Strings.TotalDeliveryTitle}
+    page={page}
+    onChangeTab={onChangeTab}
+    tabs={[
+      { name: Strings.myNewOrder, component: <ParcelNewJobs /> },
+      { name: Strings.myOrder, component: <ParcelMyJobs /> },
+    ]}
+  />
+)
+
+/** The parcel's panel in the online home. `isOpen` says that a notice has brought the driver here. */
+export function ParcelHomePanel({ isOpen }: { isOpen: boolean }) {
+  const [page, setPage] = useState(isOpen ? MY_ORDER : 0)
+  useEvents(NEWS_OF_OWN_JOBS, () => setPage(MY_ORDER))
+  const today = useTodaySection(TRIP_TYPE_PARCEL_DELIVERY)
+  return <ParcelHomeUI today_section={today} page={page} onChangeTab={setPage} />
+}

@@ -1,0 +1,39 @@
+import { useState } from 'react'
+import type { ParcelRecord } from '#/app/core/records/parcel'
+import { PAYMENT_MODE, STATUS_PROCESSING } from '#/config/codes/Constants'
+import { Utils } from '#/config/resources/Utils'
+import { DeliveryAddresses, DeliveryFigures } from '#/features/jobs/Delivery/DeliveryCard'
+import { placesOf } from '#/features/jobs/Delivery/deliveryJob'
+import { Badges, JobCard, JobPlaces, Tile, Tiles } from '#/features/jobs/JobLists/JobCard'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { hasSize, PackageSize, SizeButton } from '../ParcelPieces'
+
+type Props = { item: ParcelRecord; vehicleType: string; onAccept?: () => void; onOpen?: () => void }
+
+/** A listed parcel job: an open one to accept, or one of the driver's own to open. */
+export function ParcelJobCard({ item, vehicleType, onAccept, onOpen }: Props) {
+  const [showsSize, setShowsSize] = useState(false)
+  const { parcel_status, package_details: details } = item
+  const number = `#${item.parcel_number ?? ''}`
+  const needsBox = Number(item.parcel_fare_json?.box_price) > 0
+  return (
+    <JobCard label={number} onPress={onOpen}>
+      <Badges badges={[number, vehicleType, needsBox && Strings.boxRequired]} status={parcel_status} />
+      <JobPlaces pickup={placesOf(item).pickup}>
+        <DeliveryAddresses job={item} />
+      </JobPlaces>
+      <DeliveryFigures job={item}>
+        {hasSize(details) && <SizeButton isOpen={showsSize} onPress={() => setShowsSize(!showsSize)} />}
+      </DeliveryFigures>
+      {showsSize && hasSize(details) && <PackageSize details={details} />}
+      <Tiles>
+        <Tile value={Utils.formatDate(item.request_time, '', false)} label={Strings.request_time} />
+        <Tile value={PAYMENT_MODE(Number(item.payment_mode))} label={Strings.payment_mode} />
+      </Tiles>
+      {onAccept && Number(parcel_status) === STATUS_PROCESSING && (
+        <Button bordered title={Strings.btnAcceptRequest} onPress={onAccept} />
+      )}
+    </JobCard>
+  )
+}

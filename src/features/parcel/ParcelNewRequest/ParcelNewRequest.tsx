@@ -1,0 +1,33 @@
+import type { StackScreenProps } from '@react-navigation/stack'
+import { StyleSheet, Text } from 'react-native'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
+import { Colors } from '#/config/look/Colors'
+import { DeliveryRequestView } from '#/features/jobs/Delivery/DeliveryRequestView'
+import { InfoRow } from '#/features/jobs/OnTrip/InfoRow'
+import { Strings } from '#/strings/Strings'
+import { textStyle } from '#/ui/textStyle'
+import { hasSize, PackageSize, SenderNotes } from '../ParcelPieces'
+import { useParcelNewRequest } from './useParcelNewRequest'
+
+/** A parcel that waits for the driver's yes or no. */
+export function ParcelNewRequest(screen: StackScreenProps<RouteParams, 'ParcelNewRequest'>) {
+  const { parcel = {}, package_details } = screen.route.params.body
+  const request = useParcelNewRequest(screen)
+  const isForLater = ['Y', '1'].includes(String(parcel.is_schedule))
+  return (
+    <DeliveryRequestView
+      title={isForLater ? Strings.NewParcelRequsetScheduleHeaderTitle : Strings.NewParcelRequsetHeaderTitle}
+      number={parcel.parcel_number}
+      request={request}
+      payment={{ mode: parcel.payment_mode || PAYMENT_CASH, walletId: parcel.wallet_id }}
+    >
+      <SenderNotes notes={parcel.notes} />
+      <InfoRow label={Strings.package} value={package_details?.title ?? ''} />
+      {hasSize(package_details) && <PackageSize details={package_details} />}
+      {Number(parcel.box_price) > 0 && <Text style={styles.box}>{Strings.boxRequired}</Text>}
+    </DeliveryRequestView>
+  )
+}
+
+const styles = StyleSheet.create({ box: textStyle('bold', 17, Colors.PrimaryColor700) })

@@ -1,0 +1,29 @@
+import type { StackScreenProps } from '@react-navigation/stack'
+import { EventBus } from '#/app/core/EventBus'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { useDeliveryRequest } from '#/features/jobs/Delivery/useDeliveryRequest'
+import { NotificationIds } from '#/live/notifications/NotificationIds'
+import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
+import { askVehicleType, parcelService } from '../parcelService'
+
+export function useParcelNewRequest(screen: StackScreenProps<RouteParams, 'ParcelNewRequest'>) {
+  const { body } = screen.route.params
+  const { parcel = {} } = body
+  const { parcel_id = '' } = parcel
+  return useDeliveryRequest(screen, parcelService, {
+    body,
+    offered: parcel,
+    jobId: parcel_id,
+    config: 'parcel_config',
+    notificationId: NotificationIds.delivery,
+    isListed: parcel.is_schedule === 'Y',
+    goToList(close) {
+      // A home that opens anew reads its lists by itself.
+      const liesOverList = screen.navigation.canGoBack()
+      close()
+      if (liesOverList) EventBus.post('AcceptedParcelOrder', {})
+    },
+    askVehicleType,
+    acknowledge: driver_id => ParcelTripApi.sendACK({ driver_id, parcel_id }),
+  })
+}

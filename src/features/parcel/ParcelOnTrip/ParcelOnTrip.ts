@@ -1,0 +1,59 @@
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { ParcelRecord } from '#/app/core/records/parcel'
+import {
+  PARCEL_STATUS_REPLACE,
+  PARCEL_STATUS_RETURN,
+  STATUS_COMPLETED,
+  STATUS_IN_PROGRESS,
+} from '#/config/codes/Constants'
+import { Utils } from '#/config/resources/Utils'
+import { createDeliveryControl } from '#/features/jobs/Delivery/createDeliveryControl'
+import { isPaidInCash } from '#/features/jobs/Delivery/deliveryJob'
+import { onTripScreen } from '#/features/jobs/OnTrip/onTripScreen'
+import { Strings } from '#/strings/Strings'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { parcelService } from '../parcelService'
+import { ParcelOnTripView } from './ParcelOnTripView'
+
+/** Stays pending when the reminder is closed in any other way than by its button. */
+const showReminderToCollectCash = ({ est_fare }: ParcelRecord) =>
+  new Promise<void>(resolve => {
+    BottomAlertDialog.show({
+      title: Strings.Collect_Cash,
+      message: Strings.formatString(Strings.parcel_collect_cash_msg, Utils.formatAmount(est_fare)),
+      cancelable: true,
+      positiveButton: {
+        title: Strings.procced_to_confirm,
+        onPress() {
+          BottomAlertDialog.hide()
+          resolve()
+        },
+      },
+    })
+  })
+
+/** Who may have to pay at a step. A driver who has just typed his meter's fare needs no reminder of the estimate. */
+function payerAt(status: number, job: ParcelRecord, isMetered: boolean) {
+  if (status === STATUS_IN_PROGRESS) return job.sender_info
+  return status === STATUS_COMPLETED && !isMetered ? job.recipient_info : undefined
+}
+
+/** The status tells of a replacement only until the new parcel is on board, but the end has to report it. */
+function noteWayBack(job: ParcelRecord): ParcelRecord {
+  const parcel_returned = Number(job.parcel_status) === PARCEL_STATUS_RETURN
+  const parcel_replaced = Number(job.parcel_status) === PARCEL_STATUS_REPLACE
+  return parcel_returned || parcel_replaced ? { ...job, parcel_returned, parcel_replaced } : job
+}
+
+const createParcelControl = (params: RouteParams['ParcelOnTrip']) =>
+  createDeliveryControl<ParcelRecord>(parcelService, params?.trip, {
+    proof: { kind: 'parcel' },
+    adapt: noteWayBack,
+    async beforeProof(status, { job, isMetered }) {
+      const pays = Number(payerAt(status, job, isMetered)?.collect_payment) === 1
+      if (pays && isPaidInCash(job)) await showReminderToCollectCash(job)
+    },
+  })
+
+/** A parcel from the driver's acceptance to its delivery or its return. */
+export const ParcelOnTrip = onTripScreen(createParcelControl, ParcelOnTripView)

@@ -1,0 +1,76 @@
+import { useState } from 'react'
+import { useSelector } from 'react-redux'
+import type { ParcelRecord } from '#/app/core/records/parcel'
+import type { State } from '#/app/core/store/store'
+import {
+  PARCEL_STATUS_REPLACE,
+  PARCEL_STATUS_RETURN,
+  STATUS_ARRIVED,
+  STATUS_COMPLETED,
+  STATUS_IN_PROGRESS,
+} from '#/config/codes/Constants'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Images } from '#/config/look/Images'
+import { DeliveryOnTripView, type DeliverySteps } from '#/features/jobs/Delivery/DeliveryOnTripView'
+import { ButtonPair, EstimateRow } from '#/features/jobs/Delivery/DeliveryPieces'
+import type { JobControl } from '#/features/jobs/OnTrip/createJobControl'
+import { InfoRow } from '#/features/jobs/OnTrip/InfoRow'
+import type { JobState } from '#/features/jobs/OnTrip/jobState'
+import { Strings } from '#/strings/Strings'
+import { hasSize, PackageSize, SenderNotes, SizeButton } from '../ParcelPieces'
+
+const STEPS: DeliverySteps = {
+  [STATUS_ARRIVED]: { title: 'ParcelReceived', next: STATUS_IN_PROGRESS },
+  [PARCEL_STATUS_REPLACE]: { title: 'ParcelReplaced', next: STATUS_IN_PROGRESS },
+  [PARCEL_STATUS_RETURN]: { title: 'btnCompleteReturn', next: STATUS_COMPLETED },
+}
+
+/** A parcel goes back to its sender once at most. */
+const mayGoBack = ({ parcel_status, parcel_returned, parcel_replaced }: ParcelRecord) =>
+  EditionConfig.parcelReturnEnable &&
+  Number(parcel_status) === STATUS_IN_PROGRESS &&
+  (parcel_returned === undefined || parcel_replaced === undefined)
+
+export function ParcelOnTripView({ control, state }: { control: JobControl; state: JobState<ParcelRecord> }) {
+  const [showsSize, setShowsSize] = useState(false)
+  const isArriving = useSelector(({ trip }: State) => !!trip.isArriving)
+  const { trip } = state
+  const details = trip.package_details
+  return (
+    <DeliveryOnTripView
+      control={control}
+      state={state}
+      status={Number(trip.parcel_status)}
+      steps={STEPS}
+      texts={{ onTheWay: Strings.WaytoParcel, waiting: Strings.WaitingforParcel }}
+      disableButton={!isArriving}
+      actions={
+        mayGoBack(trip) && (
+          <ButtonPair
+            buttons={[
+              { title: Strings.btnReplace, onPress: () => control.onUpdateStatus(PARCEL_STATUS_REPLACE) },
+              { title: Strings.btnReturn, onPress: () => control.onUpdateStatus(PARCEL_STATUS_RETURN) },
+            ]}
+          />
+        )
+      }
+    >
+      <SenderNotes notes={trip.notes} />
+      <EstimateRow job={trip} />
+      <InfoRow
+        icon={Images.ic_new_trip_icon}
+        label={Strings.parcelId}
+        value={`#${trip.parcel_number ?? ''}`}
+      />
+      <InfoRow
+        icon={Images.ic_Parcel}
+        label={Strings.packageType}
+        value={details?.package_type ?? ''}
+        action={
+          hasSize(details) && <SizeButton isOpen={showsSize} onPress={() => setShowsSize(!showsSize)} />
+        }
+      />
+      {showsSize && hasSize(details) && <PackageSize details={details} />}
+    </DeliveryOnTripView>
+  )
+}

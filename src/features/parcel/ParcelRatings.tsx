@@ -1,0 +1,51 @@
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { ParcelRecord } from '#/app/core/records/parcel'
+import { DeliveryEnd } from '#/features/jobs/Delivery/DeliveryEnd'
+import { type AskFare, breakdownOf, useDeliveryFare } from '#/features/jobs/Delivery/useDeliveryFare'
+import { leaveJobEnd } from '#/features/jobs/TripEnd/showJobEnd'
+import { TipLine } from '#/features/jobs/TripEnd/TipLine'
+import { useTip } from '#/features/jobs/TripEnd/useTip'
+import { read } from '#/live/fare/fareParts'
+import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
+import { Strings } from '#/strings/Strings'
+import { settleCharges } from './charges'
+
+const askFare: AskFare<ParcelRecord> = ({ id = '', payment_mode }, onFare, onError) =>
+  ParcelTripApi.getTripFare(
+    { parcel_id: id },
+    reply => {
+      const fare = reply?.fare
+      if (fare?.parcel_final_amount == null) return onError()
+      const { total, listed, sum } = settleCharges(fare.parcel_final_amount, fare.other_charges, payment_mode)
+      onFare({
+        ...breakdownOf('parcel', fare),
+        totalAmount: total,
+        trip_fare:
+          total -
+          read(fare.parcel_tax_amount) -
+          read(fare.parcel_tolls_amount) +
+          read(fare.promocode_discount),
+        transactionChargesAmount: 0,
+        otherChargesArray: [],
+        otherExtraChargesAmount: sum,
+        otherExtraChargesArray: listed,
+      })
+    },
+    onError,
+  )
+
+/** Closes a parcel job with its fare and its tip. Nobody is rated. */
+export function ParcelRatings({ route }: { route: { params: RouteParams['ParcelRatings'] } }) {
+  const { trip } = route.params
+  const tip = useTip(trip.id ?? '')
+  const fare = useDeliveryFare(trip, askFare)
+  return (
+    <DeliveryEnd
+      number={trip.parcel_number}
+      fare={fare}
+      tip={<TipLine tip={tip} />}
+      description={`${Strings.ParcelTripDescription} ${trip.sender_info?.full_name ?? ''}`}
+      onDone={leaveJobEnd}
+    />
+  )
+}

@@ -1,0 +1,53 @@
+import type { StackScreenProps } from '@react-navigation/stack'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
+import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
+import type { JobEvent } from '#/features/jobs/concernsJob'
+import { InfoRow } from '#/features/jobs/OnTrip/InfoRow'
+import { ScheduleReminderView } from '#/features/jobs/Reminder/ScheduleReminderView'
+import { useReminder, useReminderFlags } from '#/features/jobs/Reminder/useReminder'
+import { useVehicleType } from '#/features/jobs/vehicleTypeNames'
+import { NotificationIds } from '#/live/notifications/NotificationIds'
+import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
+import { Strings } from '#/strings/Strings'
+import { askVehicleType } from './parcelService'
+
+/** A scheduled parcel whose time has come. */
+export function ParcelScheduleReminder(screen: StackScreenProps<RouteParams, 'ParcelScheduleReminder'>) {
+  const { body } = screen.route.params
+  const { parcel = {}, driver_id } = body
+  const { parcel_id = '' } = parcel
+  const { showVehicle, showPrice } = useReminderFlags()
+  const vehicleType = useVehicleType(showVehicle ? parcel.vehicle_type_id : undefined, askVehicleType)
+  const reminder = useReminder(screen, {
+    jobId: parcel_id,
+    tripType: TRIP_TYPE_PARCEL_DELIVERY,
+    body,
+    pickup: parcel.locations?.pickup_location,
+    api: ParcelTripApi,
+    cancellations: {
+      DLonUserCancel: Strings.customer_cancelled_trip,
+      DLonAdminCancel: Strings.admin_cancelled_trip,
+    },
+    cancelledId: (event: JobEvent) => event.parcel_id,
+    notificationId: NotificationIds.delivery,
+    acknowledge() {
+      if (driver_id) ParcelTripApi.sendACK({ driver_id, parcel_id })
+    },
+  })
+
+  return (
+    <ScheduleReminderView
+      reminder={reminder}
+      title={Strings.parcelScheduleReminder}
+      titles={{ confirm: Strings.start, notice: Strings.let_s_pick_parcel }}
+      number={parcel.parcel_number}
+      vehicleType={showVehicle ? vehicleType : undefined}
+      price={
+        showPrice ? { fare: parcel.estimated_fare, mode: parcel.payment_mode || PAYMENT_CASH } : undefined
+      }
+    >
+      <InfoRow label={Strings.package} value={body.package_details?.package_type ?? ''} />
+    </ScheduleReminderView>
+  )
+}

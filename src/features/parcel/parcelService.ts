@@ -1,0 +1,57 @@
+import type { ParcelRecord } from '#/app/core/records/parcel'
+import {
+  PARCEL_STATUS_REPLACE_COMPLETE,
+  PARCEL_STATUS_RETURN_COMPLETE,
+  RIDE_ALREADY_CANCELED,
+  RIDE_ALREADY_COMPLETED,
+  STATUS_ADMIN_CENCELED,
+  STATUS_ARRIVED,
+  STATUS_RIDE_CANCELED,
+  TRIP_TYPE_PARCEL_DELIVERY,
+} from '#/config/codes/Constants'
+import { deliveryService, ENDED_ELSEWHERE } from '#/features/jobs/Delivery/deliveryJob'
+import type { JobService } from '#/features/jobs/OnTrip/JobService'
+import type { AskVehicleType } from '#/features/jobs/vehicleTypeNames'
+import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
+
+const OVER = [RIDE_ALREADY_CANCELED, RIDE_ALREADY_COMPLETED]
+
+function completionOf({ parcel_returned, parcel_replaced }: ParcelRecord) {
+  if (parcel_replaced) return 2
+  return parcel_returned ? 1 : undefined
+}
+
+export const askVehicleType: AskVehicleType = (id, onName, onError) =>
+  ParcelTripApi.getVehicleTypeDetail(id, reply => onName(reply?.vehicle_type_title ?? ''), onError)
+
+export const parcelService: JobService<ParcelRecord> = {
+  ...deliveryService({ statusField: 'parcel_status', showOtherReason: true }),
+  type: TRIP_TYPE_PARCEL_DELIVERY,
+  route: 'ParcelOnTrip',
+  idField: 'parcel_id',
+  completedStatuses: [PARCEL_STATUS_RETURN_COMPLETE, PARCEL_STATUS_REPLACE_COMPLETE],
+  cancelEvents: { DLonUserCancel: 'user_cancelled_delivery', DLonAdminCancel: 'admin_cancelled_delivery' },
+  notices: {
+    [STATUS_RIDE_CANCELED]: 'user_cancelled_delivery',
+    [STATUS_ADMIN_CENCELED]: 'admin_cancelled_delivery',
+  },
+  endingCodes: {
+    load: OVER,
+    step: status => (status === STATUS_ARRIVED ? OVER : [RIDE_ALREADY_CANCELED]),
+    end: ENDED_ELSEWHERE,
+  },
+  followsLink: true,
+
+  load: (id, onJob, onError) => ParcelTripApi.getTripDetails(id, ({ parcel }) => onJob(parcel), onError),
+
+  step: ({ status, fields }, ...answers) =>
+    ParcelTripApi.updateTripStatus({ ...fields, parcel_status: status }, ...answers),
+
+  end: ({ id, job, fields, meterFare }, ...answers) =>
+    ParcelTripApi.completeTrip(
+      { parcel_id: id, ...fields, parcel_fare: meterFare, completion_type: completionOf(job) },
+      ...answers,
+    ),
+
+  addPath: ParcelTripApi.addTripPath,
+}

@@ -1,0 +1,48 @@
+import { type Ref, useEffect, useImperativeHandle, useRef } from 'react'
+import SignaturePad from 'signature_pad'
+
+export type SignaturePadRef = {
+  clear(): void
+  /** The drawing as a PNG in Base64; nothing while the pad is blank, for that would prove nothing. */
+  save(): string | undefined
+}
+
+/** Fills its parent with a surface on which a finger draws. */
+export function SignaturePadView({ label, ref }: { label: string; ref: Ref<SignaturePadRef> }) {
+  const canvas = useRef<HTMLCanvasElement>(null)
+  const pad = useRef<SignaturePad>(undefined)
+
+  useEffect(() => {
+    const surface = canvas.current
+    if (!surface) return
+    const drawn = new SignaturePad(surface, { backgroundColor: 'white', minWidth: 1, maxWidth: 3 })
+    pad.current = drawn
+    // A canvas is wiped when it gets another size, as when the phone is turned.
+    const sizes = new ResizeObserver(() => {
+      const ratio = Math.min(devicePixelRatio, 2)
+      surface.width = surface.offsetWidth * ratio
+      surface.height = surface.offsetHeight * ratio
+      surface.getContext('2d')?.scale(ratio, ratio)
+      drawn.redraw()
+    })
+    sizes.observe(surface)
+    return () => {
+      sizes.disconnect()
+      drawn.off()
+    }
+  }, [])
+
+  useImperativeHandle(ref, () => ({
+    clear: () => pad.current?.clear(),
+    save: () => (pad.current?.isEmpty() ? undefined : pad.current?.toDataURL().split(',')[1]),
+  }))
+
+  return (
+    <canvas
+      ref={canvas}
+      role="img"
+      aria-label={label}
+      style={{ position: 'absolute', width: '100%', height: '100%' }}
+    />
+  )
+}
