@@ -35,7 +35,13 @@ export default defineConfig(({ mode }) => {
     },
     optimizeDeps: {
       // What a screen imports later must be known from the start, else the server reloads the page for it.
-      include: ['phone-views', '@react-navigation/material-top-tabs', 'maplibre-gl', 'mqtt'],
+      include: [
+        'phone-views',
+        '@react-navigation/material-top-tabs',
+        'barcode-detector/ponyfill',
+        'maplibre-gl',
+        'mqtt',
+      ],
       // A package that an earlier run did not know of would reload the tests under way, and some never end then.
       force: testing,
       // Bundled ahead, it would not find its own files.

@@ -18,6 +18,7 @@ import { home } from './features/home/home.ts'
 import { outside } from './features/outside/outside.ts'
 import { parcel } from './features/parcel/parcel.ts'
 import { registration } from './features/registration/registration.ts'
+import { street } from './features/taxi/street.ts'
 import { taxi } from './features/taxi/taxi.ts'
 import { autopilotWith } from './jobs/autopilot.ts'
 import { jobActions, jobPanel } from './jobs/jobActions.ts'
@@ -26,6 +27,7 @@ import { jobRoutes } from './jobs/jobRoutes.ts'
 // biome-ignore format: a line for each folder of "features/", so that additions do not collide
 const areas: Feature[] = [
   taxi,
+  street,
   parcel,
   cargo,
   home,

@@ -126,7 +126,9 @@ const others: Record<string, CompanySettings> = {
     exchange_rate: 0.9,
     taxes: 'Y',
     csc_032: 2,
+    tm_002: 'Y',
     tm_019: 'Y',
+    tm_020: 'Y',
     cm_018: 'Y',
     cm_022: 'Y',
     // A newcomer is asked all that he can be.

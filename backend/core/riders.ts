@@ -30,8 +30,26 @@ export const ridersIn = perWorld(() =>
   })),
 )
 
+/** Passengers from the street. The company keeps a record of them, but they never ask for a ride themselves. */
+const guestsIn = perWorld((): Rider[] => [])
+
+const everybodyIn = (world: World) => [...ridersIn(world), ...guestsIn(world)]
+
 export const riderOf = (world: World, id: unknown) =>
-  ridersIn(world).find(({ user }) => String(user.id) === String(id))
+  everybodyIn(world).find(({ user }) => String(user.id) === String(id))
+
+export const riderWithPhone = (world: World, { dial_code, phone_number }: Record<string, unknown>) =>
+  everybodyIn(world).find(({ user }) => user.dial_code === dial_code && user.phone_number === phone_number)
+
+export function addGuest(
+  world: World,
+  person: Pick<Rider['user'], 'first_name' | 'dial_code' | 'phone_number'>,
+): Rider {
+  const user = { id: 2001 + guestsIn(world).length, ...person, last_name: '', is_verified: 0, image: '' }
+  const guest = { user, trips: 0, stars: [], balance: 0 }
+  guestsIn(world).push(guest)
+  return guest
+}
 
 const nobody = problem(403, 'No rider of the company has this number')
 

@@ -899,6 +899,9 @@ export const cargo = {
 
 /** Texts that only the application in a browser needs. */
 const browser = {
+  camera_unavailable: 'The camera cannot be used. Allow it in the browser, or enter the code below.',
+  flash_light: 'Flash',
+  more_options: 'More options',
   open_elsewhere_title: 'The app is open elsewhere',
   open_elsewhere_msg:
     'It works in one tab or window at a time. If you use it here, it stops there and your job comes with you.',

@@ -4,6 +4,7 @@ import type { Driver } from '../../core/drivers.ts'
 import { driversIn } from '../../core/drivers.ts'
 import { refusal, success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
+import { riderWithPhone } from '../../core/riders.ts'
 import type { Proof } from '../../core/signIns.ts'
 import { isFresh, phoneOf, signInsIn } from '../../core/signIns.ts'
 import { userRecordOf } from '../../core/users.ts'
@@ -41,6 +42,8 @@ export const signInRoutes: Route[] = [
     path: 'v3.2/auth/check_phone',
     needs: [...phone, 'user_type'],
     answer(world, { params }) {
+      const rider = Number(params.user_type) === 3 && riderWithPhone(world, params)?.user
+      if (rider) return success({ id: rider.id, first_name: rider.first_name, is_active: 1, is_blocked: 0 })
       const driver = Number(params.user_type) === 2 && ownerOf(world, params)
       if (!driver) return refusal('Nobody has this number', UNKNOWN_USER)
       const { user, is_active, is_blocked, password } = driver

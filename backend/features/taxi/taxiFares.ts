@@ -1,10 +1,11 @@
 import { surgeAt } from '../../core/areas.ts'
 import { companyIn } from '../../core/company.ts'
+import type { Driver } from '../../core/drivers.ts'
 import { type ApiRequest, refusal, success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
 import { SERVICE } from '../../core/services.ts'
 import { typesFor } from '../../core/vehicles.ts'
-import type { World } from '../../core/World.ts'
+import { perWorld, type World } from '../../core/World.ts'
 import { plan, rounded } from '../../jobs/measures.ts'
 import type { Place } from '../../town/town.ts'
 
@@ -134,18 +135,21 @@ export function fareOf(world: World, trip: Priced, ride: Ride) {
   }
 }
 
-const place = (params: ApiRequest['params'], role: string): Place[] => {
+export function placeIn(params: ApiRequest['params'], role: 'pickup' | 'dropoff'): Place | undefined {
   const [latitude, longitude] = [Number(params[`${role}_latitude`]), Number(params[`${role}_longitude`])]
-  return latitude && longitude ? [{ latitude, longitude }] : []
+  return latitude && longitude ? { latitude, longitude } : undefined
 }
+
+/** Where the last passenger for whom a price was asked wants to go. Only the autopilot's car reads it. */
+export const pricedGoalsIn = perWorld(() => new Map<Driver, Place | undefined>())
 
 function stopsOf(params: ApiRequest['params']): Place[] {
   const between: { latitude: unknown; longitude: unknown }[] = JSON.parse(String(params.way_points || '[]'))
   return [
-    ...place(params, 'pickup'),
+    placeIn(params, 'pickup'),
     ...between.map(stop => ({ latitude: Number(stop.latitude), longitude: Number(stop.longitude) })),
-    ...place(params, 'dropoff'),
-  ]
+    placeIn(params, 'dropoff'),
+  ].filter(stop => stop !== undefined)
 }
 
 export const taxiFareRoutes: Route[] = [
@@ -153,10 +157,11 @@ export const taxiFareRoutes: Route[] = [
     method: 'GET',
     path: 'v3.2/trip/pricing',
     needs: ['pickup_latitude', 'pickup_longitude'],
-    answer(world, { params }) {
+    answer(world, { params }, driver) {
       const stops = stopsOf(params)
       const [pickup] = stops
       if (!pickup) return refusal('Where does the trip begin?')
+      pricedGoalsIn(world).set(driver, placeIn(params, 'dropoff'))
       const surge = surgeAt(world, pickup)
       const calculation_method = PRICED_BY['distance and time']
       return success({
@@ -178,6 +183,9 @@ export const taxiFareRoutes: Route[] = [
             ...seats,
             final_fare: {
               amount: fare.trip_amount,
+              distance_fare: fare.distance_fare,
+              time_fare: fare.time_fare,
+              surge_fare: fare.surge_fare,
               booking_fee: 0,
               tax_amount: fare.trip_tax_amount,
               discount: 0,

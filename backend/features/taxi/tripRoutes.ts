@@ -7,7 +7,7 @@ import { complete, minutesOf, tollsOf } from '../../jobs/ledger.ts'
 import { keepingPath, pathPicture } from '../../jobs/pathPictures.ts'
 import { type Changeable, proposing } from '../../jobs/proposals.ts'
 import type { Ride } from './taxiFares.ts'
-import { fareOf } from './taxiFares.ts'
+import { fareOf, placeIn } from './taxiFares.ts'
 import type { Trip, TripDetails } from './trips.ts'
 import { pricedOf, recordOf, taxiService } from './trips.ts'
 
@@ -26,6 +26,7 @@ const end = ending<TripDetails>((trip, params, world) => {
   const waited = Number(params.waiting_timeout ?? 0) / 60
   const fare = fareOf(world, pricedOf(trip), { ...ride, waited, tolls: tollsOf(trip) })
   trip.details.fare = fare
+  if (trip.details.isManual) trip.booking.dropoff = placeIn(params, 'dropoff') ?? trip.booking.dropoff
   complete(world, trip, { amount: fare.trip_final_amount, distance: ride.distance })
   return success({ trip_id: trip.id })
 })

@@ -26,6 +26,8 @@ export type TripDetails = Wishes &
     surge: number
     /** The way for which a fixed price was made. */
     plan: Ride
+    /** The driver has started it himself, on the street. The server learns its destination only at its end. */
+    isManual?: true
     /** Once it is over. */
     fare?: Fare
   }
@@ -53,6 +55,9 @@ export function recordOf(trip: Trip) {
     dropoff_location: addressAt(dropoff),
     dropoff_latitude: dropoff.latitude,
     dropoff_longitude: dropoff.longitude,
+    ...(details.isManual &&
+      !trip.takings && { dropoff_location: '', dropoff_latitude: '', dropoff_longitude: '' }),
+    is_manual: details.isManual ? 1 : 0,
     way_points: stops.map(locationOf),
     vehicle_type_id: details.vehicleType,
     price_type: PRICED_BY[details.price],

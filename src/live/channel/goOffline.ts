@@ -5,19 +5,23 @@ import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { stopMQTTService } from './stopMQTTService'
 
+/** The server has taken the driver offline: the phone follows. */
+export function showOffline(): void {
+  store.dispatch(setSessionField('isOnline', false))
+  store.dispatch(setSessionField('HomeArray', []))
+  NavigationService.reset('Home')
+  stopMQTTService()
+}
+
 /** Takes the driver offline, if the server agrees. */
 export function goOffline(): void {
-  const { dispatch, getState } = store
   DriverHomeApi.makeDriverOnlineOffline(
-    { status: 0, driver_id: getState().session.user?.id },
+    { status: 0, driver_id: store.getState().session.user?.id },
     data => {
       ProgressDialog.hide()
       if (!data) return
-      dispatch(setSessionField('isOnline', false))
-      dispatch(setSessionField('HomeArray', []))
       clearQueue()
-      NavigationService.reset('Home')
-      stopMQTTService()
+      showOffline()
     },
     () => ProgressDialog.hide(),
   )

@@ -1,4 +1,4 @@
-import type { ImageSourcePropType } from 'react-native'
+import type { SavedPlace } from '#/app/core/navigation/params/home'
 import { store } from '#/app/core/store/store'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
@@ -48,17 +48,6 @@ export function ownQueuePlace(): QueuePlace {
 
 /** The server writes some coordinates as texts. */
 export type ListedPoint = { latitude: number | string; longitude: number | string }
-
-export type SavedPlace = {
-  id: number
-  /** Home, work, other or pickup. */
-  type: number
-  address: string
-  latitude: number | string
-  longitude: number | string
-  name: string
-  icon: ImageSourcePropType
-}
 
 type PlaceChange = Coordinates & { type: number; location: string }
 
@@ -152,7 +141,7 @@ export const DashboardApi = {
   updateFavLocation: operation({
     ...places,
     method: 'put',
-    send: params<PlaceChange & { _path: Id; location_id: number }>,
+    send: params<PlaceChange & { _path: Id; location_id: Id }>,
     answer: data<unknown>,
     spinner: ['shown', 'hidden after success', 'hidden on failure'],
   }),
@@ -167,7 +156,7 @@ export const DashboardApi = {
   deleteFavLocation: operation({
     ...places,
     method: 'delete',
-    send: params<{ _path: Id; location_id: number }>,
+    send: params<{ _path: Id; location_id: Id }>,
     answer: data<unknown>,
   }),
 

@@ -1,6 +1,7 @@
 import type { DriverService } from '#/app/core/records/driver'
 import { store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 import { formatDateForceEn } from '#/config/utils/dates'
 // biome-ignore lint/style/noRestrictedImports: Going offline reports the hours, whose store imports nothing of net/.
 import { type HoursReport, OnlineHoursStore, type UncountedHours } from '#/live/hours/OnlineHoursStore'
@@ -41,13 +42,13 @@ export type AssignedPlan = {
 
 export type StreetPickupRequest = Pickup & {
   driver_id?: Id
-  surge_multiplier?: number | string
-  surge_flat?: number | string
+  surge_multiplier?: Numeric
+  surge_flat?: Numeric
   payment_mode: number
   operator_id?: Id
   vehicle_id?: Id
   vehicle_type_id?: Id
-  price_type?: number | string
+  price_type?: Numeric
   est_distance: number
   est_time: number
   pickup_zone_id?: Id
@@ -203,7 +204,7 @@ export const DriverHomeApi = {
     ...trips,
     endPoint: ApiEndpoints.API_TRIP_MANUAL_START,
     send: params<StreetPickupRequest>,
-    answer: data<{ id: Id }>,
+    answer: data<{ id?: Id } | undefined>,
   }),
 
   /** Error code 4001 says that no trip has this token. */
@@ -211,7 +212,7 @@ export const DriverHomeApi = {
     ...trips,
     endPoint: ApiEndpoints.API_TRIP_TOKEN_BOOKING,
     send: params<{ driver_id?: Id; vehicle_id?: Id; operator_id?: Id; token: string }>,
-    answer: data<{ trip_id: Id }>,
+    answer: data<{ trip_id?: Id } | undefined>,
   }),
 
   getSurgePricingAPI: operation({
@@ -227,7 +228,7 @@ export const DriverHomeApi = {
     method: 'get',
     endPoint: ApiEndpoints.API_GET_PRICING,
     send: params<
-      Pickup &
+      Partial<Pickup> &
         Partial<Dropoff> & {
           user_id?: Id
           from_zone_id?: Id

@@ -1,16 +1,14 @@
 import type { Id } from '#/base/ids'
+import type { TripPricing } from '#/config/codes/TripPricing'
 
 type SurgePrice = { multiplier: number | string; flat_price: number | string }
 
 /** What a trip costs now, with each type of vehicle. */
 export type Pricing = {
-  cab_type_list: {
+  cab_type_list: (TripPricing & {
     /** The vehicle type. */
     id: Id
-    pricing?: { calculation_method?: number | string }
-    surge_price?: SurgePrice
-    final_fare?: unknown
-  }[]
+  })[]
   surge_price?: SurgePrice
   tax_list?: unknown[]
 }

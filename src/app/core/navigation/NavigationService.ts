@@ -68,6 +68,13 @@ export const NavigationService = {
     if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack()
   },
 
+  /** Closes this route wherever it lies. After a wait, `goBack` might close a request that has opened above it. */
+  close({ key }: { key: string }): void {
+    const root = rootStack()
+    if (!root?.routes.some(route => route.key === key)) return
+    navigationRef.dispatch({ ...StackActions.pop(), source: key, target: root.key })
+  },
+
   /** The route that the driver sees: inside the home drawer "Home" or "MainHome". */
   getRoute() {
     return navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined

@@ -1,20 +1,54 @@
 import type { HomeParams } from '#/app/core/navigation/params/home'
 import { onDemand } from '#/app/shell/onDemand'
-import { PlainScreen } from '#/app/shell/PlainScreen'
 import { type Routes, slide } from './Route'
 
 export const homeRoutes: Routes<HomeParams> = {
   TaxiHome: {
     screen: onDemand(async () => (await import('#/features/home/TaxiHome/TaxiHome')).TaxiHome),
   },
-  ScanQrToken: { screen: PlainScreen },
-  EnterTokanPopup: { screen: PlainScreen },
-  SwitchServiceType: { screen: PlainScreen, ...slide },
-  SelectServiceType: { screen: PlainScreen },
-  Queue: { screen: PlainScreen },
-  SelectLocation: { screen: PlainScreen, ...slide },
-  StreetPickupTrip: { screen: PlainScreen, ...slide },
-  SavedPlacesList: { screen: PlainScreen, ...slide },
-  SetDestination: { screen: PlainScreen, ...slide },
-  StreetPickUpInfo: { screen: PlainScreen, ...slide },
+  ScanQrToken: {
+    screen: onDemand(async () => (await import('#/features/home/ScanQrToken/ScanQrToken')).ScanQrToken),
+  },
+  SwitchServiceType: {
+    screen: onDemand(
+      async () => (await import('#/features/home/SwitchServiceType/SwitchServiceType')).SwitchServiceType,
+    ),
+    ...slide,
+  },
+  SelectServiceType: {
+    screen: onDemand(
+      async () => (await import('#/features/home/SelectServiceType/SelectServiceType')).SelectServiceType,
+    ),
+  },
+  Queue: { screen: onDemand(async () => (await import('#/features/home/Queue/Queue')).Queue) },
+  SelectLocation: {
+    screen: onDemand(
+      async () => (await import('#/features/home/SelectLocation/SelectLocation')).SelectLocation,
+    ),
+    ...slide,
+  },
+  StreetPickupTrip: {
+    screen: onDemand(
+      async () => (await import('#/features/home/StreetPickupTrip/StreetPickupTrip')).StreetPickupTrip,
+    ),
+    ...slide,
+  },
+  SavedPlacesList: {
+    screen: onDemand(
+      async () => (await import('#/features/home/SavedPlacesList/SavedPlacesList')).SavedPlacesList,
+    ),
+    ...slide,
+  },
+  SetDestination: {
+    screen: onDemand(
+      async () => (await import('#/features/home/SetDestination/SetDestination')).SetDestination,
+    ),
+    ...slide,
+  },
+  StreetPickUpInfo: {
+    screen: onDemand(
+      async () => (await import('#/features/home/StreetPickUpInfo/StreetPickUpInfo')).StreetPickUpInfo,
+    ),
+    ...slide,
+  },
 }

@@ -5,7 +5,6 @@ import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { State } from '#/app/core/store/store'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
@@ -17,6 +16,7 @@ import { FiguresPanel } from './FiguresPanel'
 import { HomeBar } from './HomeBar'
 import { LayerControl } from './LayerControl'
 import { MapAreas } from './MapAreas'
+import { StartButtons } from './StartButtons'
 import type { useTaxiHome } from './useTaxiHome'
 
 type Props = ReturnType<typeof useTaxiHome>
@@ -52,9 +52,6 @@ function Bars() {
 
 export function TaxiHomeMapView({ figures, surgeAreas, zoom, onMapRef, ...layerControl }: Props) {
   const [isPanelOpen, setIsPanelOpen] = useState(true)
-  const hasTokens = useSelector(
-    ({ session }: State) => session.company_config?.trip_config.token_booking_enabled === 'Y',
-  )
   const { layers, showLayers, toggleLayers } = layerControl
   return (
     <View style={styles.fill}>
@@ -62,14 +59,7 @@ export function TaxiHomeMapView({ figures, surgeAreas, zoom, onMapRef, ...layerC
         <DriverMap zoom={zoom} onRef={onMapRef} onPress={showLayers ? toggleLayers : undefined}>
           <MapAreas layers={layers} surgeAreas={surgeAreas} />
         </DriverMap>
-        {hasTokens && (
-          <MapButton
-            label={Strings.TokenBooking}
-            icon={Images.ic_TokenBooking}
-            style={styles.token}
-            onPress={() => NavigationService.push('ScanQrToken')}
-          />
-        )}
+        <StartButtons />
         <MapButton
           label={Strings.ScheduleMainHeaderTitle}
           icon={Images.ic_side_menu_my_schedule_ride}
@@ -97,7 +87,6 @@ export function TaxiHomeMapView({ figures, surgeAreas, zoom, onMapRef, ...layerC
 const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
   scheduled: { end: 16, bottom: 16 },
-  token: { end: 16, bottom: 90, backgroundColor: Colors.SecondaryColor700 },
   // The corner itself is taken by the button that centres the map on the driver.
   panelToggle: { start: 88, bottom: 16 },
 })

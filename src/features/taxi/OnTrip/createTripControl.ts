@@ -29,11 +29,18 @@ import { Strings } from '#/strings/Strings'
 import { createTripLookUps } from './createTripLookUps'
 import { getPricingForOnTripMeter } from './getPricingForOnTripMeter'
 import { firstOnTripState } from './onTripState'
-import { taxiService } from './taxiService'
+import { storedTrip, taxiService } from './taxiService'
 import { waitedSeconds } from './waitedSeconds'
 
 /** Milliseconds. */
 const BEFORE_RELOAD = 80
+
+/** The server never learns the destination of a street pickup, so after a restart only the phone's record has it. */
+function keptDropoff(trip: TripRecord): TripRecord | undefined {
+  const { dropoff_location, dropoff_latitude, dropoff_longitude } = storedTrip(trip.id) ?? {}
+  if (!Number(trip.is_manual) || trip.dropoff_location || !dropoff_latitude) return undefined
+  return { dropoff_location, dropoff_latitude, dropoff_longitude }
+}
 
 /** A job's control with what only the taxi has: waiting periods, the running fare, the queue and the next trip. */
 export function createTripControl(params: RouteParams['OnTrip']) {
@@ -82,6 +89,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
 
     adapt: trip => ({
       ...trip,
+      ...keptDropoff(trip),
       ...(destination && {
         dropoff_location: destination.address,
         dropoff_latitude: destination.region.latitude,

@@ -1,4 +1,5 @@
 import type { SetDestinationRecord } from '#/app/core/store/SessionRecord'
+import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { data, messageOnly, operation, params, path, toasted } from '#/net/request/operation'
@@ -15,6 +16,15 @@ export const setDestinationApi = {
     endPoint: ApiEndpoints.GET_SET_DESTINATION,
     send: path,
     answer: data<{ destination?: SetDestinationRecord | null; remaining?: number } | undefined>,
+  }),
+
+  setDestination: operation({
+    ...drivers,
+    endPoint: ApiEndpoints.SET_DESTINATION,
+    /** `date` is in Unix seconds. */
+    send: params<Coordinates & { driver_id?: Id; location: string; service_type: number; date: number }>,
+    answer: data<Pick<SetDestinationRecord, 'id' | 'date' | 'created_date'> | undefined>,
+    failure: messageOnly,
   }),
 
   removeDestination: operation({

@@ -1,0 +1,56 @@
+import { useEffect } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { setSessionField, store } from '#/app/core/store/store'
+import { isSameId } from '#/base/ids'
+import { clearQueue } from '#/live/location/queue'
+import { DashboardApi, ownQueuePlace, type QueuePlace } from '#/net/clients/DashboardApi'
+import { Strings } from '#/strings/Strings'
+import { confirm } from '#/ui/dialogs/confirm'
+
+/** Milliseconds. */
+const BETWEEN_QUESTIONS = 30_000
+
+/** While a reply is on its way the driver may leave the queue, and even enter the next one. */
+const standsAt = ({ queue_id }: QueuePlace) => isSameId(queue_id, store.getState().session.queue_id)
+
+function leaveQueue(place: QueuePlace, key: string): void {
+  DashboardApi.leaveInQueueAPI(place, reply => {
+    if (!reply) return
+    if (standsAt(place)) clearQueue()
+    NavigationService.close({ key })
+  })
+}
+
+function getQueueNo(key: string): void {
+  // He has driven out of the queue's area, or a request has taken him out.
+  if (!store.getState().session.is_in_queue) {
+    NavigationService.close({ key })
+    return
+  }
+  const place = ownQueuePlace()
+  DashboardApi.getQueueNoAPI(place, reply => {
+    if (!reply || !standsAt(place)) return
+    if (reply.sequance_number <= 0) leaveQueue(place, key)
+    else store.dispatch(setSessionField('queue_no', reply.sequance_number))
+  })
+}
+
+/** Keeps the driver's number current while the route with this key is open. */
+export function useQueue(key: string) {
+  useEffect(() => {
+    getQueueNo(key)
+    const timer = setInterval(getQueueNo, BETWEEN_QUESTIONS, key)
+    return () => clearInterval(timer)
+  }, [key])
+
+  return {
+    askToLeave(): void {
+      const place = ownQueuePlace()
+      confirm({
+        title: Strings.leave_queue,
+        message: Strings.leave_from_queue_message,
+        onYes: () => (place.queue_id ? leaveQueue(place, key) : NavigationService.close({ key })),
+      })
+    },
+  }
+}

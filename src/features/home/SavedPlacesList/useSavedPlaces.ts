@@ -1,0 +1,52 @@
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { SavedPlace } from '#/app/core/navigation/params/home'
+import { store } from '#/app/core/store/store'
+import { LOC_TYPE_OTHER } from '#/config/codes/Constants'
+import { DashboardApi } from '#/net/clients/DashboardApi'
+import { showToast } from '#/ui/dialogs/toasts'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
+
+const driverId = () => store.getState().session.user?.id ?? ''
+
+export const isEmptySlot = ({ id }: SavedPlace): boolean => id < 0
+
+const loadPlaces: Load<SavedPlace[]> = (onSuccess, onError) =>
+  DashboardApi.getFavLocations(driverId(), ({ location }) => onSuccess(location), onError)
+
+export function useSavedPlaces(onSelect: ((place: SavedPlace) => void) | undefined) {
+  const places = useLoaded(loadPlaces)
+
+  /** Lets the driver choose a place, which takes the entry's place or is added. */
+  function choose(entry?: SavedPlace, selectionMode = true): void {
+    // Always a new picker: the one below this screen still owes its own opener a place.
+    NavigationService.push('SelectLocation', {
+      selectionMode,
+      onSelect({ address, region: { latitude, longitude } }) {
+        if (!address) return showToast('Address not found')
+        const place = { type: LOC_TYPE_OTHER, location: address, latitude, longitude }
+        if (entry && !isEmptySlot(entry))
+          DashboardApi.updateFavLocation(
+            { _path: driverId(), location_id: String(entry.id), ...place },
+            places.reload,
+          )
+        else DashboardApi.addFavLocation({ user_id: String(driverId()), ...place }, places.reload)
+      },
+    })
+  }
+
+  return {
+    places,
+    onAdd: () => choose(),
+    onEdit: (entry: SavedPlace) => choose(entry),
+    onDelete: ({ id }: SavedPlace) =>
+      DashboardApi.deleteFavLocation({ _path: driverId(), location_id: String(id) }, places.reload),
+
+    onPress(entry: SavedPlace): void {
+      if (isEmptySlot(entry)) choose(entry, false)
+      else if (onSelect) {
+        NavigationService.goBack()
+        onSelect(entry)
+      }
+    },
+  }
+}

@@ -1,0 +1,73 @@
+import { useEffect, useRef, useState } from 'react'
+import { Image, Pressable, StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { type Scanner, scanQrCodes } from '#/platform/qrScanner'
+import { Strings } from '#/strings/Strings'
+import { textStyle } from '#/ui/textStyle'
+import { useLatest } from '#/ui/useLatest'
+
+/** The viewfinder with its torch. Without a camera it says so. */
+export function QrCamera({ onRead }: { onRead: (text: string) => void }) {
+  const video = useRef<HTMLVideoElement>(null)
+  const [scanner, setScanner] = useState<Scanner>()
+  const [hasFailed, setHasFailed] = useState(false)
+  const [flashModeValue, setFlashModeValue] = useState(false)
+  const read = useLatest(onRead)
+
+  useEffect(() => {
+    if (!video.current) return
+    const closing = new AbortController()
+    scanQrCodes(video.current, read, closing.signal).then(setScanner, () =>
+      setHasFailed(!closing.signal.aborted),
+    )
+    return () => closing.abort()
+  }, [read])
+
+  useEffect(() => scanner?.setTorch(flashModeValue), [scanner, flashModeValue])
+
+  if (hasFailed) {
+    return (
+      <View style={styles.panel}>
+        <Text style={styles.notice}>{Strings.camera_unavailable}</Text>
+      </View>
+    )
+  }
+  return (
+    <View style={styles.panel}>
+      <video ref={video} autoPlay muted playsInline style={picture} />
+      <Image source={Images.ic_ScanWhiteImg} />
+      <Pressable
+        role="switch"
+        aria-label={Strings.flash_light}
+        aria-checked={flashModeValue}
+        style={[styles.flash, flashModeValue && styles.lit]}
+        onPress={() => setFlashModeValue(!flashModeValue)}
+      >
+        <Image source={Images.ic_Flash} />
+      </Pressable>
+    </View>
+  )
+}
+
+const picture = { position: 'absolute', width: '100%', height: '100%', objectFit: 'cover' } as const
+
+const styles = StyleSheet.create({
+  panel: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+    backgroundColor: Colors.Defaultblack,
+  },
+  notice: { ...textStyle('medium', 17, Colors.Defaultwhite), padding: 32, textAlign: 'center' },
+  flash: {
+    position: 'absolute',
+    top: 16,
+    end: 16,
+    padding: 12,
+    borderRadius: 24,
+    backgroundColor: '#00000099',
+  },
+  lit: { backgroundColor: Colors.PrimaryColor700 },
+})

@@ -1,0 +1,30 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { CodeCells } from '#/ui/inputs/CodeCells'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { textStyle } from '#/ui/textStyle'
+import { QrCamera } from './QrCamera'
+import { useScanQrToken } from './useScanQrToken'
+
+/** Books the trip of a token, which the driver scans or types. */
+export function ScanQrToken() {
+  const { code, setCode, isComplete, submit, onRead } = useScanQrToken()
+  return (
+    <MainContainer header={backHeader(Strings.ScanTokenQr)}>
+      <QrCamera onRead={onRead} />
+      <View style={styles.panel}>
+        <Text style={styles.prompt}>{Strings.Enterthetoken}</Text>
+        <CodeCells label={Strings.Enterthetoken} code={code} onChangeCode={setCode} onSubmit={submit} />
+        <Button title={Strings.Submit} disabled={!isComplete} onPress={submit} />
+      </View>
+    </MainContainer>
+  )
+}
+
+const styles = StyleSheet.create({
+  panel: { padding: SizeScale.size24, gap: SizeScale.size16 },
+  prompt: { ...textStyle('medium', 17), textAlign: 'center' },
+})

@@ -1,0 +1,56 @@
+import { useRef, useState } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { store } from '#/app/core/store/store'
+import { isId } from '#/base/ids'
+import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
+import { openTripIfStarted } from '../streetPickup/startStreetPickup'
+
+const NO_SUCH_TOKEN = 4001
+
+async function book(token: string): Promise<void> {
+  ProgressDialog.show()
+  const vehicle_id = await DriverProfileApi.getAssignedVehicleId()
+  const { id: driver_id, operator_id } = store.getState().session.user ?? {}
+  DriverHomeApi.tokenBookingAPI(
+    { driver_id, vehicle_id, operator_id, token },
+    reply => {
+      ProgressDialog.hide()
+      if (isId(reply?.trip_id)) NavigationService.reset('OnTrip', { trip: { id: reply.trip_id } })
+    },
+    (message, errorCode) => {
+      ProgressDialog.hide()
+      if (errorCode === NO_SUCH_TOKEN) showErrorToast(Strings.Invalid_QR_Token)
+      else showFailureToast(message, errorCode)
+      if (errorCode === undefined) openTripIfStarted()
+    },
+  )
+}
+
+export function useScanQrToken() {
+  const [code, setCode] = useState('')
+  /** A code stays before the camera for seconds, and must be sent only once, also when it is refused. */
+  const qrCodeRead = useRef(false)
+  const isComplete = /^\d{4}$/.test(code)
+
+  return {
+    code,
+    setCode,
+    isComplete,
+
+    submit(): void {
+      if (isComplete) book(code)
+    },
+
+    onRead(text: string): void {
+      if (qrCodeRead.current) return
+      const token = /^Taxi:#(\d{4})$/.exec(text)?.[1]
+      qrCodeRead.current = !!token
+      if (token) book(token)
+      else showErrorToast(Strings.Invalid_QR_Token)
+    },
+  }
+}

@@ -1,0 +1,89 @@
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { Images } from '#/config/look/Images'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { MyMap } from '#/ui/MyMap/MyMap'
+import { motion } from '#/ui/motion'
+import { ProgressLine } from '#/ui/ProgressLine'
+import { PlaceRow, PlaceSuggestionRow } from '../places/PlaceRow'
+import { PlaceSearchScreen } from '../places/PlaceSearchScreen'
+import { type SelectLocationRoute, useSelectLocation } from './useSelectLocation'
+
+type Picker = ReturnType<typeof useSelectLocation>
+
+const MAP_PADDING = { top: 200 }
+
+const Shortcuts = ({ savedPlaces, pickSavedPlace, openSavedPlaces, enterPinMode }: Picker) => (
+  <>
+    {savedPlaces.map(place => (
+      <PlaceRow
+        key={place.id}
+        icon={place.icon}
+        name={place.name}
+        address={place.address}
+        onPress={() => pickSavedPlace(place)}
+      />
+    ))}
+    {openSavedPlaces && (
+      <PlaceRow
+        icon={Images.ic_SavePlacesHeadetUnSelectedIcon}
+        name={Strings.SavedPlaces}
+        onPress={openSavedPlaces}
+      />
+    )}
+    <PlaceRow icon={Images.ic_SetPinonMapIcon} name={Strings.pin_on_map} onPress={enterPinMode} />
+  </>
+)
+
+const Lists = (picker: Picker) => (
+  <ScrollView keyboardShouldPersistTaps="handled">
+    {!picker.search.text && <Shortcuts {...picker} />}
+    <View style={styles.progress}>{picker.search.isLoading && <ProgressLine />}</View>
+    {picker.search.suggestions.map(item => (
+      <PlaceSuggestionRow key={item.placeId} item={item} onPress={picker.pickSuggestion} />
+    ))}
+  </ScrollView>
+)
+
+const PinMap = ({ pinMap, onPinMoved, onPinRested, confirmPin }: Picker) => (
+  <View style={styles.map}>
+    <MyMap
+      {...pinMap}
+      pin
+      padding={MAP_PADDING}
+      onRegionChange={onPinMoved}
+      onRegionChangeComplete={onPinRested}
+    />
+    {confirmPin && (
+      <View style={[styles.done, motion.fromBottom]}>
+        <Button title={Strings.btndone} onPress={confirmPin} />
+      </View>
+    )}
+  </View>
+)
+
+/** Lets the driver choose a place: by a search, from his saved ones, or with a pin on the map. */
+export function SelectLocation({ route }: { route: SelectLocationRoute }) {
+  const picker = useSelectLocation(route)
+  return (
+    <PlaceSearchScreen
+      autoFocus
+      text={picker.search.text}
+      backgroundColor={route.params?.bgColor}
+      fieldRef={picker.fieldRef}
+      onChangeText={picker.search.onChangeText}
+      onFocus={picker.leavePinMode}
+      onBack={picker.goBack}
+    >
+      {picker.pinMap ? <PinMap {...picker} /> : <Lists {...picker} />}
+    </PlaceSearchScreen>
+  )
+}
+
+const styles = StyleSheet.create({
+  // The line has its room at all times, so that the rows do not jump under the finger.
+  progress: { height: 3 },
+  map: { flex: 1, overflow: 'hidden' },
+  // It lies over the map, because a map that changes its size reports a move.
+  done: { position: 'absolute', start: 0, end: 0, bottom: 0 },
+})

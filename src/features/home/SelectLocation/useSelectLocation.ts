@@ -1,0 +1,113 @@
+import { useFocusEffect } from '@react-navigation/native'
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
+import type { TextInput } from 'react-native'
+import { handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { PickedPlace, SavedPlace } from '#/app/core/navigation/params/home'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { store } from '#/app/core/store/store'
+import type { Coordinates } from '#/base/geo'
+import { getAddressFromLatLng, type PlaceSuggestion } from '#/live/location/LocationService'
+import { DashboardApi } from '#/net/clients/DashboardApi'
+import { usePlaceSearch } from '../places/usePlaceSearch'
+
+export type SelectLocationRoute = { key: string; params?: RouteParams['SelectLocation'] }
+
+const driversPlace = () => store.getState().session.current_location?.region
+
+export function useSelectLocation(route: SelectLocationRoute) {
+  const { onSelect, selectionMode = false } = route.params ?? {}
+  const search = usePlaceSearch(driversPlace)
+  const fieldRef = useRef<TextInput>(null)
+  const [savedPlaces, setSavedPlaces] = useState<SavedPlace[]>([])
+  /** Where the map opens; nothing while the lists are shown. */
+  const [pinMap, setPinMap] = useState<Partial<Coordinates>>()
+  /** The place under the pin, once the map rests and its address has come. */
+  const [pinned, setPinned] = useState<PickedPlace>()
+  const pinMoves = useRef(0)
+
+  // At each return too, because the driver may have changed them in their own list.
+  useFocusEffect(
+    useCallback(() => {
+      if (selectionMode) return
+      // An empty slot is no place to go to.
+      DashboardApi.getFavLocations(store.getState().session.user?.id ?? '', ({ location }) =>
+        setSavedPlaces(location.filter(({ id }) => id >= 0)),
+      )
+    }, [selectionMode]),
+  )
+
+  function onPinMoved(): void {
+    pinMoves.current++
+    setPinned(undefined)
+  }
+
+  function leavePinMode(): void {
+    onPinMoved()
+    setPinMap(undefined)
+  }
+
+  function goBack(): void {
+    if (pinMap) {
+      search.setText('')
+      leavePinMode()
+    } else NavigationService.close(route)
+  }
+
+  const onBackKey = useEffectEvent(() => {
+    // The key belongs to the screen above while there is one.
+    if (NavigationService.getRoute()?.key !== route.key) return false
+    goBack()
+    return true
+  })
+  useEffect(() => handleAndroidBackButton(() => onBackKey()), [])
+
+  function handOver(place: PickedPlace): void {
+    onSelect?.(place)
+    NavigationService.close(route)
+  }
+
+  function pickSavedPlace({ latitude, longitude, address, type, name, icon }: SavedPlace): void {
+    NavigationService.close(route)
+    onSelect?.({
+      region: { latitude: Number(latitude), longitude: Number(longitude) },
+      address,
+      type,
+      name,
+      icon,
+    })
+  }
+
+  return {
+    search,
+    fieldRef,
+    savedPlaces,
+    pinMap,
+    goBack,
+    leavePinMode,
+    onPinMoved,
+    pickSavedPlace,
+    openSavedPlaces: selectionMode
+      ? undefined
+      : () => NavigationService.push('SavedPlacesList', { onSelect: pickSavedPlace }),
+    confirmPin: pinned && (() => handOver(pinned)),
+
+    pickSuggestion: (place: PlaceSuggestion) =>
+      search.pick(place, region => handOver({ region, address: place.full_text, name: place.primary_text })),
+
+    enterPinMode(): void {
+      fieldRef.current?.blur()
+      search.clear()
+      const { latitude, longitude } = driversPlace() ?? {}
+      setPinMap({ latitude, longitude })
+    },
+
+    async onPinRested(region: Coordinates): Promise<void> {
+      const move = ++pinMoves.current
+      const address = await getAddressFromLatLng(region)
+      if (move !== pinMoves.current) return
+      search.setText(address)
+      setPinned({ region, address })
+    },
+  }
+}

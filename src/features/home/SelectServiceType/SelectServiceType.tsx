@@ -1,0 +1,67 @@
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import type { OfferedVehicleType } from '#/net/clients/DriverVehicleApi'
+import { Strings } from '#/strings/Strings'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { NoDataView } from '#/ui/screen/NoDataView'
+import { rowStyles } from '../SwitchServiceType/rowStyles'
+import { useSelectServiceType } from './useSelectServiceType'
+
+type Props = { route: { params: RouteParams['SelectServiceType'] } }
+
+function TypeRow({ type, onToggle }: { type: OfferedVehicleType; onToggle: () => void }) {
+  const isOn = type.is_active === 'Y'
+  return (
+    <View style={[rowStyles.row, styles.row]}>
+      <Text style={rowStyles.title}>{type.title}</Text>
+      {type.is_default !== 'Y' && (
+        <Pressable
+          role="switch"
+          aria-label={type.title}
+          aria-checked={isOn}
+          style={styles.switch}
+          onPress={onToggle}
+        >
+          <View style={[styles.track, isOn && styles.on]}>
+            <View style={styles.knob} />
+          </View>
+        </Pressable>
+      )}
+    </View>
+  )
+}
+
+/** The vehicle types of one service. The driver's default type cannot be switched off. */
+export function SelectServiceType({ route }: Props) {
+  const { vehicleTypeList, onToogleSwitch } = useSelectServiceType(route.params.service_type_id)
+  return (
+    <MainContainer header={backHeader(Strings.SwitchServiceType)}>
+      {vehicleTypeList?.length === 0 ? (
+        <NoDataView message={Strings.no_vehicle_found} />
+      ) : (
+        <ScrollView>
+          {vehicleTypeList?.map((type, index) => (
+            <TypeRow key={type.vehicle_type_id} type={type} onToggle={() => onToogleSwitch(index)} />
+          ))}
+        </ScrollView>
+      )}
+    </MainContainer>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { height: SizeScale.size56 },
+  switch: { paddingVertical: 10 },
+  track: {
+    width: 48,
+    padding: 3,
+    alignItems: 'flex-start',
+    borderRadius: 14,
+    backgroundColor: Colors.BlackColor600,
+  },
+  on: { alignItems: 'flex-end', backgroundColor: Colors.PrimaryColor700 },
+  knob: { width: 22, height: 22, borderRadius: 11, backgroundColor: Colors.Defaultwhite },
+})

@@ -1,0 +1,122 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { Keyboard } from 'react-native'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { SetDestinationRecord } from '#/app/core/store/SessionRecord'
+import { setSessionField, store } from '#/app/core/store/store'
+import { type Coordinates, placeOf } from '#/base/geo'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { getLatestLocation, type PlaceSuggestion } from '#/live/location/LocationService'
+import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { usePlaceSearch } from '../places/usePlaceSearch'
+import { setDestinationApi } from './setDestinationApi'
+
+/** Milliseconds until the screen closes: after the server's yes, and for the keyboard to go first. */
+const AFTER_SET = 800
+const AFTER_TYPING = 200
+
+type Known = { destination?: SetDestinationRecord; here?: Coordinates; remaining?: number }
+
+async function locateDriver(): Promise<Coordinates | undefined> {
+  const known = store.getState().session.current_location?.region
+  if (known) return known
+  const position = await getLatestLocation().catch(() => undefined)
+  const region = placeOf(position?.latitude, position?.longitude)
+  if (region) store.dispatch(setSessionField('current_location', { region }))
+  return region
+}
+
+async function checkRemainingDestination(onKnown: (known: Known) => void): Promise<void> {
+  const here = await locateDriver()
+  if (!here) return
+  ProgressDialog.show()
+  setDestinationApi.checkDestinationRemain(
+    store.getState().session.user?.id ?? '',
+    reply => {
+      ProgressDialog.hide()
+      const { destination, remaining } = reply ?? {}
+      const position = placeOf(destination?.latitude, destination?.longitude)
+      onKnown({ destination: position && { ...destination, ...position }, here, remaining })
+    },
+    ProgressDialog.hide,
+  )
+}
+
+function tellOfLimit(): void {
+  AlertDialog.show({
+    title: 'Limit Exceed',
+    message: 'Your daily limit for set destination is exceeded',
+    positiveButton: { title: Strings.btnOkay, onPress: AlertDialog.hide },
+  })
+}
+
+export function useSetDestination(route: { key: string }) {
+  const [known, setKnown] = useState<Known>({})
+  const [chosen, setChosen] = useState<Coordinates & { location: string }>()
+  const [isMapShown, setIsMapShown] = useState(true)
+  const [isSending, setIsSending] = useState(false)
+  const destination = chosen ?? known.destination
+  const centre = destination ?? known.here
+  const search = usePlaceSearch(() => centre)
+
+  const onKnown = useEffectEvent((answer: Known) => {
+    setKnown(answer)
+    if (answer.destination?.location) search.setText(answer.destination.location)
+  })
+  useEffect(() => void checkRemainingDestination(answer => onKnown(answer)), [])
+
+  function send(): void {
+    if (!chosen) return
+    // A second press before a slow reply would use up another of the day's destinations.
+    setIsSending(true)
+    setDestinationApi.setDestination(
+      {
+        driver_id: store.getState().session.user?.id,
+        ...chosen,
+        service_type: TRIP_TYPE_NORMAL,
+        date: Date.now() / 1000,
+      },
+      reply => {
+        if (!reply) return setIsSending(false)
+        const { id, date, created_date } = reply
+        store.dispatch(setSessionField('set_destination', { ...chosen, id, date, created_date }))
+        setTimeout(() => NavigationService.close(route), AFTER_SET)
+      },
+      message => {
+        setIsSending(false)
+        showErrorToast(message)
+      },
+    )
+  }
+
+  return {
+    search,
+    destination,
+    centre,
+    isMapShown,
+    isSending,
+    isChosen: !!chosen,
+    remaining: known.remaining ?? 0,
+    kilometres:
+      Number(store.getState().session.company_config?.set_destination_config.set_destination_radius) || 0,
+    confirmSetDestination: known.remaining !== undefined && known.remaining <= 0 ? tellOfLimit : send,
+    hideMap: () => setIsMapShown(false),
+
+    choose(place: PlaceSuggestion): void {
+      Keyboard.dismiss()
+      search.pick(place, position => {
+        setChosen({ ...position, location: place.full_text })
+        search.setText(place.full_text)
+        search.clear()
+        setIsMapShown(true)
+      })
+    },
+
+    goBack(): void {
+      if (isMapShown) NavigationService.close(route)
+      else setTimeout(() => NavigationService.close(route), AFTER_TYPING)
+    },
+  }
+}

@@ -1,0 +1,41 @@
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { StreetForm } from '../streetPickup/StreetForm'
+import { useStreetPickUpInfo } from './useStreetPickUpInfo'
+
+type Props = { route: { params: RouteParams['StreetPickUpInfo'] } }
+
+/** Asks who gets in on the street: first his number, then his name unless the platform knows him. */
+export function StreetPickUpInfo({ route }: Props) {
+  const form = useStreetPickUpInfo(route.params)
+  const title = form.isLookedUp ? Strings.Submit : Strings.btnNext
+  return (
+    <StreetForm title="Contact Details">
+      <CustomTextInput
+        label={Strings.txtMobileNumber}
+        inputType="phone-pad"
+        hasCountry
+        country={form.country}
+        value={form.phoneNumber}
+        error={form.errors.phone}
+        onClickCountry={form.chooseCountry}
+        onChangeText={form.onChangePhoneNumber}
+        onSubmitEditing={form.submit}
+      />
+      {form.isLookedUp && (
+        <CustomTextInput
+          label={Strings.NamePlaceholder}
+          isOptional={false}
+          editable={!form.isKnownRider}
+          value={form.name}
+          error={form.errors.name}
+          onChangeText={form.onChangeName}
+          onSubmitEditing={form.submit}
+        />
+      )}
+      <Button title={title} onPress={form.submit} />
+    </StreetForm>
+  )
+}

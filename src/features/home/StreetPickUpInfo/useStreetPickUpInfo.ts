@@ -1,0 +1,78 @@
+import { useState } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { StreetPassenger } from '#/app/core/navigation/params/home'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { store } from '#/app/core/store/store'
+import { COMMON_USER_TYPE_PASSENGER } from '#/config/codes/Constants'
+import { validateMobileNumber } from '#/config/utils/validators'
+import { loginApi } from '#/net/clients/loginApi'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
+import { startStreetPickup } from '../streetPickup/startStreetPickup'
+
+const NO_SUCH_RIDER = 1001
+
+export function useStreetPickUpInfo(params: RouteParams['StreetPickUpInfo']) {
+  const [country, setCountry] = useState(store.getState().session.default_country)
+  const [phoneNumber, setPhoneNumber] = useState('')
+  const [name, setName] = useState('')
+  const [errors, setErrors] = useState<{ phone?: string; name?: string }>({})
+  /** Who has the number that stands in the field; nothing until it has been looked up. */
+  const [userData, setUserData] = useState<StreetPassenger>()
+  const dial_code = country?.code ?? ''
+
+  function lookUp(): void {
+    const phone = { dial_code, phone_number: phoneNumber }
+    ProgressDialog.show()
+    loginApi.checkPhoneNumber(
+      { ...phone, user_type: Number(COMMON_USER_TYPE_PASSENGER) },
+      rider => {
+        ProgressDialog.hide()
+        if (!rider?.id) return
+        if (rider.is_active === 0) return showErrorToast(Strings.account_inactive_msg)
+        if (rider.is_blocked === 1) return showErrorToast(Strings.account_blocked_msg)
+        setName(rider.first_name ?? '')
+        setUserData({ user_id: rider.id, ...phone })
+      },
+      (message, errorCode) => {
+        ProgressDialog.hide()
+        if (errorCode === NO_SUCH_RIDER) setUserData(phone)
+        else showFailureToast(message, errorCode)
+      },
+    )
+  }
+
+  return {
+    country,
+    phoneNumber,
+    name,
+    errors,
+    isLookedUp: !!userData,
+    isKnownRider: !!userData?.user_id,
+
+    chooseCountry: () => NavigationService.navigate('SelectCountry', { onSelect: setCountry }),
+
+    onChangePhoneNumber(text: string): void {
+      setPhoneNumber(text)
+      setName('')
+      setUserData(undefined)
+      setErrors({})
+    },
+
+    onChangeName(text: string): void {
+      setName(text)
+      setErrors({})
+    },
+
+    submit(): void {
+      const { location, type } = params
+      if (!phoneNumber) setErrors({ phone: Strings.validation_phone })
+      else if (!validateMobileNumber(phoneNumber)) setErrors({ phone: Strings.validation_invalid_phone })
+      else if (!userData) lookUp()
+      else if (!name.trim()) setErrors({ name: Strings.validation_name })
+      else if (type === 1) startStreetPickup(params, { ...userData, dial_code, name })
+      else NavigationService.navigate('StreetPickupTrip', { location, type, userData: { ...userData, name } })
+    },
+  }
+}

@@ -1,0 +1,48 @@
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { Images } from '#/config/look/Images'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { StreetForm } from '../streetPickup/StreetForm'
+import { useStreetPickupTrip } from './useStreetPickupTrip'
+
+type Props = { route: { params?: RouteParams['StreetPickupTrip'] } }
+
+/** Prices a street pickup before it starts. Each field appears once the one above it is filled. */
+export function StreetPickupTrip({ route }: Props) {
+  const trip = useStreetPickupTrip(route.params?.userData)
+  return (
+    <StreetForm title={Strings.StreetPickup}>
+      {trip.isMultipleVehicleData && (
+        <CustomTextInput
+          label={Strings.select_vehicle_type}
+          editable={false}
+          value={trip.typeTitle}
+          onPress={trip.chooseType}
+        />
+      )}
+      {trip.hasType && (
+        <CustomTextInput
+          label={Strings.select_destination}
+          editable={false}
+          value={trip.address}
+          onPress={trip.chooseDestination}
+        />
+      )}
+      {!!trip.amount && (
+        <>
+          <CustomTextInput
+            label={Strings.est_amount}
+            editable={false}
+            value={trip.amount}
+            rightIcon={Images.ic_InfoBlueIcon}
+            rightIconLabel={Strings.FareBreakdown}
+            onPress={trip.openBreakdown}
+            onRightClick={trip.openBreakdown}
+          />
+          <Button title={Strings.Tap_To_Start} onPress={trip.startStreetPickup} />
+        </>
+      )}
+    </StreetForm>
+  )
+}

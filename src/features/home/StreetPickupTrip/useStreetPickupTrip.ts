@@ -1,0 +1,92 @@
+import { useEffect, useState } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/app/core/navigation/params/home'
+import { store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { pickupAt, sendStreetPickup } from '../streetPickup/startStreetPickup'
+import { chooseVehicleType, getStreetVehicleTypes } from '../streetPickup/vehicleTypes'
+import { amountTextOf, breakdownOf, type Estimate, getEstimate } from './estimate'
+
+type Vehicle = { vehicleId?: Id; vehicleTypeId?: Id; vehicleList: StreetVehicleType[] }
+
+async function getVehicle(onVehicle: (vehicle: Vehicle) => void): Promise<void> {
+  const vehicleId = await DriverProfileApi.getAssignedVehicleId()
+  const vehicleTypeId = await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
+  function answer(vehicleList: StreetVehicleType[] = []): void {
+    ProgressDialog.hide()
+    onVehicle({ vehicleId, vehicleTypeId, vehicleList })
+  }
+  getStreetVehicleTypes(answer, answer)
+}
+
+export function useStreetPickupTrip(userData: StreetPassenger | undefined) {
+  const [{ vehicleId, vehicleTypeId, vehicleList }, setVehicle] = useState<Vehicle>({ vehicleList: [] })
+  const [chosenType, setChosenType] = useState<StreetVehicleType>()
+  const [destination, setDestination] = useState<PickedPlace>()
+  const [lastEstimate, setLastEstimate] = useState<Estimate>()
+
+  useEffect(() => void getVehicle(setVehicle), [])
+
+  const isMultipleVehicleData = vehicleList.length > 1
+  const typeId = isMultipleVehicleData ? chosenType?.vehicle_type_id : vehicleId && vehicleTypeId
+  // A price counts only for the place and the type that stand beside it.
+  const estimate =
+    lastEstimate?.destination === destination && lastEstimate?.vehicleTypeId === typeId
+      ? lastEstimate
+      : undefined
+
+  function price(place: PickedPlace | undefined, type: Id | undefined): void {
+    setLastEstimate(undefined)
+    if (place && type) getEstimate(place, type, setLastEstimate)
+  }
+
+  async function startStreetPickup(): Promise<void> {
+    const here = store.getState().session.current_location?.region
+    if (!estimate) return
+    if (!vehicleId) return showErrorToast(Strings.Error_5002)
+    if (!here) return showErrorToast(Strings.msgNoLocationFound)
+    ProgressDialog.show()
+    const trip = {
+      ...(await pickupAt(here)),
+      surge_multiplier: estimate.surge_price?.multiplier ?? 0,
+      surge_flat: estimate.surge_price?.flat_price ?? 0,
+      vehicle_id: vehicleId,
+      vehicle_type_id: estimate.vehicleTypeId,
+      price_type: estimate.pricing?.calculation_method,
+      pickup_zone_id: estimate.fromZoneId,
+      dropoff_zone_id: estimate.toZoneId,
+    }
+    sendStreetPickup(trip, userData, estimate.destination)
+  }
+
+  return {
+    isMultipleVehicleData,
+    typeTitle: chosenType?.title,
+    hasType: !!typeId,
+    address: destination?.address,
+    amount: estimate && amountTextOf(estimate),
+    startStreetPickup,
+
+    chooseType: () =>
+      chooseVehicleType(vehicleList, (chosenType ?? vehicleList[0])?.vehicle_type_id, type => {
+        setChosenType(type)
+        price(destination, type.vehicle_type_id)
+      }),
+
+    chooseDestination: () =>
+      NavigationService.push('SelectLocation', {
+        onSelect({ address, region }) {
+          const place = { address, region }
+          setDestination(place)
+          price(place, typeId)
+        },
+      }),
+
+    openBreakdown: () => estimate && NavigationService.push('FareBreakdownView', breakdownOf(estimate)),
+  }
+}

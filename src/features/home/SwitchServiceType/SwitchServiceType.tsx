@@ -1,0 +1,44 @@
+import { useState } from 'react'
+import { ScrollView, Text } from 'react-native'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { SizeScale } from '#/config/look/SizeScale'
+import { getDriverServiceTypes } from '#/config/utils/driverServices'
+import { getTripsValidation } from '#/config/utils/tripTexts'
+import { Strings } from '#/strings/Strings'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { ForwardArrow } from '#/ui/ForwardArrow'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { NoDataView } from '#/ui/screen/NoDataView'
+import { rowStyles } from './rowStyles'
+
+const getServices = () =>
+  getDriverServiceTypes()
+    .filter(service => service !== TRIP_TYPE_FOOD_DELIVERY)
+    .map(String)
+
+/** The services for which the driver can choose his vehicle types. */
+export function SwitchServiceType() {
+  const [services] = useState(getServices)
+  return (
+    <MainContainer header={backHeader(Strings.SwitchServiceType)}>
+      {services.length === 0 ? (
+        <NoDataView message={Strings.no_service_type_found} />
+      ) : (
+        <ScrollView>
+          {services.map(service_type_id => (
+            <Clickable
+              key={service_type_id}
+              style={[rowStyles.row, { height: SizeScale.size80 }]}
+              onPress={() => NavigationService.push('SelectServiceType', { service_type_id })}
+            >
+              <Text style={rowStyles.title}>{getTripsValidation(service_type_id)}</Text>
+              <ForwardArrow />
+            </Clickable>
+          ))}
+        </ScrollView>
+      )}
+    </MainContainer>
+  )
+}

@@ -1,0 +1,39 @@
+import { useSelector } from 'react-redux'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { State } from '#/app/core/store/store'
+import { isSameId } from '#/base/ids'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { Strings } from '#/strings/Strings'
+import { MapButton } from '#/ui/buttons/MapButton'
+import { MapMenu, type MapMenuEntry } from '#/ui/buttons/MapMenu'
+import { streetPickupClicked } from '../streetPickup/streetPickupClicked'
+
+/** This company has a picture of its own for the street pickup. */
+const BRANDED_COMPANY = 641
+
+const BOTTOM = 90
+
+/** The ways to start a trip without a request, as far as the company allows them. */
+export function StartButtons() {
+  const config = useSelector(({ session }: State) => session.company_config?.trip_config)
+  const isBranded = useSelector(({ session }: State) =>
+    isSameId(session.company?.company_id, BRANDED_COMPANY),
+  )
+  const entries: MapMenuEntry[] = []
+  if (config?.token_booking_enabled === 'Y') {
+    const onPress = () => NavigationService.push('ScanQrToken')
+    entries.push({ label: Strings.TokenBooking, icon: Images.ic_TokenBooking, onPress })
+  }
+  if (config?.street_pickup_enabled === 'Y') {
+    const icon = isBranded ? Images.ic_Brand_StreetPickup : Images.ic_StreetPickup
+    entries.push({ label: Strings.StreetPickup, icon, onPress: streetPickupClicked })
+  }
+
+  const [first, second] = entries
+  const color = Colors.SecondaryColor700
+  if (!first) return null
+  if (!second) return <MapButton {...first} style={{ end: 16, bottom: BOTTOM, backgroundColor: color }} />
+  const label = `${first.label}, ${second.label}`
+  return <MapMenu label={label} icon={Images.ic_AddWhite} entries={entries} bottom={BOTTOM} color={color} />
+}

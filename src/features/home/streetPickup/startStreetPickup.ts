@@ -1,0 +1,125 @@
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/app/core/navigation/params/home'
+import { store } from '#/app/core/store/store'
+import type { Coordinates } from '#/base/geo'
+import { type Id, isSameId } from '#/base/ids'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
+import { isOnTrip } from '#/config/utils/isOnTrip'
+import { getAddressFromLatLng } from '#/live/location/LocationService'
+import { DashboardApi } from '#/net/clients/DashboardApi'
+import { DriverHomeApi, type StreetPickupRequest } from '#/net/clients/DriverHomeApi'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import type { Pickup } from '#/net/clients/Pricing'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { chooseVehicleType } from './vehicleTypes'
+
+/** Milliseconds. */
+const BEFORE_SHEET = 1000
+
+/** Ends the driver's wait, and says why nothing came of it. */
+export function giveUp(message: string): void {
+  ProgressDialog.hide()
+  showErrorToast(message)
+}
+
+export const pickupAt = async (place: Coordinates): Promise<Pickup> => ({
+  pickup_location: await getAddressFromLatLng(place),
+  pickup_latitude: place.latitude,
+  pickup_longitude: place.longitude,
+})
+
+function passengerFields(passenger: StreetPassenger | undefined) {
+  if (!passenger) return undefined
+  const { user_id, dial_code, phone_number, name } = passenger
+  return user_id ? { user_id } : { dial_code, phone_no: phone_number, name }
+}
+
+/** The server may have started the trip and its reply been lost. The driver must not drive off without its screen. */
+export function openTripIfStarted(destination?: PickedPlace): void {
+  DashboardApi.checkActiveRide({ driver_id: store.getState().session.user?.id ?? '' }, ride => {
+    if (ride?.id && isSameId(ride.type, TRIP_TYPE_NORMAL) && !isOnTrip())
+      NavigationService.reset('OnTrip', { trip: { id: ride.id }, destination })
+  })
+}
+
+/** Starts the trip and opens its screen. The destination is not sent: only that screen learns it. */
+export function sendStreetPickup(
+  trip: Pickup & Partial<StreetPickupRequest>,
+  passenger?: StreetPassenger,
+  destination?: PickedPlace,
+): void {
+  function onFailed(message: string, errorCode?: number): void {
+    giveUp(message)
+    if (errorCode === undefined) openTripIfStarted(destination)
+  }
+
+  const driver_id = store.getState().session.user?.id
+  DriverHomeApi.streetPickupAPI(
+    {
+      driver_id,
+      payment_mode: PAYMENT_CASH,
+      est_distance: 0,
+      est_time: 0,
+      ...trip,
+      ...passengerFields(passenger),
+    },
+    reply => {
+      if (!reply?.id) return onFailed(Strings.something_went_wrong)
+      ProgressDialog.hide()
+      NavigationService.reset('OnTrip', { trip: { id: reply.id }, destination })
+    },
+    onFailed,
+  )
+}
+
+/** The spinner stays up from here to the end, so no second start can begin meanwhile. */
+async function startWithType(
+  location: Coordinates,
+  passenger?: StreetPassenger,
+  chosenType?: Id,
+): Promise<void> {
+  ProgressDialog.show()
+  const vehicle_id = await DriverProfileApi.getAssignedVehicleId()
+  const vehicle_type_id = chosenType ?? (await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL))
+  if (!vehicle_id || !vehicle_type_id) return giveUp(Strings.Error_5002)
+  // The look-up of the vehicle's type may have closed it.
+  ProgressDialog.show()
+  const pickup = await pickupAt(location)
+  const { id: user_id, operator_id } = store.getState().session.user ?? {}
+  DriverHomeApi.getSurgePricingAPI(
+    { user_id, ...pickup },
+    reply => {
+      if (!reply?.cab_type_list) return giveUp(Strings.something_went_wrong)
+      const priced = reply.cab_type_list.find(({ id }) => isSameId(id, vehicle_type_id))
+      const surge = (part: 'multiplier' | 'flat_price') =>
+        Number(priced?.surge_price?.[part]) || Number(reply.surge_price?.[part]) || 0
+      const prices = {
+        surge_multiplier: surge('multiplier'),
+        surge_flat: surge('flat_price'),
+        price_type: priced?.pricing?.calculation_method,
+      }
+      sendStreetPickup({ ...pickup, ...prices, operator_id, vehicle_id, vehicle_type_id }, passenger)
+    },
+    giveUp,
+  )
+}
+
+type Offer = { location: Coordinates; vehicleTypeList?: StreetVehicleType[]; selectedVehicleTypeId?: Id }
+
+/** Starts a trip without an estimate. Where one type is offered the assigned one is taken; else the driver chooses. */
+export function startStreetPickup(offer: Offer, passenger?: StreetPassenger): void {
+  const { location, vehicleTypeList = [], selectedVehicleTypeId } = offer
+  if (vehicleTypeList.length === 1) return void startWithType(location, passenger)
+  const asker = NavigationService.getRoute()?.key
+  setTimeout(() => {
+    ProgressDialog.hide()
+    // A request may have come meanwhile, and the sheet would cover its buttons.
+    if (NavigationService.getRoute()?.key !== asker) return
+    chooseVehicleType(vehicleTypeList, selectedVehicleTypeId, type =>
+      startWithType(location, passenger, type.vehicle_type_id),
+    )
+  }, BEFORE_SHEET)
+}

@@ -1,0 +1,56 @@
+import type { StreetVehicleType } from '#/app/core/navigation/params/home'
+import { type Id, isSameId } from '#/base/ids'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { DashboardApi } from '#/net/clients/DashboardApi'
+import { Strings } from '#/strings/Strings'
+import { SingleSelectSheet } from '#/ui/choices/SingleSelectSheet'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+
+/**
+ * The vehicle types with which the driver may pick somebody up; nothing for a reply without data. The spinner is shown,
+ * and stays up unless the call fails.
+ */
+export function getStreetVehicleTypes(
+  onSuccess: (types: StreetVehicleType[] | undefined) => void,
+  onError?: () => void,
+): void {
+  DashboardApi.getDriverVehicleList(
+    TRIP_TYPE_NORMAL,
+    reply =>
+      onSuccess(
+        reply?.vehicle_type_list?.filter(
+          ({ vehicle_type_id, is_active, is_default }) =>
+            vehicle_type_id &&
+            !isSameId(vehicle_type_id, 0) &&
+            is_active === 'Y' &&
+            (EditionConfig.vehicleTypeSelectionForStreetPickUp || is_default === 'Y'),
+        ),
+      ),
+    onError,
+  )
+}
+
+export function chooseVehicleType(
+  types: readonly StreetVehicleType[],
+  markedId: Id | undefined,
+  onChosen: (type: StreetVehicleType) => void,
+): void {
+  BottomAlertDialog.show({
+    title: Strings.select_vehicle_type,
+    cancelable: true,
+    extraView: (
+      <SingleSelectSheet
+        title={Strings.select_vehicle_type}
+        data={types}
+        keyName="vehicle_type_id"
+        value="title"
+        preSelectedItem={types.find(({ vehicle_type_id }) => isSameId(vehicle_type_id, markedId))}
+        onSubmitClick={type => {
+          BottomAlertDialog.hide()
+          onChosen(type)
+        }}
+      />
+    ),
+  })
+}

@@ -1,0 +1,78 @@
+import { useState } from 'react'
+import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { textStyle } from '#/ui/textStyle'
+import { Clickable } from './Clickable'
+import { MapButton } from './MapButton'
+
+export type MapMenuEntry = { label: string; icon: ImageSourcePropType; onPress: () => void }
+
+type Props = Omit<MapMenuEntry, 'onPress'> & {
+  entries: readonly MapMenuEntry[]
+  /** How far above the map's foot the button floats. */
+  bottom: number
+  /** Behind all icons; white without it. */
+  color?: string
+}
+
+/** A button at the end of the map that opens into titled entries. */
+export function MapMenu({
+  label,
+  icon,
+  entries,
+  bottom,
+  color: backgroundColor = Colors.Defaultwhite,
+}: Props) {
+  const [isOpen, setIsOpen] = useState(false)
+  return (
+    <>
+      {isOpen && (
+        <View style={[styles.entries, { bottom: bottom + 64 }]}>
+          {entries.map(entry => (
+            <Clickable
+              key={entry.label}
+              style={styles.entry}
+              onPress={() => {
+                setIsOpen(false)
+                entry.onPress()
+              }}
+            >
+              <Text style={styles.label}>{entry.label}</Text>
+              <View style={[styles.disc, { backgroundColor }]}>
+                <Image source={entry.icon} style={styles.icon} />
+              </View>
+            </Clickable>
+          ))}
+        </View>
+      )}
+      <MapButton
+        label={label}
+        aria-expanded={isOpen}
+        icon={isOpen ? Images.ic_CloseWhiteIcon : icon}
+        style={{ end: 16, bottom, backgroundColor: isOpen ? Colors.PrimaryColor700 : backgroundColor }}
+        onPress={() => setIsOpen(!isOpen)}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  entries: { position: 'absolute', end: 16, gap: SizeScale.size8 },
+  entry: {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: SizeScale.size8,
+    paddingStart: SizeScale.size16,
+    paddingEnd: SizeScale.size8,
+    borderRadius: 26,
+    backgroundColor: Colors.Defaultwhite,
+    boxShadow: '0 2px 6px rgba(0, 0, 0, 0.25)',
+  },
+  label: textStyle('semibold', 17),
+  disc: { padding: 8, borderRadius: 20 },
+  icon: { width: 24, height: 24 },
+})
