@@ -1,0 +1,45 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { store } from '#/app/core/store/store'
+import { answerByPath } from '#/testing/answerByPath'
+import { button, signIn } from '#/testing/homeBench'
+import { heldAnswers, mountStack, routeNames } from '#/testing/streetBench'
+import { Queue } from './Queue'
+
+const session = () => store.getState().session
+
+beforeEach(async () => {
+  signIn({ is_in_queue: true, queue_id: 4, queue_no: 9, queue_title: 'Station', queue_vehicle_type: -1 })
+  await mountStack({ Queue })
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+test('asks for the number every half minute, and leaves when the server has dropped the driver', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const numbers = [3, 0]
+  const server = answerByPath({ number: () => ({ sequance_number: numbers.shift() }), leave: { done: 1 } })
+  NavigationService.push('Queue')
+  await expect.element(page.getByRole('status', { name: 'Queue Number' })).toHaveTextContent('3')
+
+  vi.advanceTimersByTime(30_000)
+  await expect.poll(routeNames).toEqual(['Home'])
+  expect(server.sent('leave')).toMatchObject([{ queue_id: 4, vehicle_type_id: -1 }])
+  expect(session()).toMatchObject({ is_in_queue: false, queue_id: 0, queue_no: 0, queue_title: '' })
+})
+
+test('a number that comes after the driver has left is not kept', async () => {
+  const number = heldAnswers<object>()
+  answerByPath({ number: number.ask, leave: { done: 1 } })
+  NavigationService.push('Queue')
+  await button('LEAVE QUEUE').click()
+  await button('Yes').click()
+  await expect.poll(routeNames).toEqual(['Home'])
+
+  await number.give(0, { sequance_number: 2 })
+  expect(session().queue_no).toBe(0)
+})

@@ -1,0 +1,54 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { store } from '#/app/core/store/store'
+import { answerByPath } from '#/testing/answerByPath'
+import { button, signIn } from '#/testing/homeBench'
+import { mountStack, routeNames } from '#/testing/streetBench'
+import { SwitchServiceType } from '../SwitchServiceType/SwitchServiceType'
+import { SelectServiceType } from './SelectServiceType'
+
+const vehicle_type_list = [
+  { vehicle_type_id: 1, title: 'Bike', is_default: 'Y', is_active: 'N' },
+  { vehicle_type_id: 2, title: 'Car', is_default: 'N', is_active: 'Y' },
+  { vehicle_type_id: '', title: 'Nothing', is_default: 'N', is_active: 'Y' },
+  { vehicle_type_id: 3, title: 'Van', is_default: 'N', is_active: 'N' },
+]
+
+async function openParcelTypes(isOnline: boolean) {
+  const activeServices = [1, 7, 8].map(service_type_id => ({ service_type_id }))
+  signIn({ isOnline, activeServices, HomeArray: activeServices, is_in_queue: true })
+  const server = answerByPath({ 'vehicle_types/7/8': { vehicle_type_list }, change_status: { done: 1 } })
+  await mountStack({ SwitchServiceType, SelectServiceType })
+  NavigationService.push('SwitchServiceType')
+  await expect.element(button('E-Hailing')).toBeVisible()
+  await expect.element(button('Delivery')).not.toBeInTheDocument()
+  await button('Parcel').click()
+  return server
+}
+
+const toggle = (name: string) => page.getByRole('switch', { name }).click()
+
+afterEach(() => vi.restoreAllMocks())
+
+test('each switch sends all types that are on, and the default one', async () => {
+  const server = await openParcelTypes(false)
+  await toggle('Van')
+  await toggle('Car')
+
+  await expect
+    .poll(() => server.sent('vehicle_types').filter(Boolean))
+    .toEqual([{ vehicle_type_ids: '1,2,3' }, { vehicle_type_ids: '1,3' }])
+  expect(page.getByRole('switch').all()).toHaveLength(2)
+  expect(server.sent('change_status')).toEqual([])
+})
+
+test('a change takes an online driver offline, by his status alone', async () => {
+  const server = await openParcelTypes(true)
+  await toggle('Van')
+
+  await expect.poll(routeNames).toEqual(['Home'])
+  expect(store.getState().session).toMatchObject({ isOnline: false, HomeArray: [] })
+  expect(server.sent('change_status')).toEqual([{ status: 0, driver_id: 7 }])
+  expect(server.sent('queue/leave')).toEqual([])
+})

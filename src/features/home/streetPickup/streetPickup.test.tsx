@@ -1,0 +1,202 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { setSessionField, store } from '#/app/core/store/store'
+import { AwsUtils } from '#/platform/AwsUtils'
+import { type Position, positionService } from '#/platform/position'
+import { scanQrCodes } from '#/platform/qrScanner'
+import { answerByPath, refused } from '#/testing/answerByPath'
+import { button, configOf, region, signIn, toast } from '#/testing/homeBench'
+import { mountStack } from '#/testing/streetBench'
+import { ScanQrToken } from '../ScanQrToken/ScanQrToken'
+import { StreetPickUpInfo } from '../StreetPickUpInfo/StreetPickUpInfo'
+import { StreetPickupTrip } from '../StreetPickupTrip/StreetPickupTrip'
+import { streetPickupClicked } from './streetPickupClicked'
+
+vi.mock('#/platform/qrScanner', () => ({ scanQrCodes: vi.fn(async () => ({ setTorch() {} })) }))
+vi.mock('#/live/location/LocationService', async original => ({
+  ...(await original<object>()),
+  getLatestLocation: () => positionService.read(),
+}))
+
+const here = { latitude: 1, longitude: 2 }
+const type = (vehicle_type_id: number, is_active = 'Y') => ({
+  vehicle_type_id,
+  title: `Type ${vehicle_type_id}`,
+  is_active,
+  is_default: 'N',
+})
+
+const pricing = {
+  cab_type_list: [
+    {
+      id: '3',
+      pricing: { calculation_method: 2, base_fare: 4, minimum_fare: 5 },
+      zone_price_model: { base_fare: '6', minimum_fare: '0' },
+      final_fare: { amount: '10', tax_amount: '2' },
+      surge_price: { multiplier: 0, flat_price: 2 },
+    },
+  ],
+  surge_price: { multiplier: 1.5, flat_price: 9 },
+}
+
+const answers = {
+  vehicle_types: { vehicle_type_list: [type(0), type(4), type(6, 'N')] },
+  'trip/pricing': pricing,
+  manual_start: { id: 77 },
+}
+
+const always = {
+  driver_id: 7,
+  pickup_location: 'Elm Street',
+  pickup_latitude: 1,
+  pickup_longitude: 2,
+  payment_mode: 1,
+  vehicle_id: 5,
+  est_distance: 0,
+  est_time: 0,
+}
+
+const expectTrip = (params: object) =>
+  expect.poll(() => NavigationService.getRoute()).toMatchObject({ name: 'OnTrip', params })
+
+beforeEach(async () => {
+  signIn({
+    vehicle_id: 5,
+    activeServices: [{ service_type_id: 1, primary_vehicle_type_id: 3 }],
+    current_location: { region: here },
+    company_config: configOf(),
+    zone_models: { zone: [{ zone_id: 12, geofence_area: region.geoData }] },
+  })
+  vi.spyOn(positionService, 'read').mockResolvedValue(here as Position)
+  vi.spyOn(AwsUtils, 'getAddress').mockResolvedValue({ address: 'Elm Street' })
+  await mountStack({ StreetPickUpInfo, StreetPickupTrip, ScanQrToken, SelectLocation: () => null })
+})
+
+afterEach(() => vi.restoreAllMocks())
+
+test.each([
+  [
+    'one offered type starts with the assigned one',
+    [type(0), type(4), type(6, 'N')],
+    { vehicle_type_id: 3, price_type: 2, surge_flat: 2 },
+  ],
+  [
+    'of several the first is marked, also one without a price',
+    [type(4), type(3)],
+    { vehicle_type_id: 4, surge_flat: 9 },
+  ],
+])('%s', async (_, vehicle_type_list, expected) => {
+  const server = answerByPath({ ...answers, vehicle_types: { vehicle_type_list } })
+  streetPickupClicked()
+  await button('TAP TO START').click()
+  if (vehicle_type_list.length === 2) await button('SUBMIT').click()
+
+  await expectTrip({ trip: { id: 77 } })
+  expect(server.sent('manual_start')).toEqual([{ ...always, surge_multiplier: 1.5, ...expected }])
+})
+
+test.each([
+  [
+    'no position',
+    () => vi.mocked(positionService.read).mockRejectedValue(new Error()),
+    {},
+    "Can't locate you",
+  ],
+  [
+    'no vehicle',
+    () => store.dispatch(setSessionField('vehicle_id', undefined)),
+    { 'vehicle/assign': {} },
+    'Vehicle type not assigned',
+  ],
+  ['no prices', () => {}, { 'trip/pricing': {} }, 'Something went wrong'],
+  ['a refusal', () => {}, { manual_start: refused(9, 'Not here') }, 'Not here'],
+])('%s ends the start with its reason', async (_, prepare, others, reason) => {
+  answerByPath({ ...answers, ...others })
+  prepare()
+  streetPickupClicked()
+  await button('TAP TO START').click()
+
+  await expect.element(toast).toHaveTextContent(reason)
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  expect(NavigationService.getRoute()?.name).toBe('Home')
+})
+
+async function enter(label: string | RegExp, text: string): Promise<void> {
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  await page.getByRole('textbox', { name: label }).fill(text)
+  await userEvent.keyboard('{Enter}')
+}
+
+test('a blocked rider is not taken, and a stranger goes with his number and name', async () => {
+  const owners = [{ id: 9, is_active: 1, is_blocked: 1 }, refused(1001)]
+  const server = answerByPath({ ...answers, check_phone: () => owners.shift() })
+  store.dispatch(setSessionField('default_country', { code: '+1' } as never))
+  NavigationService.push('StreetPickUpInfo', { location: here, type: 1, vehicleTypeList: [type(4)] })
+  await enter('Mobile Number', '2025550100')
+  await expect.element(toast).toHaveTextContent('Your account is blocked')
+  await expect.element(button('NEXT')).toBeVisible()
+
+  await enter('Mobile Number', '2025550101')
+  await enter(/^Name/, ' ')
+  await expect.element(page.getByText('Please enter name')).toBeVisible()
+  await enter(/^Name/, 'Ines')
+  await expectTrip({ trip: { id: 77 } })
+  expect(server.sent('manual_start')).toMatchObject([
+    { dial_code: '+1', phone_no: '2025550101', name: 'Ines' },
+  ])
+})
+
+async function chooseDestination(address: string, latitude: number): Promise<void> {
+  await button(/^Select Destination/).click()
+  const picker = NavigationService.getRoute()?.params as RouteParams['SelectLocation']
+  picker?.onSelect?.({ address, region: { latitude, longitude: 2 } })
+  NavigationService.goBack()
+}
+
+test('an estimate adds amounts as numbers, and goes when the next destination cannot be priced', async () => {
+  const replies = [pricing, refused(9, 'No prices there'), pricing]
+  const server = answerByPath({ ...answers, 'trip/pricing': () => replies.shift() })
+  const userData = { user_id: 9, dial_code: '+1', phone_number: '2025550100', name: 'Rosa' }
+  NavigationService.push('StreetPickupTrip', { location: { latitude: 8, longitude: 8 }, userData })
+  await chooseDestination('Museum', 3)
+  await button(/^Estimated Amount,\s+12$/).click()
+  expect(NavigationService.getRoute()?.params).toMatchObject({ baseFare: '6', minFare: 5, totalAmount: 12 })
+  NavigationService.goBack()
+
+  await chooseDestination('Airport', 4)
+  await expect.element(toast).toHaveTextContent('No prices there')
+  await expect.element(button('TAP TO START')).not.toBeInTheDocument()
+
+  await chooseDestination('Abroad', 20)
+  await button('TAP TO START').click()
+  await expectTrip({ trip: { id: 77 }, destination: { address: 'Abroad' } })
+  expect(server.asked('trip/pricing')[0]).not.toHaveProperty('from_zone_id')
+  expect(server.sent('manual_start')).toEqual([
+    {
+      ...always,
+      vehicle_type_id: 3,
+      price_type: 2,
+      surge_multiplier: 0,
+      surge_flat: 2,
+      pickup_zone_id: '12',
+      user_id: 9,
+    },
+  ])
+})
+
+test('only the first fitting QR code is sent, and after its refusal a typed token still books', async () => {
+  const replies = [refused(4001), { trip_id: '78' }]
+  const server = answerByPath({ token_booking: () => replies.shift() })
+  NavigationService.push('ScanQrToken')
+  await expect.element(button('SUBMIT')).toBeDisabled()
+  const onCode = vi.mocked(scanQrCodes).mock.lastCall?.[1]
+  for (const text of ['Taxi:#12345', 'taxi:#1234', 'Taxi:#12a4', 'Taxi:#0123', 'Taxi:#0123']) onCode?.(text)
+  await expect.poll(() => server.sent('token_booking')).toHaveLength(1)
+
+  await page.getByLabelText('Enter the 4-digit code').fill('4711')
+  await button('SUBMIT').click()
+  await expectTrip({ trip: { id: '78' } })
+  expect(server.sent('token_booking').map(({ token }) => token)).toEqual(['0123', '4711'])
+})
