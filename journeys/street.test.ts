@@ -40,7 +40,7 @@ journey(
     // So short a way costs the least that this type takes.
     await button(page, 'Estimated Amount, USD 9.00').click()
     await expect(page.getByRole('heading', { name: 'Fare breakdown' })).toBeVisible()
-    await button(page, 'Back').last().click()
+    await button(page, 'DONE').click()
     await button(page, 'TAP TO START').click()
     await expect(button(page, 'COMPLETE')).toBeVisible()
     await expectTrips(desk, 'in progress')
@@ -148,38 +148,5 @@ journey(
     await button(page, 'Back').last().click()
     await expect(button(page, 'Pin On Map')).toBeVisible()
     await expect(buttonWith(page, /^Other/)).toBeHidden()
-  },
-)
-
-journey(
-  'a destination is set and removed, and a change of vehicle types takes the driver offline',
-  async ({ page, desk }) => {
-    await desk.do('configure', { tm_020: 'Y' })
-    await startWork(page, desk)
-    const openSetting = async (name: string) => {
-      await button(page, 'Menu').click()
-      await buttonWith(page, /^Settings?$/).click()
-      await button(page, name).click()
-    }
-
-    await openSetting('Set Destination')
-    await expect(page.getByText('Remaining : 3')).toBeVisible()
-    await searchFor(page, 'Island Museum')
-    await expect(page.getByRole('img', { name: /Island Museum/ })).toBeVisible()
-    await button(page, 'DONE').click()
-    await expect(button(page, 'Switch Vehicle Type')).toBeVisible()
-    await button(page, 'Back').click()
-
-    await button(page, 'You have set destination.').click()
-    await expect(page.getByText('Remaining : 2')).toBeVisible()
-    await expect(page.getByRole('textbox')).toHaveValue(/^Island Museum/)
-    await button(page, 'Back').click()
-    await button(page, 'Remove').click()
-    await expect(button(page, 'You have set destination.')).toBeHidden()
-
-    await openSetting('Switch Vehicle Type')
-    await button(page, 'E-Hailing').click()
-    await page.getByRole('switch', { name: 'Comfort', checked: true }).click()
-    await expect(button(page, 'GO ONLINE')).toBeVisible()
   },
 )

@@ -161,7 +161,7 @@ test('an estimate adds amounts as numbers, and goes when the next destination ca
   const userData = { user_id: 9, dial_code: '+1', phone_number: '2025550100', name: 'Rosa' }
   NavigationService.push('StreetPickupTrip', { location: { latitude: 8, longitude: 8 }, userData })
   await chooseDestination('Museum', 3)
-  await button(/^Estimated Amount,\s+12$/).click()
+  await button(/^Estimated Amount,\s+12\.0$/).click()
   expect(NavigationService.getRoute()?.params).toMatchObject({ baseFare: '6', minFare: 5, totalAmount: 12 })
   NavigationService.goBack()
 
