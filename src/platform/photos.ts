@@ -9,7 +9,17 @@ const LONGEST_SIDE = 2048
 const QUALITY = 0.3
 const MOST_BYTES = 500_000
 
-/** Draws the picture anew, which turns it upright and leaves its place and all other metadata behind. */
+/** Takes a JPEG's bytes as a text, and drops the notes that the browser itself writes before the picture. */
+function withoutNotes(jpeg: string): string {
+  const isNote = (marker: number) => marker >= 0xe0 && marker <= 0xef
+  const after = (start: number) => start + 2 + jpeg.charCodeAt(start + 2) * 256 + jpeg.charCodeAt(start + 3)
+  let end = 2
+  while (isNote(jpeg.charCodeAt(end + 1))) end = after(end)
+  // The first one, if it is there, only names the format.
+  return jpeg.slice(0, jpeg.charCodeAt(3) === 0xe0 ? after(2) : 2) + jpeg.slice(end)
+}
+
+/** Draws the picture anew, which leaves its place and all other metadata behind, and gives it in Base64. */
 function asJpeg(picture: ImageBitmap, longestSide: number): string {
   const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
   const canvas = document.createElement('canvas')
@@ -22,17 +32,17 @@ function asJpeg(picture: ImageBitmap, longestSide: number): string {
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.imageSmoothingQuality = 'high'
   context.drawImage(picture, 0, 0, canvas.width, canvas.height)
-  const uri = canvas.toDataURL('image/jpeg', QUALITY)
-  return (uri.length * 3) / 4 < MOST_BYTES ? uri : asJpeg(picture, longestSide * 0.8)
+  const jpeg = withoutNotes(atob(canvas.toDataURL('image/jpeg', QUALITY).split(',')[1] ?? ''))
+  return jpeg.length < MOST_BYTES ? btoa(jpeg) : asJpeg(picture, longestSide * 0.8)
 }
 
 /** Rejects for a file that is no picture. */
 export async function readPhoto(file: Blob): Promise<PickedImage> {
   const picture = await createImageBitmap(file, { imageOrientation: 'from-image' })
   try {
-    const uri = asJpeg(picture, LONGEST_SIDE)
+    const base64 = asJpeg(picture, LONGEST_SIDE)
     // Cameras give every photo the same name, under which two drivers' uploads of one second would meet.
-    return { uri, fileName: `${randomId()}.jpg`, base64: uri.slice(uri.indexOf(',') + 1) }
+    return { uri: `data:image/jpeg;base64,${base64}`, fileName: `${randomId()}.jpg`, base64 }
   } finally {
     picture.close()
   }

@@ -1,0 +1,258 @@
+import { AwsClient } from 'aws4fetch'
+import type { Page } from 'playwright'
+import sharp from 'sharp'
+import { readBuildSettings } from '../scripts/buildSettings'
+import { type Desk, expect, journey } from './journey'
+import { pickPhoto } from './photoSteps'
+import { button, enterCode, enterNumber, enterPassword, openFirstTime, toast } from './steps'
+import { offlineButton, onlineButton } from './workSteps'
+
+const PHONE = '2025550177'
+const PASSWORD = 'drive#5678'
+
+const field = (page: Page, label: string) => page.getByRole('textbox', { name: label, exact: true })
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
+const documentButton = (page: Page, name: string) =>
+  page.getByRole('group', { name }).getByRole('button').last()
+
+async function fill(page: Page, texts: Record<string, string>): Promise<void> {
+  // A dialog that closes still holds the keys.
+  await expect(page.getByRole('dialog')).toBeHidden()
+  for (const [label, text] of Object.entries(texts)) await field(page, label).fill(text)
+}
+
+async function choose(page: Page, label: string, entry: string): Promise<void> {
+  await button(page, label).first().click()
+  await button(page, entry).click()
+}
+
+async function pickDocument(page: Page, name: string): Promise<void> {
+  await pickPhoto(page, documentButton(page, name))
+  await expect(documentButton(page, name)).toHaveText('EDIT')
+}
+
+async function dismissToast(page: Page, text: string): Promise<void> {
+  await expect(toast(page)).toContainText(text)
+  // It covers the form's button, and on a busy machine it may go by itself before the touch.
+  await toast(page)
+    .click({ timeout: 2000 })
+    .catch(() => {})
+}
+
+/** Reloads the page on a step, and comes back to it through the landing screen's question. */
+async function resumeAt(page: Page, title: string): Promise<void> {
+  await expect(heading(page, title)).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('Pending Registration')).toBeVisible()
+  await button(page, 'Yes').click()
+  await expect(heading(page, title)).toBeVisible()
+}
+
+async function giveDetails(page: Page, phone: string, photo?: Buffer): Promise<void> {
+  await fill(page, {
+    'First name': ' Jo ',
+    'Last name': 'Reed',
+    Email: 'jo@example.com',
+    'Mobile Number': phone,
+    'Home Address': '7 Dove Street',
+    'Set Password': PASSWORD,
+  })
+  await pickPhoto(page, button(page, 'Profile photo'), photo)
+  await expect(button(page, 'Profile photo').locator('img[src^="data:"]')).toBeAttached()
+}
+
+async function proveNumber(page: Page, desk: Desk): Promise<void> {
+  await button(page, 'REGISTER').click()
+  await expect(page.getByText('Enter the 4-digit code sent to you at')).toBeVisible()
+  const [, code = ''] = /(\d{4}) is your code/.exec(JSON.stringify(await desk.log())) ?? []
+  await enterCode(page, code)
+}
+
+/** Twelve megapixels of grain, stored on their side: the black edge is the top only by the EXIF mark. */
+async function cameraPhoto(): Promise<Buffer> {
+  const strip = await sharp({
+    create: {
+      width: 3600,
+      height: 100,
+      channels: 3,
+      background: 'grey',
+      noise: { type: 'gaussian', mean: 160, sigma: 70 },
+    },
+  })
+    .extend({ left: 400, background: 'black' })
+    .jpeg()
+    .toBuffer()
+  return sharp(strip)
+    .extend({ bottom: 2900, extendWith: 'repeat' })
+    .withMetadata({ orientation: 6 })
+    .withExifMerge({ IFD3: { GPSLatitudeRef: 'N', GPSLatitude: '51/1 30/1 0/1' } })
+    .jpeg({ optimiseCoding: false })
+    .toBuffer()
+}
+
+journey(
+  'a newcomer registers over reloads and failures, is let in, and goes online',
+  async ({ page, desk, phone }) => {
+    await desk.do('configure', { asks_much: 'Y', cm_005: 'Y', cm_010: 'Y', cm_011: 'Y' })
+    await openFirstTime(page)
+    await button(page, 'REGISTER').click()
+    await giveDetails(page, (await desk.driver('ready')).phone_number, await cameraPhoto())
+    await page.getByRole('radio', { name: 'Female' }).click()
+    await choose(page, 'Select Operational Area', 'Harbour')
+    await page.getByRole('switch').click()
+    await choose(page, 'Select Operator', 'Nora Quinn')
+    await button(page, 'REGISTER').click()
+    await dismissToast(page, 'already')
+    await fill(page, { 'Mobile Number': PHONE })
+    await proveNumber(page, desk)
+
+    await resumeAt(page, 'Bank A/c Details')
+    await fill(page, { 'Bank Name': 'Town Bank', 'Account Holder Name': 'Jo Reed', 'Account Number': '4711' })
+    await button(page, 'NEXT').click()
+
+    await expect(documentButton(page, 'Driving licence')).toBeVisible()
+    await desk.do('disturb', { path: 'documents_type', message: 'No list now' })
+    await resumeAt(page, 'Personal Document')
+    await dismissToast(page, 'No list now')
+    await button(page, 'NEXT').click()
+    await pickDocument(page, 'Driving licence')
+    await pickDocument(page, 'Identity card')
+    await desk.do('disturb', { path: 'document_2', answer: 'HTTP 503' })
+    await button(page, 'NEXT').click()
+    await dismissToast(page, 'Something went wrong')
+    await button(page, 'NEXT').click()
+
+    await resumeAt(page, 'Other Details')
+    await expect(field(page, 'Licence number')).toBeVisible()
+    await fill(page, { 'Licence number': 'L-123' })
+    await button(page, 'Licence expires').first().click()
+    await page.getByRole('dialog').getByLabel('Licence expires').fill('2031-05-17')
+    await button(page, 'CONFIRM').click()
+    await button(page, 'Languages').first().click()
+    for (const name of ['Arabic', 'English']) await page.getByRole('checkbox', { name }).click()
+    await button(page, 'DONE').last().click()
+    await expect(button(page, 'Languages, English,Arabic')).toBeVisible()
+    await button(page, 'DONE').click()
+
+    await resumeAt(page, 'Add Vehicle')
+    await button(page, 'OKAY').click()
+    await choose(page, 'Brand (Auto Suggestion)', 'Borealis')
+    await choose(page, 'Model (Auto suggestion)', 'City')
+    await fill(page, { 'Year of Manufacture': '2024', 'Number plate': 'JO-77!', Color: 'Green ' })
+    await pickPhoto(page, button(page, 'Vehicle photo'))
+    await expect(button(page, 'Vehicle photo').locator('img[src^="data:"]')).toBeAttached()
+    await button(page, 'ADD VEHICLE').click()
+
+    await resumeAt(page, 'Vehicle Documents')
+    await pickDocument(page, 'Insurance')
+    await pickDocument(page, 'Inspection report')
+    await button(page, 'NEXT').click()
+
+    await resumeAt(page, 'Other Details')
+    await button(page, 'Fuel').first().click()
+    await page.getByRole('radio', { name: 'Electric' }).click()
+    await button(page, 'DONE').last().click()
+    await expect(button(page, 'Fuel, Electric')).toBeVisible()
+    await button(page, 'DONE').click()
+    await expect(page.getByText('Thank you for registering with Sample Driver.')).toBeVisible()
+    await button(page, 'OKAY').click()
+
+    const rows = (await desk.panel('Newcomers'))?.filter(([driver]) => driver === '10 Jo Reed') ?? []
+    const dossier = Object.fromEntries(rows.map(([, what, given]) => [what, given]))
+    const link = (key: string) => ({ text: 'Open the photo', href: expect.stringContaining(`/900/${key}`) })
+    expect(dossier).toEqual({
+      Details: 'jo@example.com, 7 Dove Street, F, 801',
+      Photo: link('profile/driver/'),
+      'Bank account': 'Town Bank, Jo Reed, 4711',
+      'Driving licence': link('document/driver/10/document_1.jpg'),
+      'Identity card': link('document/driver/10/document_2.jpg'),
+      'Licence number': 'L-123',
+      'Licence expires': 'Sat May 17 2031',
+      Languages: 'Arabic, English',
+      Vehicle: 'JO77, Borealis, City, 2024, Green',
+      'Vehicle photo': link('profile/vehicle/'),
+      Insurance: link('document/vehicle/510/document_3.jpg'),
+      'Inspection report': link('document/vehicle/510/document_4.jpg'),
+      Fuel: 'Electric',
+    })
+
+    const stored = await (await phone.request.get(dossier.Photo.href)).body()
+    const { format, width, height, exif, icc } = await sharp(stored).metadata()
+    expect({ format, exif, icc, ratio: (width / height).toFixed(2) }).toEqual({
+      format: 'jpeg',
+      ratio: '0.75',
+    })
+    expect(height).toBeLessThanOrEqual(2048)
+    expect(stored.length).toBeLessThan(500_000)
+    const pixels = await sharp(stored).greyscale().raw().toBuffer()
+    expect(Math.max(...pixels.subarray(0, width))).toBeLessThan(30)
+
+    await desk.do('let-in')
+    await enterNumber(page, { ...(await desk.driver('ready')), phone_number: PHONE })
+    await enterPassword(page, PASSWORD)
+    await onlineButton(page).click()
+    await expect(offlineButton(page)).toBeVisible()
+  },
+  180_000,
+)
+
+journey(
+  'a newcomer is led to what is wrong, skips all he can, and is asked whether to go on',
+  async ({ page, desk }) => {
+    await openFirstTime(page)
+    await button(page, 'REGISTER').click()
+    await field(page, 'Set Password').focus()
+    // What a keyboard leaves of the screen.
+    await page.setViewportSize({ width: 390, height: 400 })
+    await expect(field(page, 'Set Password')).toBeInViewport({ ratio: 0.9 })
+    await button(page, 'REGISTER').click()
+    await expect(page.getByText('Please enter first name')).toBeInViewport()
+    await expect(field(page, 'First name')).toBeFocused()
+    await page.setViewportSize({ width: 390, height: 844 })
+
+    await pickPhoto(page, button(page, 'Profile photo'), Buffer.from('No picture'))
+    await dismissToast(page, 'This file is not a picture')
+    await giveDetails(page, PHONE)
+    await proveNumber(page, desk)
+    for (const title of ['Bank A/c Details', 'Personal Document']) {
+      await expect(heading(page, title)).toBeVisible()
+      await expect(button(page, 'SKIP')).toHaveCount(1)
+      await button(page, 'SKIP').click()
+    }
+    // This company has no fields of its own.
+    await expect(page.getByText('Vehicle image must be a front photo')).toBeVisible()
+    await button(page, 'OKAY').click()
+    await button(page, 'SKIP').click()
+    await page.getByRole('dialog', { name: 'Register with Sample Driver' }).getByRole('button').click()
+    await expect(page.getByText('Pending Registration')).toBeVisible()
+    await button(page, 'Yes').click()
+    await expect(heading(page, 'Add Vehicle')).toBeVisible()
+
+    const rows = (await desk.panel('Newcomers'))?.filter(([driver]) => driver === '10 Jo Reed')
+    expect(rows?.map(([, what]) => what)).toEqual(['Details', 'Photo'])
+  },
+  120_000,
+)
+
+journey('the store takes and deletes only what is signed with its key pair', async ({ address, world }) => {
+  const { settings } = readBuildSettings('production')
+  const url = `${address}store/${settings.STORE_BUCKET}/900/${encodeURIComponent(`${world} "ф" (1).jpg`)}`
+  const sign = (method: string, secretAccessKey = settings.STORE_SECRET_ACCESS_KEY) =>
+    new AwsClient({
+      service: 's3',
+      region: settings.STORE_REGION,
+      accessKeyId: settings.STORE_ACCESS_KEY_ID,
+      secretAccessKey,
+    }).sign(url, { method, body: 'photo', headers: { 'X-Amz-Acl': 'public-read' } })
+  const statusOf = async (request: Request | string, init?: RequestInit) =>
+    (await fetch(request, init)).status
+
+  expect(await statusOf(url, { method: 'PUT' })).toBe(403)
+  expect(await statusOf(await sign('PUT', 'another secret'))).toBe(403)
+  expect(await statusOf(`${url}2`, { method: 'PUT', headers: (await sign('PUT')).headers })).toBe(403)
+  expect(await statusOf(await sign('PUT'))).toBe(200)
+  expect(await statusOf(await sign('DELETE', 'another secret'))).toBe(403)
+  expect(await (await fetch(url)).text()).toBe('photo')
+  expect(await statusOf(await sign('DELETE'))).toBe(204)
+  expect(await statusOf(url)).toBe(403)
+})

@@ -1,0 +1,310 @@
+import { NavigationContainer } from '@react-navigation/native'
+import { createStackNavigator } from '@react-navigation/stack'
+import { View } from 'react-native'
+import { Provider } from 'react-redux'
+import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { type SessionRecord, store } from '#/app/core/store/store'
+import { BuildSettings } from '#/base/BuildSettings'
+import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import type { CountryRecord } from '#/config/look/countries'
+import { answerByPath, refused } from '#/testing/answerByPath'
+import { button, field, openRoutes, startSession, toast } from '#/testing/signInBench'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { AddBankAccount } from './AddBankAccount/AddBankAccount'
+import { AddVehicle } from './AddVehicle/AddVehicle'
+import { DriverExtraFields, VehicleExtraFields } from './ExtraFields/ExtraFields'
+import { RegisterBasicDetails } from './RegisterBasicDetails/RegisterBasicDetails'
+import { RegistrationFlow } from './RegistrationFlow'
+import { UploadDocumentsDriver, UploadDocumentsVehicle } from './UploadDocuments/UploadDocuments'
+
+const Stack = createStackNavigator<RouteParams>()
+const Blank = () => null
+
+const steps = {
+  RegisterBasicDetails,
+  AddBankAccount,
+  UploadDocumentsDriver,
+  DriverExtraFields,
+  AddVehicle,
+  UploadDocumentsVehicle,
+  VehicleExtraFields,
+}
+
+function edition(fields: Partial<typeof EditionConfig>) {
+  const before = Object.keys(fields).map(name => [name, EditionConfig[name as keyof typeof fields]])
+  Object.assign(EditionConfig, fields)
+  onTestFinished(() => void Object.assign(EditionConfig, Object.fromEntries(before)))
+}
+
+function companyWith(signup: object, modules: object = {}): Partial<SessionRecord> {
+  const company_config = getDefautDriverConfig()
+  Object.assign(company_config.signup_config, signup)
+  Object.assign(company_config.module_config, modules)
+  return { company_config }
+}
+
+async function open(step: keyof typeof steps, session: Partial<SessionRecord> = {}, vehicleId?: number) {
+  const default_country = { code: '+1' } as CountryRecord
+  startSession({
+    token: 'Bearer 1',
+    user: { id: 7, first_name: 'Jo', last_name: 'Reed' },
+    default_country,
+    ...session,
+  })
+  await render(
+    <Provider store={store}>
+      <View style={{ height: 844 }}>
+        <ProgressDialog onRef={ProgressDialog.register} />
+        <AlertDialog onRef={AlertDialog.register} />
+        <BottomAlertDialog onRef={BottomAlertDialog.register} />
+        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+          <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none' }}>
+            <Stack.Screen name="IntroScreen" component={Blank} />
+            <Stack.Screen name="OtpVerification" component={Blank} />
+            {Object.entries(steps).map(([name, screen]) => (
+              <Stack.Screen key={name} name={name as keyof typeof steps} component={screen} />
+            ))}
+          </Stack.Navigator>
+        </NavigationContainer>
+        <Snackbar />
+      </View>
+    </Provider>,
+  )
+  await expect.poll(() => navigationRef.isReady()).toBe(true)
+  NavigationService.push(step, vehicleId ? { vehicleId } : undefined)
+}
+
+async function fill(texts: Record<string, string>) {
+  for (const [label, text] of Object.entries(texts)) await field(label).fill(text)
+}
+
+const pending = () => store.getState().session.registrationData
+const expectStep = (name: string) => expect.poll(openRoutes).toEqual(['IntroScreen', name])
+const expectEnd = () => expect.element(page.getByText('Thank you for registering')).toBeVisible()
+const never = () => new Promise<never>(() => {})
+
+afterEach(() => void vi.restoreAllMocks())
+
+describe('the sequence', () => {
+  test.each([
+    ['1', {}, true, { screen: 'AddBankAccount' }],
+    [1, {}, false, { screen: 'UploadDocumentsDriver' }],
+    [2, { driver_documents_enabled: 'y' }, true, { screen: 'DriverExtraFields' }],
+    [7, {}, true, {}],
+  ])(
+    'after step %s with %o keeps where it goes on',
+    (step, flags, requiredBankDetailWhileRegister, record) => {
+      edition({ requiredBankDetailWhileRegister })
+      startSession({ ...companyWith(flags), registrationData: { screen: 'AddVehicle' } })
+      expect(RegistrationFlow.navigateToNextScreen(step)).toBe('screen' in record)
+      expect(pending()).toStrictEqual(record)
+    },
+  )
+
+  test('quitting asks first, and keeps the step on record', async () => {
+    await open('AddBankAccount', { registrationData: { screen: 'AddBankAccount' } })
+    await button('Back').click()
+    await button('CANCEL').click()
+    await expectStep('AddBankAccount')
+    await button('Back').click()
+    await button('Yes').click()
+    await expect.element(page.getByText('Contact us', { exact: true })).toBeVisible()
+    expect([openRoutes(), pending()]).toEqual([['IntroScreen'], { screen: 'AddBankAccount' }])
+  })
+
+  test('the steps about a vehicle are passed over when none was added', async () => {
+    const { asked } = answerByPath({ '': never })
+    await open('UploadDocumentsVehicle')
+    await expectEnd()
+    expect([openRoutes(), pending(), asked('/base/')]).toEqual([['IntroScreen'], {}, []])
+  })
+
+  test('an empty list hands the vehicle on', async () => {
+    answerByPath({ documents_type: {}, extra_fields_type: never })
+    await open('UploadDocumentsVehicle', {}, 44)
+    await expect.poll(pending).toEqual({ screen: 'VehicleExtraFields', params: { vehicleId: 44 } })
+  })
+
+  test.each([
+    ['UploadDocumentsDriver', 'NEXT', 'documents_type'],
+    ['DriverExtraFields', 'DONE', 'extra_fields_type'],
+  ] as const)('%s asks again for a list that failed, and saves nothing', async (step, title, path) => {
+    const { asked } = answerByPath({ [path]: refused(9) })
+    await open(step)
+    await expect.element(toast).toHaveTextContent('Refused')
+    Snackbar.hide()
+    await button(title).click()
+    await expect.poll(() => asked(path)).toHaveLength(2)
+    expect(asked('/base/')).toHaveLength(2)
+    await expectStep(step)
+  })
+})
+
+describe('the basic details', () => {
+  const details = {
+    'First name': 'Jo',
+    'Last name': 'Reed',
+    'Mobile Number': '2025550177',
+    'Home Address': '7 Dove Street',
+    'Set Password': 'drive#5678',
+  }
+  const answers = { verify_user: {}, send_otp: {}, 'auth/user': { user: { id: 12 } } }
+
+  async function register() {
+    await button('REGISTER').click()
+    await expect.poll(() => NavigationService.getRoute()?.name).toBe('OtpVerification')
+    const { model } = (NavigationService.getRoute()?.params ?? {}) as RouteParams['OtpVerification']
+    NavigationService.goBack()
+    model.onVerified()
+  }
+
+  test.each([
+    [{ 'Last name': ' ', Email: 'jo' }, 'Please enter last name'],
+    [{ Email: 'jo' }, 'Please enter valid email'],
+    [{ Email: '' }, 'Please enter email'],
+    [{ 'Mobile Number': '0005550177' }, 'Please enter valid mobile number'],
+    [{ 'Set Password': 'a' }, 'The password must be'],
+    [{}, 'Please select profile picture'],
+  ])('refuse %o', async (changes, message) => {
+    edition({ emailRequired: true })
+    const { sent } = answerByPath(answers)
+    await open('RegisterBasicDetails')
+    await fill({ ...details, Email: 'jo@example.com', ...changes })
+    await button('REGISTER').click()
+    await expect.element(page.getByText(message)).toBeVisible()
+    expect(sent('verify_user')).toEqual([])
+  })
+
+  test('an area moves the company before the number is checked', async () => {
+    edition({ profilePicOptional: true })
+    const list = [{ company_id: 5, company_name: 'Harbour', company_uuid: 'key' }]
+    answerByPath({ operational_area: { list }, verify_user: refused(402) })
+    await open('RegisterBasicDetails', companyWith({}, { operational_area_enabled: 'Y' }))
+    await fill(details)
+    await button('Select Operational Area').first().click()
+    await button('Harbour').click()
+    await button('REGISTER').click()
+    await expect.element(toast).toHaveTextContent('already registered')
+    expect(store.getState().session.company).toEqual({ company_id: 5, name: 'Harbour', company_uuid: 'key' })
+  })
+
+  test('when only the token failed, the next press asks for nothing else', async () => {
+    edition({ profilePicOptional: true })
+    const token = vi.fn().mockReturnValueOnce(refused(9))
+    token.mockReturnValue({ token_detail: { type: 'Bearer', token: 'new' } })
+    const { sent } = answerByPath({ ...answers, 'auth/token': token })
+    await open('RegisterBasicDetails')
+    await fill(details)
+    await register()
+    await expect.element(toast).toHaveTextContent('Refused')
+    Snackbar.hide()
+    await button('REGISTER').click()
+    await expectStep('AddBankAccount')
+    expect(sent('verify_user')).toHaveLength(1)
+    expect(sent('auth/user')).toMatchObject([{ user_type: '2', email: '', gender: '', dial_code: '+1' }])
+  })
+})
+
+describe('the bank account', () => {
+  test('of the company that pays by bank code is confirmed, and carries that code', async () => {
+    vi.spyOn(BuildSettings, 'COMPANY_ID', 'get').mockReturnValue('311')
+    const fixBanksArray = [{ id: 1, bank_name: 'Town Bank', bank_code: 'TB1' }]
+    edition({ fixBanksArray, showAccountHolderName: false, showBankAccountType: true })
+    const { sent } = answerByPath({ 'driver/account': {}, documents_type: never })
+    await open('AddBankAccount')
+    await button('Bank Name').first().click()
+    await page.getByText('Town Bank').click()
+    await button('SUBMIT').click()
+    await page.getByRole('radio', { name: 'Chequings' }).click()
+    await fill({ 'Account Number': '4711 ' })
+    await button('NEXT').click()
+    expect(sent('driver/account')).toEqual([])
+    await button('Confirm').click()
+    await expectStep('UploadDocumentsDriver')
+    expect(sent('driver/account')).toEqual([
+      {
+        user_id: 7,
+        user_type: '2',
+        account_name: 'Jo Reed',
+        account_number: '4711',
+        bank_name: 'Town Bank',
+        ifsc: 'TB1',
+        account_type: 2,
+      },
+    ])
+  })
+})
+
+describe('the extra fields', () => {
+  const entry = (id: number, field_type: number, more: object = {}) => ({
+    company_extra_field_id: id,
+    field_title: `Field ${id}`,
+    field_type,
+    ...more,
+  })
+
+  test.each([
+    entry(1, 1, { is_mandatory: 'Y', field_value: '  ' }),
+    entry(1, 2, { is_mandatory: 1, field_value: 0 }),
+    entry(1, 9, { is_mandatory: 'Y' }),
+  ])('refuse %o', async mandatory => {
+    const { asked } = answerByPath({ extra_fields_type: { extra_field_list: [entry(2, 1), mandatory] } })
+    await open('DriverExtraFields')
+    await expect.element(field('Field 2')).toBeVisible()
+    await button('DONE').click()
+    await expect.element(toast).toHaveTextContent('Field 1 is mandatory')
+    expect(asked('extra_fields')).toHaveLength(1)
+  })
+
+  test.each([
+    ['DriverExtraFields', undefined, { type: 1, type_id: '7' }],
+    ['VehicleExtraFields', 44, { type: 2, type_id: 44 }],
+  ] as const)(
+    'of %s are all sent, also those without an input or a value',
+    async (step, vehicleId, owner) => {
+      const extra_field_list = [
+        entry(1, 1),
+        entry(2, 2, { field_value: 1800 }),
+        entry(3, 9, { field_value: 'x' }),
+      ]
+      const { sent } = answerByPath({ extra_fields_type: { extra_field_list }, '': never })
+      await open(step, {}, vehicleId)
+      await expect.element(field('Field 1')).toBeVisible()
+      await button('DONE').click()
+      const fields = JSON.stringify([
+        { company_extra_field_id: 1, field_type: 1, expiry_date: '' },
+        { company_extra_field_id: 2, field_type: 2, field_value: 1800, expiry_date: 1800 },
+        { company_extra_field_id: 3, field_type: 9, field_value: 'x', expiry_date: '' },
+      ])
+      await expect.poll(() => sent('extra_fields').at(-1)).toEqual({ ...owner, fields })
+    },
+  )
+})
+
+test('a list of brands that failed is asked for again, and another brand drops the model', async () => {
+  const brands = vi.fn().mockReturnValueOnce(refused(9))
+  brands.mockReturnValue({
+    vehicle_brand_list: [
+      { id: 1, title: 'Aster' },
+      { id: 2, title: 'Borealis' },
+    ],
+  })
+  answerByPath({ brand: brands, model: { vehicle_model_list: [{ id: 11, title: 'Saloon', brand_id: 1 }] } })
+  await open('AddVehicle')
+  await button('OKAY').click()
+  const [brand, model] = [button(/^Brand/).first(), button(/^Model/).first()]
+  await brand.click()
+  await expect.poll(() => brands.mock.calls).toHaveLength(2)
+  for (const control of [brand, button('Aster'), model, button('Saloon'), brand, button('Borealis')])
+    await control.click()
+  await button('ADD VEHICLE').click()
+  await expect.element(page.getByText('Please select model')).toBeVisible()
+})

@@ -1,0 +1,44 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { phoneSwitches } from '#/platform/phoneSwitches'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { PhotoPicker } from './PhotoPicker'
+
+afterEach(() => {
+  phoneSwitches.permissions = {}
+  vi.restoreAllMocks()
+})
+
+/** Chooses an entry, and gives what each file dialog that opened was to capture. */
+async function choose(name: string, options: Partial<Parameters<typeof PhotoPicker>[0]> = {}) {
+  const opened: (string | null)[] = []
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
+    opened.push(this.getAttribute('capture'))
+    this.dispatchEvent(new Event('cancel'))
+  })
+  await render(<BottomAlertDialog onRef={BottomAlertDialog.register} />)
+  PhotoPicker({ onFileSelect: () => expect.unreachable(), ...options })
+  await page.getByRole('button', { name }).click()
+  return opened
+}
+
+test.each([
+  ['Camera', {}, ['user']],
+  ['Camera', { cameraType: 'back' as const }, ['environment']],
+  ['Gallery', {}, [null]],
+  ['CANCEL', {}, []],
+])('%s with %o opens %j', async (name, options, opened) => {
+  expect(await choose(name, options)).toEqual(opened)
+})
+
+test('a refused camera stays shut', async () => {
+  phoneSwitches.permissions['android.permission.CAMERA'] = 'denied'
+  expect(await choose('Camera')).toEqual([])
+})
+
+test('the extra entry only calls back', async () => {
+  const callback = vi.fn()
+  expect(await choose('Remove', { extraParam: { value: 'Remove', callback } })).toEqual([])
+  expect(callback).toHaveBeenCalledOnce()
+})
