@@ -42,6 +42,9 @@ const SETTINGS = {
   CHAT_APP_ID: '',
   CHAT_APP_KEY: '',
   CHAT_TOPIC: '',
+  CHAT_URL: '',
+  CHAT_DESK_URL: '',
+  CONTACTS_URL: '',
   CALL_MASKING_URL: '',
   CALL_MASKING_CLIENT: '',
   CALL_MASKING_PROGRAM: '',
@@ -79,6 +82,8 @@ const LOCAL_SERVICES = {
   REMOTE_LOG_URL: '/api/remote_log',
   TAPPED_NOTIFICATION_URL: '/api/push/opening',
   PUSH_URL: '/push',
+  CHAT_DESK_URL: '/api/support',
+  CONTACTS_URL: '/api/address_book',
   IP_ECHO_URL: '/api/ip_echo',
   IP_LOCATION_URL: '/api/ip_location',
   LOCATION_URL: '/api/simulated_position',
@@ -92,6 +97,11 @@ const LOCAL_SERVICES = {
   STORE_SECRET_ACCESS_KEY: 'opens/nothing/but/the/local/object/store',
 }
 
+/** The keys with which a sample edition shows itself to the local back end. */
+const LOCAL_KEYS: Record<string, Partial<RunSettings>> = {
+  LarkCabs_901: { CHAT_APP_ID: 'local', CHAT_APP_KEY: 'local' },
+}
+
 export type BuildTexts = typeof TEXTS
 export type RunSettings = typeof SETTINGS
 
@@ -101,6 +111,7 @@ export function readBuildSettings(mode: string) {
     Object.fromEntries(Object.entries(defaults).map(([name, value]) => [name, env[name] || value])) as T
   const texts = read(TEXTS)
   const local = (env.CURRENT_ENV || SETTINGS.CURRENT_ENV) === 'local'
-  const settings = read(local ? { ...SETTINGS, ...LOCAL_SERVICES } : SETTINGS)
-  return { texts, settings, edition: `${texts.APP_NAME}_${texts.COMPANY_ID}` }
+  const edition = `${texts.APP_NAME}_${texts.COMPANY_ID}`
+  const settings = read(local ? { ...SETTINGS, ...LOCAL_SERVICES, ...LOCAL_KEYS[edition] } : SETTINGS)
+  return { texts, settings, edition }
 }

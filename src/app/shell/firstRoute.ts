@@ -30,9 +30,9 @@ export async function speakDriversLanguage(): Promise<void> {
   await Strings.setLanguage(store.getState().session.language?.keyword ?? 'en')
 }
 
-/** A request has no time for the splash. It needs the driver's language, and the link that tells of a cancellation. */
+/** A request and the company's notices open without the splash. They need the driver's language and the live link. */
 export async function prepareFirstRoute({ name }: FirstRoute): Promise<void> {
-  if (!isRequestPopup(name)) return
+  if (!isRequestPopup(name) && name !== 'Notifications') return
   const { is_logged_in, isOnline } = store.getState().session
   if (is_logged_in && isOnline) startMQTTService()
   await speakDriversLanguage().catch(error => console.log('No language for the request', error))

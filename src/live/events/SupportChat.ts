@@ -1,8 +1,83 @@
-/** The chat with the company's support. It opens nowhere yet: the menu offers it only to editions that have its keys. */
+import { setSessionField, store } from '#/app/core/store/store'
+import { isSameId } from '#/base/ids'
+import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import type { ChatService, ChatUser } from '#/platform/supportChat/ChatService'
+import { openChatService } from '#/platform/supportChat/openChatService'
+import { Strings } from '#/strings/Strings'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+
+const isSignedIn = (driverId: string) => isSameId(store.getState().session.user?.id, driverId)
+
+function keepRestoreId(chat_id: string, driverId: string): void {
+  if (!isSignedIn(driverId)) return
+  DriverProfileApi.updateDriverApi({ _path: driverId, chat_id, user_type: COMMON_USER_TYPE_DRIVER }, user => {
+    if (isSignedIn(driverId)) store.dispatch(setSessionField('user', user))
+  })
+}
+
+function chatUser(): ChatUser | undefined {
+  const { user, fcmToken, company } = store.getState().session
+  if (user?.id === undefined) return undefined
+  const externalId = String(user.id)
+  return {
+    externalId,
+    restoreId: user.chat_id || undefined,
+    firstName: user.first_name,
+    lastName: user.last_name,
+    email: user.email,
+    phoneCountryCode: user.dial_code,
+    phone: String(user.phone_number ?? ''),
+    pushToken: fcmToken,
+    properties: {
+      userLoginType: 'Driver',
+      driver_id: externalId,
+      company_id: String(company?.company_id ?? ''),
+    },
+  }
+}
+
+let service: ChatService | undefined
+let lastAct = Promise.resolve()
+
+/** One act after the other, so that a reset never overtakes the driver whom it is to forget. */
+function inTurn(act: (chat: ChatService) => Promise<void>, onError?: () => void): void {
+  lastAct = lastAct
+    .then(async () => {
+      const keys = EditionConfig.freshchatConfigs
+      if (!keys) return
+      service ??= await openChatService(keys, keepRestoreId)
+      await act(service)
+    })
+    .catch(error => {
+      console.log('Support chat', error)
+      onError?.()
+    })
+}
+
+async function identify(chat: ChatService): Promise<void> {
+  const user = chatUser()
+  if (user) await chat.identify(user)
+}
+
+/** The chat with the company's support, in editions that have its keys. */
 export const SupportChat = {
-  /** Makes the chat ready for the driver. */
-  configureFreshchat(): void {},
-  showFreshchatConversations(): void {},
+  /** Makes the chat ready for the driver. The service is loaded, and listened to, only once. */
+  configureFreshchat: (): void => SupportChat.setFreshchatUser(),
+
+  setFreshchatUser: (): void => inTurn(identify),
+
+  /** Names the driver again first, as the phone may have had no network when the chat was made ready. */
+  showFreshchatConversations: (): void =>
+    inTurn(
+      async chat => {
+        await identify(chat)
+        await chat.show(EditionConfig.freshchatConfigs?.BotTopicName)
+      },
+      () => showErrorToast(Strings.something_went_wrong),
+    ),
+
   /** Forgets who chatted. */
-  clearFreshchat(): void {},
+  clearFreshchat: (): void => inTurn(chat => chat.reset()),
 }

@@ -176,6 +176,15 @@ export const DriverHomeApi = {
     return changeStatus(change, goOn, onError)
   },
 
+  /** Takes a driver offline who is signed out next, whatever the server says. Resolves when all has been sent. */
+  async leaveWork(driver_id: Id | undefined): Promise<void> {
+    await Promise.all([
+      changeStatus({ status: 0, driver_id }),
+      store.getState().session.is_in_queue && DashboardApi.leaveInQueueAPI(ownQueuePlace()),
+      DriverHomeApi.updateOnlineHrs(true, driver_id),
+    ])
+  },
+
   /**
    * Tells the server of the time online that it does not know yet, each day under its own date. A day that it does not
    * take waits for the next report. Resolves whatever the outcome, unless the session ends meanwhile.

@@ -13,6 +13,8 @@ export type UserRecord = {
   /** Address of the profile photo. */
   image?: string
   operator_id?: Id
+  /** When the account was made. */
+  created_date?: string
   /** With it the support chat finds the driver's earlier conversation. */
   chat_id?: string
 }

@@ -1,26 +1,27 @@
 import type { AccountParams } from '#/app/core/navigation/params/account'
+import { onDemand } from '#/app/shell/onDemand'
 import { PlainScreen } from '#/app/shell/PlainScreen'
 import { type Routes, slide } from './Route'
 
 export const accountRoutes: Routes<AccountParams> = {
   ChangeLanguage: { screen: PlainScreen },
-  PromoWebView: { screen: PlainScreen },
-  MySucscriptionDetail: { screen: PlainScreen, ...slide },
-  SubscribeNow: { screen: PlainScreen, ...slide },
-  TaxiSubscription: { screen: PlainScreen },
-  Settings: { screen: PlainScreen, ...slide },
+  PromoWebView: { screen: onDemand(async () => (await import('#/features/account/PromoWebView/PromoWebView')).PromoWebView) },
+  MySucscriptionDetail: { screen: onDemand(async () => (await import('#/features/account/Subscriptions/MySucscriptionDetail')).MySucscriptionDetail), ...slide },
+  SubscribeNow: { screen: onDemand(async () => (await import('#/features/account/SubscribeNow/SubscribeNow')).SubscribeNow), ...slide },
+  TaxiSubscription: { screen: onDemand(async () => (await import('#/features/account/Subscriptions/TaxiSubscription')).TaxiSubscriptionScreen) },
+  Settings: { screen: onDemand(async () => (await import('#/features/account/Settings/Settings')).Settings), ...slide },
   MyProfileMain: { screen: PlainScreen },
   EditBankAccount: { screen: PlainScreen, ...slide },
   ViewEditDocumentsDriver: { screen: PlainScreen, ...slide },
   EditProfile: { screen: PlainScreen, ...slide },
   ChangePassword: { screen: PlainScreen },
-  CmsPage: { screen: PlainScreen },
-  HelpList: { screen: PlainScreen },
-  HelpDetails: { screen: PlainScreen },
-  NotificationDetails: { screen: PlainScreen, ...slide },
-  EmergencyContacts: { screen: PlainScreen },
-  ContactList: { screen: PlainScreen },
-  Notifications: { screen: PlainScreen, ...slide },
+  CmsPage: { screen: onDemand(async () => (await import('#/features/account/CmsPage/CmsPage')).CmsPage) },
+  HelpList: { screen: onDemand(async () => (await import('#/features/account/Help/HelpList')).HelpList) },
+  HelpDetails: { screen: onDemand(async () => (await import('#/features/account/Help/HelpDetails')).HelpDetails) },
+  NotificationDetails: { screen: onDemand(async () => (await import('#/features/account/Notifications/NotificationDetails')).NotificationDetails), ...slide },
+  EmergencyContacts: { screen: onDemand(async () => (await import('#/features/account/EmergencyContacts/EmergencyContacts')).EmergencyContacts) },
+  ContactList: { screen: onDemand(async () => (await import('#/features/account/ContactList/ContactList')).ContactList) },
+  Notifications: { screen: onDemand(async () => (await import('#/features/account/Notifications/Notifications')).Notifications), ...slide },
   PersonalInfo: { screen: PlainScreen },
   UpdatePhoneNumber: { screen: PlainScreen, ...slide },
 }

@@ -1,0 +1,60 @@
+import { useCallback, useState } from 'react'
+import { Keyboard, PermissionsAndroid } from 'react-native'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { store } from '#/app/core/store/store'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { type DeviceContact, readContacts } from '#/platform/contacts'
+import { device } from '#/platform/device'
+import { Strings } from '#/strings/Strings'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { useLoaded } from '#/ui/screen/useLoaded'
+import { useClose } from '../useClose'
+import { callable, filterContacts, numberOf, toPicked } from './deviceContacts'
+
+/** Nothing when the driver does not let the application see them. */
+async function loadDeviceContacts(): Promise<DeviceContact[] | undefined> {
+  if (device.isIOS) return readContacts()
+  const answer = await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.READ_CONTACTS, {
+    title: 'Contact Permission',
+    message: 'We want to access your contacts to give you options to select your emergency contact',
+    buttonPositive: 'Ok',
+  })
+  return answer === PermissionsAndroid.RESULTS.GRANTED ? readContacts() : undefined
+}
+
+export function useContactList({ onDone }: RouteParams['ContactList']) {
+  const close = useClose()
+  const contacts = useLoaded<DeviceContact[]>(
+    useCallback(
+      (onSuccess, onError) => {
+        loadDeviceContacts().then(all => (all ? onSuccess(callable(all)) : close()), onError)
+      },
+      [close],
+    ),
+  )
+  const [search, setSearch] = useState('')
+  const [isSearching, setIsSearching] = useState(false)
+  const [selected, setSelected] = useState<string>()
+
+  return {
+    contacts,
+    shown: filterContacts(contacts.data ?? [], search),
+    isSearching,
+    selected,
+    setSearch,
+    toggleSearch: () => setIsSearching(!isSearching),
+    selectContact(contact: DeviceContact) {
+      Keyboard.dismiss()
+      setSelected(numberOf(contact))
+    },
+    returnSelection() {
+      const contact = contacts.data?.find(each => numberOf(each) === selected)
+      if (!onDone || !contact) return
+      const region = EditionConfig.defaultCountryCode || store.getState().session.default_country?.shortName
+      const picked = toPicked(contact, region)
+      if (!picked) return showErrorToast(Strings.validation_invalid_phone)
+      close()
+      onDone([picked])
+    },
+  }
+}

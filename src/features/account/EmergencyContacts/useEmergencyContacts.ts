@@ -1,0 +1,46 @@
+import { useRef } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { PickedContact } from '#/app/core/navigation/params/account'
+import { Strings } from '#/strings/Strings'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
+import { type EmergencyContact, settingsApi } from '../settingsApi'
+import { driverId } from '../signedIn'
+
+const getContacts: Load<EmergencyContact[]> = (onSuccess, onError) =>
+  settingsApi.getEmergencyContactsApi({ _path: driverId() }, onSuccess, onError)
+
+const wholeNumberOf = (contact: EmergencyContact) =>
+  `${contact.user_contact_dial_code}${contact.user_contact_phone_number}`
+
+export function useEmergencyContacts() {
+  const contacts = useLoaded(getContacts)
+  // The list may change while the picker is open.
+  const shown = useRef(contacts.data)
+  shown.current = contacts.data
+
+  function onAddContact({ name, dial_code, number }: PickedContact): void {
+    if (shown.current?.some(contact => wholeNumberOf(contact) === `+${dial_code}${number}`)) {
+      showErrorToast(Strings.contact_already_select_msg)
+      return
+    }
+    settingsApi.addEmergencyContactsApi(
+      { user_id: driverId(), contact_name: name, phone_number: number, dial_code: `+${dial_code}` },
+      contacts.reload,
+    )
+  }
+
+  return {
+    contacts,
+    pickContact: () =>
+      NavigationService.push('ContactList', {
+        forEmergency: true,
+        onDone: ([picked]) => picked && onAddContact(picked),
+      }),
+    onDeleteContact: ({ user_contact_id }: EmergencyContact) =>
+      settingsApi.deleteEmergencyContactsApi(
+        { user_id: driverId(), emergency_contact_id: user_contact_id },
+        contacts.reload,
+      ),
+  }
+}

@@ -1,0 +1,38 @@
+import { StyleSheet, Text } from 'react-native'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { textStyle } from '#/ui/textStyle'
+import { FormScreen } from '../FormScreen'
+import { useIssueForm } from './useHelp'
+
+/** Takes the driver's own words on one reason. */
+export function HelpDetails({ route: { params } }: { route: { params: RouteParams['HelpDetails'] } }) {
+  const { message, messageError, onTextChanged, onSubmitClicked } = useIssueForm(params)
+  return (
+    <FormScreen title={Strings.HELP}>
+      <Text role="heading" aria-level={2} style={styles.title}>
+        {params.title}
+      </Text>
+      {!!params.description && <Text style={styles.description}>{params.description}</Text>}
+      <CustomTextInput
+        label={Strings.btnMessage}
+        multiline
+        minHeight={SizeScale.size100}
+        autoCapitalize="sentences"
+        value={message}
+        error={messageError}
+        onChangeText={onTextChanged}
+      />
+      <Button title={Strings.Submit} onPress={onSubmitClicked} />
+    </FormScreen>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: textStyle('semibold', 20),
+  description: textStyle('regular', 15, Colors.BlackColor700),
+})

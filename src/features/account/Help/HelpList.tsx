@@ -1,0 +1,45 @@
+import { StyleSheet } from 'react-native'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { dialCall } from '#/config/resources/calls'
+import { Strings } from '#/strings/Strings'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { WhenLoaded } from '#/ui/screen/WhenLoaded'
+import { LinkRow } from '../rows'
+import { openIssueForm, useIssueReasons } from './useHelp'
+
+/** What a driver may report, of a past job or in general. */
+export function HelpList({ route }: { route: { params?: RouteParams['HelpList'] } }) {
+  const reasons = useIssueReasons(route.params)
+  const call = {
+    label: 'Call',
+    image: Images.ic_CallDefaultImage,
+    imageStyle: styles.call,
+    onPress: () => dialCall(EditionConfig.helpNumber),
+  }
+  return (
+    <MainContainer header={{ ...backHeader(Strings.HELP), right: EditionConfig.showCallOnHelp ? [call] : [] }}>
+      <WhenLoaded loaded={reasons}>
+        {list => (
+          <ScrollContainer>
+            {list.map((reason, index) => (
+              <LinkRow
+                // biome-ignore lint/suspicious/noArrayIndexKey: a reason has no id, and the list never changes
+                key={index}
+                title={reason.issue_title}
+                hasArrow
+                onPress={() => openIssueForm(reason, route.params)}
+              />
+            ))}
+          </ScrollContainer>
+        )}
+      </WhenLoaded>
+    </MainContainer>
+  )
+}
+
+const styles = StyleSheet.create({ call: { width: 24, height: 24, tintColor: Colors.Defaultwhite } })

@@ -1,0 +1,58 @@
+import { useNavigation } from '@react-navigation/native'
+import { useCallback, useState } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { companyId } from '#/net/clients/fields'
+import { Strings } from '#/strings/Strings'
+import { showToast } from '#/ui/dialogs/toasts'
+import { useLoaded } from '#/ui/screen/useLoaded'
+import { type IssueReason, settingsApi } from '../settingsApi'
+import { driverId } from '../signedIn'
+import { useClose } from '../useClose'
+
+/** Where the company has no reasons, the form takes the list's place. */
+export function useIssueReasons({ trip_id, trip_type }: RouteParams['HelpList'] = {}) {
+  const navigation = useNavigation<{ replace(name: 'HelpDetails', params: RouteParams['HelpDetails']): void }>()
+  return useLoaded<IssueReason[]>(
+    useCallback(
+      (onSuccess, onError) => {
+        const form = { title: Strings.HELP, description: Strings.helpDescription, trip_id, trip_type }
+        settingsApi.getIssueListApi(
+          { company_id: companyId(), user_type: 1, service_type: trip_type ?? 0 },
+          reasons => (reasons.length > 0 ? onSuccess(reasons) : navigation.replace('HelpDetails', form)),
+          onError,
+        )
+      },
+      [trip_id, trip_type, navigation],
+    ),
+  )
+}
+
+export const openIssueForm = (reason: IssueReason, job: RouteParams['HelpList']) =>
+  NavigationService.navigate('HelpDetails', {
+    title: reason.issue_title ?? '',
+    description: reason.issue_description ?? '',
+    trip_id: job?.trip_id,
+  })
+
+export function useIssueForm({ title, trip_id }: RouteParams['HelpDetails']) {
+  const close = useClose()
+  const [message, setMessage] = useState('')
+  const [messageError, setMessageError] = useState('')
+  return {
+    message,
+    messageError,
+    onTextChanged(text: string) {
+      setMessage(text)
+      setMessageError('')
+    },
+    onSubmitClicked() {
+      if (!message) return setMessageError(Strings.pleaseEnterDescription)
+      const issue = { trip_id: trip_id || undefined, title: title || 'Help', description: message }
+      settingsApi.submitIssueApi({ user_id: driverId(), user_type: 'D', ...issue }, () => {
+        showToast(Strings.IssueSubmittedToast)
+        close()
+      })
+    },
+  }
+}

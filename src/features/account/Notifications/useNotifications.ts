@@ -1,0 +1,33 @@
+import { useFocusEffect } from '@react-navigation/native'
+import { handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton'
+import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
+import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { returnToWork } from '#/live/events/returnToWork'
+import { type PageSource, pageOf, usePagedList } from '#/ui/lists/usePagedList'
+import { driverId } from '../signedIn'
+import { type NotificationRecord, notificationApi } from './notificationApi'
+
+const notices: PageSource<NotificationRecord> = {
+  ask: ({ start, limit }, onSuccess, onError) =>
+    notificationApi.getNotifications(
+      { user_id: driverId(), user_type: COMMON_USER_TYPE_DRIVER, start, limit },
+      reply => onSuccess(pageOf(reply?.notifications, reply?.is_last)),
+      onError,
+    ),
+  // The server gives a notice no id.
+  idOf: ({ date, title, message }) => JSON.stringify([date, title, message]),
+}
+
+/** A tapped notification opens the list as the first screen, with nothing behind it. */
+function leave(): true {
+  if (navigationRef.canGoBack()) NavigationService.goBack()
+  else returnToWork()
+  return true
+}
+
+const holdBackButton = () => handleAndroidBackButton(leave)
+
+export function useNotifications() {
+  useFocusEffect(holdBackButton)
+  return { list: usePagedList(notices), leave }
+}

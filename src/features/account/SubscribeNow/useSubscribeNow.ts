@@ -1,0 +1,63 @@
+import { useCallback, useState } from 'react'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { Id } from '#/base/ids'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { useLoaded } from '#/ui/screen/useLoaded'
+import { commissionFor } from '../planRules'
+import { driverId } from '../signedIn'
+import { type CommissionValue, type SubscriptionPlan, SubscriptionPlanApi } from '../subscriptionApis'
+import { useClose } from '../useClose'
+
+/** A plan, and what it charges for the driver's own vehicle type. */
+export type PlanOffer = { plan: SubscriptionPlan; commission: CommissionValue }
+
+const offersFor = (plans: SubscriptionPlan[], vehicleType: Id): PlanOffer[] =>
+  plans.flatMap(plan => {
+    const commission = commissionFor(plan, vehicleType)
+    return commission ? { plan, commission } : []
+  })
+
+export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['SubscribeNow']) {
+  const close = useClose()
+  const [selectedItem, onClickedPlanSelect] = useState<Id>()
+  const offers = useLoaded<PlanOffer[]>(
+    useCallback(
+      async (onSuccess, onError) => {
+        const vehicle_type_id = await DriverProfileApi.getAssignedVehicleTypeId(serviceType)
+        if (!vehicle_type_id) return onSuccess([])
+        SubscriptionPlanApi.getSubscriptionList(
+          { service_type_id: serviceType, vehicle_type_id },
+          reply => onSuccess(reply ? offersFor(reply.subscription_list, vehicle_type_id) : []),
+          onError,
+        )
+      },
+      [serviceType],
+    ),
+  )
+
+  const announce = () =>
+    AlertDialog.show({
+      title: Strings.SubscriptionHeaderTitle,
+      message: Strings.subscription_assigned_message,
+      cancelable: false,
+      positiveButton: {
+        title: Strings.btnOkay,
+        onPress() {
+          AlertDialog.hide()
+          onSubscribed?.()
+          close()
+        },
+      },
+    })
+
+  function onClickedSubscribeNow(): void {
+    const driver_id = driverId()
+    if (selectedItem === undefined) showErrorToast(Strings.msg_select_subscription)
+    else if (driver_id) SubscriptionPlanApi.assignSubscription({ driver_id, subscription: selectedItem }, announce)
+  }
+
+  return { offers, selectedItem, onClickedPlanSelect, onClickedSubscribeNow }
+}

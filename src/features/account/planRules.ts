@@ -1,0 +1,41 @@
+import dayjs from 'dayjs'
+import { type Id, isSameId } from '#/base/ids'
+import { formatAmount } from '#/config/utils/amounts'
+import { Strings } from '#/strings/Strings'
+import type { AssignedSubscription, CommissionValue, SubscriptionPlan } from './subscriptionApis'
+
+const PERCENTAGE = 1
+
+const isLimit = (count = 0) => ![0, -1].includes(Number(count))
+
+export const hasLimitedDays = (plan: SubscriptionPlan): boolean => isLimit(plan.duration_in_days)
+
+export const hasLimitedRides = (plan: SubscriptionPlan): boolean => isLimit(plan.number_of_rides)
+
+export const durationText = (plan: SubscriptionPlan): string =>
+  hasLimitedDays(plan) ? `${plan.duration_in_days} ${Strings.days}` : Strings.UnlimitedDay
+
+export const ridesText = (plan: SubscriptionPlan): string =>
+  hasLimitedRides(plan) ? `${plan.number_of_rides} ${Strings.rides}` : Strings.UnlimitedRides
+
+export const remainingRidesText = (plan: SubscriptionPlan, assigned: AssignedSubscription): string =>
+  `${Math.max((plan.number_of_rides ?? 0) - (assigned.num_of_completed_rides ?? 0), 0)} ${Strings.rides}`
+
+export const commissionFor = (plan: SubscriptionPlan, vehicleTypeId: Id): CommissionValue | undefined =>
+  plan.commission_value?.find(({ vehicle_type_id }) => isSameId(vehicle_type_id, vehicleTypeId))
+
+/** `margin` stands on each side of a fixed amount. */
+export function commissionSentence(plan: SubscriptionPlan, commission: CommissionValue, margin = ''): string {
+  const rides = plan.number_of_rides ?? 0
+  const { value_type, value = 0 } = commission
+  return [
+    rides > 0 ? Strings.formatString(Strings.after_ride, rides) : '',
+    Strings.You_Will_Be_Chnaged,
+    Number(value_type) === PERCENTAGE ? `${Number(value)}%` : margin + formatAmount(value) + margin,
+    Strings.Per_Ride_From_Your_Wallet_For_Every_Ride,
+  ].join('')
+}
+
+/** A plan holds to the end of the local day on which it ends. */
+export const isExpired = (plan: SubscriptionPlan, { end_date }: AssignedSubscription): boolean =>
+  hasLimitedDays(plan) && dayjs().isAfter(dayjs.unix(end_date ?? 0), 'day')

@@ -1,0 +1,75 @@
+import type { Id } from '#/base/ids'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { awaited, data, operation, params, path, toasted } from '#/net/request/operation'
+
+/** With `value_type` 1 the value is a percentage of the ride, with any other an amount. */
+export type CommissionValue = { vehicle_type_id?: Id; value_type?: number; value?: number }
+
+/** Of days and of rides, 0 and -1 both mean no limit. */
+export type SubscriptionPlan = {
+  id?: Id
+  commission_title?: string
+  plan_price?: number
+  duration_in_days?: number
+  number_of_rides?: number
+  commission_value?: CommissionValue[]
+  auto_renew?: boolean
+}
+
+/** The driver's plan for one service. Without `commission_id` he has none. */
+export type AssignedSubscription = {
+  commission_id?: Id
+  /** Unix seconds. */
+  end_date?: number
+  auto_renew?: boolean
+  num_of_completed_rides?: number
+}
+
+const drivers = { baseUrl: ApiEndpoints.BASE_URL_DRIVER, ...toasted } as const
+
+/** The plan that a driver has. */
+export const SubscriptionApi = {
+  getSubscriptionAssigned: operation({
+    ...drivers,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_SUBSCRIPTION_ASSIGNED,
+    send: params<{ service_type_id: number; driver_id?: Id }>,
+    answer: data<AssignedSubscription | undefined>,
+  }),
+
+  /** Gives nothing for a plan that is gone, which comes as an empty record. A reply without any data is a failure. */
+  getSubscriptionDetails: operation({
+    ...drivers,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_SUBSCRIPTION_DETAIL,
+    send: path,
+    answer: (plan: SubscriptionPlan) => (Object.keys(plan).length > 0 ? plan : undefined),
+  }),
+
+  stopAutoRenewSubscription: operation({
+    ...drivers,
+    endPoint: ApiEndpoints.API_STOP_AUTO_RENEW_SUBSCRIPTION,
+    send: params<{ company_id: Id; driver_id?: Id; commission_id?: Id }>,
+    answer: data<unknown>,
+  }),
+}
+
+const onOffer = { ...drivers, ...awaited, toast: 'code' } as const
+
+/** The plans that he can take. */
+export const SubscriptionPlanApi = {
+  getSubscriptionList: operation({
+    ...onOffer,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_SUBSCRIPTION_LIST,
+    send: (wanted: { service_type_id: number; vehicle_type_id: Id }) => ({ _path: 0, ...wanted }),
+    answer: data<{ subscription_list: SubscriptionPlan[] } | undefined>,
+  }),
+
+  assignSubscription: operation({
+    ...onOffer,
+    endPoint: ApiEndpoints.GET_SUBSCRIPTION_ASSIGNED,
+    send: params<{ driver_id: Id; subscription: Id }>,
+    answer: data<unknown>,
+  }),
+}

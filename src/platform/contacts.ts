@@ -1,0 +1,31 @@
+import { RunSettings } from '#/base/BuildSettings'
+
+export type DeviceContact = {
+  givenName?: string
+  middleName?: string
+  familyName?: string
+  /** As they are stored, punctuation included. */
+  phoneNumbers: string[]
+  thumbnailPath?: string
+}
+
+type ContactPicker = {
+  select(fields: string[], options: { multiple: boolean }): Promise<{ name?: string[]; tel?: string[] }[]>
+}
+
+/**
+ * The contacts that the page may see: those that the driver hands over in the browser's picker, else the address book
+ * that the build names. Nothing when he closes the picker. The picker opens only soon after a touch.
+ */
+export async function readContacts(): Promise<DeviceContact[] | undefined> {
+  const picker = (navigator as { contacts?: ContactPicker }).contacts
+  if (picker) {
+    const picked = await picker.select(['name', 'tel'], { multiple: true })
+    if (picked.length === 0) return undefined
+    return picked.map(({ name, tel }) => ({ givenName: name?.[0], phoneNumbers: tel ?? [] }))
+  }
+  if (!RunSettings.CONTACTS_URL) return []
+  const reply = await fetch(RunSettings.CONTACTS_URL)
+  if (!reply.ok) throw new Error(`The address book answered ${reply.status}`)
+  return reply.json()
+}
