@@ -11,6 +11,7 @@ import { subscriptionRoutes } from './core/subscriptions.ts'
 import { userRoutes } from './core/users.ts'
 import { vehicleRoutes } from './core/vehicles.ts'
 import { walletActions, walletPanel } from './core/wallets.ts'
+import { account } from './features/account/account.ts'
 import { auth } from './features/auth/auth.ts'
 import { cargo } from './features/cargo/cargo.ts'
 import { earnings } from './features/earnings/earnings.ts'
@@ -31,6 +32,7 @@ const areas: Feature[] = [
   parcel,
   cargo,
   home,
+  account,
   auth,
   registration,
   earnings,

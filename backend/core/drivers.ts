@@ -57,6 +57,8 @@ const samples: Sample[] = [
   { first_name: 'Ivo', last_name: 'Petrov', vehicle: 'SMP 109', isAbroad: true },
 ]
 
+const SAMPLE_AGE = 200 * 24 * 60 * 60_000
+
 const newDriver = ({ first_name, last_name, conditions, ...sample }: Sample, index: number) => ({
   password: PASSWORD,
   is_active: 1,
@@ -64,6 +66,9 @@ const newDriver = ({ first_name, last_name, conditions, ...sample }: Sample, ind
   isRegistered: true,
   vehicle: undefined,
   isAbroad: false,
+  isDeleted: false,
+  /** He was with the company before the back end started. */
+  isSample: index < samples.length,
   ...sample,
   /** His account as the application sees it. */
   user: {
@@ -74,6 +79,7 @@ const newDriver = ({ first_name, last_name, conditions, ...sample }: Sample, ind
     dial_code: '+1',
     phone_number: String(2_025_550_101 + index),
     image: '',
+    created_date: new Date(Date.now() - (index < samples.length ? SAMPLE_AGE : 0)).toISOString(),
     language: undefined as unknown,
   },
   details: { operator_id: '', gender: '', address: `${index + 1} Harbour Street` },
@@ -102,6 +108,7 @@ export function driverWithId(world: World, id: unknown): Driver {
 /** What keeps him from working, the first thing first. */
 export function stateOf(driver: Driver): string {
   const { isRegistered, is_blocked, is_active, password, vehicle, isAbroad, work } = driver
+  if (driver.isDeleted) return 'deleted'
   if (!isRegistered) return 'registration unfinished'
   if (is_blocked) return 'blocked'
   if (!is_active) return 'inactive'

@@ -13,6 +13,9 @@ export type Subscription = {
   num_of_completed_rides: number
 }
 
+/** The id of the plan that the sample drivers have. */
+export const FIRST_PLAN = 12
+
 const MONTH = 30 * 24 * 60 * 60
 
 const now = () => Math.floor(Date.now() / 1000)
@@ -22,7 +25,7 @@ function plansFor({ work }: Driver): [number, Subscription][] {
   const end_date = now() + (work.plan === 'runs' ? MONTH : -MONTH)
   return Object.values(SERVICE).map(service => [
     service,
-    { commission_id: 12, end_date, auto_renew: false, num_of_completed_rides: 0 },
+    { commission_id: FIRST_PLAN, end_date, auto_renew: false, num_of_completed_rides: 0 },
   ])
 }
 

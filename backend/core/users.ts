@@ -5,9 +5,6 @@ import type { Route } from './Route.ts'
 import { riderOf } from './riders.ts'
 import type { World } from './World.ts'
 
-/** What a driver may change of his own account. */
-const CHANGEABLE = ['first_name', 'last_name', 'email', 'image', 'language']
-
 /** The record of a driver that the application keeps as its user. */
 export const userRecordOf = (world: World, { user }: Driver) => ({ ...user, company_id: companyIn(world).id })
 
@@ -22,15 +19,6 @@ export const userRoutes: Route[] = [
         return success({ user: userRecordOf(world, driver) })
       const rider = riderOf(world, params.user_id)
       return rider ? success({ user: rider.user }) : problem(403, 'This belongs to another driver')
-    },
-  },
-  {
-    method: 'PUT',
-    path: 'v3.2/auth/user/:user_id',
-    answer(world, { params }, driver) {
-      const changes = Object.entries(params).filter(([name]) => CHANGEABLE.includes(name))
-      Object.assign(driver.user, Object.fromEntries(changes))
-      return success({ user: userRecordOf(world, driver) })
     },
   },
   {

@@ -24,6 +24,10 @@ vi.mock('#/features/home/OnlineHome/OnlineHome', async () => ({
   OnlineHome: (await import('./PlainScreen')).PlainScreen,
 }))
 vi.mock('#/platform/push', { spy: true })
+vi.mock('#/app/shell/routes/account', async () => {
+  const plain = { screen: (await import('#/app/shell/PlainScreen')).PlainScreen }
+  return { accountRoutes: { Notifications: plain } }
+})
 
 const body = { details: { id: 4 } }
 const opening = (type: string) => ({ data: { type, tripId: '31' } })

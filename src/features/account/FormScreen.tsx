@@ -1,17 +1,11 @@
-import type { ReactNode } from 'react'
-import { StyleSheet, View } from 'react-native'
-import { SizeScale } from '#/config/look/SizeScale'
+import type { ComponentProps } from 'react'
+import { FormBody } from '#/ui/forms/FormBody'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
-import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 
-/** A screen of fields, one under the other. */
-export const FormScreen = ({ title, children }: { title: string; children: ReactNode }) => (
+/** A form under a header that leads back. */
+export const FormScreen = ({ title, ...body }: { title: string } & ComponentProps<typeof FormBody>) => (
   <MainContainer header={backHeader(title)}>
-    <ScrollContainer>
-      <View style={styles.form}>{children}</View>
-    </ScrollContainer>
+    <FormBody {...body} />
   </MainContainer>
 )
-
-const styles = StyleSheet.create({ form: { padding: SizeScale.size24, gap: SizeScale.size20 } })

@@ -84,7 +84,7 @@ export const registerApi = {
     endPoint: ApiEndpoints.API_AUTH_VERIFY_USER,
     send: params<{
       phone_number: string
-      email: string
+      email?: string
       dial_code: string
       user_type: string
       company_uuid?: string

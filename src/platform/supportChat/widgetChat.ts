@@ -28,7 +28,11 @@ async function loadWidget(host: string): Promise<Widget> {
 }
 
 /** The service's own web widget. It knows one user from its start to its end, and sends no push messages through us. */
-export async function widgetChat(host: string, keys: ChatKeys, onRestoreId: OnRestoreId): Promise<ChatService> {
+export async function widgetChat(
+  host: string,
+  keys: ChatKeys,
+  onRestoreId: OnRestoreId,
+): Promise<ChatService> {
   const widget = await loadWidget(host)
   let current: string | undefined
 

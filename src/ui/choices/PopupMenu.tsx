@@ -1,69 +1,108 @@
-import { useRef, useState } from 'react'
-import { Image, type ImageSourcePropType, Modal, Pressable, StyleSheet, Text, View } from 'react-native'
+import { type ReactNode, useRef, useState } from 'react'
+import {
+  I18nManager,
+  Image,
+  type ImageSourcePropType,
+  Modal,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  View,
+  type ViewStyle,
+} from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { textStyle } from '#/ui/textStyle'
 
-type Option = { title: string; icon: ImageSourcePropType; onPress: () => void }
+type Entry = { title: string; icon?: ImageSourcePropType; onSelect: () => void }
 
-type Props = { label: string; icon: ImageSourcePropType; options: readonly Option[] }
+type Props = {
+  /** What the control and its menu are called when they are read out. */
+  label: string
+  entries: readonly Entry[]
+  /** Of the control. */
+  style?: StyleProp<ViewStyle>
+  children: ReactNode
+}
 
-const OPTION_HEIGHT = 48
+const ENTRY_HEIGHT = 48
 
-/** An icon at the end of a row that opens a small menu in its place. */
-export function PopupMenu({ label, icon, options }: Props) {
-  const trigger = useRef<View>(null)
-  const [top, setTop] = useState<number>()
-  const close = () => setTop(undefined)
+/** A control that opens a short menu under its end, or above it where the screen has no room below. */
+export function PopupMenu({ label, entries, style, children }: Props) {
+  const control = useRef<View>(null)
+  const cover = useRef<View>(null)
+  const [isOpen, setIsOpen] = useState(false)
+  const [place, setPlace] = useState<{ top: number; end: number }>()
+  const close = () => setIsOpen(false)
+
+  // Both are measured in the window, because the cover has no place among the screen's views.
+  const measure = () =>
+    cover.current?.measureInWindow((coverX, coverY, coverWidth, coverHeight) =>
+      control.current?.measureInWindow((x, y, width, height) => {
+        const menuHeight = entries.length * ENTRY_HEIGHT
+        const below = y - coverY + height
+        setPlace({
+          top: below + menuHeight > coverHeight ? y - coverY - menuHeight : below,
+          end: I18nManager.getConstants().isRTL ? x - coverX : coverX + coverWidth - x - width,
+        })
+      }),
+    )
+
   return (
     <>
       <Pressable
-        ref={trigger}
+        ref={control}
         role="button"
         aria-label={label}
-        aria-expanded={top !== undefined}
-        style={styles.trigger}
-        onPress={() => trigger.current?.measureInWindow((_x, y) => setTop(y))}
+        aria-expanded={isOpen}
+        style={style}
+        onPress={() => setIsOpen(true)}
       >
-        <Image source={icon} style={styles.icon} />
+        {children}
       </Pressable>
-      {top !== undefined && (
-        <Modal visible transparent aria-label={label} onRequestClose={close}>
-          <Pressable aria-hidden tabIndex={-1} style={StyleSheet.absoluteFill} onPress={close} />
-          {/* It gives way, so that the menu of the lowest row stays on the screen. */}
-          <View style={[styles.above, { height: top }]} />
-          <View role="menu" style={styles.menu}>
-            {options.map(option => (
-              <Pressable
-                key={option.title}
-                role="menuitem"
-                style={styles.option}
-                onPress={() => {
-                  close()
-                  option.onPress()
-                }}
-              >
-                <Image source={option.icon} style={styles.icon} />
-                <Text style={styles.title}>{option.title}</Text>
-              </Pressable>
-            ))}
-          </View>
-        </Modal>
-      )}
+      <Modal visible={isOpen} transparent aria-label={label} onRequestClose={close}>
+        <Pressable
+          ref={cover}
+          aria-hidden
+          tabIndex={-1}
+          style={styles.cover}
+          onLayout={measure}
+          onPress={close}
+        />
+        <View role="menu" aria-label={label} tabIndex={0} style={[styles.menu, place ?? styles.unplaced]}>
+          {entries.map(({ title, icon, onSelect }) => (
+            <Pressable
+              key={title}
+              role="menuitem"
+              style={styles.entry}
+              onPress={() => {
+                close()
+                onSelect()
+              }}
+            >
+              {icon && <Image source={icon} resizeMode="contain" style={styles.icon} />}
+              <Text style={styles.title}>{title}</Text>
+            </Pressable>
+          ))}
+        </View>
+      </Modal>
     </>
   )
 }
 
 const styles = StyleSheet.create({
-  trigger: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
-  icon: { width: 24, height: 24, tintColor: Colors.BlackColor800 },
-  above: { flexShrink: 1, pointerEvents: 'none' },
+  cover: { position: 'absolute', top: 0, bottom: 0, start: 0, end: 0 },
   menu: {
-    alignSelf: 'flex-end',
-    marginEnd: 16,
-    borderRadius: 4,
+    position: 'absolute',
+    minWidth: 150,
+    borderRadius: 8,
     backgroundColor: Colors.Defaultwhite,
-    boxShadow: '0 2px 8px rgba(0, 0, 0, 0.3)',
+    boxShadow: '0 2px 10px rgba(0, 0, 0, 0.3)',
+    outlineStyle: 'solid',
+    outlineWidth: 0,
   },
-  option: { height: OPTION_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16 },
+  unplaced: { opacity: 0 },
+  entry: { height: ENTRY_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16 },
+  icon: { width: 20, height: 20 },
   title: textStyle('regular', 16),
 })

@@ -3,13 +3,13 @@ import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 
-type Props = { label: string; uri?: string; placeholder: ImageSourcePropType; onPress: () => void }
+type Props = { label: string; uri?: string; placeholder: ImageSourcePropType; onPress?: () => void }
 
 /** The photo of a form, which a press replaces. */
 export const RoundPhoto = ({ label, uri, placeholder, onPress }: Props) => (
-  <Pressable role="button" aria-label={label} onPress={() => onPress()}>
+  <Pressable role="button" aria-label={label} disabled={!onPress} onPress={() => onPress?.()}>
     <Image source={uri ? { uri } : placeholder} resizeMode={uri ? 'cover' : 'contain'} style={styles.photo} />
-    <Image source={Images.ic_UploadImageIcon} resizeMode="contain" style={styles.badge} />
+    {onPress && <Image source={Images.ic_UploadImageIcon} resizeMode="contain" style={styles.badge} />}
   </Pressable>
 )
 

@@ -24,6 +24,10 @@ vi.mock('#/platform/application', async importOriginal => ({
   ...(await importOriginal<object>()),
   exitApp: vi.fn(),
 }))
+vi.mock('#/app/shell/routes/account', async () => {
+  const plain = { screen: (await import('#/app/shell/PlainScreen')).PlainScreen }
+  return { accountRoutes: { HelpList: plain, Notifications: plain } }
+})
 
 const openRoutes = () => navigationRef.getRootState()?.routes.map(route => route.name)
 const pressBack = () => userEvent.keyboard('{Escape}')

@@ -18,6 +18,10 @@ vi.mock('#/features/home/OfflineHome/OfflineHome', async () => ({
 vi.mock('#/features/home/OnlineHome/OnlineHome', async () => ({
   OnlineHome: (await import('#/app/shell/PlainScreen')).PlainScreen,
 }))
+vi.mock('#/app/shell/routes/account', async () => {
+  const plain = { screen: (await import('#/app/shell/PlainScreen')).PlainScreen }
+  return { accountRoutes: { HelpList: plain, Notifications: plain, PersonalInfo: plain, Settings: plain } }
+})
 
 const openRoutes = () => navigationRef.getRootState()?.routes.map(route => route.name)
 const shown = () => NavigationService.getRoute()
@@ -53,13 +57,13 @@ describe('in the root stack', () => {
     NavigationService.push('ScheduleMain', { trip: { id: 7 }, page: 1 })
     const { key } = shown() ?? {}
     NavigationService.push('HelpList')
-    NavigationService.push('HelpDetails')
+    NavigationService.push('PersonalInfo')
     NavigationService.navigate('ScheduleMain', { page: 2 })
 
     expect(openRoutes()).toEqual(['Splash', 'ScheduleMain'])
     expect(shown()).toMatchObject({ key, params: { trip: { id: 7 }, page: 2 } })
     await expect.element(heading('ScheduleMain')).toBeVisible()
-    await expect.element(heading('HelpDetails')).not.toBeInTheDocument()
+    await expect.element(heading('PersonalInfo')).not.toBeInTheDocument()
   })
 
   test('push adds another instance, and navigate returns to the latest one', () => {
@@ -69,7 +73,7 @@ describe('in the root stack', () => {
     NavigationService.push('ScheduleMain', { page: 3 })
     expect(openRoutes()).toEqual(['Splash', 'ScheduleMain', 'ScheduleMain', 'HelpList', 'ScheduleMain'])
 
-    NavigationService.push('HelpDetails')
+    NavigationService.push('PersonalInfo')
     NavigationService.navigate('ScheduleMain')
     expect(openRoutes()).toHaveLength(5)
     expect(shown()?.params).toEqual({ page: 3 })
@@ -169,7 +173,7 @@ describe('to the homes in the drawer', () => {
   test('navigate to "MainHome" closes what lies above the drawer', async () => {
     NavigationService.reset('MainHome', { selectedArray })
     NavigationService.navigate('Notifications')
-    NavigationService.push('NotificationDetails')
+    NavigationService.push('PersonalInfo')
     NavigationService.navigate('MainHome', { service_type: 8 })
 
     await expect.element(heading('MainHome')).toBeVisible()

@@ -78,7 +78,9 @@ export function ContactList({ route: { params } }: { route: { params: RouteParam
                 )}
               />
             )}
-            {hasSelection && <Button title={Strings.btndone} style={styles.done} onPress={acts.returnSelection} />}
+            {hasSelection && (
+              <Button title={Strings.btndone} style={styles.done} onPress={acts.returnSelection} />
+            )}
           </>
         )}
       </WhenLoaded>

@@ -21,7 +21,8 @@ export const callable = (contacts: DeviceContact[]): DeviceContact[] =>
 export const filterContacts = (contacts: DeviceContact[], text: string): DeviceContact[] =>
   contacts.filter(
     contact =>
-      namesOf(contact).join('').toLowerCase().includes(text.toLowerCase()) || numberOf(contact).includes(text),
+      namesOf(contact).join('').toLowerCase().includes(text.toLowerCase()) ||
+      numberOf(contact).includes(text),
   )
 
 /** Nothing for a number that nobody could dial. One without a "+" is taken to be of `regionCode`. */

@@ -1,19 +1,36 @@
 import { useCallback, useState } from 'react'
-import { Keyboard, PermissionsAndroid } from 'react-native'
+import { Keyboard, Linking, PermissionsAndroid } from 'react-native'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { store } from '#/app/core/store/store'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { type DeviceContact, readContacts } from '#/platform/contacts'
 import { device } from '#/platform/device'
 import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useLoaded } from '#/ui/screen/useLoaded'
 import { useClose } from '../useClose'
 import { callable, filterContacts, numberOf, toPicked } from './deviceContacts'
 
+function pointToSettings(): DeviceContact[] {
+  AlertDialog.show({
+    title: 'Contact Permission',
+    message: 'Please enable conatct permission from settings',
+    cancelable: false,
+    positiveButton: {
+      title: 'Open settings',
+      onPress() {
+        Linking.openSettings()
+        AlertDialog.hide()
+      },
+    },
+  })
+  return []
+}
+
 /** Nothing when the driver does not let the application see them. */
 async function loadDeviceContacts(): Promise<DeviceContact[] | undefined> {
-  if (device.isIOS) return readContacts()
+  if (device.isIOS) return readContacts().catch(pointToSettings)
   const answer = await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.READ_CONTACTS, {
     title: 'Contact Permission',
     message: 'We want to access your contacts to give you options to select your emergency contact',

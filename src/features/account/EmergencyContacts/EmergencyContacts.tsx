@@ -26,9 +26,11 @@ const EmergencyContactRow = ({ item, onDelete }: RowProps) => (
     </View>
     <PopupMenu
       label={`More: ${item.user_contact_name ?? ''}`}
-      icon={Images.ic_MoreDefaultIcon}
-      options={[{ title: Strings.delete, icon: Images.ic_DeleteBlackIcon, onPress: () => onDelete(item) }]}
-    />
+      entries={[{ title: Strings.delete, icon: Images.ic_DeleteBlackIcon, onSelect: () => onDelete(item) }]}
+      style={styles.more}
+    >
+      <Image source={Images.ic_MoreDefaultIcon} style={rowStyles.icon} />
+    </PopupMenu>
   </View>
 )
 
@@ -53,4 +55,7 @@ export function EmergencyContacts() {
   )
 }
 
-const styles = StyleSheet.create({ add: textStyle('medium', 16, Colors.PrimaryColor700) })
+const styles = StyleSheet.create({
+  more: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
+  add: textStyle('medium', 16, Colors.PrimaryColor700),
+})

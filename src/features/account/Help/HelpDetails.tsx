@@ -11,9 +11,9 @@ import { useIssueForm } from './useHelp'
 
 /** Takes the driver's own words on one reason. */
 export function HelpDetails({ route: { params } }: { route: { params: RouteParams['HelpDetails'] } }) {
-  const { message, messageError, onTextChanged, onSubmitClicked } = useIssueForm(params)
+  const { form, onSubmitClicked } = useIssueForm(params)
   return (
-    <FormScreen title={Strings.HELP}>
+    <FormScreen title={Strings.HELP} button={<Button title={Strings.Submit} onPress={onSubmitClicked} />}>
       <Text role="heading" aria-level={2} style={styles.title}>
         {params.title}
       </Text>
@@ -23,11 +23,8 @@ export function HelpDetails({ route: { params } }: { route: { params: RouteParam
         multiline
         minHeight={SizeScale.size100}
         autoCapitalize="sentences"
-        value={message}
-        error={messageError}
-        onChangeText={onTextChanged}
+        {...form.field('message')}
       />
-      <Button title={Strings.Submit} onPress={onSubmitClicked} />
     </FormScreen>
   )
 }

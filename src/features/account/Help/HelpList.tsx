@@ -22,7 +22,9 @@ export function HelpList({ route }: { route: { params?: RouteParams['HelpList'] 
     onPress: () => dialCall(EditionConfig.helpNumber),
   }
   return (
-    <MainContainer header={{ ...backHeader(Strings.HELP), right: EditionConfig.showCallOnHelp ? [call] : [] }}>
+    <MainContainer
+      header={{ ...backHeader(Strings.HELP), right: EditionConfig.showCallOnHelp ? [call] : [] }}
+    >
       <WhenLoaded loaded={reasons}>
         {list => (
           <ScrollContainer>

@@ -1,10 +1,11 @@
 import { useNavigation } from '@react-navigation/native'
-import { useCallback, useState } from 'react'
+import { useCallback } from 'react'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { companyId } from '#/net/clients/fields'
 import { Strings } from '#/strings/Strings'
 import { showToast } from '#/ui/dialogs/toasts'
+import { useForm } from '#/ui/forms/useForm'
 import { useLoaded } from '#/ui/screen/useLoaded'
 import { type IssueReason, settingsApi } from '../settingsApi'
 import { driverId } from '../signedIn'
@@ -12,7 +13,9 @@ import { useClose } from '../useClose'
 
 /** Where the company has no reasons, the form takes the list's place. */
 export function useIssueReasons({ trip_id, trip_type }: RouteParams['HelpList'] = {}) {
-  const navigation = useNavigation<{ replace(name: 'HelpDetails', params: RouteParams['HelpDetails']): void }>()
+  const navigation = useNavigation<{
+    replace(name: 'HelpDetails', params: RouteParams['HelpDetails']): void
+  }>()
   return useLoaded<IssueReason[]>(
     useCallback(
       (onSuccess, onError) => {
@@ -37,17 +40,12 @@ export const openIssueForm = (reason: IssueReason, job: RouteParams['HelpList'])
 
 export function useIssueForm({ title, trip_id }: RouteParams['HelpDetails']) {
   const close = useClose()
-  const [message, setMessage] = useState('')
-  const [messageError, setMessageError] = useState('')
+  const form = useForm({ message: '' })
   return {
-    message,
-    messageError,
-    onTextChanged(text: string) {
-      setMessage(text)
-      setMessageError('')
-    },
+    form,
     onSubmitClicked() {
-      if (!message) return setMessageError(Strings.pleaseEnterDescription)
+      const { message } = form.values
+      if (!message) return form.refuse('message', Strings.pleaseEnterDescription)
       const issue = { trip_id: trip_id || undefined, title: title || 'Help', description: message }
       settingsApi.submitIssueApi({ user_id: driverId(), user_type: 'D', ...issue }, () => {
         showToast(Strings.IssueSubmittedToast)

@@ -21,7 +21,11 @@ function NotificationListUI() {
   const { list, leave } = useNotifications()
   return (
     <MainContainer header={backHeader(Strings.NotificationsHeaderTitle, leave)}>
-      <PagedList list={list} empty={{ message: Strings.no_notification_found }} renderItem={NotificationRow} />
+      <PagedList
+        list={list}
+        empty={{ message: Strings.no_notification_found }}
+        renderItem={NotificationRow}
+      />
     </MainContainer>
   )
 }

@@ -24,7 +24,11 @@ const generalEntries = (config: CompanyConfig | undefined) => [
     icon: Images.ic_PersonalDocumentIcon,
     onPress: () => push('ViewEditDocumentsDriver', { type: 2 }),
   },
-  { title: Strings.BankAccountTitle, icon: Images.ic_BankAccountIcon, onPress: () => push('EditBankAccount') },
+  {
+    title: Strings.BankAccountTitle,
+    icon: Images.ic_BankAccountIcon,
+    onPress: () => push('EditBankAccount'),
+  },
   !EditionConfig.loginWithOTPOnly && {
     title: Strings.Changepassword,
     icon: Images.ic_ChangePasswordIcon,
@@ -65,8 +69,14 @@ const SettingsUI = ({ session }: StoreProps) => (
       <SectionTitle title={Strings.GeneralTitle} />
       {generalEntries(session.company_config).map(entry => entry && <LinkRow key={entry.title} {...entry} />)}
       <SectionTitle title={Strings.HELP} />
-      <LinkRow icon={Images.ic_TermsConditionIcon} {...contentPage(Strings.TermsConditions, 'terms_of_use')} />
-      <LinkRow icon={Images.ic_PrivacyPolicyIcon} {...contentPage(Strings.PrivacyPolicies, 'privacy_policy')} />
+      <LinkRow
+        icon={Images.ic_TermsConditionIcon}
+        {...contentPage(Strings.TermsConditions, 'terms_of_use')}
+      />
+      <LinkRow
+        icon={Images.ic_PrivacyPolicyIcon}
+        {...contentPage(Strings.PrivacyPolicies, 'privacy_policy')}
+      />
       <LinkRow icon={Images.ic_AboutIcon} {...contentPage(Strings.About, 'about_us')} />
     </ScrollContainer>
   </MainContainer>

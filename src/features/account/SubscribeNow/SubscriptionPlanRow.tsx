@@ -35,7 +35,9 @@ export function SubscriptionPlanRow({ plan, commission, isSelected, onPress }: P
       <Perk text={durationText(plan)} />
       <Text style={styles.text}>{commissionSentence(plan, commission)}</Text>
       {!!plan.auto_renew && hasLimitedDays(plan) && (
-        <Text style={styles.renewal}>{Strings.formatString(Strings.autoRenewMsg, plan.duration_in_days ?? 0)}</Text>
+        <Text style={styles.renewal}>
+          {Strings.formatString(Strings.autoRenewMsg, plan.duration_in_days ?? 0)}
+        </Text>
       )}
       {isSelected && <Image source={Images.ic_SelectServiceCheckIcon} style={styles.badge} />}
     </Clickable>

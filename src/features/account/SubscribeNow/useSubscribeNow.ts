@@ -56,7 +56,8 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
   function onClickedSubscribeNow(): void {
     const driver_id = driverId()
     if (selectedItem === undefined) showErrorToast(Strings.msg_select_subscription)
-    else if (driver_id) SubscriptionPlanApi.assignSubscription({ driver_id, subscription: selectedItem }, announce)
+    else if (driver_id)
+      SubscriptionPlanApi.assignSubscription({ driver_id, subscription: selectedItem }, announce)
   }
 
   return { offers, selectedItem, onClickedPlanSelect, onClickedSubscribeNow }

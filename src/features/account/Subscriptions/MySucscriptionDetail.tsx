@@ -1,11 +1,11 @@
 import { useState } from 'react'
-import { type SessionRecord, store } from '#/app/core/store/store'
 import {
   TRIP_TYPE_CARGO,
   TRIP_TYPE_NORMAL,
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
+import { getDriverServiceTypes } from '#/config/utils/driverServices'
 import { Strings } from '#/strings/Strings'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
@@ -21,23 +21,12 @@ const LABELS = new Map<number, 'lblEHailing' | 'lblRental' | 'lblParcel' | 'lblC
   [TRIP_TYPE_CARGO, 'lblCargo'],
 ])
 
-/** The driver's services as far as the phone knows them, else the company's. */
-function servicesOf({ activeServices, HomeArray, company_config }: SessionRecord): number[] {
-  const known = activeServices?.length ? activeServices : HomeArray
-  if (known.length > 0) return known.map(({ service_type_id }) => Number(service_type_id))
-  const modules = company_config?.module_config
-  return [
-    modules?.taxi_enabled !== 'N' && TRIP_TYPE_NORMAL,
-    modules?.rental_enabled === 'Y' && TRIP_TYPE_RENTAL,
-    modules?.parcel_delivery_enabled === 'Y' && TRIP_TYPE_PARCEL_DELIVERY,
-    modules?.cargo_delivery_enabled === 'Y' && TRIP_TYPE_CARGO,
-  ].filter(service => service !== false)
-}
-
 const chooseTabs = () =>
-  servicesOf(store.getState().session).flatMap(serviceType => {
+  getDriverServiceTypes().flatMap(serviceType => {
     const label = LABELS.get(serviceType)
-    return label ? { name: Strings[label], component: () => <TaxiSubscription serviceType={serviceType} /> } : []
+    return label
+      ? { name: Strings[label], component: () => <TaxiSubscription serviceType={serviceType} /> }
+      : []
   })
 
 function Subscriptions() {

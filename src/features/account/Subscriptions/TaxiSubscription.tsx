@@ -46,7 +46,9 @@ const Plan = ({ subscription: plan, assignedSubscription: assigned, commissionVa
     {hasLimitedRides(plan) && (
       <Fact label={Strings.NumberRideRemainingTitle} value={remainingRidesText(plan, assigned)} />
     )}
-    {commissionValue && <Text style={styles.commission}>{commissionSentence(plan, commissionValue, ' ')}</Text>}
+    {commissionValue && (
+      <Text style={styles.commission}>{commissionSentence(plan, commissionValue, ' ')}</Text>
+    )}
   </>
 )
 
@@ -58,7 +60,11 @@ export function TaxiSubscription({ serviceType }: RouteParams['TaxiSubscription'
       {shown => (
         <>
           <ScrollContainer refreshing={standing.isRefreshing} onRefresh={standing.reload}>
-            {'errorMessage' in shown ? <EmptyNotice message={Strings[shown.errorMessage]} /> : <Plan {...shown} />}
+            {'errorMessage' in shown ? (
+              <EmptyNotice message={Strings[shown.errorMessage]} />
+            ) : (
+              <Plan {...shown} />
+            )}
           </ScrollContainer>
           {'errorMessage' in shown && shown.errorMessage !== 'Error_5002' && (
             <Button

@@ -40,7 +40,11 @@ const standingWith =
           onSuccess(
             !subscription || isExpired(subscription, assignedSubscription)
               ? { errorMessage: 'subscription_expired_or_removed', assignedSubscription }
-              : { subscription, assignedSubscription, commissionValue: commissionFor(subscription, vehicleType) },
+              : {
+                  subscription,
+                  assignedSubscription,
+                  commissionValue: commissionFor(subscription, vehicleType),
+                },
           ),
         onError,
       )

@@ -7,6 +7,7 @@ import { loginApi } from '#/net/clients/loginApi'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showFailure } from '../failures'
+import { passwordRuleText } from '../passwordRuleText'
 
 type Field = 'newPassword' | 'confirmPassword'
 
@@ -15,18 +16,10 @@ function isAllowed(password: string): boolean {
   return hasSpecial && Utils.validatePassword(password)
 }
 
-function ruleText(): string {
-  const { specialCharValidation, passwordMinLength, passwordMaxLength } = EditionConfig
-  const rule = specialCharValidation
-    ? Strings.validation_invalid_password_with_special_char
-    : Strings.validation_invalid_password_length_only
-  return Strings.formatString(rule, passwordMinLength, passwordMaxLength)
-}
-
 /** What is wrong with the first field that is not right. */
 function findFault(password: string, confirmation: string): Partial<Record<Field, string>> | undefined {
   if (!password) return { newPassword: Strings.pleaseEnterNewPassword }
-  if (!isAllowed(password)) return { newPassword: ruleText() }
+  if (!isAllowed(password)) return { newPassword: passwordRuleText() }
   if (!confirmation) return { confirmPassword: Strings.pleaseEnterConfirmPassword }
   if (confirmation !== password) return { confirmPassword: Strings.passwordNotMatched }
 }

@@ -73,6 +73,7 @@ export function useBankForm() {
       account_name: trimmed('accountHolderName') || `${user?.first_name} ${user?.last_name}`,
       account_number: trimmed('accountNumber'),
       bank_name: trimmed('bankName'),
+      ...(paysByBankCode() && { ifsc: selectedBank?.bank_code }),
       ...(showIfsc && { ifsc: trimmed('ifsc') }),
       ...(showBankAccountType && { account_type: bankAccountType === Strings.AccountTypeSavings ? 1 : 2 }),
     }
@@ -89,7 +90,6 @@ export function useBankForm() {
     firstAccount: (): BankAccount => ({
       user_id: store.getState().session.user?.id,
       user_type: COMMON_USER_TYPE_DRIVER,
-      ...(paysByBankCode() && { ifsc: selectedBank?.bank_code }),
       ...account(),
     }),
   }

@@ -1,46 +1,22 @@
-import { Pressable, StyleSheet, Switch, Text, View } from 'react-native'
+import { StyleSheet, Switch, Text, View } from 'react-native'
 import { DRIVER_REGISTER_BASIC } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { Colors } from '#/config/look/Colors'
-import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { PasswordField } from '#/features/auth/PasswordField'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { RadioGroup } from '#/ui/choices/RadioGroup'
-import { Tooltip } from '#/ui/dialogs/Tooltip'
 import { ChoiceField } from '#/ui/forms/ChoiceField'
 import { FormBody, Labelled } from '#/ui/forms/FormBody'
-import { Icon } from '#/ui/Icon'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
-import { RoundPhoto } from '#/ui/photos/RoundPhoto'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { textStyle } from '#/ui/textStyle'
+import { ProfilePhoto } from '../ProfilePhoto'
 import { StepsItem } from '../StepsItem'
-import { usePhotoHint } from '../usePhotoHint'
 import type { useDivisions } from './useDivisions'
 import { useRegisterBasicDetails } from './useRegisterBasicDetails'
-
-function ProfilePhoto({ uri, onPress }: { uri?: string; onPress: () => void }) {
-  const { tooltip, open } = usePhotoHint(EditionConfig.profilePicToolTipVisible)
-  return (
-    <Tooltip {...tooltip} text={Strings.profilePicToolTipMsg}>
-      <RoundPhoto
-        label={Strings.profile_photo}
-        uri={uri}
-        placeholder={Images.ic_default_user_image}
-        onPress={onPress}
-      />
-      <Pressable role="button" aria-label={Strings.Knowmore} style={styles.info} onPress={open}>
-        <View style={styles.infoBadge}>
-          <Icon name="info" size={20} color={Colors.PrimaryColor700} />
-        </View>
-      </Pressable>
-    </Tooltip>
-  )
-}
 
 const DivisionFields = ({ divisions }: { divisions: ReturnType<typeof useDivisions> }) => (
   <>
@@ -156,8 +132,6 @@ export const RegisterBasicDetails = WarpperComponent(RegisterBasicDetailsUI)
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: SizeScale.size16 },
   firstName: { flex: 1 },
-  info: { position: 'absolute', top: -10, end: -10, padding: 10 },
-  infoBadge: { borderRadius: 10, backgroundColor: Colors.Defaultwhite },
   switchLabel: { flex: 1, ...textStyle('light', 17) },
   switch: { height: 24, marginTop: SizeScale.size16 },
 })

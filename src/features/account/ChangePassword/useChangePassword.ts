@@ -1,0 +1,28 @@
+import { askToSignInAgain } from '#/config/resources/signOut'
+import { validatePassword } from '#/config/utils/validators'
+import { passwordRuleText } from '#/features/auth/passwordRuleText'
+import { Strings } from '#/strings/Strings'
+import { useForm } from '#/ui/forms/useForm'
+import { settingsApi } from '../settingsApi'
+import { driverId } from '../signedIn'
+
+export function useChangePassword() {
+  const form = useForm({ oldPassword: '', newPassword: '', confirmPassword: '' })
+
+  function onSubmitClicked() {
+    const { oldPassword } = form.values
+    // What is sent must be what was confirmed, or a stray blank would lock the driver out.
+    const new_password = form.values.newPassword.trim()
+    const confirmation = form.values.confirmPassword.trim()
+    if (!oldPassword.trim()) return form.refuse('oldPassword', Strings.pleaseEnterOldPassword)
+    if (!new_password) return form.refuse('newPassword', Strings.pleaseEnterNewPassword)
+    if (!validatePassword(new_password)) return form.refuse('newPassword', passwordRuleText())
+    if (!confirmation) return form.refuse('confirmPassword', Strings.pleaseEnterConfirmPassword)
+    if (confirmation !== new_password) return form.refuse('confirmPassword', Strings.passwordNotMatched)
+    settingsApi.changePasswordApi({ user_id: driverId(), new_password, old_password: oldPassword }, () =>
+      askToSignInAgain({ title: Strings.password_changed, message: Strings.password_changed_msg }),
+    )
+  }
+
+  return { form, onSubmitClicked }
+}

@@ -1,0 +1,128 @@
+import { useCallback, useState } from 'react'
+import type { Id } from '#/base/ids'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { registerApi } from '#/net/clients/registerApi'
+import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
+import { downloadFile } from '#/platform/download'
+import type { PickedImage } from '#/platform/photos'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
+import { PermissionHelper } from '#/ui/photos/PermissionHelper'
+import { pickPhoto } from '#/ui/photos/PhotoPicker'
+import { useLoaded } from '#/ui/screen/useLoaded'
+import { myProfileApis } from '../myProfileApis'
+import { driverId } from '../signedIn'
+import { getFileName, mergeDocuments, type WantedDocument } from './wantedDocuments'
+
+export const DRIVER = 1
+
+type OwnerType = 1 | 2
+
+/** Without an owner the driver has no vehicle, and there are no rows. */
+type Documents = { ownerId?: Id; rows: WantedDocument[] }
+
+async function getDocuments(type: OwnerType, onSuccess: (found: Documents) => void, onError: () => void) {
+  const ownerId = type === DRIVER ? driverId() : await DriverProfileApi.getAssignedVehicleId()
+  if (!ownerId) {
+    showErrorToast(Strings.Error_5002)
+    return onSuccess({ rows: [] })
+  }
+  const getTypes = type === DRIVER ? registerApi.getDriverDocuments : registerApi.getVehicleDocuments
+  myProfileApis.getDriverDocuments(
+    ownerId,
+    stored =>
+      getTypes(
+        types => onSuccess({ ownerId, rows: mergeDocuments(types, stored) }),
+        () => (stored.length > 0 ? onSuccess({ ownerId, rows: stored }) : onError()),
+      ),
+    onError,
+  )
+}
+
+const onDownloadClicked = (row: WantedDocument) =>
+  PermissionHelper.checkStoragePermission(() => {
+    showToast(Strings.downloading_file)
+    downloadFile(row.document_path ?? '', getFileName(row)).then(
+      () => showToast(Strings.file_downloaded_msg),
+      () => showErrorToast(Strings.something_went_wrong),
+    )
+  })
+
+type Upload = { row: WantedDocument; address: string }
+
+/** Saves replaced documents and new ones side by side. Resolves with those that the server took. */
+async function save(owner: { type: OwnerType; type_id: Id }, uploads: Upload[]): Promise<Upload[]> {
+  const send = (request: typeof myProfileApis.saveDriverDocuments, half: Upload[]) =>
+    new Promise<Upload[]>(resolve => {
+      if (half.length === 0) return resolve([])
+      const documents = half.map(({ row, address }) => ({
+        // A new document has no id yet: the server takes that of its type in the same field.
+        document_id: row.document_id ?? row.document_type_id,
+        document_title: row.document_type_title,
+        document_path: address,
+      }))
+      request(
+        { ...owner, documents: JSON.stringify(documents) },
+        () => resolve(half),
+        () => resolve([]),
+      )
+    })
+  const saved = await Promise.all([
+    send(
+      myProfileApis.saveDriverDocuments,
+      uploads.filter(({ row }) => row.document_id != null),
+    ),
+    send(
+      registerApi.saveDriverDocuments,
+      uploads.filter(({ row }) => row.document_id == null),
+    ),
+  ])
+  return saved.flat()
+}
+
+export function useDocuments(type: OwnerType) {
+  const documents = useLoaded<Documents>(
+    useCallback((onSuccess, onError) => getDocuments(type, onSuccess, onError), [type]),
+  )
+  /** The photos that are not saved yet, by the type of their document. */
+  const [photos, setPhotos] = useState<Partial<Record<Id, PickedImage>>>({})
+
+  async function onSubmitClicked(): Promise<void> {
+    const { ownerId, rows = [] } = documents.data ?? {}
+    if (!ownerId) return
+    const uploads: Upload[] = []
+    ProgressDialog.show()
+    try {
+      for (const row of rows) {
+        const photo = photos[row.document_type_id]
+        if (!photo) continue
+        const ownerType = type === DRIVER ? 'driver' : 'vehicle'
+        uploads.push({
+          row,
+          address: await uploadImageOnS3(photo, 'document', ownerType, ownerId, row.document_type_id),
+        })
+      }
+    } catch {
+      // The upload has said why, and the photos stay for another try.
+      return ProgressDialog.hide()
+    }
+    const saved = await save({ type, type_id: ownerId }, uploads)
+    ProgressDialog.hide()
+    const done = Object.fromEntries(saved.map(({ row }) => [row.document_type_id, undefined]))
+    setPhotos(picked => ({ ...picked, ...done }))
+    if (saved.length === uploads.length) showToast(Strings.register_document_upload_message)
+    // Also after a failure: a document whose reply was lost then has its id, and is not made twice.
+    documents.reload()
+  }
+
+  return {
+    documents,
+    photos,
+    isDocumentSelected: Object.values(photos).some(Boolean),
+    onDocumentClicked: ({ document_type_id }: WantedDocument) =>
+      pickPhoto(photo => setPhotos(picked => ({ ...picked, [document_type_id]: photo }))),
+    onDownloadClicked,
+    onSubmitClicked,
+  }
+}

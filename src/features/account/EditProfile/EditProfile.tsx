@@ -1,0 +1,66 @@
+import { StyleSheet, View } from 'react-native'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { ProfilePhoto } from '#/features/registration/ProfilePhoto'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { RadioGroup } from '#/ui/choices/RadioGroup'
+import { Labelled } from '#/ui/forms/FormBody'
+import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { FormScreen } from '../FormScreen'
+import { useEditProfile } from './useEditProfile'
+
+/** The driver's photo, names, e-mail, address and gender. An e-mail and a gender can be given only once. */
+export function EditProfile({ route: { params } }: { route: { params: RouteParams['EditProfile'] } }) {
+  const { form, country, image, gender, ...acts } = useEditProfile(params)
+  const { disabledEditProfile, driverImageNonEditable, driverNameNonEditable, editMobileNumber } =
+    EditionConfig
+  const name = { inputType: 'default', editable: !driverNameNonEditable } as const
+  return (
+    <FormScreen
+      title={Strings.Editprofile}
+      button={!disabledEditProfile && <Button title={Strings.btnsave} onPress={acts.onSubmitClicked} />}
+    >
+      <View style={styles.photo}>
+        <ProfilePhoto
+          uri={image}
+          hasInfoBadge={!!EditionConfig.profilePicToolTipVisible}
+          hintDelay={500}
+          onPress={driverImageNonEditable ? undefined : acts.onPickImage}
+        />
+      </View>
+      <CustomTextInput {...form.field('firstName')} {...name} label={Strings.FirstnamePlaceholder} />
+      <CustomTextInput {...form.field('lastName')} {...name} label={Strings.LastnamePlaceholder} />
+      <CustomTextInput
+        {...form.field('mobileNumber')}
+        label={Strings.txtMobileNumber}
+        editable={false}
+        hasCountry
+        country={country}
+        rightIcon={editMobileNumber && !disabledEditProfile ? Images.ic_EditBlackIcon : undefined}
+        rightIconLabel={Strings.editPhoneNumberHeader}
+        onRightClick={acts.onEditPhoneNumber}
+      />
+      <CustomTextInput
+        {...form.field('email')}
+        label={Strings.Emailplaceholder}
+        editable={!params.user.email}
+        autoCapitalize="none"
+      />
+      <CustomTextInput {...form.field('address')} label={Strings.HomeAddressplaceholder} multiline />
+      <Labelled label={Strings.gender}>
+        <RadioGroup
+          label={Strings.gender}
+          items={[Strings.Male, Strings.Female]}
+          selected={gender}
+          disabled={!!gender}
+          onItemSelected={acts.onSelectGender}
+        />
+      </Labelled>
+    </FormScreen>
+  )
+}
+
+const styles = StyleSheet.create({ photo: { alignItems: 'center', paddingTop: SizeScale.size12 } })

@@ -1,0 +1,124 @@
+import { useState } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { UserRecord } from '#/app/core/records/driver'
+import { setSessionField, store } from '#/app/core/store/store'
+import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { deleteImageFromS3, getPrefixForProfile } from '#/config/codes/objectKeys'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { getCountryList } from '#/config/look/countries'
+import { checkForOtherPhoneValidations } from '#/config/resources/phoneChecks'
+import { validateEmail, validateMobileNumber } from '#/config/utils/validators'
+import { deviceFields } from '#/features/auth/deviceFields'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
+import type { PickedImage } from '#/platform/photos'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast, showFailureToast, showToast } from '#/ui/dialogs/toasts'
+import { useForm } from '#/ui/forms/useForm'
+import { pickPhoto } from '#/ui/photos/PhotoPicker'
+import { driverId } from '../signedIn'
+import { useClose } from '../useClose'
+
+const NO_PUSH_TOKEN = '000'
+
+const GENDER_CODES = { Male: 'M', Female: 'F' } as const
+
+function deletePicture(address: string): void {
+  const slash = address.lastIndexOf('/')
+  if (slash > 0) deleteImageFromS3(getPrefixForProfile('profile', 'driver') + address.slice(slash + 1))
+}
+
+export function useEditProfile({ user, address, onSaved }: RouteParams['EditProfile']) {
+  const close = useClose()
+  const form = useForm({
+    firstName: user.first_name ?? '',
+    lastName: user.last_name ?? '',
+    email: user.email ?? '',
+    address: address ?? '',
+    mobileNumber: String(user.phone_number ?? ''),
+  })
+  const [country] = useState(() => getCountryList().find(({ code }) => code === user.dial_code))
+  const [gender, setGender] = useState(user.gender)
+  const [photo, setPhoto] = useState<PickedImage>()
+  const [storedImage, setStoredImage] = useState(user.image ?? '')
+
+  function isComplete(): boolean {
+    const { firstName, lastName, address } = form.values
+    const email = form.values.email.trim()
+    const number = form.values.mobileNumber.trim()
+    if (!firstName) return form.refuse('firstName', Strings.validation_firstname)
+    if (!lastName) return form.refuse('lastName', Strings.validation_lastname)
+    if (email && !validateEmail(email)) return form.refuse('email', Strings.validation_invalid_email)
+    if (!email && EditionConfig.emailRequired) return form.refuse('email', Strings.validation_email)
+    if (!address && !EditionConfig.addressOptional) return form.refuse('address', Strings.validation_address)
+    if (!country) {
+      showErrorToast(Strings.validation_phone)
+      return false
+    }
+    if (!number) return form.refuse('mobileNumber', Strings.validation_phone)
+    if (!validateMobileNumber(number)) return form.refuse('mobileNumber', Strings.validation_invalid_phone)
+    return !checkForOtherPhoneValidations(number.charAt(0))
+  }
+
+  function update(image: string, onUpdated: () => void): void {
+    const { firstName, lastName, email } = form.values
+    // What was never loaded and not entered is left out: an empty text would wipe what the server has.
+    const empty = address === undefined ? undefined : ''
+    const keep = (saved: UserRecord) => {
+      store.dispatch(setSessionField('user', saved))
+      setStoredImage(image)
+      if (storedImage !== image) deletePicture(storedImage)
+      onUpdated()
+    }
+    DriverProfileApi.updateDriverApi(
+      {
+        _path: driverId() ?? '',
+        first_name: firstName,
+        last_name: lastName,
+        email,
+        address: form.values.address || empty,
+        gender: gender ? GENDER_CODES[gender] : empty,
+        image,
+        user_type: COMMON_USER_TYPE_DRIVER,
+        ...deviceFields(),
+        device_id: store.getState().session.fcmToken || NO_PUSH_TOKEN,
+      },
+      keep,
+      showFailureToast,
+    )
+  }
+
+  function finish(): void {
+    showToast('Profile Updated Successfully')
+    if (!onSaved) return
+    close()
+    onSaved()
+  }
+
+  function onSubmitClicked(): void {
+    if (!isComplete()) return
+    if (!photo) {
+      update(storedImage, finish)
+      return
+    }
+    ProgressDialog.show()
+    uploadImageOnS3(photo, 'profile', 'driver').then(
+      image => update(image, finish),
+      // The upload has said why it failed. The texts are saved, and the form stays open with the photo.
+      () => update(storedImage, () => onSaved?.()),
+    )
+  }
+
+  return {
+    form,
+    country,
+    image: photo?.uri ?? storedImage,
+    gender: gender && Strings[gender],
+    onSelectGender: (text: string) => setGender(text === Strings.Male ? 'Male' : 'Female'),
+    onPickImage: () => pickPhoto(setPhoto),
+    onEditPhoneNumber: () => NavigationService.push('UpdatePhoneNumber'),
+    onSubmitClicked,
+  }
+}

@@ -1,0 +1,40 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { Strings } from '#/strings/Strings'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { MyTabs } from '#/ui/screen/MyTabs'
+import { useLoaded } from '#/ui/screen/useLoaded'
+import { textStyle } from '#/ui/textStyle'
+import { rowStyles } from '../rows'
+import { PersonalInfo } from './PersonalInfo'
+import { loadVehicle } from './usePersonalInfo'
+import { NumberPlate, VehiclePicture } from './vehicleParts'
+
+function VehicleTab() {
+  const { data: vehicle = {} } = useLoaded(loadVehicle)
+  return (
+    <View style={rowStyles.row}>
+      <View style={rowStyles.texts}>
+        <Text style={styles.brand}>{vehicle.brand_name}</Text>
+        <Text style={rowStyles.title}>{vehicle.model_name}</Text>
+        <Text style={rowStyles.subtitle}>{vehicle.vehicle_type_name}</Text>
+        <NumberPlate vehicle={vehicle} />
+      </View>
+      <VehiclePicture vehicle={vehicle} />
+    </View>
+  )
+}
+
+const tabs = [
+  { name: 'PERSONAL', component: PersonalInfo },
+  { name: 'VEHICLE', component: VehicleTab },
+]
+
+/** The driver and his vehicle under two tabs. */
+export const MyProfileMain = () => (
+  <MainContainer header={backHeader(Strings.myprofile)}>
+    <MyTabs tabs={tabs} />
+  </MainContainer>
+)
+
+const styles = StyleSheet.create({ brand: textStyle('semibold', 22) })

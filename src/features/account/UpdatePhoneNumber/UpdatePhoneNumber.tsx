@@ -1,0 +1,33 @@
+import { PasswordField } from '#/features/auth/PasswordField'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { FormScreen } from '../FormScreen'
+import { useUpdatePhoneNumber } from './useUpdatePhoneNumber'
+
+/** Moves the account to another phone number, and signs the driver out. */
+export function UpdatePhoneNumber() {
+  const { form, country, onClickCountry, onSubmitClicked } = useUpdatePhoneNumber()
+  return (
+    <FormScreen
+      title={Strings.editPhoneNumberHeader}
+      button={<Button title={Strings.btnUpdateNumber} onPress={onSubmitClicked} />}
+    >
+      <CustomTextInput
+        label={Strings.NewMobileNumber}
+        inputType="phone-pad"
+        hasCountry
+        country={country}
+        onClickCountry={onClickCountry}
+        {...form.field('mobileNumber')}
+      />
+      <PasswordField
+        label={Strings.CurrentPassword}
+        isOptional={false}
+        autoComplete="current-password"
+        {...form.field('password')}
+        onSubmitEditing={onSubmitClicked}
+      />
+    </FormScreen>
+  )
+}

@@ -1,0 +1,61 @@
+import { useState } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { askToSignInAgain } from '#/config/resources/signOut'
+import { validateMobileNumber } from '#/config/utils/validators'
+import { showFailure } from '#/features/auth/failures'
+import { openOtpVerification } from '#/features/auth/openOtpVerification'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { registerApi } from '#/net/clients/registerApi'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { useForm } from '#/ui/forms/useForm'
+import { driverId } from '../signedIn'
+
+type Phone = { dial_code: string; phone_number: string }
+
+/** Checks the password, then that the number is free, then that it is the driver's; only then is it stored. */
+function changeNumber(user_id: Id, password: string, phone: Phone): void {
+  const update = () =>
+    DriverProfileApi.updateDriverApi(
+      { _path: user_id, ...phone },
+      () => askToSignInAgain({ title: Strings.numberChanges, message: Strings.numberChangesMsg }),
+      showFailure,
+    )
+  const sendCode = () =>
+    openOtpVerification({ dial_code: phone.dial_code, phone_no: phone.phone_number }, update)
+
+  ProgressDialog.show()
+  registerApi.checkPassword(
+    { user_id, password },
+    data => {
+      if (data)
+        registerApi.checkUserApi({ ...phone, user_type: COMMON_USER_TYPE_DRIVER }, sendCode, showFailure)
+      else ProgressDialog.hide()
+    },
+    // Without its code: the text for that speaks of a sign-in.
+    message => showFailure(message),
+  )
+}
+
+export function useUpdatePhoneNumber() {
+  const form = useForm({ mobileNumber: '', password: '' })
+  const [country, setCountry] = useState(store.getState().session.default_country)
+
+  function onSubmitClicked() {
+    const { password } = form.values
+    const phone_number = form.values.mobileNumber.trim()
+    if (!phone_number) return form.refuse('mobileNumber', Strings.validation_phone)
+    if (!country || !validateMobileNumber(phone_number))
+      return form.refuse('mobileNumber', Strings.validation_invalid_phone)
+    if (!password) return showErrorToast(Strings.pleaseEnterCurrentPassword)
+    changeNumber(driverId() ?? '', password, { dial_code: country.code, phone_number })
+  }
+
+  const onClickCountry = () => NavigationService.navigate('SelectCountry', { onSelect: setCountry })
+
+  return { form, country, onClickCountry, onSubmitClicked }
+}

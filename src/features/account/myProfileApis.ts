@@ -1,0 +1,61 @@
+import type { Id } from '#/base/ids'
+import type { BankAccount } from '#/net/clients/RegistrationRecords'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { awaited, data, operation, params, path } from '#/net/request/operation'
+
+/** An empty record while the driver has no account. */
+export type StoredAccount = Partial<Omit<BankAccount, 'account_type'>> & { account_type?: number | string }
+
+export type StoredDocument = {
+  document_id: Id
+  document_type_id: Id
+  document_path?: string
+  /** 1 approved, 2 rejected, any other pending. */
+  document_status?: number
+}
+
+const account = {
+  ...awaited,
+  toast: 'code',
+  endPoint: ApiEndpoints.API_DRIVER_SAVE_BANK_DETAILS,
+  baseUrl: ApiEndpoints.BASE_URL_DRIVER,
+} as const
+
+/** After a success the spinner stays up for the caller's next call. */
+const documents = {
+  ...account,
+  endPoint: ApiEndpoints.API_USER_DOCUMENTS,
+  baseUrl: ApiEndpoints.BASE_URL_BASE,
+  spinner: ['shown', 'hidden on failure'],
+} as const
+
+/** The bank account and the documents that the server holds already. */
+export const myProfileApis = {
+  getBankDetails: operation({
+    ...account,
+    method: 'get',
+    send: path,
+    answer: (stored?: StoredAccount) => stored ?? {},
+  }),
+
+  saveBankDetails: operation({
+    ...account,
+    method: 'put',
+    send: params<Omit<BankAccount, 'user_id' | 'user_type'> & { _path: Id }>,
+    answer: data<unknown>,
+  }),
+
+  getDriverDocuments: operation({
+    ...documents,
+    method: 'get',
+    send: path,
+    answer: (reply?: { documents?: StoredDocument[] }) => reply?.documents ?? [],
+  }),
+
+  saveDriverDocuments: operation({
+    ...documents,
+    method: 'put',
+    send: params<{ type_id: Id; type: 1 | 2 /** JSON text. */; documents: string }>,
+    answer: data<unknown>,
+  }),
+}
