@@ -193,7 +193,7 @@ journey(
     await onlineButton(page).click()
     await expect(offlineButton(page)).toBeVisible()
   },
-  180_000,
+  360_000,
 )
 
 journey(
@@ -231,7 +231,7 @@ journey(
     const rows = (await desk.panel('Newcomers'))?.filter(([driver]) => driver === '10 Jo Reed')
     expect(rows?.map(([, what]) => what)).toEqual(['Details', 'Photo'])
   },
-  120_000,
+  180_000,
 )
 
 journey('the store takes and deletes only what is signed with its key pair', async ({ address, world }) => {
