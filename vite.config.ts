@@ -7,6 +7,7 @@ import { readBuildSettings } from './scripts/buildSettings.ts'
 import { findChromium } from './scripts/chromium.mjs'
 import { edition } from './scripts/editionPlugin.ts'
 import { phone } from './scripts/phonePlugin.ts'
+import { serviceWorker } from './scripts/serviceWorkerPlugin.ts'
 import { updateNotice } from './scripts/updateNotice.ts'
 
 // Packages for phones keep their page's form of a module in files that end so.
@@ -17,9 +18,19 @@ export default defineConfig(({ mode }) => {
   const testing = !!process.env.VITEST
   return {
     publicDir: 'res',
-    plugins: [react(), phone(), edition(build), updateNotice(), testing ? [] : localBackend()],
-    // One file's fault would lie over the pages of all other tests, and take their touches.
-    server: { hmr: { overlay: !testing } },
+    plugins: [
+      react(),
+      phone(),
+      edition(build),
+      updateNotice(),
+      testing ? [] : [localBackend(), serviceWorker()],
+    ],
+    server: {
+      // One file's fault would lie over the pages of all other tests, and take their touches.
+      hmr: { overlay: !testing },
+      // The service worker's source lies in a folder, and works for the whole page.
+      headers: { 'Service-Worker-Allowed': '/' },
+    },
     define: {
       __BUILD_TEXTS__: JSON.stringify(build.texts),
       __DEV__: JSON.stringify(mode === 'development'),

@@ -1,9 +1,8 @@
-import { execFile } from 'node:child_process'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { promisify } from 'node:util'
 import type { Page } from 'playwright'
+import { buildWith } from './buildSteps'
 import { expect, journey } from './journey'
 import { startServer } from './startServer'
 import { button } from './steps'
@@ -20,8 +19,7 @@ journey.override('address', { scope: 'file' }, async ({}, { onCleanup }) => {
     stop()
     await rm(OUT_DIR, { recursive: true })
   })
-  const env = { ...process.env, VITEST: undefined, NODE_ENV: undefined, ...edition, OUT_DIR }
-  await promisify(execFile)('npm', ['run', 'build'], { env })
+  await buildWith({ ...edition, OUT_DIR })
   const server = await startServer({ ...edition, OUT_DIR })
   stop = server.stop
   return server.address

@@ -10,14 +10,15 @@ import { town } from '../backend/town/town'
 /** Waits as long as a busy machine may need. */
 export const expect = playwrightExpect.configure({ timeout: 30_000 })
 
+/** Refusals belong to some journeys, as do links that a freeze or flight mode ends. What is missing is caught apart. */
+const EXPECTED = /^Failed to load resource|^WebSocket .*(Back-Forward Cache|ERR_INTERNET_DISCONNECTED)/
+
 /** What goes wrong in the page without stopping the journey. */
 function followFaults(page: Page): string[] {
   const faults: string[] = []
   page.on('pageerror', error => faults.push(String(error)))
   page.on('console', message => {
-    // Refusals belong to some journeys; what is missing is caught below.
-    if (message.type() === 'error' && !message.text().startsWith('Failed to load resource'))
-      faults.push(message.text())
+    if (message.type() === 'error' && !EXPECTED.test(message.text())) faults.push(message.text())
   })
   page.on('response', response => {
     const request = response.request()
@@ -72,7 +73,9 @@ export const journey = base
   })
   .extend('world', async () => randomUUID())
   .extend('address', { scope: 'file' }, async () => inject('address'))
-  .extend('phone', async ({ browser, world, address }, { onCleanup }) => {
+  // A worker would fetch the whole build for each phone, and hide the page's requests from `route`.
+  .extend('serviceWorkers', async (): Promise<'allow' | 'block'> => 'block')
+  .extend('phone', async ({ browser, world, address, serviceWorkers }, { onCleanup }) => {
     const phone = await browser.newContext({
       baseURL: address,
       viewport: { width: 390, height: 844 },
@@ -82,6 +85,7 @@ export const journey = base
       reducedMotion: 'reduce',
       geolocation: town,
       permissions: ['geolocation'],
+      serviceWorkers,
     })
     await phone.addCookies([{ name: 'world', value: world, url: address }])
     // Requests come when a journey wants them.

@@ -1,5 +1,16 @@
+import type { Page } from 'playwright'
 import { expect, journey } from './journey'
-import { openFirstTime } from './steps'
+import { closeApplication, openFirstTime } from './steps'
+import { startWork } from './taxiSteps'
+import { onlineButton } from './workSteps'
+
+journey.override('serviceWorkers', 'allow')
+
+const shownOnPhone = (page: Page) =>
+  page.evaluate(async () => {
+    const worker = await navigator.serviceWorker.getRegistration()
+    return (await worker?.getNotifications())?.map(({ title, body }) => [title, body])
+  })
 
 journey(
   'a push message shows on the page, and on the phone once notifications are allowed',
@@ -12,12 +23,54 @@ journey(
 
     await phone.grantPermissions(['notifications'])
     await desk.do('message', { title: 'Roads', message: 'The bridge is closed' })
-    const onPhone = () =>
-      page.evaluate(async () => {
-        const worker = await navigator.serviceWorker.getRegistration()
-        return (await worker?.getNotifications())?.map(({ title, body }) => [title, body])
-      })
-    await expect.poll(onPhone).toEqual([['Roads', 'The bridge is closed']])
+    await expect.poll(() => shownOnPhone(page)).toEqual([['Roads', 'The bridge is closed']])
     await expect(tray).toBeHidden()
+  },
+)
+
+journey(
+  'a closed application shows a push message, a tap leads to its screen, and a stale one only acts',
+  async ({ page, phone, desk, address }) => {
+    await phone.grantPermissions(['notifications'])
+    await startWork(page, desk)
+    await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
+    await closeApplication(page)
+
+    const browser = await phone.newCDPSession(page)
+    const registered = new Promise<string>(resolve =>
+      browser.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [first] }) => {
+        if (first) resolve(first.registrationId)
+      }),
+    )
+    await browser.send('ServiceWorker.enable')
+    const registrationId = await registered
+    const push = (message: unknown) =>
+      browser.send('ServiceWorker.deliverPushMessage', {
+        origin: new URL(address).origin,
+        registrationId,
+        data: JSON.stringify(message),
+      })
+
+    await push({ id: '1', data: { type: 'admin', message: 'New prices' } })
+    await expect.poll(() => shownOnPhone(page)).toEqual([['Sample Driver', 'New prices']])
+
+    // Only a finger may open a window, so the worker is asked which one it would open.
+    const opening = await phone.serviceWorkers()[0]?.evaluate<string>(`new Promise(async resolve => {
+      clients.openWindow = resolve
+      const [notification] = await registration.getNotifications()
+      const tap = new NotificationEvent('notificationclick', { notification })
+      dispatchEvent(Object.assign(tap, { waitUntil() {} }))
+    })`)
+    await page.goto(opening ?? '')
+    await expect(page.getByRole('heading', { name: 'Notifications' })).toBeVisible()
+    await expect.poll(() => shownOnPhone(page)).toEqual([])
+
+    await closeApplication(page)
+    await push({ id: '2', data: { type: 'account_blocked', message: 'Blocked', send_time: '1' } })
+    await expect.poll(() => page.evaluate(async () => !!(await caches.match('/push-inbox?id=2')))).toBe(true)
+    await page.goto('/')
+    await expect(onlineButton(page)).toBeVisible()
+    expect((await desk.driver('ready')).online).toEqual([])
+    expect(await shownOnPhone(page)).toEqual([])
   },
 )

@@ -14,7 +14,7 @@ declare module 'vitest' {
 }
 
 /** For each window Chromium loads pages for an address bar that nobody sees, at seconds of processor time. */
-const UNWANTED =
+export const UNWANTED =
   'WebUIOmniboxPopup,WebUIOmniboxAimPopup,WebUIOmniboxFullPopup,PreloadTopChromeWebUI,InitialWebUI'
 
 const DISABLE = '--disable-features='

@@ -58,3 +58,6 @@ export async function signIn(page: Page, driver: DriverRow): Promise<void> {
   await enterPassword(page, driver.password)
   await expect(home(page)).toBeVisible()
 }
+
+/** Ends the application's page, and stays at its origin. */
+export const closeApplication = (page: Page) => page.goto('/desk/drivers')

@@ -1,10 +1,11 @@
 // Builds the application and measures how soon it can be used, beside an empty page of the same libraries. Each start
-// rests on the splash for a while, whatever the machine.
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+// rests on the splash for a while, whatever the machine. "npm run bench -- line drive" takes only the named measures.
+import { existsSync, mkdtempSync, rmSync } from 'node:fs'
+import { availableParallelism, loadavg, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium } from 'playwright'
 import { build, preview } from 'vite'
+import { measureDrive } from './benchDrive.mjs'
 import { findChromium } from './chromium.mjs'
 
 /** @import { Page } from 'playwright' */
@@ -19,6 +20,12 @@ const median = times =>
 
 const folder = mkdtempSync(join(tmpdir(), 'bench-'))
 
+/** @param {'starts' | 'line' | 'link' | 'drive'} measure */
+const isWanted = measure => process.argv.length <= 2 || process.argv.includes(measure)
+
+/** @type {string[]} The files of a build that its server was asked for. */
+const askedFiles = []
+
 /**
  * Builds a page and serves it with a back end of its own.
  * @param {string} name
@@ -28,12 +35,20 @@ async function serve(name, input) {
   const outDir = join(folder, name)
   await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true, rolldownOptions: { input } } })
   const server = await preview({ logLevel: 'error', build: { outDir } })
+  server.httpServer.prependListener('request', ({ method, url = '' }) => {
+    const [path = ''] = url.split('?')
+    // Whether there is a new worker the browser asks by itself, and no start waits for the answer.
+    if (method === 'GET' && path !== '/serviceWorker.js' && existsSync(join(outDir, path)))
+      askedFiles.push(path)
+  })
   return server.resolvedUrls?.local[0] ?? ''
 }
 
 const application = await serve('application', 'index.html')
-const emptyPage = `${await serve('empty', 'scripts/emptyPage/index.html')}scripts/emptyPage/index.html`
-const listener = await serve('listener', 'scripts/listener/index.html')
+const emptyPage = isWanted('starts')
+  ? `${await serve('empty', 'scripts/emptyPage/index.html')}scripts/emptyPage/index.html`
+  : ''
+const listener = isWanted('link') ? await serve('listener', 'scripts/listener/index.html') : ''
 
 /** Notes in the page when the first of these can be touched. */
 function followScreen() {
@@ -84,6 +99,45 @@ async function compare(name, page) {
   console.log(
     `${name}: ${usable.toFixed()} ms, its splash ${splash.toFixed()} ms (an empty page: ${least.toFixed()} ms)`,
   )
+}
+
+const OPEN_LINE = { offline: false, latency: 0, downloadThroughput: -1, uploadThroughput: -1 }
+/** 1.6 Mbit/s. */
+const SLOW_LINE = { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 93_750 }
+
+/**
+ * Later starts of a slow phone, by turns on an open line and on a slow one.
+ * @param {string} name
+ * @param {Page} page
+ */
+async function compareLines(name, page) {
+  // The service worker has all that it fetches ahead once it has long asked for nothing.
+  for (let asked = -1; asked < askedFiles.length; await page.waitForTimeout(8000)) asked = askedFiles.length
+  const session = await page.context().newCDPSession(page)
+  await session.send('Network.enable')
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  /** @param {typeof OPEN_LINE} line */
+  const timeOn = async line => {
+    await session.send('Network.emulateNetworkConditions', line)
+    return (await timesOf(page, application)).usable
+  }
+  askedFiles.length = 0
+  const starts = []
+  for (let run = 0; run < RUNS; run++)
+    starts.push({ slow: await timeOn(SLOW_LINE), open: await timeOn(OPEN_LINE) })
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+  await session.detach()
+  const [slow, open] = [median(starts.map(start => start.slow)), median(starts.map(start => start.open))]
+  console.log(
+    `${name}, processor slowed four times: ${slow.toFixed()} ms on a slow line, ${open.toFixed()} ms on an open one: ` +
+      `${(slow / open).toFixed(2)} times (at most 1.2). Files asked of the network: ${askedFiles.join(' ') || 'none'}`,
+  )
+}
+
+/** @param {Page} page */
+async function openFirstTime(page) {
+  await page.goto(application)
+  await page.getByRole('alertdialog').getByRole('button', { name: 'OKAY' }).click()
 }
 
 /** @param {Page} page */
@@ -175,26 +229,8 @@ async function compareRequests(page) {
   )
 }
 
-const browser = await chromium.launch({ executablePath: findChromium() })
-try {
-  const phone = await browser.newContext({
-    viewport: { width: 390, height: 844 },
-    hasTouch: true,
-    isMobile: true,
-    permissions: ['geolocation'],
-  })
-  await phone.addInitScript(followScreen)
-  // No request may come between.
-  await phone.request.post(`${application}desk/autopilot`, { data: { on: 'N' } })
-  const page = await phone.newPage()
-  await page.goto(application)
-  await page.getByRole('alertdialog').getByRole('button', { name: 'OKAY' }).click()
-
-  console.log(`Medians of ${RUNS} runs`)
-  await compare('First screen', page)
-  await goOnline(page)
-  await compare('Usable online home', page)
-
+/** @param {Page} page */
+async function measureLink(page) {
   await page.goto(application)
   const before = await timesOfReports(page)
   let reports = before
@@ -204,6 +240,43 @@ try {
   }
   console.log(`From a position to its report at the broker: ${median(reports.slice(-RUNS))} ms`)
   await compareRequests(page)
+}
+
+/** @param {string} world the platform of its own that the local back end gives it */
+async function newPhone(world) {
+  const phone = await browser.newContext({
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    permissions: ['geolocation'],
+  })
+  await phone.addCookies([{ name: 'world', value: world, url: application }])
+  // No request may come between.
+  await phone.request.post(`${application}desk/autopilot`, { data: { on: 'N' } })
+  return phone
+}
+
+const browser = await chromium.launch({ executablePath: findChromium() })
+try {
+  const phone = await newPhone('main')
+  await phone.addInitScript(followScreen)
+  const page = await phone.newPage()
+  await openFirstTime(page)
+
+  console.log(`Medians of ${RUNS} runs`)
+  if (isWanted('starts')) await compare('First screen', page)
+  await goOnline(page)
+  if (isWanted('starts')) await compare('Usable online home', page)
+  if (isWanted('line')) await compareLines('Usable online home', page)
+  if (isWanted('link')) await measureLink(page)
+  await phone.close()
+
+  if (isWanted('drive'))
+    await measureDrive(await newPhone('drive'), application, async driving => {
+      await openFirstTime(driving)
+      await goOnline(driving)
+    })
+  console.log(`The machine's load: ${loadavg()[1]?.toFixed(1)} on ${availableParallelism()} cores`)
 } finally {
   await browser.close()
   rmSync(folder, { recursive: true })

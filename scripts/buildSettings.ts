@@ -58,6 +58,7 @@ const SETTINGS = {
   REMOTE_LOG_URL: '',
   TAPPED_NOTIFICATION_URL: '',
   PUSH_URL: '',
+  PUSH_PUBLIC_KEY: '',
   MQTT_HOST: 'localhost',
   MQTT_URL: '',
   MQTT_USERNAME: '',

@@ -1,5 +1,6 @@
 import { createPrivateKey, sign } from 'node:crypto'
 import { loadEnv, type Plugin } from 'vite'
+import { sortFiles } from './serviceWorkerPlugin.ts'
 
 const FILE = 'update.json'
 
@@ -20,7 +21,10 @@ export function updateNotice(): Plugin {
       order: 'post',
       handler(_, bundle) {
         if (!key) return
-        const chunks = Object.values(bundle).filter(file => file.type === 'chunk')
+        const sort = sortFiles(bundle)
+        const chunks = Object.values(bundle)
+          .filter(file => file.type === 'chunk')
+          .filter(chunk => sort(chunk.fileName).held !== 'used')
         const notice = JSON.stringify({
           script: chunks.find(chunk => chunk.isEntry)?.fileName,
           mandatory,

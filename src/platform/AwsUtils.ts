@@ -22,7 +22,7 @@ export const AwsUtils = {
   ...mapService,
   /** What the phone's services would do, messages and positions, the browser does. */
   isGooglePlayServiceAvailable: async (): Promise<boolean> => phoneSwitches.hasPlayServices ?? true,
-  /** The server hands out the newest page at each start. */
+  /** No store lies between a page and its newest build. */
   checkForPlayStoreUpdate: async (): Promise<void> => {},
   /** A page knows no such permission, so the driver is not asked for it in vain. */
   canDrawOverlays: async (): Promise<boolean> => phoneSwitches.canDrawOverlays ?? true,

@@ -191,3 +191,69 @@ test.each([
   await vi.advanceTimersByTimeAsync(5000)
   expect(takeEvents()).toEqual([['disconnectOnDelay', {}]])
 })
+
+type Client = ReturnType<typeof fakeClient>
+
+const tell = (event: 'freeze' | 'resume') => document.dispatchEvent(new Event(event))
+const skipTime = () => vi.setSystemTime(Date.now() + 60_000)
+
+test.each<[string, (client: Client) => unknown]>([
+  ['as the page froze', client => [tell('freeze'), client.emit('close'), tell('resume')]],
+  ['as it thawed', client => [tell('freeze'), tell('resume'), client.emit('close')]],
+  ['while the phone slept', client => [skipTime(), client.emit('close')]],
+  ['without a word', skipTime],
+])('a link that died %s is mended, under its old name', async (_, sleep) => {
+  const client = await open()
+  takeEvents()
+  sleep(client)
+  await vi.advanceTimersByTimeAsync(2500)
+  await vi.dynamicImportSettled()
+  expect(connect).toHaveBeenCalledTimes(2)
+  expect(vi.mocked(connect).mock.lastCall?.[1]).toMatchObject({ clientId: options.client_id })
+  clients.at(-1)?.emit('connect')
+  clients.at(-1)?.subscribe.mock.lastCall?.[2]()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(takeEvents()).toEqual([
+    ['disconnect', {}],
+    ['connect', { reconnect: true }],
+  ])
+})
+
+test.each<[string, (client: Client) => unknown]>([
+  ['broke before it', client => [client.emit('close'), tell('freeze'), tell('resume')]],
+  [
+    'outlived it and broke later',
+    client => {
+      tell('resume')
+      client.subscribe.mock.lastCall?.[2]()
+      vi.advanceTimersByTime(4000)
+      expect(client.end).not.toHaveBeenCalled()
+      client.emit('close')
+    },
+  ],
+  ['the driver ended', client => [tell('freeze'), client.emit('close'), Mqtt.disconnect(), tell('resume')]],
+])('a sleep does not bring back a link that %s', async (_, act) => {
+  act(await open())
+  await vi.advanceTimersByTimeAsync(60_000)
+  await vi.dynamicImportSettled()
+  expect(connect).toHaveBeenCalledOnce()
+})
+
+test('a mend that fails behind another application is tried once more when the driver is back', async () => {
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  const failAndReturn = async () => {
+    await vi.dynamicImportSettled()
+    clients.at(-1)?.emit('close')
+    hidden.mockReturnValue(false)
+    document.dispatchEvent(new Event('visibilitychange'))
+    await vi.dynamicImportSettled()
+  }
+  const client = await open()
+  tell('resume')
+  client.emit('close')
+  await failAndReturn()
+  expect(connect).toHaveBeenCalledTimes(3)
+  await failAndReturn()
+  expect(connect).toHaveBeenCalledTimes(3)
+  hidden.mockRestore()
+})

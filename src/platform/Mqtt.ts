@@ -6,6 +6,7 @@ import type { Id } from '#/base/ids'
 import { onExit } from './application'
 import { repeatPosition, setHigherFrequency, startLocationStream } from './locationStream'
 import { isSidelined } from './pageLock'
+import { followSleep } from './sleep'
 import { socketAddress } from './socketAddress'
 
 /** What a driver's link to the broker needs. `uri` is the address for phones; a page has one of its own. */
@@ -55,14 +56,29 @@ const PATIENCE = 5000
 /** The same for a link on its way: to begin anew would only take longer. */
 const PATIENCE_WITH_SLOW_LINES = 15_000
 
-type Link = { inbox: string; client?: MqttClient; isUp: boolean; fault?: string }
+/** Milliseconds that the broker has to show that a link has outlived a sleep. */
+const SIGN_OF_LIFE = 1200
+
+type Link = {
+  options: MqttConnectOptions
+  inbox: string
+  client?: MqttClient
+  isUp: boolean
+  fault?: string
+  /** The page has slept since it was opened. */
+  hasSlept?: boolean
+  /** It was opened in the place of one that a sleep broke, and is not up yet. */
+  isMend?: boolean
+}
 
 /** Up or on its way. */
 let link: Link | undefined
 /** The inbox whose link broke: its next link is a reconnection. */
 let lostInbox: string | undefined
+/** The link that the page's own sleep broke, until another takes its place. */
+let toMend: Link | undefined
 /** Set from the first connection asked for until the driver wants none. */
-let stopLocationStream: (() => void) | undefined
+let service: { stopLocationStream(): void; sleep: ReturnType<typeof followSleep> } | undefined
 let warning: ReturnType<typeof setTimeout> | undefined
 
 function emit<Name extends keyof MqttNativeEvents>(event: Name, data: MqttNativeEvents[Name]): void {
@@ -74,21 +90,34 @@ function warnAfter(patience: number): void {
   warning = setTimeout(() => emit('disconnectOnDelay', {}), patience)
 }
 
+const inboxOf = ({ company_id, user_id }: MqttConnectOptions) => `users/${company_id}/${user_id}`
+
+function isEndedBySleep({ hasSlept, isMend }: Link): boolean {
+  // A phone may wake a hidden page and still keep the network from it.
+  if (isMend && document.hidden) return true
+  return !!service && (service.sleep.isAsleep() || (!!hasSlept && service.sleep.hasJustWoken()))
+}
+
 function noteEnd(ended: Link): void {
   if (link !== ended) return
   link = undefined
   warnAfter(PATIENCE)
   const { isUp, fault, inbox } = ended
   if (fault || !isUp) emit('error', fault ?? 'The broker does not answer')
-  if (!isUp) return
-  lostInbox = inbox
-  emit('disconnect', {})
+  if (isUp) {
+    lostInbox = inbox
+    emit('disconnect', {})
+  }
+  if (link || !isEndedBySleep(ended)) return
+  toMend = ended
+  if (!service?.sleep.isAsleep() && !(ended.isMend && document.hidden)) mend()
 }
 
 function noteSubscribed(subscribed: Link): void {
   if (link !== subscribed) return
   clearTimeout(warning)
   subscribed.isUp = true
+  subscribed.isMend = false
   const reconnect = lostInbox === subscribed.inbox
   lostInbox = undefined
   emit('connect', { reconnect })
@@ -96,7 +125,8 @@ function noteSubscribed(subscribed: Link): void {
   repeatPosition()
 }
 
-async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
+async function open(opened: Link): Promise<void> {
+  const { options } = opened
   const { connect } = await import('mqtt')
   if (link !== opened) return
   const client = connect(socketAddress(RunSettings.MQTT_URL || 'mqtt'), {
@@ -131,33 +161,73 @@ async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
   client.on('close', () => noteEnd(opened))
 }
 
-/** The link between the driver's phone and the platform's broker. It never comes back by itself. */
+function begin(options: MqttConnectOptions, isMend = false): void {
+  const opened: Link = { options, inbox: inboxOf(options), isUp: false, isMend }
+  link = opened
+  toMend = undefined
+  warnAfter(PATIENCE_WITH_SLOW_LINES)
+  open(opened).catch(error => {
+    opened.fault = String(error)
+    noteEnd(opened)
+  })
+}
+
+/** Under the same name, so that the broker ends the old link now, and does not tell of its death after the return. */
+function mend(): void {
+  if (toMend && !isSidelined()) begin(toMend.options, true)
+}
+
+/** A link can die in a sleep without a word. Asking for the inbox again does no harm, and must be answered. */
+function checkAfterSleep(): void {
+  const slept = link
+  if (!slept) {
+    mend()
+    return
+  }
+  slept.hasSlept = true
+  if (!slept.isUp || isSidelined()) return
+  const giveUp = setTimeout(() => {
+    if (link !== slept) return
+    slept.client?.end(true)
+    noteEnd(slept)
+  }, SIGN_OF_LIFE)
+  slept.client?.subscribe(slept.inbox, { qos: 1 }, error => {
+    if (!error) clearTimeout(giveUp)
+  })
+}
+
+document.addEventListener('visibilitychange', () => {
+  if (!document.hidden) mend()
+})
+
+/**
+ * The link between the driver's phone and the platform's broker. It comes back by itself only when the page's own sleep
+ * broke it, which would not happen to a service of the phone.
+ */
 export const Mqtt = {
   /** Takes `MqttConnectOptions` as JSON text. A link of the same driver that is up or on its way stays. */
   connect(optionsText: string): void {
     if (isSidelined()) return
     const options: MqttConnectOptions = JSON.parse(optionsText)
-    const inbox = `users/${options.company_id}/${options.user_id}`
     emit('onStartCommand', {})
-    stopLocationStream ??= startLocationStream(
-      fix => emit('onLocationChanged', fix),
-      isOn => emit('gps_changed', { gps_status: isOn }),
-    )
-    if (link?.inbox === inbox) return
+    service ??= {
+      stopLocationStream: startLocationStream(
+        fix => emit('onLocationChanged', fix),
+        isOn => emit('gps_changed', { gps_status: isOn }),
+      ),
+      sleep: followSleep(checkAfterSleep),
+    }
+    if (link?.inbox === inboxOf(options)) return
     link?.client?.end()
-    const opened: Link = { inbox, isUp: false }
-    link = opened
-    warnAfter(PATIENCE_WITH_SLOW_LINES)
-    open(opened, options).catch(error => {
-      opened.fault = String(error)
-      noteEnd(opened)
-    })
+    begin(options)
   },
 
   disconnect(): void {
-    if (!stopLocationStream) return
-    stopLocationStream()
-    stopLocationStream = undefined
+    if (!service) return
+    service.stopLocationStream()
+    service.sleep.stop()
+    service = undefined
+    toMend = undefined
     clearTimeout(warning)
     if (link?.isUp) lostInbox = undefined
     link?.client?.end()

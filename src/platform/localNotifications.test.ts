@@ -68,7 +68,7 @@ test('the tray leaves the screen free after a moment, and a touch brings it back
   await expect.element(text).toBeVisible()
 })
 
-test('a channel can have a sound of its own', async () => {
+test('a channel can have a sound of its own, and a notification can ask for one of those', async () => {
   const played: string[] = []
   vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async function (this: HTMLMediaElement) {
     played.push(this.src)
@@ -78,6 +78,9 @@ test('a channel can have a sound of its own', async () => {
   createChannel({ ...channel, id: '103', soundName: 'broadcast_sound' })
   await show(notification)
   await show({ ...notification, channelId: '103' })
+  expect(played.splice(0)).toEqual([expect.stringContaining('/sounds/broadcast_sound.mp3')])
+  await show({ ...notification, soundName: '../api/anything' })
+  await show({ ...notification, soundName: 'broadcast_sound' })
   expect(played).toEqual([expect.stringContaining('/sounds/broadcast_sound.mp3')])
 })
 

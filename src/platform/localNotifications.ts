@@ -2,7 +2,9 @@ import { PermissionsAndroid } from 'react-native'
 import { onExit } from './application'
 import { type LocalNotification, removeFromTray, showInTray } from './notificationTray'
 import { onNotificationOpenedApp, type PushMessage } from './push'
+import { findWorker } from './serviceWorker'
 import { soundFile } from './soundFile'
+import { NOTIFICATION_LOOK } from './workerWords'
 
 /** Notifications of one kind. The driver's phone lets him treat each kind in its own way. */
 export type NotificationChannel = {
@@ -16,7 +18,6 @@ export type NotificationChannel = {
 
 export type Scheduled = LocalNotification & { date: number }
 
-const VIBRATION = [300]
 const SCHEDULED = 'scheduled-notifications'
 /** The longest time that a browser's timer can wait. */
 const LONGEST_WAIT = 2 ** 31 - 1
@@ -56,15 +57,14 @@ async function showByPhone(notification: LocalNotification): Promise<void> {
     onlyAlertOnce,
     actions,
   } = notification
-  await navigator.serviceWorker.register(new URL('serviceWorker.js', document.baseURI))
-  const worker = await navigator.serviceWorker.ready
+  const worker = await findWorker()
+  if (!worker) throw new Error('There is no service worker')
   const options = {
+    ...NOTIFICATION_LOOK,
     tag: id,
     body: subText ? `${subText}\n${message}` : message,
     data,
-    icon: 'edition/icon-192.png',
-    badge: 'edition/ic_notification_icon.png',
-    vibrate: channels.get(channelId)?.vibrates === false ? [] : VIBRATION,
+    ...(channels.get(channelId)?.vibrates === false && { vibrate: [] }),
     renotify: !onlyAlertOnce,
     requireInteraction: ongoing,
     actions,
@@ -73,8 +73,10 @@ async function showByPhone(notification: LocalNotification): Promise<void> {
 }
 
 /** A browser knows but one sound for notifications: what a channel has of its own, the page plays. */
-function playSound(channelId: string): void {
-  const { soundName = 'default' } = channels.get(channelId) ?? {}
+function playSound({ channelId, soundName: wish }: LocalNotification): void {
+  // A name may come from outside, and counts only if the application has such a sound.
+  const named = [...channels.values()].find(({ soundName }) => soundName === wish && wish !== 'default')
+  const { soundName = 'default' } = named ?? channels.get(channelId) ?? {}
   if (soundName === 'default') return
   soundFile(`${soundName}.mp3`)
     .play()
@@ -83,8 +85,8 @@ function playSound(channelId: string): void {
 
 /** Shows it among the phone's notifications, or on the page where the phone does not allow any. */
 export function show(notification: LocalNotification): Promise<void> {
-  const { id, channelId, data, onlyAlertOnce } = notification
-  if (!onlyAlertOnce) playSound(channelId)
+  const { id, data, onlyAlertOnce } = notification
+  if (!onlyAlertOnce) playSound(notification)
   const showOnPage = () =>
     showInTray(notification, () => {
       for (const listener of tapListeners) listener({ id, data })

@@ -5,6 +5,7 @@ import { positionService } from './position'
 
 /** The phone's position service, which only the test moves. */
 const unfollow = vi.fn()
+const confirm = vi.spyOn(positionService, 'confirm')
 const follow = vi.spyOn(positionService, 'follow').mockReturnValue(unfollow)
 
 function moveTo(latitude: number, speed: number | null = null): void {
@@ -26,6 +27,7 @@ const latitudes = () => onFix.mock.calls.map(([{ latitude }]) => latitude)
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
+  confirm.mockImplementation(() => {})
   stop = startLocationStream(onFix, onGps)
 })
 afterEach(() => {
@@ -35,7 +37,8 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a phone that stands still goes on being reported', async () => {
+test('a phone that stands still goes on being reported, as often as it confirms its place', async () => {
+  confirm.mockImplementation(() => queueMicrotask(() => moveTo(1)))
   moveTo(1)
   expect(onFix).toHaveBeenCalledExactlyOnceWith({
     latitude: 1,
@@ -55,10 +58,27 @@ test('a phone that moves is reported on the same beat, which a job makes faster'
   }
   expect(latitudes()).toEqual([0, 4, 9])
   setHigherFrequency(true)
+  confirm.mockImplementation(() => queueMicrotask(() => moveTo(9)))
   await vi.advanceTimersByTimeAsync(5000)
   onFix.mockClear()
   await vi.advanceTimersByTimeAsync(10_000)
   expect(onFix).toHaveBeenCalledTimes(5)
+})
+
+test('a page that is told no positions invents none, and reports the next one at once', async () => {
+  moveTo(1)
+  await vi.advanceTimersByTimeAsync(1000)
+  moveTo(2)
+  await vi.advanceTimersByTimeAsync(60_000)
+  const onReported = vi.fn()
+  repeatPosition().then(onReported)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(latitudes()).toEqual([1])
+  expect(onReported).not.toHaveBeenCalled()
+  moveTo(3)
+  expect(latitudes()).toEqual([1, 3])
+  await vi.advanceTimersByTimeAsync(0)
+  expect(onReported).toHaveBeenCalled()
 })
 
 test('nothing is reported while the position service is off, and the driver hears of it once', async () => {
@@ -101,7 +121,8 @@ test('a new link gets the position at once, and the next one a beat later', asyn
   repeatPosition()
   expect(onFix).not.toHaveBeenCalled()
   moveTo(1)
-  await vi.advanceTimersByTimeAsync(4000)
+  await vi.advanceTimersByTimeAsync(1000)
+  confirm.mockImplementation(() => queueMicrotask(() => moveTo(1)))
   repeatPosition()
   expect(latitudes()).toEqual([1, 1])
   await vi.advanceTimersByTimeAsync(4999)

@@ -5,6 +5,8 @@ import { type Position, positionService } from './position'
 /** Milliseconds from one report to the next, also while the phone does not move. */
 const BEAT = 5000
 const FAST_BEAT = 2000
+/** Milliseconds for which a position counts as where the phone is now. */
+const FRESH = 1500
 /** Milliseconds without a position after which its service counts as switched off. Tunnels are shorter. */
 const LONGEST_LOSS = 120_000
 
@@ -15,10 +17,10 @@ export function setHigherFrequency(isHigher: boolean): void {
   beat = isHigher ? FAST_BEAT : BEAT
 }
 
-let reportNow = () => {}
+let reportNow: (() => Promise<void>) | undefined
 
-/** Reports the position out of turn: somebody has only now begun to listen. */
-export const repeatPosition = (): void => reportNow()
+/** Reports the position out of turn, as soon as a fresh one is there. Settles then, or when none can come. */
+export const repeatPosition = async (): Promise<void> => reportNow?.()
 
 const toFix = ({ latitude, longitude, accuracy, speed, isMock }: Position): LocationFix => ({
   latitude,
@@ -30,19 +32,26 @@ const toFix = ({ latitude, longitude, accuracy, speed, isMock }: Position): Loca
 })
 
 /**
- * Reports where the phone is, on a steady beat, and when its position service is switched off or on again. Returns
- * the function that ends it.
+ * Reports where the phone is, on a steady beat, and when its position service is switched off or on again. A beat for
+ * which the phone confirms no position is left out: a hidden page is told none. Returns the function that ends it.
  */
 export function startLocationStream(
   listener: (fix: LocationFix) => void,
   onGps: (isOn: boolean) => void,
 ): () => void {
-  let latest: Position | undefined
+  let latest: { position: Position; time: number } | undefined
   let isOn = true
   /** Milliseconds since the epoch; 0 while the position is known. */
   let lost = 0
+  /** The next position is reported as it comes. */
+  let isDue = true
   let reported = 0
   let timer: ReturnType<typeof setTimeout> | undefined
+  const waiting: (() => void)[] = []
+
+  function endWaiting(): void {
+    for (const resolve of waiting.splice(0)) resolve()
+  }
 
   function switchTo(state: boolean): void {
     if (isOn === state) return
@@ -54,18 +63,24 @@ export function startLocationStream(
     clearTimeout(timer)
     timer = setTimeout(report, beat)
     if (lost && Date.now() - lost >= LONGEST_LOSS) switchTo(false)
-    if (!latest) return
-    reported = Date.now()
-    listener(toFix(latest))
+    if (latest && Date.now() - latest.time < FRESH) {
+      isDue = false
+      reported = Date.now()
+      listener(toFix(latest.position))
+    } else {
+      isDue = true
+      positionService.confirm()
+    }
+    if (!isDue || !isOn) endWaiting()
   }
 
   const unfollow = positionService.follow(
     position => {
-      latest = position
+      latest = { position, time: Date.now() }
       lost = 0
       switchTo(true)
-      // The first at once; later ones only when the page was kept from its beat.
-      if (Date.now() - reported >= beat) report()
+      // The timers of a hidden page may be held back.
+      if (isDue || Date.now() - reported >= beat) report()
     },
     isRefused => {
       latest = undefined
@@ -74,11 +89,17 @@ export function startLocationStream(
     },
   )
   timer = setTimeout(report, beat)
-  reportNow = report
+  const reportSoon = () =>
+    new Promise<void>(resolve => {
+      waiting.push(resolve)
+      report()
+    })
+  reportNow = reportSoon
   return () => {
-    if (reportNow === report) reportNow = () => {}
+    if (reportNow === reportSoon) reportNow = undefined
     clearTimeout(timer)
     unfollow()
+    endWaiting()
     // Nobody would hear when it is on again.
     switchTo(true)
   }

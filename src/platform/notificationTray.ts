@@ -5,6 +5,8 @@ export type LocalNotification = {
   title?: string
   message: string
   subText?: string
+  /** The sound of another channel than its own. */
+  soundName?: string
   /** Comes back with the tap. */
   data?: Record<string, string>
   /** The driver cannot put it away. */

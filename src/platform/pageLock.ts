@@ -1,10 +1,11 @@
 import { onExit } from './application'
+import { APPLICATION_LOCK } from './workerWords'
 
 /**
  * A phone runs an application once; a browser opens as many pages of it as it is asked to. So one page holds a lock and
  * works. No page waits in line for that lock, or it would slip in while the working one reloads.
  */
-const LOCK = 'application'
+const LOCK = APPLICATION_LOCK
 
 /** Names the page that got the lock last. Unlike the lock itself, it can be read without waiting. */
 const HOLDER = 'working page'

@@ -39,6 +39,34 @@ test('a driver is where his phone is', async () => {
   close()
 })
 
+test('a position is confirmed by a new watch with no other beside it, unless the phone is still searching', async () => {
+  const { service, navigator, close } = await openPage()
+  const watches = new Map<number, PositionCallback>()
+  let count = 0
+  vi.spyOn(navigator.geolocation, 'watchPosition').mockImplementation(onPosition => {
+    watches.set(++count, onPosition)
+    return count
+  })
+  vi.spyOn(navigator.geolocation, 'clearWatch').mockImplementation(watch => watches.delete(watch))
+  const onPosition = vi.fn()
+  const stops = [1, 2].map(() => service.follow(onPosition, () => {}))
+  watches.get(count)?.({ coords: car } as unknown as GeolocationPosition)
+  expect(onPosition).toHaveBeenCalledTimes(2)
+
+  const answered = count
+  service.confirm()
+  service.confirm()
+  stops[0]?.()
+  expect([...watches.keys()]).toEqual([answered + 1])
+
+  const reading = service.read()
+  watches.get(count)?.({ coords: car } as unknown as GeolocationPosition)
+  expect(await reading).toEqual(car)
+  stops[1]?.()
+  expect(watches.size).toBe(0)
+  close()
+})
+
 test('after a refusal the phone is looked for as soon as it may be, after a mere loss the watch goes on', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const { service, navigator, close } = await openPage(TIMERS)

@@ -13,6 +13,8 @@ type Service = {
    * Returns the function that ends it.
    */
   follow(onPosition: (position: Position) => void, onLoss: (isRefused: boolean) => void): () => void
+  /** Has the position reported even if it has not changed. A hidden page gets no answer until it shows again. */
+  confirm(): void
 }
 
 const FIX = { enableHighAccuracy: true, timeout: 15_000, maximumAge: 10_000 }
@@ -26,46 +28,83 @@ async function isAllowed(): Promise<boolean> {
   return permission?.state === 'granted'
 }
 
+type Follower = { onPosition(position: Position): void; onLoss(isRefused: boolean): void }
+
+// All followers share one watch. Beside a running watch the browser answers no question until the phone moves, so the
+// only way to have a position confirmed is to end the last watch and begin a new one.
+const followers = new Set<Follower>()
+let watch: number | undefined
+let retry: ReturnType<typeof setTimeout> | undefined
+/** Milliseconds since the epoch from which the watch has been without a position; 0 while it has one. */
+let searchingSince = 0
+
+function endWatch(): void {
+  clearTimeout(retry)
+  retry = undefined
+  if (watch !== undefined) navigator.geolocation.clearWatch(watch)
+  watch = undefined
+}
+
+function watchAnew(): void {
+  endWatch()
+  searchingSince = Date.now()
+  watch = navigator.geolocation.watchPosition(
+    ({ coords }) => {
+      searchingSince = 0
+      for (const { onPosition } of [...followers]) onPosition(coords)
+    },
+    ({ code }) => {
+      searchingSince ||= Date.now()
+      const isRefused = code === GeolocationPositionError.PERMISSION_DENIED
+      if (isRefused) retryLater()
+      for (const { onLoss } of [...followers]) onLoss(isRefused)
+    },
+    { enableHighAccuracy: true },
+  )
+}
+
+/** Browsers give up after a refusal, and would not notice that the service is back. */
+function retryLater(): void {
+  clearTimeout(retry)
+  retry = setTimeout(async () => {
+    const canStart = await isAllowed()
+    if (followers.size === 0) return
+    if (canStart) watchAnew()
+    else retryLater()
+  }, REFUSAL_PAUSE)
+}
+
+function readFromWatch(resolve: (position: Position) => void, reject: (error: Error) => void): void {
+  const settle = (position?: Position) => {
+    clearTimeout(limit)
+    unfollow()
+    if (position) resolve(position)
+    else reject(new Error('Position unavailable'))
+  }
+  const limit = setTimeout(settle, FIX.timeout)
+  const unfollow = ofBrowser.follow(settle, isRefused => isRefused && settle())
+}
+
 const ofBrowser: Service = {
   read: () =>
     new Promise((resolve, reject) =>
-      navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, FIX),
+      followers.size > 0
+        ? readFromWatch(resolve, reject)
+        : navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, FIX),
     ),
   follow(onPosition, onLoss) {
-    let watch = 0
-    let timer: ReturnType<typeof setTimeout> | undefined
-    let hasEnded = false
-
-    function start(): void {
-      watch = navigator.geolocation.watchPosition(
-        ({ coords }) => onPosition(coords),
-        ({ code }) => {
-          const isRefused = code === GeolocationPositionError.PERMISSION_DENIED
-          if (isRefused) retryLater()
-          onLoss(isRefused)
-        },
-        { enableHighAccuracy: true },
-      )
-    }
-
-    /** Browsers give up after a refusal, and would not notice that the service is back. */
-    function retryLater(): void {
-      clearTimeout(timer)
-      timer = setTimeout(async () => {
-        const canStart = await isAllowed()
-        if (hasEnded) return
-        if (!canStart) return retryLater()
-        navigator.geolocation.clearWatch(watch)
-        start()
-      }, REFUSAL_PAUSE)
-    }
-
-    start()
+    const follower = { onPosition, onLoss }
+    followers.add(follower)
+    watchAnew()
     return () => {
-      hasEnded = true
-      clearTimeout(timer)
-      navigator.geolocation.clearWatch(watch)
+      followers.delete(follower)
+      if (followers.size === 0) endWatch()
     }
+  },
+  confirm() {
+    // A receiver that is still searching is given its time.
+    const isSearching = searchingSince > 0 && Date.now() - searchingSince < FIX.timeout
+    if (watch !== undefined && !isSearching && !retry) watchAnew()
   },
 }
 
@@ -102,6 +141,8 @@ const ofDesk: Service = {
       clearTimeout(timer)
     }
   },
+  // The next reading is at most a second away.
+  confirm() {},
 }
 
 /** Where the phone is, for everybody who asks. */

@@ -1,34 +1,22 @@
 import { RunSettings } from '#/base/BuildSettings'
-import { pushService } from './pushService'
+import { isSidelined } from './pageLock'
+import { isMessage, type PushMessage, takeInbox } from './pushMessage'
+import { pushSocket } from './pushSocket'
+import { webPush } from './webPush'
+import { TAPPED_PARAMETER } from './workerWords'
 
-export type PushMessage = { id?: string; data?: Record<string, string>; title?: string; body?: string }
+export type { PushMessage }
 
-/** The service worker that shows notifications opens the page with the tapped one under this name in its address. */
-const PARAMETER = 'notification'
 const LONGEST_ANSWER = 2000
 
-/** The fields of a message's data that the application reads. Others may hold anything. */
-const DATA_FIELDS = ['type', 'data', 'title', 'message', 'text', 'send_time', 'tripId']
-
-const isPlain = (field: unknown) => field == null || typeof field !== 'object'
-
-const hasPlainFields = (record: unknown, names: string[]): record is Record<string, unknown> =>
-  !isPlain(record) && names.every(name => isPlain(Object(record)[name]))
-
-/** Checked by hand, because this file is part of the first screen's script. What does not fit is logged. */
-function isMessage(value: unknown): value is PushMessage {
-  if (value == null) return false
-  const fits = hasPlainFields(value, ['id', 'title', 'body']) && hasPlainFields(value.data ?? {}, DATA_FIELDS)
-  if (!fits) console.warn('A push message that does not fit was dropped')
-  return fits
-}
+const pushService: typeof pushSocket = RunSettings.PUSH_PUBLIC_KEY ? webPush : pushSocket
 
 function takeFromAddress(): unknown {
   const address = new URL(location.href)
-  const text = address.searchParams.get(PARAMETER)
+  const text = address.searchParams.get(TAPPED_PARAMETER)
   if (text === null) return null
   // A reload is no second tap.
-  address.searchParams.delete(PARAMETER)
+  address.searchParams.delete(TAPPED_PARAMETER)
   history.replaceState(history.state, '', address)
   try {
     return JSON.parse(text)
@@ -71,11 +59,18 @@ export function onTokenRefresh(listener: (token: string) => void): void {
   })
 }
 
-/** Calls back for each message as it arrives. */
+/** Calls back for each message as it arrives, and for those that the service worker took while no page ran. */
 export function onMessage(listener: (message: PushMessage) => void): void {
-  pushService.listen(({ message }) => {
+  const hear = (message: unknown) => {
     if (isMessage(message)) listener(message)
-  })
+  }
+  pushService.listen(({ message }) => hear(message))
+
+  if (!navigator.serviceWorker) return
+  const fetchMail = () => isSidelined() || takeInbox(hear).catch(error => console.log('Push inbox', error))
+  navigator.serviceWorker.addEventListener('message', ({ data }) => data?.hasMail && fetchMail())
+  document.addEventListener('resume', fetchMail)
+  fetchMail()
 }
 
 /** Ends the device's registration: nothing is sent to it any more. */

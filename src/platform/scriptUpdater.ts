@@ -1,5 +1,6 @@
 import { RunSettings } from '#/base/BuildSettings'
 import { restartApp } from './restartApp'
+import { chooseBuild, runningScript } from './serviceWorker'
 
 /** What the server says of the newest build. `script` is the address of its first script, which no other build has. */
 type Notice = { script: string; mandatory?: boolean; files: { path: string; size: number }[] }
@@ -26,8 +27,7 @@ export type SyncOptions = {
 const ENTRY = 'script-update'
 const HOUR = 3_600_000
 
-const running = document.querySelector<HTMLScriptElement>('script[type=module][src]')?.src
-const isRunning = ({ script }: { script: string }) => new URL(script, document.baseURI).href === running
+const isRunning = ({ script }: { script: string }) => new URL(script, document.baseURI).href === runningScript
 
 function read(): Kept | undefined {
   try {
@@ -79,7 +79,7 @@ async function fetchNotice(deploymentKey: string): Promise<Notice> {
   return JSON.parse(notice)
 }
 
-/** Brings the new build's files into the browser's cache, where its start will find them. */
+/** Brings the new build's files into the browser's cache, where the service worker will find them. */
 async function download({ files }: Notice, onProgress: SyncOptions['onProgress']): Promise<void> {
   const total = files.reduce((sum, { size }) => sum + size, 0)
   let received = 0
@@ -108,6 +108,7 @@ async function findUpdate({
   if (kept?.script === notice.script) return mayTry(kept, rollbackRetry) ? 'installed' : 'up to date'
   onStatus('downloading')
   await download(notice, onProgress)
+  await chooseBuild(notice.script)
   hasFailed = false
   keep({
     script: notice.script,
@@ -125,8 +126,8 @@ function restartFor(update: Kept): void {
 }
 
 /**
- * Updates of the application's script between releases. A page gets its newest build from the server at each start:
- * so an update is loaded ahead, the driver is told, and a restart brings it.
+ * Updates of the application's script between releases. The service worker starts the build that it holds until
+ * a signed notice names another: that one is loaded ahead, the driver is told, and a restart brings it.
  */
 export const scriptUpdater = {
   /** The latest update on this phone, running or waiting for a restart; nothing when there never was one. */

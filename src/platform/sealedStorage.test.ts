@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openTestPage } from '../../phone/testing/openTestPage'
 import { readSealed, writeSealed } from './sealedStorage'
-import { getEntry, openVault, putEntry } from './vault'
+import { getAppendix, getEntry, openVault, putEntry } from './vault'
 
 type Storage = typeof import('./sealedStorage')
 
@@ -82,4 +82,47 @@ test.each([
   expect(await readSealed('bad')).toBeUndefined()
   await writeSealed('bad', 'new')
   expect(await readSealed('bad')).toBe('new')
+})
+
+const asChange = { asChange: true }
+
+test('changes of every kind are there at the next start', async () => {
+  const point = { at: 1 }
+  const states = [
+    { path: [point], job: { id: 1, note: 'a' }, place: null },
+    { path: [point, { at: 2 }, { at: 3 }], job: { id: 1 }, place: { x: 1 } },
+    { path: [point, undefined, { at: 2, gap: true }, { at: 3 }], job: [], place: undefined },
+    { path: [{ at: 3 }], job: 'none', since: new Date(0) },
+  ]
+  for (const state of states) {
+    await writeSealed('kinds', state, asChange)
+    expect(await readSealed('kinds')).toEqual(JSON.parse(JSON.stringify(state)))
+  }
+  expect(await getAppendix('kinds')).toHaveLength(3)
+})
+
+test('a growing path costs each time what was added, and a page that ends loses none of it', async () => {
+  const first = await openPage()
+  // Records of the page's own making, as its store has them.
+  let record: { path: object[] } = first.page.eval('({ path: [] })')
+  const add = (time: number) => {
+    const point = { latitude: 30.123456, longitude: -40.123456, time }
+    record = Object.assign(first.page.eval('({})'), { path: [...record.path, point] })
+    return first.module.writeSealed('path', record, asChange)
+  }
+  for (let time = 0; time < 200; time++) await add(time)
+  const pieces = (await getAppendix('path')) as { sealed: ArrayBuffer }[]
+  expect(pieces).toHaveLength(199)
+  expect(pieces.at(-1)?.sealed.byteLength).toBeLessThan(120)
+  add(200)
+  first.close()
+  expect(await (await openPage()).module.readSealed('path')).toEqual({ path: record.path })
+})
+
+test('changes do not pile up on a record that stays small, nor outlast a whole write', async () => {
+  for (let count = 0; count < 100; count++) await writeSealed('small', { count }, asChange)
+  expect((await getAppendix('small')).length).toBeLessThan(20)
+  expect(await readSealed('small')).toEqual({ count: 99 })
+  await writeSealed('small', {})
+  expect(await getAppendix('small')).toEqual([])
 })

@@ -13,3 +13,15 @@ export function soundFile(name: string): HTMLAudioElement {
   files.set(name, player)
   return player
 }
+
+/** Calls back once, at the first touch that lets the page make sounds; scrolling does not. Returns the release. */
+export function onNextTouch(listener: () => void): () => void {
+  const listening = new AbortController()
+  const hear = () => {
+    listening.abort()
+    listener()
+  }
+  for (const type of ['pointerup', 'keydown'])
+    window.addEventListener(type, hear, { capture: true, signal: listening.signal })
+  return () => listening.abort()
+}

@@ -54,10 +54,29 @@ export async function getEntry(name: string): Promise<unknown> {
   return answer(database.transaction(ENTRIES).objectStore(ENTRIES).get(name))
 }
 
-export async function putEntry(name: string, entry: unknown): Promise<void> {
+/** The keys of what was appended to an entry. */
+const appendixOf = (name: string) => IDBKeyRange.bound([name, 0], [name, Number.POSITIVE_INFINITY])
+
+/** What was appended to an entry, in the order of its numbers. */
+export async function getAppendix(name: string): Promise<unknown[]> {
+  const { database } = await openVault()
+  return answer(database.transaction(ENTRIES).objectStore(ENTRIES).getAll(appendixOf(name)))
+}
+
+async function change(act: (entries: IDBObjectStore) => void): Promise<void> {
   const { database } = await openVault()
   const transaction = database.transaction(ENTRIES, 'readwrite')
-  transaction.objectStore(ENTRIES).put(entry, name)
+  act(transaction.objectStore(ENTRIES))
   transaction.commit()
   await completion(transaction)
 }
+
+/** Replaces an entry, and with it all that was appended. */
+export const putEntry = (name: string, entry: unknown): Promise<void> =>
+  change(entries => {
+    entries.put(entry, name)
+    entries.delete(appendixOf(name))
+  })
+
+export const appendToEntry = (name: string, number: number, piece: unknown): Promise<void> =>
+  change(entries => entries.put(piece, [name, number]))

@@ -1,4 +1,4 @@
-import { isRequestPopup, routesOfJob } from '#/app/core/navigation/jobRoutes'
+import { routesOfJob } from '#/app/core/navigation/jobRoutes'
 import type { RouteName } from '#/app/core/navigation/RouteParams'
 import { store } from '#/app/core/store/store'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
@@ -30,10 +30,10 @@ export async function speakDriversLanguage(): Promise<void> {
   await Strings.setLanguage(store.getState().session.language?.keyword ?? 'en')
 }
 
-/** A request and the company's notices open without the splash. They need the driver's language and the live link. */
+/** A request or a tapped notification skips the splash, and still needs the driver's language and the live link. */
 export async function prepareFirstRoute({ name }: FirstRoute): Promise<void> {
-  if (!isRequestPopup(name) && name !== 'Notifications') return
+  if (name === 'Splash') return
   const { is_logged_in, isOnline } = store.getState().session
   if (is_logged_in && isOnline) startMQTTService()
-  await speakDriversLanguage().catch(error => console.log('No language for the request', error))
+  await speakDriversLanguage().catch(error => console.log('No language for the first screen', error))
 }

@@ -22,7 +22,8 @@ startCrashReports(RunSettings.CRASH_REPORT_URL)
 
 function start(): void {
   handleSessionEnd()
-  setupPushNotification()
+  // A message that has waited for this start acts on the stored session.
+  pStore.restored.then(setupPushNotification)
   AppRegistry.registerComponent('driver', () => AppRoot)
   AppRegistry.runApplication('driver', { rootTag: document.getElementById('root') })
 }

@@ -1,12 +1,14 @@
 import { useEffect, useState } from 'react'
 import { AppState, type AppStateStatus } from 'react-native'
+import { useSelector } from 'react-redux'
 import { EventBus } from '#/app/core/EventBus'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { store } from '#/app/core/store/store'
+import { type State, store } from '#/app/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { device } from '#/platform/device'
 import { followReachability } from '#/platform/reachability'
+import { keepScreenOn } from '#/platform/wakeLock'
 
 const OWNER = 'App'
 const hasOverlays = device.isAndroid && device.apiLevel >= 23
@@ -26,6 +28,9 @@ export function useDeviceWatch() {
   const [autoTime, setAutoTime] = useState(true)
   const [mockLocation, setMockLocation] = useState(false)
   const [updateProgress, setUpdateProgress] = useState(0)
+
+  const isWorking = useSelector(({ session }: State) => session.is_logged_in && session.isOnline)
+  useEffect(() => (isWorking ? keepScreenOn() : undefined), [isWorking])
 
   useEffect(() => {
     if (hasOverlays) AwsUtils.hideBubble()

@@ -7,7 +7,7 @@ import { setSessionField, setTripField, store } from '#/app/core/store/store'
 import type { CurrentTrip } from '#/app/core/store/TripSlice'
 import { readCompanyConfig } from '#/config/company/readCompanyConfig'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
-import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
+import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { tripApi } from '#/net/clients/tripApi'
 import { Slack } from '#/net/reports/Slack'
 import { AwsUtils } from '#/platform/AwsUtils'
@@ -17,7 +17,10 @@ import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { dispatchLiveEvent } from './dispatchLiveEvent'
 
-vi.mock('#/live/notifications/PushNotificationHandler', () => ({ sendNotification: vi.fn() }))
+vi.mock('#/live/notifications/PushNotificationHandler', () => ({
+  sendNotification: vi.fn(),
+  clearNotification: vi.fn(),
+}))
 
 const first = store.getState()
 const dispatchAction = store.dispatch
@@ -36,8 +39,8 @@ beforeEach(() => {
   vi.spyOn(BottomAlertDialog, 'hide').mockImplementation(() => note('close sheet'))
   vi.spyOn(AlertDialog, 'hide').mockImplementation(() => note('close dialog'))
   vi.spyOn(backgroundTimer, 'stop').mockImplementation(() => note('stop timer'))
-  vi.spyOn(RequestSoundPlayer, 'playSound').mockImplementation(file => {
-    note(file ?? 'ring')
+  vi.spyOn(RequestSoundPlayer, 'playSound').mockImplementation((file = REQUEST_SOUND) => {
+    note(file === REQUEST_SOUND ? 'ring' : file)
     return () => {}
   })
   vi.spyOn(AwsUtils, 'openApp').mockImplementation(() => {

@@ -64,7 +64,7 @@ function offer({ type, job, title, call, open, ...steps }: Offer, body: Body): v
   const isWorking = isOnTrip()
   if (steps.stopsTimer) backgroundTimer.stop()
   noteArrivalOfJob()
-  ringForJob({ ...request, type })
+  ringForJob({ ...request, type }, Strings[title])
   if (steps.leavesQueue && !isWorking) leaveQueue()
   if (steps.clearsLastJob && !isWorking) store.dispatch(setTripField('trip', {}))
   call(Strings[title])

@@ -41,7 +41,10 @@ function remindOfTaxiTrip(message: LiveChannelMessage): void {
   backgroundTimer.stop()
   leaveQueue()
   noteArrivalOfJob()
-  ringForJob({ id: trip.trip_id, status: trip.status, type: TRIP_TYPE_NORMAL, body, isReminder: true })
+  ringForJob(
+    { id: trip.trip_id, status: trip.status, type: TRIP_TYPE_NORMAL, body, isReminder: true },
+    reminder,
+  )
   callDriver(reminder)
   NavigationService.push('ScheduleReminder', { body })
 }
@@ -54,16 +57,20 @@ function remindOfParcel(message: LiveChannelMessage): void {
     return
   }
   if (isTaken({ id: parcel.parcel_id, type: TRIP_TYPE_PARCEL_DELIVERY })) return
+  const reminder = reminderOf(body.trip_number)
   backgroundTimer.stop()
   noteArrivalOfJob()
-  ringForJob({
-    id: parcel.parcel_id,
-    status: parcel.status,
-    type: TRIP_TYPE_PARCEL_DELIVERY,
-    body,
-    isReminder: true,
-  })
-  comeToFront(reminderOf(body.trip_number))
+  ringForJob(
+    {
+      id: parcel.parcel_id,
+      status: parcel.status,
+      type: TRIP_TYPE_PARCEL_DELIVERY,
+      body,
+      isReminder: true,
+    },
+    reminder,
+  )
+  comeToFront(reminder)
   NavigationService.reset('ParcelScheduleReminder', { body })
 }
 

@@ -1,6 +1,6 @@
 import { setSessionField, setTripField, store } from '#/app/core/store/store'
 import type { NewTripRequest } from '#/app/core/store/TripSlice'
-import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
+import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 
 /** From now on the driver's time to answer runs. */
 export function noteArrivalOfJob(): void {
@@ -8,8 +8,8 @@ export function noteArrivalOfJob(): void {
 }
 
 /** Rings, and keeps the job for its screen: the application may start anew before the driver answers. */
-export function ringForJob(request: NewTripRequest): void {
-  RequestSoundPlayer.playSound()
+export function ringForJob(request: NewTripRequest, message: string): void {
+  RequestSoundPlayer.playSound(REQUEST_SOUND, message)
   store.dispatch(setTripField('newTripRequest', request))
 }
 

@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { RESTORE_SLICES } from '#/app/core/store/actions'
 import { type State, setTripField, store } from '#/app/core/store/store'
 import { readCompanyConfig } from '#/config/company/readCompanyConfig'
+import { AwsUtils } from '#/platform/AwsUtils'
+import { catchUpPath } from './catchUpPath'
 import { recordTripPath } from './recordTripPath'
 
 const MILES = 2
@@ -23,7 +25,10 @@ function drive(metres: number, seconds: number, isPickupLeg = false): void {
   recordTripPath(trip.tripPath, trip, fix, isPickupLeg)
 }
 
+const getDirections = vi.spyOn(AwsUtils, 'getDirections')
+
 beforeEach(() => {
+  getDirections.mockReset().mockReturnValue(new Promise(() => {}))
   vi.useFakeTimers({ now: 1_800_000_000_000 })
   setUp()
 })
@@ -155,4 +160,53 @@ test('each job has a road of its own, whether its id comes as number or as text'
     [7, 2],
     [8, 1],
   ])
+})
+
+/** A road that goes so far east, 400 m north and back west. */
+function roadRound(metres: number) {
+  const longitude = -40 + metres / 96_486
+  const corners = [30, 30 + 400 / 110_852.45].map(latitude => ({ latitude, longitude }))
+  return { path: JSON.stringify(corners), distance: 0, duration: 0 }
+}
+
+const driven = () => store.getState().trip.tripPath[0]
+
+test('a gap is filled with its road, timed over the gap, while the driver goes on', async () => {
+  getDirections.mockResolvedValue(roadRound(300))
+  const start = Date.now()
+  drive(0, 0)
+  drive(400, 100)
+  drive(420, 2)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(driven()?.distance).toBeCloseTo(1.02, 9)
+  expect(driven()?.path.map(({ time }) => (time - start) / 1000)).toEqual([0, 30, 70, 100, 102])
+  expect(driven()).toMatchObject({ duration: 102_000, gaps: [] })
+  expect(getDirections).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['no road is found', () => Promise.reject(new Error('None'))],
+  ['the road is too long for the time', async () => roadRound(3000)],
+])('a gap stays a straight line when %s', async (_, answer) => {
+  getDirections.mockImplementation(answer)
+  drive(0, 0, true)
+  drive(400, 100, true)
+  await catchUpPath(7)
+  expect(driven()).toMatchObject({ pickUpDistance: 0.4, distance: 0, path: { length: 2 } })
+})
+
+test('a road that was not found is asked for once more at the end, which does not wait long for it', async () => {
+  getDirections.mockRejectedValueOnce(new Error('No network'))
+  drive(0, 0, true)
+  drive(400, 100, true)
+  await vi.advanceTimersByTimeAsync(0)
+  drive(410, 2)
+  const unanswered = catchUpPath(7)
+  await vi.advanceTimersByTimeAsync(5000)
+  await unanswered
+  expect(getDirections).toHaveBeenCalledTimes(2)
+
+  getDirections.mockResolvedValue(roadRound(300))
+  await catchUpPath(7)
+  expect(driven()).toMatchObject({ pickUpDistance: expect.closeTo(1, 9), distance: 0.01 })
 })

@@ -1,12 +1,25 @@
 import { setTripField, store } from '#/app/core/store/store'
-import type { TripPathRecord, TripSlice } from '#/app/core/store/TripSlice'
-import { type LocationFix, metresBetween } from '#/base/geo'
-import { isSameId } from '#/base/ids'
+import type { PathGap, TripPathRecord, TripSlice } from '#/app/core/store/TripSlice'
+import { BuildSettings } from '#/base/BuildSettings'
+import { type Coordinates, type LocationFix, metresBetween } from '#/base/geo'
+import { type Id, isSameId } from '#/base/ids'
 import { companyUnit } from '#/config/utils/distances'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { AwsUtils } from '#/platform/AwsUtils'
+import { fetchReachability } from '#/platform/reachability'
+
+type Point = TripPathRecord['path'][number]
 
 /** Metres a second. Nobody drives faster: the position jumped. */
 const FASTEST = 40
+/** Milliseconds without a position, and metres come meanwhile, from which a straight line may have cut corners. */
+const SHORTEST_GAP = 8000
+const NARROWEST_GAP = 50
+
+const isDrivable = (metres: number, elapsed: number) => elapsed > 0 && metres / (elapsed / 1000) <= FASTEST
+
+const recordOf = (id: Id | undefined) =>
+  store.getState().trip.tripPath.find(({ trip_id }) => isSameId(trip_id, id))
 
 function lengthen(record: TripPathRecord, fix: LocationFix, isPickupLeg: boolean): TripPathRecord {
   const { latitude, longitude, accuracy } = fix
@@ -15,17 +28,19 @@ function lengthen(record: TripPathRecord, fix: LocationFix, isPickupLeg: boolean
   const time = Date.now()
   const metres = metresBetween(last, fix)
   const elapsed = time - last.time
-  if (elapsed <= 0 || metres / (elapsed / 1000) > FASTEST) return record
+  if (!isDrivable(metres, elapsed)) return record
 
   const step = metres / companyUnit().metres
   const point = { latitude, longitude, distanceFromLastLocation: step, time, accuracy }
   RemoteLogger.i('TRIP_PATH', point)
   const leg = isPickupLeg ? 'pickUpDistance' : 'distance'
+  const isGap = elapsed >= SHORTEST_GAP && metres >= NARROWEST_GAP
   return {
     ...record,
     path: [...record.path, point],
     duration: record.duration + elapsed,
     [leg]: record[leg] + step,
+    ...(isGap && { gaps: [...(record.gaps ?? []), { end: time, leg }] }),
   }
 }
 
@@ -33,6 +48,73 @@ function begin(trip_id: TripPathRecord['trip_id'], fix: LocationFix): TripPathRe
   const { latitude, longitude, accuracy } = fix
   const start = { latitude, longitude, time: Date.now(), accuracy }
   return { trip_id, path: [start], distance: 0, pickUpDistance: 0, duration: 0 }
+}
+
+// A gap counts as a straight line at once, and stays noted until its road is known: a page may end at any moment.
+
+/** The points after `from`, driven along a road at an even speed; nothing when the time was too short for that road. */
+function timeRoad(from: Point, road: readonly Coordinates[], to: Point): Point[] | undefined {
+  const steps = [...road, to].map((place, at) => ({
+    place,
+    metres: metresBetween(road[at - 1] ?? from, place),
+  }))
+  const length = steps.reduce((sum, { metres }) => sum + metres, 0)
+  const elapsed = to.time - from.time
+  if (!isDrivable(length, elapsed)) return undefined
+  let driven = 0
+  return steps
+    .filter(({ place, metres }) => metres > 0 || place === to)
+    .map(({ place, metres }) => {
+      driven += metres
+      const time = from.time + Math.round((elapsed * driven) / length)
+      return { ...place, time, distanceFromLastLocation: metres / companyUnit().metres }
+    })
+}
+
+const indexOfEnd = ({ path }: TripPathRecord, { end }: PathGap) =>
+  path.findLastIndex(({ time }) => time === end)
+
+/** Puts the points in the place of the gap's straight line. */
+function close(record: TripPathRecord, gap: PathGap, points: readonly Point[]): TripPathRecord {
+  const at = indexOfEnd(record, gap)
+  const length = points.reduce((sum, point) => sum + (point.distanceFromLastLocation ?? 0), 0)
+  return {
+    ...record,
+    path: record.path.toSpliced(at, 1, ...points),
+    [gap.leg]: record[gap.leg] + length - (record.path[at]?.distanceFromLastLocation ?? 0),
+    gaps: record.gaps?.filter(other => other !== gap),
+  }
+}
+
+async function fill(record: TripPathRecord, gap: PathGap): Promise<void> {
+  const at = indexOfEnd(record, gap)
+  const [from, to] = [record.path[at - 1], record.path[at]]
+  if (!from || !to) return
+  const company = String(store.getState().session.company?.company_id || BuildSettings.COMPANY_ID)
+  const places = [from.latitude, from.longitude, to.latitude, to.longitude] as const
+  // Without the traffic, which tells only of the road that would be best now.
+  const { path } = await AwsUtils.getDirections(...places, company, true, [])
+  const points = timeRoad(from, JSON.parse(path), to) ?? [to]
+  const paths = store.getState().trip.tripPath
+  const next = paths.map(now => (now.gaps?.includes(gap) ? close(now, gap, points) : now))
+  store.dispatch(setTripField('tripPath', next))
+}
+
+const lookUps = new WeakMap<PathGap, Promise<void>>()
+
+/** Looks up the roads of a job's open gaps. One that was asked for before is asked for again only on demand. */
+export async function fillGaps(id: Id | undefined, { again = false } = {}): Promise<void> {
+  const record = recordOf(id)
+  if (!record?.gaps?.length || !(await fetchReachability()).isConnected) return
+  const lookUp = (gap: PathGap) => {
+    if (again || !lookUps.has(gap))
+      lookUps.set(
+        gap,
+        fill(record, gap).catch(error => console.log('No road for a gap', error)),
+      )
+    return lookUps.get(gap)
+  }
+  await Promise.all(record.gaps.map(lookUp))
 }
 
 /** Adds a position to the road driven for the job in hand. */
@@ -49,4 +131,5 @@ export function recordTripPath(
     ? paths.map(record => (isOfJob(record) ? lengthen(record, fix, isPickupLeg) : record))
     : [...paths, begin(id, fix)]
   store.dispatch(setTripField('tripPath', next))
+  fillGaps(id)
 }

@@ -28,6 +28,7 @@ export type LocalNotificationRequest = Common & {
   /** Comes back as the notification's data when the driver taps it. */
   userInfo?: Record<string, string>
   subText?: string
+  soundName?: string
   /** The driver cannot put it away. */
   ongoing?: boolean
   onlyAlertOnce?: boolean

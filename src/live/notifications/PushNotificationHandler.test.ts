@@ -59,6 +59,12 @@ test.each([
   expect(post.mock.calls).toEqual([[key, record]])
 })
 
+test('a message that was shown while the application was closed acts, and is not shown again', () => {
+  receive({ data: { type: 'luggage_change', message: 'One more bag' }, wasShown: true })
+  expect(post.mock.calls).toEqual([['luggage_change', {}]])
+  expect(show).not.toHaveBeenCalled()
+})
+
 test('a record that cannot be read tells nobody anything', () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   receive({ data: { type: 'driver_change', data: '{' } })

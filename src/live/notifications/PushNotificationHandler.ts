@@ -5,6 +5,7 @@ import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { goOffline } from '#/live/channel/goOffline'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { noticeOf } from '#/platform/pushMessage'
 import { handleRedirection } from './handleRedirection'
 import {
   type LocalNotificationRequest,
@@ -14,9 +15,6 @@ import {
 } from './NotificationService'
 
 type PushData = NonNullable<ReceivedNotification['data']>
-
-/** Seconds after which a message is no news any more. */
-const FRESH = 180
 
 let service: NotificationService | undefined
 
@@ -51,22 +49,14 @@ const actions = new Map<string | undefined, (data: PushData) => void>([
   [NOTIFICATION_TYPE.on_driver_change, postRecord('driver_change')],
 ])
 
-const isFresh = ({ send_time }: PushData) =>
-  !send_time || Math.round(Date.now() / 1000) - Number(send_time) < FRESH
-
 const onPushToken = ({ token }: { token: string }) => store.dispatch(setSessionField('fcmToken', token))
 
 function onRemoteMessage(notification: ReceivedNotification): void {
-  const { id, data, userInteraction } = notification
+  const { id, data, userInteraction, wasShown } = notification
   if (userInteraction) handleRedirection(notification)
   if (userInteraction || !data) return
-  if (isFresh(data))
-    sendNotification({
-      id,
-      title: data.title || EditionConfig.appDisplayName,
-      message: data.message || data.text || '',
-      userInfo: data,
-    })
+  const notice = !wasShown && noticeOf(data, EditionConfig.appDisplayName)
+  if (notice) sendNotification({ id, ...notice, userInfo: data, soundName: data.sound })
   actions.get(data.type)?.(data)
 }
 

@@ -2,7 +2,10 @@ import { Vibration } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { soundFile } from '#/platform/soundFile'
+import { clearNotification, sendNotification } from './PushNotificationHandler'
 import { CANCEL_SOUND, REQUEST_SOUND, RequestSoundPlayer } from './RequestSoundPlayer'
+
+vi.mock('./PushNotificationHandler')
 
 const { playSound, stopSound, holdRing } = RequestSoundPlayer
 
@@ -12,6 +15,7 @@ const fileOf = (player: HTMLMediaElement) => player.src.split('/').at(-1) ?? ''
 
 beforeEach(() => {
   sounding.clear()
+  vi.clearAllMocks()
   vi.useFakeTimers()
   vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async function (this: HTMLMediaElement) {
     sounding.add(fileOf(this))
@@ -93,9 +97,19 @@ test('a screen that closes late silences its own ring only', () => {
   expect(holdRing()).not.toThrow()
 })
 
-test('a page that was not touched yet may refuse to play', async () => {
+test.each([
+  ['rings at the first touch', false, [REQUEST_SOUND]],
+  ['stays silent at a touch after its end', true, []],
+])('a request that may make no sound notifies and vibrates, and %s', async (_, hasEnded, expected) => {
   vi.spyOn(console, 'log').mockReturnValue()
   vi.mocked(HTMLMediaElement.prototype.play).mockRejectedValueOnce(new DOMException('', 'NotAllowedError'))
-  expect(playSound()).not.toThrow()
+  const silence = playSound(REQUEST_SOUND, 'New Trip Request')
   await vi.advanceTimersByTimeAsync(0)
+  expect(sendNotification).toHaveBeenCalledExactlyOnceWith({ id: 4654, message: 'New Trip Request' })
+  expect(Vibration.vibrate).toHaveBeenCalled()
+  if (hasEnded) silence()
+  document.body.dispatchEvent(new PointerEvent('pointerup'))
+  expect([...sounding]).toEqual(expected)
+  silence()
+  expect(clearNotification).toHaveBeenCalledExactlyOnceWith(4654)
 })

@@ -1,7 +1,9 @@
 import { Vibration } from 'react-native'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { onExit } from '#/platform/application'
-import { soundFile } from '#/platform/soundFile'
+import { onNextTouch, soundFile } from '#/platform/soundFile'
+import { NotificationIds } from './NotificationIds'
+import { clearNotification, sendNotification } from './PushNotificationHandler'
 
 export const REQUEST_SOUND = 'new_request_sound.mp3'
 export const CANCEL_SOUND = 'beep_twice.mp3'
@@ -25,6 +27,17 @@ function startVibration(file: string): () => void {
   }
 }
 
+/** For a ring that the browser has refused: calls the driver in other ways, and rings at his first touch. */
+function callWithoutSound(player: HTMLAudioElement, message: string): () => void {
+  sendNotification({ id: NotificationIds.request, message })
+  Vibration.vibrate(VIBRATION)
+  const release = onNextTouch(() => player.play().catch(error => console.log('Not played', error)))
+  return () => {
+    release()
+    clearNotification(NotificationIds.request)
+  }
+}
+
 /** Rings when a job is offered, and beeps when one is cancelled. */
 export const RequestSoundPlayer = {
   /** Loads the sounds, so that the first request of a slow line rings at once. */
@@ -35,23 +48,29 @@ export const RequestSoundPlayer = {
 
   /**
    * Plays one of the application's sounds from its start. What it gives back silences this one only, never a later one;
-   * a beep does not end a ring.
+   * a beep does not end a ring. `message` is shown where the browser refuses the sound.
    */
-  playSound(file = REQUEST_SOUND): () => void {
+  playSound(file = REQUEST_SOUND, message?: string): () => void {
     playing.get(file)?.()
     const endVibration = EditionConfig.vibrateOnNewRequest ? startVibration(file) : undefined
     const player = soundFile(file)
     player.loop = file === REQUEST_SOUND && !!EditionConfig.repeatRequestSound
     player.volume = 1
     player.currentTime = 0
-    // A page that was not touched since it opened may make no sound.
-    player.play().catch(error => console.log('Not played', file, error))
+    let endCall: (() => void) | undefined
+    player.play().catch(error => {
+      console.log('Not played', file, error)
+      // A page that was not touched since it opened may make no sound.
+      const isRefused = error.name === 'NotAllowedError' && playing.get(file) === silence
+      if (isRefused && message) endCall = callWithoutSound(player, message)
+    })
 
     const silence = () => {
       if (playing.get(file) !== silence) return
       playing.delete(file)
       player.pause()
       endVibration?.()
+      endCall?.()
     }
     playing.set(file, silence)
     return silence

@@ -13,6 +13,9 @@ export type CurrentTrip = {
 /** An incoming request or reminder, until it is answered or has run out. */
 export type NewTripRequest = CurrentTrip & { body?: unknown; isReminder?: boolean }
 
+/** A piece of a path without positions, up to the point of the time `end`. It counts as a straight line. */
+export type PathGap = { end: number; leg: 'distance' | 'pickUpDistance' }
+
 /** The road driven for one job. Distances are in the company's unit. */
 export type TripPathRecord = {
   trip_id: Id
@@ -21,6 +24,8 @@ export type TripPathRecord = {
   pickUpDistance: number
   /** Milliseconds. */
   duration: number
+  /** Those whose road is still to be looked up. */
+  gaps?: PathGap[]
 }
 
 /** A waiting period in Unix seconds, without an end while it runs. */

@@ -8,7 +8,7 @@ import { rootReducer } from './rootReducer'
 function setUp(entry?: unknown) {
   const device = { entry: JSON.stringify(entry), writes: 0 }
   const read = vi.fn(async (): Promise<unknown> => device.entry && JSON.parse(device.entry))
-  const write = vi.fn(async (_name: string, value: unknown) => {
+  const write = vi.fn(async (_name: string, value: unknown, _options?: object) => {
     device.entry = JSON.stringify(value)
     device.writes++
   })
@@ -116,7 +116,11 @@ test('a page that ends hands over its last changes at once, though an earlier sa
   await vi.runAllTimersAsync()
   store.dispatch(setTripField('newTripTimestamp', 3))
   window.dispatchEvent(new Event('pagehide'))
-  expect(write).toHaveBeenLastCalledWith('session', expect.objectContaining({ trip: store.getState().trip }))
+  expect(write).toHaveBeenLastCalledWith(
+    'session',
+    expect.objectContaining({ trip: store.getState().trip }),
+    { asChange: true },
+  )
 })
 
 test('what could not be saved is saved with the next change', async () => {
@@ -135,4 +139,17 @@ test('what could not be saved is saved with the next change', async () => {
     session: { token: 'Token 2' },
     trip: { newTripTimestamp: 4 },
   })
+})
+
+test('a token and a road that are gone do not stay behind under later changes', async () => {
+  const road = { trip_id: 7, path: [], distance: 0, pickUpDistance: 0, duration: 0 }
+  const { start, write } = setUp({ session: { token: 'Token 1' }, trip: { tripPath: [road] } })
+  const { store, pStore } = start()
+  await pStore.restored
+  await pStore.flush()
+  for (const action of [setTripField('tripPath', []), setSessionField('token', '')]) {
+    store.dispatch(action)
+    await pStore.flush()
+    expect(write.mock.lastCall?.[2]).toEqual({ asChange: false })
+  }
 })

@@ -41,9 +41,9 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
   let saving = Promise.resolve()
   let isGathering = false
 
-  async function save(slices: Saved): Promise<void> {
+  async function save(slices: Saved, asChange: boolean): Promise<void> {
     try {
-      await write(ENTRY, slices)
+      await write(ENTRY, slices, { asChange })
     } catch (error) {
       saved = {}
       console.error('The session could not be saved', error)
@@ -55,8 +55,11 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
     isGathering = false
     const { session, trip } = store.getState()
     if (!saved || (session === saved.session && trip === saved.trip)) return saving
+    // Changes leave the past in the storage, where a driver's token and a finished job's road must not stay.
+    const hasForgotten =
+      session.token !== saved.session?.token || trip.tripPath.length < (saved.trip?.tripPath.length ?? 0)
     saved = { session, trip }
-    saving = save(saved)
+    saving = save(saved, !hasForgotten)
     return saving
   }
 

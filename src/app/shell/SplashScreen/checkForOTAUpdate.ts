@@ -1,6 +1,7 @@
 import { EventBus } from '#/app/core/EventBus'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { scriptUpdater } from '#/platform/scriptUpdater'
+import { holdBuild } from '#/platform/serviceWorker'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 
@@ -21,9 +22,10 @@ function offerRestart(isMandatory: boolean): void {
   })
 }
 
-/** Brings the application's script up to date, for editions that get updates between releases. */
+/** Brings the application's script up to date, by a signed update in editions that get those, else silently. */
 export async function checkForOTAUpdate(): Promise<void> {
   const { deploymentKey } = EditionConfig
+  holdBuild({ awaitsSignedUpdate: !!deploymentKey })
   if (!deploymentKey) return
   const latest = await scriptUpdater.getLatestUpdate()
   if (latest?.pending || latest?.failed) await scriptUpdater.installNow(ROLLBACK_RETRY)

@@ -16,7 +16,10 @@ import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { Chat } from './Chat'
 
 vi.mock('#/live/channel/peerMessages')
-vi.mock('#/live/notifications/PushNotificationHandler', () => ({ sendNotification: vi.fn() }))
+vi.mock('#/live/notifications/PushNotificationHandler', () => ({
+  sendNotification: vi.fn(),
+  clearNotification: vi.fn(),
+}))
 
 const Stack = createStackNavigator()
 const Elsewhere = ({ route }: { route: { name: string } }) => <Text>{route.name}</Text>

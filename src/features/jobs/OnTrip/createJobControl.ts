@@ -20,6 +20,7 @@ import {
 import { dropPath, dropTrip, leaveDroppedTrip } from '#/live/events/dropTrip'
 import { isSameJob } from '#/live/events/heldJobs'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { repeatPosition } from '#/platform/locationStream'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
@@ -224,7 +225,10 @@ export function createJobControl<Job extends RunningJob>(
       stepTo(status, fields),
       () => {
         write({ showProgress: false })
-        if (isRunning()) apply(withStatus({ ...stored(), ...read().trip }, status), 'step')
+        if (!isRunning()) return
+        apply(withStatus({ ...stored(), ...read().trip }, status), 'step')
+        // The path must begin here, though the driver may turn to his navigation before the next beat.
+        repeatPosition()
       },
       (_message, errorCode) => {
         write({ showProgress: false })
@@ -252,10 +256,10 @@ export function createJobControl<Job extends RunningJob>(
     write({ showProgress: false })
   }
 
-  async function sendEnd(progress: Progress, extra: StepFields, meterFare?: string) {
+  async function sendEnd(progress: Promise<Progress>, extra: StepFields, meterFare?: string) {
     phase = 'ending'
     write({ showProgress: true })
-    const place = await describeEnd(progress)
+    const place = await describeEnd(await progress)
     // It was cancelled while its address was looked up.
     if (phase !== 'ending' || id === undefined) return
     if (!place || (service.needsAddress && !place.dropoff_location)) {
@@ -285,11 +289,11 @@ export function createJobControl<Job extends RunningJob>(
   async function takeStep(status: number, meterFare?: string): Promise<void> {
     if (!mayStep()) return
     const job = read().trip
-    const atPress = progressOf(id)
+    const atPress = status === STATUS_COMPLETED && service.endsWherePressed ? progressOf(id) : undefined
     const extra = hooks.beforeStep ? await hooks.beforeStep(status, { job, isMetered: !!meterFare }) : {}
     if (!extra || !mayStep() || statusOf(read().trip) === status) return
     if (status !== STATUS_COMPLETED) sendStep(status, extra)
-    else sendEnd(service.endsWherePressed ? atPress : progressOf(id), extra, meterFare)
+    else sendEnd(atPress ?? progressOf(id), extra, meterFare)
   }
 
   // Listening

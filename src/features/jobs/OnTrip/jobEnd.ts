@@ -3,6 +3,7 @@ import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { dropTrip } from '#/live/events/dropTrip'
+import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { showJobEnd } from '../TripEnd/showJobEnd'
@@ -12,10 +13,10 @@ import { isInHand, pathOf } from './keptJob'
 /** Where the driver is, and how far he has driven for a job. */
 export type Progress = { region: Coordinates | undefined; distance: number }
 
-export const progressOf = (id: Id | undefined): Progress => ({
-  region: store.getState().session.current_location?.region,
-  distance: pathOf(id)?.distance ?? 0,
-})
+export async function progressOf(id: Id | undefined): Promise<Progress> {
+  await catchUpPath(id)
+  return { region: store.getState().session.current_location?.region, distance: pathOf(id)?.distance ?? 0 }
+}
 
 /** What the server needs to close a job at a place; nothing when nobody can tell where the driver is. */
 export async function describeEnd({ region, distance }: Progress) {

@@ -38,8 +38,8 @@ function close(): void {
   socket.close()
 }
 
-/** The road on which the platform's messages come while the application runs. */
-export const pushService = {
+/** The road on which messages come without Web Push, as from the local back end: only while the application runs. */
+export const pushSocket = {
   /** Calls back with the device's token, again whenever the road opens anew, and with each message. */
   listen(listener: Listener): void {
     if (!RunSettings.PUSH_URL) return

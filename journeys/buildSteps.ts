@@ -1,0 +1,28 @@
+import { execFile } from 'node:child_process'
+import { promisify } from 'node:util'
+import type { Page } from 'playwright'
+import { expect } from './journey'
+
+/** Builds the application with other settings than the usual build's. */
+export async function buildWith(settings: Record<string, string>): Promise<void> {
+  const env = { ...process.env, VITEST: undefined, NODE_ENV: undefined, ...settings }
+  await promisify(execFile)('npm', ['run', 'build'], { env })
+}
+
+/** The addresses of the files that the phone holds. */
+export const heldFiles = (page: Page) =>
+  page.evaluate(async () =>
+    (await (await caches.open('files')).keys()).map(({ url }) => new URL(url).pathname),
+  )
+
+/** Waits until the phone holds all of the chosen build that it fetches ahead. */
+export async function untilHeld(page: Page): Promise<void> {
+  const missing = async () => {
+    const [build]: { url: string; held: string }[][] = await page.evaluate(
+      async () => (await (await caches.match('builds', { cacheName: 'notes' }))?.json()) ?? [],
+    )
+    const files = await heldFiles(page)
+    return build?.filter(({ url, held }) => held !== 'used' && !files.includes(`/${url}`)).length
+  }
+  await expect.poll(missing, { timeout: 120_000 }).toBe(0)
+}

@@ -1,0 +1,37 @@
+import { heldFiles, untilHeld } from './buildSteps'
+import { expect, journey } from './journey'
+import { driveUnseen, expectWholeRoad, setOutWithRider, useOwnPositions } from './phoneSteps'
+import { button, closeApplication } from './steps'
+
+journey.override('serviceWorkers', 'allow')
+
+journey(
+  'a start in flight mode leads to the running trip, which ends with all its kilometres',
+  async ({ page, phone, desk }) => {
+    await useOwnPositions(phone)
+    const answeredByWorker: string[] = []
+    page.on('response', response => response.fromServiceWorker() && answeredByWorker.push(response.url()))
+    await setOutWithRider(page, desk)
+    await untilHeld(page)
+    const held = await heldFiles(page)
+    expect(held.filter(file => file.startsWith('/CountryFlags/')).length).toBeLessThan(3)
+    expect(held.filter(file => /^\/assets\/(ru-|inter-greek)/.test(file))).toEqual([])
+
+    await closeApplication(page)
+    await driveUnseen(page)
+    await phone.setOffline(true)
+    // The switch above does not reach the service worker.
+    await phone.route('**', route => (route.request().serviceWorker() ? route.abort() : route.fallback()))
+    await page.goto('/')
+    await expect(button(page, 'COMPLETE')).toBeVisible()
+
+    await phone.unrouteAll()
+    await phone.setOffline(false)
+    await button(page, 'RETRY').click()
+    await expectWholeRoad(page)
+
+    await page.goto('/desk')
+    expect(answeredByWorker).toContainEqual(expect.stringContaining('/assets/OnTrip'))
+    expect(answeredByWorker.filter(address => /\/(api|desk)\b/.test(address))).toEqual([])
+  },
+)

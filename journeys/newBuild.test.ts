@@ -1,0 +1,93 @@
+import { generateKeyPairSync } from 'node:crypto'
+import { cp, mkdtemp, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright'
+import { buildWith, heldFiles, untilHeld } from './buildSteps'
+import { expect, journey } from './journey'
+import { driveUnseen, expectWholeRoad, setOutWithRider, useOwnPositions } from './phoneSteps'
+import { startServer } from './startServer'
+import { button, closeApplication } from './steps'
+
+const { privateKey, publicKey } = generateKeyPairSync('ec', {
+  namedCurve: 'P-256',
+  privateKeyEncoding: { format: 'der', type: 'pkcs8' },
+  publicKeyEncoding: { format: 'der', type: 'spki' },
+})
+const signing = {
+  UPDATE_KEY_ANDROID: 'k'.repeat(37),
+  UPDATE_PUBLIC_KEY: publicKey.toString('base64'),
+  UPDATE_PRIVATE_KEY: privateKey.toString('base64'),
+}
+
+const folder = await mkdtemp(join(tmpdir(), 'builds-'))
+const [served, next] = [join(folder, 'served'), join(folder, 'next')]
+
+journey.override('serviceWorkers', 'allow')
+// biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
+journey.override('address', { scope: 'file' }, async ({}, { onCleanup }) => {
+  let stop = () => {}
+  onCleanup(async () => {
+    stop()
+    await rm(folder, { recursive: true })
+  })
+  await Promise.all([
+    buildWith({ ...signing, OUT_DIR: served }),
+    buildWith({ ...signing, OUT_DIR: next, VERSION_CODE: '2' }),
+  ])
+  const server = await startServer({ OUT_DIR: served })
+  stop = server.stop
+  return server.address
+})
+
+const scriptOf = (page: Page) => page.locator('script[type=module]').getAttribute('src')
+
+/** Lets the browser find the server's service worker, as it may at any time. */
+const renewWorker = (page: Page) =>
+  page.evaluate(async () => {
+    const hasTakenOver = new Promise(resolve =>
+      navigator.serviceWorker.addEventListener('controllerchange', resolve),
+    )
+    await (await navigator.serviceWorker.ready).update()
+    await hasTakenOver
+  })
+
+journey(
+  'a new build takes a running trip over when its signed notice says so, and not before',
+  async ({ page, phone, desk }) => {
+    await useOwnPositions(phone)
+    await setOutWithRider(page, desk)
+    await untilHeld(page)
+    const old = await scriptOf(page)
+
+    // The server keeps nothing of the old build, and its notice of the new one is spoilt.
+    await rename(served, join(folder, 'old'))
+    await cp(next, served, { recursive: true })
+    const noticeFile = join(served, 'update.json')
+    const notice = await readFile(noticeFile, 'utf8')
+    await writeFile(noticeFile, notice.replace('false', 'true'))
+    await renewWorker(page)
+
+    const isRefused = page.waitForEvent('console', message => message.text().includes('not signed'))
+    await page.reload()
+    await isRefused
+    await expect(button(page, 'COMPLETE')).toBeVisible()
+    expect(await scriptOf(page)).toBe(old)
+
+    await writeFile(noticeFile, notice)
+    await page.reload()
+    await button(page, 'Not Now').click({ timeout: 120_000 })
+    // A screen that the old build has not opened yet.
+    await button(page, '+ Tolls').click()
+    await button(page, 'View Tolls').click()
+    await expect(page.getByRole('heading', { name: /Tolls/ })).toBeVisible()
+    expect(await scriptOf(page)).toBe(old)
+
+    await closeApplication(page)
+    await driveUnseen(page)
+    await page.goto('/')
+    expect(await scriptOf(page)).toBe(`/${JSON.parse(JSON.parse(notice).notice).script}`)
+    await expectWholeRoad(page)
+    await expect.poll(() => heldFiles(page)).not.toContain(old)
+  },
+)

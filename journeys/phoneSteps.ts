@@ -1,0 +1,66 @@
+import type { BrowserContext, Page } from 'playwright'
+import { drive } from '../backend/town/directions'
+import { corner } from '../backend/town/streets'
+import { type Place, placeAt, pointAt } from '../backend/town/town'
+import { type Desk, expect } from './journey'
+import { services } from './services'
+import { complete } from './taxiSteps'
+
+/** From a crossing to one that lies three blocks further and two down, along the streets. */
+const road = drive(placeAt(corner(0, 0)), placeAt(corner(-3, -2)))
+const departure = road.path.at(0) as Place
+export const destination = road.path.at(-1) as Place
+
+/**
+ * Has the application ask the browser for its positions, as it does outside the local environment, and gives the phone a
+ * clock that `driveUnseen` can move. Do it before the page is opened.
+ */
+export async function useOwnPositions(phone: BrowserContext): Promise<void> {
+  await phone.setGeolocation(departure)
+  await phone.addInitScript(() =>
+    document.addEventListener('readystatechange', () => {
+      const settings = document.getElementById('settings')
+      if (settings)
+        settings.textContent = JSON.stringify({ ...JSON.parse(settings.textContent), LOCATION_URL: '' })
+    }),
+  )
+  await phone.addInitScript(() => {
+    const now = Date.now
+    Date.now = () => now() + Number(localStorage.getItem('clock ahead'))
+  })
+}
+
+/** Drives the road at once, while the application is hidden or closed. */
+export async function driveUnseen(page: Page): Promise<void> {
+  // Time enough for the road, and too little for the application to take the clock for wrong.
+  await page.evaluate(() => localStorage.setItem('clock ahead', '45000'))
+  await page.context().setGeolocation(destination)
+}
+
+/** The positions that the broker has heard, the oldest first. */
+export async function reportsAt(desk: Desk) {
+  const reports = (await desk.log()).map(({ details }) => Object(details))
+  return reports.filter(({ topic }) => topic?.endsWith('driver_location')) as { lat: number; time: number }[]
+}
+
+/** Until a rider is aboard, and the path has begun. */
+export async function setOutWithRider(page: Page, desk: Desk): Promise<void> {
+  const [taxi] = services
+  await taxi?.startWork(page, desk)
+  await taxi?.request(desk)
+  await taxi?.accept(page)
+  await taxi?.pickUp(page, desk)
+  const aboard = Date.now()
+  await expect.poll(async () => (await reportsAt(desk)).at(-1)?.time).toBeGreaterThan(aboard)
+}
+
+/** Ends the trip, which must be charged with the whole road, not with the straight line. */
+export async function expectWholeRoad(page: Page): Promise<void> {
+  const isEnded = page.waitForRequest(/\/trip\/end/)
+  await complete(page)
+  const { distance, dropoff_latitude } = (await isEnded).postDataJSON()
+  const [from, to] = [pointAt(departure), pointAt(destination)]
+  expect(road.distance - Math.hypot(to[0] - from[0], to[1] - from[1])).toBeGreaterThan(100)
+  expect(Math.abs(distance * 1000 - road.distance)).toBeLessThan(20)
+  expect(dropoff_latitude).toBe(destination.latitude)
+}

@@ -1,0 +1,76 @@
+import type { Page } from 'playwright'
+import { expect, journey } from './journey'
+import {
+  destination,
+  driveUnseen,
+  expectWholeRoad,
+  reportsAt,
+  setOutWithRider,
+  useOwnPositions,
+} from './phoneSteps'
+import { launchSleepingBrowser } from './sleepingBrowser'
+import { button } from './steps'
+import { popup, shortTrip, startWork } from './taxiSteps'
+
+// biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
+journey.override('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
+  const { browser, close } = await launchSleepingBrowser()
+  onCleanup(close)
+  return browser
+})
+
+/** Opens something else over the page. What it gives back closes that again. */
+async function cover(page: Page): Promise<() => Promise<void>> {
+  const other = await page.context().newPage()
+  await other.bringToFront()
+  await expect.poll(() => page.evaluate(() => document.hidden)).toBe(true)
+  return async () => {
+    await page.bringToFront()
+    await other.close()
+  }
+}
+
+journey(
+  'a trip driven round its corners behind another application is charged whole',
+  async ({ page, phone, desk }) => {
+    await useOwnPositions(phone)
+    await setOutWithRider(page, desk)
+
+    const comeBack = await cover(page)
+    await driveUnseen(page)
+    // Longer than a beat, by the page's own timers.
+    const stillHidden = await page.evaluate(
+      () => new Promise<number>(resolve => setTimeout(() => resolve(Date.now()), 3000)),
+    )
+    await comeBack()
+    await expectWholeRoad(page)
+
+    const invented = (await reportsAt(desk)).filter(
+      ({ time, lat }) => time > stillHidden - 3000 && lat !== destination.latitude,
+    )
+    expect(invented).toEqual([])
+  },
+)
+
+journey(
+  'a link that died while the page was frozen is back without a touch',
+  async ({ page, phone, desk }) => {
+    await useOwnPositions(phone)
+    await startWork(page, desk)
+    const browser = await phone.newCDPSession(page)
+    const comeBack = await cover(page)
+    await browser.send('Page.setWebLifecycleState', { state: 'frozen' })
+    await desk.do('cut')
+    await expect.poll(async () => (await desk.driver('ready')).topics).toBe('')
+
+    const back = Date.now()
+    await browser.send('Page.setWebLifecycleState', { state: 'active' })
+    await comeBack()
+    const firstReport = async () => (await reportsAt(desk)).find(({ time }) => time > back)?.time ?? 0
+    await expect.poll(firstReport).toBeGreaterThan(0)
+    console.log(`A position reached the broker ${(await firstReport()) - back} ms after the return`)
+    await expect(button(page, 'RETRY')).toBeHidden()
+    await desk.do('request', shortTrip)
+    await expect(popup(page)).toBeVisible()
+  },
+)

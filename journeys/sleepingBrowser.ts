@@ -1,0 +1,71 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtemp, rm } from 'node:fs/promises'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium } from 'playwright'
+import { WebSocket, WebSocketServer } from 'ws'
+import { findChromium } from '../scripts/chromium.mjs'
+import { UNWANTED } from './serveBuild'
+
+const ARGUMENTS = [
+  '--headless',
+  '--no-sandbox',
+  '--no-first-run',
+  '--mute-audio',
+  '--disable-dev-shm-usage',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--enable-unsafe-swiftshader',
+  '--password-store=basic',
+  '--remote-debugging-port=0',
+  '--no-startup-window',
+  `--disable-features=${UNWANTED}`,
+]
+
+/**
+ * A browser whose pages can really be hidden and frozen. Playwright tells each page that it has the focus, which
+ * prevents both; so it reaches this browser through a relay that turns that one command round.
+ */
+export async function launchSleepingBrowser() {
+  const profile = await mkdtemp(join(tmpdir(), 'profile-'))
+  const program = spawn(findChromium() ?? 'chromium', [...ARGUMENTS, `--user-data-dir=${profile}`], {
+    stdio: ['ignore', 'ignore', 'pipe'],
+  })
+  const hasEnded = once(program, 'exit')
+  let output = ''
+  const address = await new Promise<string>((resolve, reject) => {
+    hasEnded.then(() => reject(new Error(`The browser did not start:\n${output}`)))
+    program.stderr.on('data', text => {
+      output += text
+      const [, found] = /(ws:\S+)\n/.exec(output) ?? []
+      if (found) resolve(found)
+    })
+  })
+
+  const toBrowser = new WebSocket(address)
+  const relay = new WebSocketServer({ host: '127.0.0.1', port: 0 })
+  await Promise.all([once(toBrowser, 'open'), once(relay, 'listening')])
+  relay.on('connection', toPlaywright => {
+    toBrowser.on('message', text => toPlaywright.send(String(text)))
+    toPlaywright.on('message', text => {
+      const command = JSON.parse(String(text))
+      if (command.method === 'Emulation.setFocusEmulationEnabled') command.params.enabled = false
+      toBrowser.send(JSON.stringify(command))
+    })
+  })
+
+  const browser = await chromium.connectOverCDP(`ws://127.0.0.1:${(relay.address() as AddressInfo).port}`)
+  return {
+    browser,
+    async close(): Promise<void> {
+      await browser.close()
+      relay.close()
+      toBrowser.terminate()
+      program.kill()
+      await hasEnded
+      await rm(profile, { recursive: true, force: true, maxRetries: 20 })
+    },
+  }
+}

@@ -1,0 +1,106 @@
+// An hour's drive on a fast clock: what a position costs at its beginning and at its end.
+
+/** @import { BrowserContext, Page } from 'playwright' */
+
+/** Seconds. The car drives one lap after the other, so that any two laps are the same work. */
+const LAP = 300
+const LAPS = 12
+
+/**
+ * Runs in the page: a receiver that tells a position each second, and a count of all bytes that are stored.
+ * @param {number} lap
+ */
+function equipPhone(lap) {
+  document.addEventListener('readystatechange', () => {
+    const settings = document.getElementById('settings')
+    if (settings)
+      settings.textContent = JSON.stringify({ ...JSON.parse(settings.textContent), LOCATION_URL: '' })
+  })
+  navigator.geolocation.clearWatch = watch => clearInterval(watch)
+  navigator.geolocation.watchPosition = onPosition =>
+    window.setInterval(() => {
+      const angle = (2 * Math.PI * Date.now()) / 1000 / lap
+      const [latitude, longitude] = [30 + 0.0052 * Math.sin(angle), -40 + 0.006 * Math.cos(angle)]
+      onPosition(
+        /** @type {GeolocationPosition} */ ({ coords: { latitude, longitude, accuracy: 5, speed: 12 } }),
+      )
+    }, 1000)
+
+  const stored = { bytes: 0 }
+  Object.assign(window, { stored })
+  /** @type {(value: unknown) => number} */
+  const sizeOf = value => {
+    if (value instanceof ArrayBuffer || ArrayBuffer.isView(value)) return value.byteLength
+    if (typeof value !== 'object' || !value) return String(value).length
+    return Object.entries(value).reduce((sum, [key, part]) => sum + key.length + sizeOf(part), 0)
+  }
+  const { put } = IDBObjectStore.prototype
+  IDBObjectStore.prototype.put = function (value, key) {
+    stored.bytes += sizeOf(key) + sizeOf(value)
+    return put.call(this, value, key)
+  }
+  const { setItem } = Storage.prototype
+  Storage.prototype.setItem = function (key, value) {
+    stored.bytes += sizeOf(key) + sizeOf(value)
+    setItem.call(this, key, value)
+  }
+}
+
+/**
+ * @param {BrowserContext} phone one that has opened no page yet
+ * @param {string} application
+ * @param {(page: Page) => Promise<void>} startWork
+ */
+export async function measureDrive(phone, application, startWork) {
+  await phone.clock.install()
+  await phone.addInitScript(equipPhone, LAP)
+  await phone.request.post(`${application}desk/map`, { data: { on: 'N' } })
+  const page = await phone.newPage()
+  let positions = 0
+  page.on('websocket', socket =>
+    socket.on('framesent', ({ payload }) => {
+      if (payload.includes('driver_location')) positions++
+    }),
+  )
+  await startWork(page)
+  await page.request.post(`${application}desk/request`)
+  for (const name of ['ACCEPT', 'ARRIVED', 'PICK UP'])
+    await page.getByRole('button', { name, exact: true }).click()
+  await page.getByRole('button', { name: 'COMPLETE' }).waitFor()
+
+  const browser = await phone.newCDPSession(page)
+  await browser.send('Performance.enable')
+  async function read() {
+    const { metrics } = await browser.send('Performance.getMetrics')
+    const seconds = metrics.find(({ name }) => name === 'ThreadTime')?.value ?? Number.NaN
+    return { positions, time: seconds * 1000, bytes: Number(await page.evaluate('stored.bytes')) }
+  }
+
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 5000)
+  const start = await read()
+  const laps = []
+  let before = start
+  for (let lap = 0; lap < LAPS; lap++) {
+    for (let second = 0; second < LAP; second++) await page.clock.fastForward(1000)
+    const after = await read()
+    const count = after.positions - before.positions
+    laps.push({ time: (after.time - before.time) / count, bytes: (after.bytes - before.bytes) / count })
+    before = after
+  }
+
+  // In the first lap the browser still compiles, which would flatter the last.
+  const [early, late] = [laps[1], laps.at(-1)]
+  if (!early || !late) return
+  const megabytes = (before.bytes - start.bytes) / 1e6
+  console.log(
+    `An hour's drive: ${before.positions - start.positions} positions, ${megabytes.toFixed(1)} MB stored (under 20)`,
+  )
+  for (const [name, unit, one, other] of /** @type {const} */ ([
+    ["the page's processor time", 'ms', early.time, late.time],
+    ['stored', 'bytes', early.bytes, late.bytes],
+  ]))
+    console.log(
+      `  A position, ${name}: ${one.toFixed(1)} ${unit} in minutes 5 to 10, ${other.toFixed(1)} in the last five: ` +
+        `${(other / one).toFixed(2)} times (at most 1.2)`,
+    )
+}

@@ -1,0 +1,56 @@
+// Push messages, as both the page and the service worker read them.
+
+export type PushMessage = {
+  id?: string
+  data?: Record<string, string>
+  title?: string
+  body?: string
+  /** It came while no page showed, and the service worker has told the driver of it. */
+  wasShown?: boolean
+}
+
+/** The fields of a message's data that the application reads. Others may hold anything. */
+const DATA_FIELDS = ['type', 'data', 'title', 'message', 'text', 'send_time', 'tripId']
+
+/** Seconds after which a message is no news any more. */
+const FRESH = 180
+
+/** The cache in which messages wait for a page to act on them. */
+const INBOX = 'push-inbox'
+
+const isPlain = (field: unknown) => field == null || typeof field !== 'object'
+
+const hasPlainFields = (record: unknown, names: string[]): record is Record<string, unknown> =>
+  !isPlain(record) && names.every(name => isPlain(Object(record)[name]))
+
+/** Checked by hand, because this file is part of the first screen's script. What does not fit is logged. */
+export function isMessage(value: unknown): value is PushMessage {
+  if (value == null) return false
+  const fits = hasPlainFields(value, ['id', 'title', 'body']) && hasPlainFields(value.data ?? {}, DATA_FIELDS)
+  if (!fits) console.warn('A push message that does not fit was dropped')
+  return fits
+}
+
+/** What the driver is shown of a message; nothing of a stale one. */
+export function noticeOf(
+  { send_time, title, message, text }: Record<string, string>,
+  applicationName: string,
+) {
+  const isFresh = !send_time || Math.round(Date.now() / 1000) - Number(send_time) < FRESH
+  return isFresh ? { title: title || applicationName, message: message || text || '' } : undefined
+}
+
+export async function putInInbox(message: PushMessage): Promise<void> {
+  const inbox = await caches.open(INBOX)
+  // One that comes twice while it waits acts once.
+  await inbox.put(`/${INBOX}?${new URLSearchParams({ id: message.id ?? '' })}`, Response.json(message))
+}
+
+/** Hands over what waits, the oldest first, and each message to one taker only. */
+export async function takeInbox(take: (message: unknown) => void): Promise<void> {
+  const inbox = await caches.open(INBOX)
+  for (const key of await inbox.keys()) {
+    const message = await (await inbox.match(key))?.json()
+    if (await inbox.delete(key)) take(message)
+  }
+}

@@ -1,0 +1,26 @@
+/**
+ * Keeps the screen on, for the page sleeps when it goes dark. The browser takes the lock from a page that is hidden, and
+ * may refuse it until the next touch. Returns the function that ends it.
+ */
+export function keepScreenOn(): () => void {
+  const wish = new AbortController()
+  const { signal } = wish
+  let lock: WakeLockSentinel | undefined
+  let isAsking = false
+
+  async function take(): Promise<void> {
+    if (document.hidden || isAsking || lock?.released === false) return
+    isAsking = true
+    lock = await navigator.wakeLock?.request('screen').catch(() => undefined)
+    isAsking = false
+    if (signal.aborted) lock?.release()
+  }
+
+  for (const type of ['visibilitychange', 'pointerup'])
+    document.addEventListener(type, take, { signal, capture: true })
+  take()
+  return () => {
+    wish.abort()
+    lock?.release()
+  }
+}

@@ -1,0 +1,171 @@
+// Holds the application's files, so that it starts without a network.
+//
+// The browser replaces a worker whenever it likes, so that cannot be what decides which build runs. The newest worker
+// takes over at once, serves the files of every build that is still needed, and starts the one that was chosen.
+import { createPartialResponse } from 'workbox-range-requests'
+import { registerRoute } from 'workbox-routing'
+import { CacheFirst } from 'workbox-strategies'
+import type { BuildFile, WorkerTask } from '#/platform/workerWords'
+
+declare const self: ServiceWorkerGlobalScope & { __WB_MANIFEST: BuildFile[] }
+
+type Build = readonly BuildFile[]
+
+const FILES = 'files'
+const NOTES = 'notes'
+/** So many starts in a row that never reach the splash show that a build cannot even look for its successor. */
+const MOST_SILENT_STARTS = 3
+
+const { scope } = self.registration
+const own: Build = self.__WB_MANIFEST
+const folders = new Set(own.map(({ url }) => url.split('/')[0]))
+
+const addressOf = ({ url }: BuildFile) => new URL(url, scope).href
+const keyOf = (file: BuildFile) => `${addressOf(file)}?${encodeURIComponent(file.integrity)}`
+const startsWith = (build: Build, script: string) =>
+  build.some(file => file.isEntry && addressOf(file) === script)
+
+/** An address within the application's own, without its query; nothing for any other. */
+const pathOf = ({ origin, pathname }: URL) =>
+  (origin + pathname).startsWith(scope) ? decodeURI((origin + pathname).slice(scope.length)) : undefined
+
+/** A file's name without the hash that changes from build to build. */
+const stemOf = (address: string) => address.replace(/(-[\w-]{8})?(\.\w+)(\?.*)?$/, '$2')
+
+async function readNote<Note>(name: string): Promise<Note | undefined> {
+  return (await caches.match(name, { cacheName: NOTES }))?.json()
+}
+
+const writeNote = async (name: string, note: unknown) =>
+  (await caches.open(NOTES)).put(name, Response.json(note))
+
+/** The chosen build, then those that a page may still run. Only the active worker reads and writes them. */
+let kept: Promise<Build[]> | undefined
+
+function keptBuilds(): Promise<Build[]> {
+  kept ??= readNote<Build[]>('builds').then(builds => builds ?? [own])
+  return kept
+}
+
+async function keep(builds: Build[]): Promise<void> {
+  await writeNote('builds', builds)
+  kept = Promise.resolve(builds)
+}
+
+const cacheFirst = new CacheFirst({
+  cacheName: FILES,
+  matchOptions: { ignoreVary: true },
+  plugins: [{ cacheKeyWillBeUsed: async ({ params }) => keyOf(params) }],
+})
+
+/** Gives the answer, and the promise that it is held. The browser refuses any other content than the build's. */
+function fetchFile(file: BuildFile, event: ExtendableEvent) {
+  // Outside `assets/` an address stays while its content changes.
+  const cache = file.url.startsWith('assets/') ? 'default' : 'no-cache'
+  const request = new Request(addressOf(file), { integrity: file.integrity, cache })
+  return cacheFirst.handleAll({ event, request, params: file } as Parameters<CacheFirst['handleAll']>[0])
+}
+
+/** One after the other, which leaves most of a slow line to the driver's work. */
+async function hold(files: Build, event: ExtendableEvent): Promise<void> {
+  const held = new Set((await (await caches.open(FILES)).keys()).map(({ url }) => url))
+  for (const file of files) if (!held.has(keyOf(file))) await Promise.all(fetchFile(file, event))
+}
+
+/** Of languages, flags and fonts a build needs those that were used, in whichever build. */
+async function holdWhole(build: Build, event: ExtendableEvent, used: string[] = []): Promise<void> {
+  const held = await (await caches.open(FILES)).keys()
+  const stems = new Set([...used, ...held.map(({ url }) => url)].map(stemOf))
+  const isUsed = (file: BuildFile) => file.held === 'used' && stems.has(stemOf(addressOf(file)))
+  await hold([...build.filter(isUsed), ...build.filter(file => file.held !== 'used')], event)
+}
+
+/** Has this worker's own build run from the next start on. */
+async function chooseOwn(event: ExtendableEvent): Promise<void> {
+  await holdWhole(own, event)
+  const text = JSON.stringify(own)
+  await keep([own, ...(await keptBuilds()).filter(build => JSON.stringify(build) !== text)])
+}
+
+/** Only one page works, so no build is needed but the chosen one, the newest, and the one that this page runs. */
+async function forgetAllBut(running: string): Promise<void> {
+  const builds = (await keptBuilds()).filter((build, at) => at === 0 || startsWith(build, running))
+  await keep(builds)
+  const needed = new Set([own, ...builds].flat().map(keyOf))
+  const cache = await caches.open(FILES)
+  const keys = await cache.keys()
+  // The files of a successor that is being installed are not known here.
+  if (self.registration.installing || self.registration.waiting) return
+  for (const key of keys) if (!needed.has(key.url)) await cache.delete(key)
+}
+
+async function perform(task: WorkerTask, event: ExtendableEvent): Promise<void> {
+  if (task.task === 'note start') return writeNote('silent starts', 0)
+  if (task.task === 'choose') {
+    if (!startsWith(own, task.script)) throw new Error('This worker is of another build')
+    return chooseOwn(event)
+  }
+  const running = [...(await keptBuilds()), own].find(build => startsWith(build, task.running))
+  // The server may no longer have what an old build lacks, which must not keep its successor away.
+  const [holding] = await Promise.allSettled([running && holdWhole(running, event, task.used)])
+  if (!task.awaitsSignedUpdate || startsWith(own, task.running)) await chooseOwn(event)
+  await forgetAllBut(task.running)
+  if (holding.status === 'rejected') throw holding.reason
+}
+
+/** What no build has, or the server no longer has as it was built, is left to the network. */
+async function answer(path: string | undefined, request: Request, event: ExtendableEvent): Promise<Response> {
+  try {
+    const builds = [...(await keptBuilds()), own]
+    const file = builds.flat().find(({ url }) => url === path)
+    if (!file) return fetch(request)
+    const [answering, holding] = fetchFile(file, event)
+    holding.catch(() => {})
+    const response = await answering
+    return request.headers.has('range') ? createPartialResponse(request, response) : response
+  } catch {
+    return fetch(request)
+  }
+}
+
+async function countStart(event: ExtendableEvent): Promise<void> {
+  const starts = ((await readNote<number>('silent starts')) ?? 0) + 1
+  await writeNote('silent starts', starts)
+  if (starts > MOST_SILENT_STARTS) await chooseOwn(event)
+}
+
+registerRoute(
+  ({ url, request }) => request.mode === 'navigate' && ['', 'index.html'].includes(pathOf(url) ?? '/'),
+  ({ request, event }) => {
+    event.waitUntil(countStart(event))
+    return answer('index.html', request, event)
+  },
+)
+
+registerRoute(
+  ({ url }) => folders.has(pathOf(url)?.split('/')[0]),
+  ({ url, request, event }) => answer(pathOf(url), request, event),
+)
+
+self.addEventListener('install', event => {
+  const first = own.filter(({ held }) => held === 'first')
+  event.waitUntil(hold(first, event).then(() => self.skipWaiting()))
+})
+
+self.addEventListener('activate', event =>
+  event.waitUntil(
+    keptBuilds()
+      .then(keep)
+      .then(() => self.clients.claim()),
+  ),
+)
+
+self.addEventListener('message', event => {
+  const reply = (isDone: boolean) => event.ports[0]?.postMessage(isDone)
+  event.waitUntil(
+    perform(event.data, event).then(
+      () => reply(true),
+      () => reply(false),
+    ),
+  )
+})

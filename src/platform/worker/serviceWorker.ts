@@ -1,0 +1,2 @@
+import './builds'
+import './notifications'
