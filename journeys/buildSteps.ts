@@ -6,7 +6,8 @@ import { expect } from './journey'
 /** Builds the application with other settings than the usual build's. */
 export async function buildWith(settings: Record<string, string>): Promise<void> {
   const env = { ...process.env, VITEST: undefined, NODE_ENV: undefined, ...settings }
-  await promisify(execFile)('npm', ['run', 'build'], { env })
+  // Journeys build side by side, each into a folder of its own.
+  await promisify(execFile)('npm', ['run', 'build', '--', '--bypass-lock'], { env })
 }
 
 /** The addresses of the files that the phone holds. */
