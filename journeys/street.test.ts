@@ -150,3 +150,36 @@ journey(
     await expect(buttonWith(page, /^Other/)).toBeHidden()
   },
 )
+
+journey(
+  'a destination is set and removed, and a change of vehicle types takes the driver offline',
+  async ({ page, desk }) => {
+    await desk.do('configure', { tm_020: 'Y' })
+    await startWork(page, desk)
+    const openSetting = async (name: string) => {
+      await button(page, 'Menu').click()
+      await buttonWith(page, /^Settings?$/).click()
+      await buttonWith(page, name).click()
+    }
+
+    await openSetting('Set Destination')
+    await expect(page.getByText('Remaining : 3')).toBeVisible()
+    await searchFor(page, 'Island Museum')
+    await expect(page.getByRole('img', { name: /Island Museum/ })).toBeVisible()
+    await button(page, 'DONE').click()
+    await expect(buttonWith(page, 'Switch Vehicle Type')).toBeVisible()
+    await button(page, 'Back').click()
+
+    await button(page, 'You have set destination.').click()
+    await expect(page.getByText('Remaining : 2')).toBeVisible()
+    await expect(page.getByRole('textbox')).toHaveValue(/^Island Museum/)
+    await button(page, 'Back').click()
+    await button(page, 'Remove').click()
+    await expect(button(page, 'You have set destination.')).toBeHidden()
+
+    await openSetting('Switch Vehicle Type')
+    await button(page, 'E-Hailing').click()
+    await page.getByRole('switch', { name: 'Comfort', checked: true }).click()
+    await expect(button(page, 'GO ONLINE')).toBeVisible()
+  },
+)

@@ -28,7 +28,8 @@ const styles = StyleSheet.create({
     flexShrink: 1,
     minHeight: SizeScale.size40,
     fontFamily: Fonts.name.light,
-    lineHeight: SizeScale.size40,
+    paddingVertical: SizeScale.size8,
+    lineHeight: SizeScale.size24,
     ...alignStart,
   },
 })
