@@ -1,8 +1,13 @@
 import edition from 'edition'
 import { EnglishStrings } from './EnglishStrings'
+import { type EditionWords, withWords } from './editionWords'
 import type { EditionStringSet } from './StringTable'
 
-const { strings }: { config: unknown; strings?: EditionStringSet } = edition
+type Wording = { config: { appDisplayName: string }; strings?: EditionStringSet; words?: EditionWords }
+
+const { config, strings, words }: Wording = edition
 
 /** The running edition's tables: its own languages and words, or plain English. */
-export const StringTableSelector: EditionStringSet = strings ?? { en: EnglishStrings }
+export const StringTableSelector: EditionStringSet = strings
+  ? withWords(strings, config.appDisplayName, words)
+  : { en: EnglishStrings }

@@ -1,4 +1,5 @@
 import type { BasePalette } from '#/config/look/BasePalette'
+import type { EditionWords } from '#/strings/editionWords'
 import type { EditionStringSet } from '#/strings/StringTable'
 import type { EditionRow } from './EditionRecord'
 
@@ -9,6 +10,8 @@ export type Edition = {
   readonly colours: Readonly<
     Partial<Record<keyof typeof BasePalette | 'splashBg' | 'splashIndicator', string>>
   >
-  /** The edition's own languages and words. */
+  /** The edition's own languages, by keyword: tables of `strings/tables/`. */
   readonly strings?: EditionStringSet
+  /** The names, addresses and numbers for which those tables leave a place. */
+  readonly words?: EditionWords
 }
