@@ -19,6 +19,7 @@ import { home } from './features/home/home.ts'
 import { outside } from './features/outside/outside.ts'
 import { parcel } from './features/parcel/parcel.ts'
 import { registration } from './features/registration/registration.ts'
+import { rental } from './features/rental/rental.ts'
 import { street } from './features/taxi/street.ts'
 import { taxi } from './features/taxi/taxi.ts'
 import { autopilotWith } from './jobs/autopilot.ts'
@@ -28,6 +29,7 @@ import { jobRoutes } from './jobs/jobRoutes.ts'
 // biome-ignore format: a line for each folder of "features/", so that additions do not collide
 const areas: Feature[] = [
   taxi,
+  rental,
   street,
   parcel,
   cargo,

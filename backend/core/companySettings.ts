@@ -103,7 +103,7 @@ const general: Record<string, Setting> = {
   currency: { label: 'Currency', value: 'USD' },
   secondary_currency: { label: 'Second currency', value: '' },
   exchange_rate: { label: 'Its rate', value: 1 },
-  taxes: off('Taxes on taxi trips'),
+  taxes: off('Taxes on taxi trips and rentals'),
   asks_much: off('Newcomers hand in all documents and extra fields'),
 }
 

@@ -55,16 +55,18 @@ const nobody = problem(403, 'No rider of the company has this number')
 
 /** What a driver learns of his riders. */
 export const riderRoutes: Route[] = [
-  {
-    method: 'GET',
-    path: 'v3.2/trip/count',
-    needs: ['user_type', 'user_id'],
-    isAboutRider: true,
-    answer(world, { params }) {
-      const rider = riderOf(world, params.user_id)
-      return rider ? success({ count: rider.trips }) : nobody
-    },
-  },
+  ...['trip', 'rental'].map(
+    (server): Route => ({
+      method: 'GET',
+      path: `v3.2/${server}/count`,
+      needs: ['user_type', 'user_id'],
+      isAboutRider: true,
+      answer(world, { params }) {
+        const rider = riderOf(world, params.user_id)
+        return rider ? success({ count: rider.trips }) : nobody
+      },
+    }),
+  ),
   {
     method: 'POST',
     path: 'v3.2/trip/user_rating',

@@ -1,5 +1,4 @@
 import { surgeAt } from '../../core/areas.ts'
-import { companyIn } from '../../core/company.ts'
 import type { Driver } from '../../core/drivers.ts'
 import { type ApiRequest, refusal, success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
@@ -7,6 +6,7 @@ import { SERVICE } from '../../core/services.ts'
 import { typesFor } from '../../core/vehicles.ts'
 import { perWorld, type World } from '../../core/World.ts'
 import { plan, rounded } from '../../jobs/measures.ts'
+import { extraPrices, extrasOf, feesOf, seats, sumOf, taxesOf, taxesOn } from '../../jobs/rideFares.ts'
 import type { Place } from '../../town/town.ts'
 
 /** How a fare comes about. */
@@ -23,32 +23,8 @@ type PriceList = Record<
   number
 >
 
-/** For each passenger and each piece of luggage beyond what the price includes. */
-const EXTRA_PASSENGER = 1
-const EXTRA_LUGGAGE = 0.5
-
-const seats = {
-  capacity: 4,
-  max_capacity: 6,
-  vehicle_luggage_capacity: 2,
-  max_luggage_capacity: 5,
-}
-
 /** For a minute. */
 const WAITING = 0.5
-
-const CARD_FEE = 0.75
-const ONLINE = 2
-
-/** Of the fare, in per cent, and fixed amounts. */
-const taxes = [
-  { title: 'City tax', type: 1, value: 5 },
-  { title: 'Road levy', type: 2, value: 0.5 },
-]
-
-const taxesOf = (world: World) => (companyIn(world).settings.taxes === 'Y' ? taxes : [])
-
-const sumOf = (entries: { value: number }[]) => entries.reduce((sum, { value }) => sum + value, 0)
 
 /** What of a trip decides its fare. */
 export type Priced = {
@@ -89,24 +65,11 @@ export function fareOf(world: World, trip: Priced, ride: Ride) {
   const basic = price ?? Math.max(metered, list.minimum_fare)
   const surge = price === undefined ? money(basic * (trip.surge - 1)) : 0
   const waiting = money(waited * WAITING)
-  const extras = [
-    {
-      title: 'Extra passengers',
-      value: EXTRA_PASSENGER * Math.max(trip.no_of_passenger - seats.capacity, 0),
-    },
-    {
-      title: 'Extra luggage',
-      value: EXTRA_LUGGAGE * Math.max(trip.trip_luggage - seats.vehicle_luggage_capacity, 0),
-    },
-  ].filter(({ value }) => value > 0)
+  const extras = extrasOf(trip)
   const amount = money(basic + surge + waiting + sumOf(extras))
 
-  const tax = taxesOf(world).map(({ title, type, value }) => ({
-    title,
-    value: money(type === 1 ? (amount * value) / 100 : value),
-  }))
-  const hasFee = companyIn(world).settings.cm_018 === 'Y' && trip.payment_mode === ONLINE
-  const fees = hasFee ? [{ title: 'Card fee', value: CARD_FEE, transaction_charge: 'Y' }] : []
+  const tax = taxesOn(world, amount)
+  const fees = feesOf(world, trip.payment_mode)
   const promo = Math.min(trip.promo, amount)
   return {
     trip_final_amount: money(amount + tolls + sumOf(tax) + sumOf(fees) - promo),
@@ -196,8 +159,7 @@ export const taxiFareRoutes: Route[] = [
               ...priceLists[id],
               pricing_schema: 1,
               calculation_method,
-              extra_charge_per_passenger: EXTRA_PASSENGER,
-              extra_charge_per_luggage: EXTRA_LUGGAGE,
+              ...extraPrices,
             },
           }
         }),

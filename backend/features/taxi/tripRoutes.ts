@@ -6,6 +6,7 @@ import { acknowledge, addingToll, ending, forJobOf, takeStep } from '../../jobs/
 import { complete, minutesOf, tollsOf } from '../../jobs/ledger.ts'
 import { keepingPath, pathPicture } from '../../jobs/pathPictures.ts'
 import { type Changeable, proposing } from '../../jobs/proposals.ts'
+import { listTaxes } from '../../jobs/rideFares.ts'
 import type { Ride } from './taxiFares.ts'
 import { fareOf, placeIn } from './taxiFares.ts'
 import type { Trip, TripDetails } from './trips.ts'
@@ -76,9 +77,7 @@ export const tripRoutes: Route[] = [
   {
     ...ask,
     path: 'v3.2/trip/tax/:trip_id',
-    answer: forTrip(({ details: { fare } }) =>
-      success({ tax: (fare?.taxes ?? []).map(({ title, value }) => ({ title, tax_amount: value })) }),
-    ),
+    answer: forTrip(listTaxes),
   },
   {
     ...post,

@@ -1,4 +1,11 @@
-import type { JobRecord } from '#/app/core/records/job'
+import type {
+  RentalBroadcastJob,
+  RentalDetails,
+  RentalFare,
+  RentalHistoryDetail,
+  RentalPackage,
+  RentalScheduledJob,
+} from '#/app/core/records/rental'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
@@ -47,7 +54,9 @@ export const rentalTripApi = {
     ...rentals,
     ...jobStep,
     endPoint: ApiEndpoints.API_RENTAL,
-    send: params<JobStep & { trip_status: number; is_schedule?: 1 }>,
+    send: params<
+      JobStep & { trip_status: number; is_schedule?: number | string; vehicle_id?: Id; operator_id?: Id }
+    >,
   }),
 
   acceptBroadcastAPI: operation({
@@ -70,7 +79,7 @@ export const rentalTripApi = {
     ...rentals,
     ...jobDetails(TRIP_TYPE_RENTAL),
     endPoint: ApiEndpoints.API_RENTAL,
-    answer: data<{ trip: JobRecord }>,
+    answer: data<{ trip: RentalDetails }>,
     failure: nothing,
   }),
 
@@ -87,7 +96,7 @@ export const rentalTripApi = {
           driver_id: Id
           distance: string
           trip_path: ''
-          trip_fare: number | string
+          trip_fare?: number | string
           currency?: string
         }
     >,
@@ -120,7 +129,7 @@ export const rentalTripApi = {
     method: 'get',
     endPoint: ApiEndpoints.API_RENTAL_TRIP_FARE,
     send: params<TripId>,
-    answer: data<{ total_fare: number | string; other_charges?: unknown }>,
+    answer: data<RentalFare | undefined>,
   }),
 
   callSos: tripApi.callSos,
@@ -140,7 +149,7 @@ export const rentalTripApi = {
     method: 'get',
     endPoint: ApiEndpoints.API_RENTAL_UPCOMING,
     send: params<Page & { user_id: Id; vehicle_type_id?: Id }>,
-    answer: data<unknown>,
+    answer: data<(Paged & { broadcast_trips?: RentalBroadcastJob[] }) | undefined>,
   }),
 
   /** Accepted by this driver. */
@@ -150,7 +159,7 @@ export const rentalTripApi = {
     method: 'get',
     endPoint: ApiEndpoints.API_RENTAL_SCHEDULED,
     send: params<{ user_id: Id }>,
-    answer: data<unknown>,
+    answer: data<{ upcoming?: RentalScheduledJob[] } | undefined>,
   }),
 
   getRentalTodayEarningsAPI: operation({
@@ -190,7 +199,7 @@ export const rentalTripApi = {
     method: 'get',
     endPoint: 'v3.2/rental/view',
     send: params<TripId>,
-    answer: data<{ trip: unknown }>,
+    answer: data<Partial<RentalHistoryDetail> | undefined>,
     failure: messageOnly,
   }),
 
@@ -237,7 +246,7 @@ export const rentalTripApi = {
     ...asked,
     endPoint: ApiEndpoints.API_RENTAL_PACKAGE_LIST,
     send: () => ({}),
-    answer: data<{ package: { _id: Id }[] }>,
+    answer: data<{ package?: RentalPackage[] }>,
   }),
 
   getTaxDetailsList: operation({

@@ -1,12 +1,41 @@
 import type { RentalParams } from '#/app/core/navigation/params/rental'
-import { PlainScreen } from '#/app/shell/PlainScreen'
+import { onDemand } from '#/app/shell/onDemand'
 import { noGesture, type Routes, request } from './Route'
 
 export const rentalRoutes: Routes<RentalParams> = {
-  RentalHomeUI: { screen: PlainScreen },
-  RentalTripDetail: { screen: PlainScreen },
-  RentalNewRequest: { screen: PlainScreen, ...noGesture, ...request },
-  RentalOnTrip: { screen: PlainScreen, ...noGesture },
-  RentalRatings: { screen: PlainScreen, ...noGesture },
-  UpcomingRentalOnTrip: { screen: PlainScreen, ...noGesture },
+  RentalHomeUI: {
+    screen: onDemand(async () => (await import('#/features/rental/RentalHome/RentalHomeUI')).RentalHomeUI),
+  },
+  RentalTripDetail: {
+    screen: onDemand(
+      async () => (await import('#/features/rental/RentalTripDetail/RentalTripDetail')).RentalTripDetail,
+    ),
+  },
+  RentalNewRequest: {
+    screen: onDemand(
+      async () => (await import('#/features/rental/RentalNewRequest/RentalNewRequest')).RentalNewRequest,
+      { isUrgent: true },
+    ),
+    ...noGesture,
+    ...request,
+  },
+  RentalOnTrip: {
+    screen: onDemand(async () => (await import('#/features/rental/RentalOnTrip/RentalOnTrip')).RentalOnTrip, {
+      isUrgent: true,
+    }),
+    ...noGesture,
+  },
+  RentalRatings: {
+    screen: onDemand(
+      async () => (await import('#/features/rental/RentalRatings/RentalRatings')).RentalRatings,
+    ),
+    ...noGesture,
+  },
+  UpcomingRentalOnTrip: {
+    screen: onDemand(
+      async () =>
+        (await import('#/features/rental/UpcomingRentalOnTrip/UpcomingRentalOnTrip')).UpcomingRentalOnTrip,
+    ),
+    ...noGesture,
+  },
 }

@@ -1,6 +1,5 @@
 import type { TaxiRecordsParams } from '#/app/core/navigation/params/taxiRecords'
 import { onDemand } from '#/app/shell/onDemand'
-import { PlainScreen } from '#/app/shell/PlainScreen'
 import { noGesture, notification, type Routes, slide } from './Route'
 
 export const taxiRecordsRoutes: Routes<TaxiRecordsParams> = {
@@ -16,7 +15,12 @@ export const taxiRecordsRoutes: Routes<TaxiRecordsParams> = {
       async () => (await import('#/features/taxi-records/ScheduleMain/ScheduleMain')).ScheduleMain,
     ),
   },
-  DriverRatings: { screen: PlainScreen, ...slide },
+  DriverRatings: {
+    screen: onDemand(
+      async () => (await import('#/features/taxi-records/DriverRatings/DriverRatings')).DriverRatings,
+    ),
+    ...slide,
+  },
   UpcomingNormalOnTrip: {
     screen: onDemand(
       async () =>

@@ -9,6 +9,7 @@ import {
 import { Utils } from '#/config/resources/Utils'
 import { CargoHomePanel } from '#/features/cargo/CargoHomeUI'
 import { ParcelHomePanel } from '#/features/parcel/ParcelHome/ParcelHomeUI'
+import { RentalHomePanel } from '#/features/rental/RentalHome/RentalHomeUI'
 import { CommonStyle } from '#/ui/CommonStyle'
 import { MyText } from '#/ui/MyText'
 import { TaxiHome } from '../TaxiHome/TaxiHome'
@@ -23,7 +24,7 @@ const ComingPanel = ({ id }: SelectedService) => (
 
 /** The services that have a panel of their own; all others share the taxis' map. */
 const panels: ReadonlyMap<number, ComponentType<SelectedService>> = new Map([
-  [TRIP_TYPE_RENTAL, ComingPanel],
+  [TRIP_TYPE_RENTAL, RentalHomePanel],
   [TRIP_TYPE_FOOD_DELIVERY, ComingPanel],
   [TRIP_TYPE_PARCEL_DELIVERY, ParcelHomePanel],
   [TRIP_TYPE_CARGO, CargoHomePanel],

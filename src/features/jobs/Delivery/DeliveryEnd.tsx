@@ -1,16 +1,11 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { StyleSheet, Text } from 'react-native'
 import type { Id } from '#/base/ids'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
-import { Colors } from '#/config/look/Colors'
-import { Images } from '#/config/look/Images'
-import { SizeScale } from '#/config/look/SizeScale'
-import { Utils } from '#/config/resources/Utils'
 import { Strings } from '#/strings/Strings'
-import { ImageButton } from '#/ui/buttons/ImageButton'
 import type { Loaded } from '#/ui/screen/useLoaded'
 import { textStyle } from '#/ui/textStyle'
+import { FareTotal } from '../TripEnd/FareTotal'
 import { TripEndScreen } from '../TripEnd/TripEndScreen'
 import { UnreadAmount } from '../TripEnd/UnreadAmount'
 
@@ -24,19 +19,6 @@ type Props = {
   children?: ReactNode
 }
 
-const Amount = ({ fare }: { fare: FareBreakdown }) => (
-  <View role="group" aria-label={Strings.FareCash} style={styles.card}>
-    <Text style={styles.amount}>{Utils.formatAmount(fare.totalAmount)}</Text>
-    <ImageButton
-      aria-label={Strings.FareBreakdown}
-      source={Images.ic_InfoTokenBlueIcon}
-      style={styles.info}
-      containerStyle={styles.infoTouch}
-      onPress={() => NavigationService.navigate('FareBreakdownView', fare)}
-    />
-  </View>
-)
-
 /** The last screen of a delivery. */
 export const DeliveryEnd = ({ number, fare, tip, description, onDone, children }: Props) => (
   <TripEndScreen
@@ -44,7 +26,7 @@ export const DeliveryEnd = ({ number, fare, tip, description, onDone, children }
     buttonTitle={Strings.delivered}
     onDone={onDone}
   >
-    {fare.data && <Amount fare={fare.data} />}
+    {fare.data && <FareTotal fare={fare.data} />}
     {fare.status === 'failed' && (
       <UnreadAmount label={Strings.FareCash} unread={Strings.totalTripAmount} onRetry={fare.reload} />
     )}
@@ -55,16 +37,5 @@ export const DeliveryEnd = ({ number, fare, tip, description, onDone, children }
 )
 
 const styles = StyleSheet.create({
-  card: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    padding: SizeScale.size16,
-    borderRadius: SizeScale.size12,
-    backgroundColor: Colors.BlackColor100,
-  },
-  amount: { flexShrink: 1, ...textStyle('bold', 28, Colors.Defaultblack), fontSize: SizeScale.size40 },
-  info: { width: 24, height: 24 },
-  infoTouch: { padding: SizeScale.size12 },
   description: { ...textStyle('medium', 17), textAlign: 'center' },
 })

@@ -2,9 +2,9 @@ import { StyleSheet, Text } from 'react-native'
 import type { TripRecord } from '#/app/core/records/taxi'
 import { Colors } from '#/config/look/Colors'
 import { Utils } from '#/config/resources/Utils'
-import { CustomerRow } from '#/features/jobs/OnTrip/CustomerRow'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
+import { CustomerRow } from '../OnTrip/CustomerRow'
 import { contactNumber, passengerOf } from './contact'
 
 type Props = {

@@ -9,11 +9,12 @@ import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Utils } from '#/config/resources/Utils'
-import { InfoRow } from '#/features/jobs/OnTrip/InfoRow'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
+import { ReadMore } from '#/ui/ReadMore'
 import { TripAddressView } from '#/ui/TripAddressView'
 import { textStyle } from '#/ui/textStyle'
+import { InfoRow } from '../OnTrip/InfoRow'
 import { contactNumber, onChatClicked } from './contact'
 
 type Props = {
@@ -78,9 +79,9 @@ export function TripDetails({
         wayPoints={trip.way_points}
       />
       {!!trip_notes && (
-        <Text numberOfLines={3} style={styles.notes}>
-          {Strings.Notes} : {trip_notes}
-        </Text>
+        <ReadMore numberOfLines={3} style={styles.notes}>
+          {[Strings.Notes, trip_notes].join(' : ')}
+        </ReadMore>
       )}
       {!!vehicleType && (
         <InfoRow icon={Images.ic_CarBlueIcon} label={Strings.vehicleType} value={vehicleType} />

@@ -28,7 +28,7 @@ export function TripSummary({ trip, distance, time }: Props) {
         {Strings[key]}
       </Text>
     )
-  if (!distance) return null
+  if (!distance && !time) return null
   return (
     <>
       <Text style={styles.text}>{Utils.formatDistance(distance)}</Text>

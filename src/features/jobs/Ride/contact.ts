@@ -20,7 +20,7 @@ export function onChatClicked({ id, user_id }: TripRecord): void {
 }
 
 /** The record with the passenger whom the rider named, which the server sends as text. */
-export function readPassenger(trip: TripRecord): TripRecord {
+export function readPassenger<Trip extends TripRecord>(trip: Trip): Trip {
   const { additional_passenger_info: text } = trip
   if (!text || typeof text !== 'string') return trip
   try {

@@ -3,7 +3,7 @@ import type { TripRecord } from '#/app/core/records/taxi'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import type { TripFare } from '#/config/codes/TripFare'
 import type { Charge, Numeric } from '#/config/codes/TripPricing'
-import { restOf } from '#/features/jobs/TripEnd/restOf'
+import { NO_WALLET_PART, restOf } from '#/features/jobs/TripEnd/restOf'
 import { read, sumOf } from '#/live/fare/fareParts'
 import { tripApi } from '#/net/clients/tripApi'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -17,9 +17,6 @@ export type SettledFare = TripFare & {
   other_extra_charges?: readonly Charge[]
   other_extra_charges_amount?: number
 }
-
-/** The server's word for a trip of which no wallet has paid anything. */
-const NO_WALLET_PART = 4001
 
 /** The server settles the wallet's part a moment after the fare, and the driver sees his money before he can go on. */
 const PAUSE = 1000

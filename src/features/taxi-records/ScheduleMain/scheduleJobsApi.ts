@@ -14,7 +14,7 @@ const list = {
   baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW,
   answer: (reply: (Paged & { trips?: ListedTrip[] }) | undefined) =>
     pageOf(
-      reply?.trips?.map(trip => readPassenger(trip) as ListedTrip),
+      reply?.trips?.map(trip => readPassenger(trip)),
       reply?.is_last,
     ),
 } as const

@@ -22,15 +22,23 @@ import {
   tellRiderOfWaiting,
   unixNow,
 } from '#/features/jobs/OnTrip/waitingPeriods'
+import { createProposal, vehicleTypeChange } from '#/features/jobs/Ride/createProposal'
+import { createRideLookUps } from '#/features/jobs/Ride/createRideLookUps'
+import { firstRideState, type RideState } from '#/features/jobs/Ride/rideState'
 import { isStranger } from '#/live/events/isStranger'
 import type { FareResult } from '#/live/fare/FareCalculator'
 import { leaveFromQueue } from '#/live/location/queue'
+import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
-import { createTripLookUps } from './createTripLookUps'
 import { getPricingForOnTripMeter } from './getPricingForOnTripMeter'
-import { firstOnTripState } from './onTripState'
 import { storedTrip, taxiService } from './taxiService'
+import { luggageChange, onChangeLuggageOnceArrived, onChangeVehicleTypeClicked } from './tripChanges'
 import { waitedSeconds } from './waitedSeconds'
+
+export type OnTripState = RideState & {
+  /** The running fare. */
+  pricingOnTrip?: FareResult
+}
 
 /** Milliseconds. */
 const BEFORE_RELOAD = 80
@@ -44,9 +52,20 @@ function keptDropoff(trip: TripRecord): TripRecord | undefined {
 
 /** A job's control with what only the taxi has: waiting periods, the running fare, the queue and the next trip. */
 export function createTripControl(params: RouteParams['OnTrip']) {
-  const screen = createScreenState(firstOnTripState)
+  const screen = createScreenState<OnTripState>(firstRideState)
   const { read, write } = screen
-  const lookUps = createTripLookUps(screen)
+  const lookUps = createRideLookUps(screen, taxiService.type, tripApi)
+  const vehicleType = createProposal(
+    {
+      ...vehicleTypeChange,
+      agreed: 'vehicletype_change',
+      declined: 'CancelVehicleTypeChange',
+      outlivesWithdrawal: true,
+    },
+    screen,
+    () => job,
+  )
+  const luggage = createProposal(luggageChange, screen, () => job)
   const movement = createMovementCheck(startStopWaitingTimer)
 
   let hasLeftQueue = false
@@ -88,7 +107,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       status === STATUS_COMPLETED && !isMetered ? confirmEnd() : {},
 
     adapt: trip => ({
-      ...trip,
+      ...lookUps.withoutOldVehicleType(trip),
       ...keptDropoff(trip),
       ...(destination && {
         dropoff_location: destination.address,
@@ -115,11 +134,15 @@ export function createTripControl(params: RouteParams['OnTrip']) {
 
     onStop() {
       movement.stop()
+      vehicleType.stop()
+      luggage.stop()
       if (job.isRunning() && isAt(STATUS_ARRIVED))
         store.dispatch(setSessionField('waitingTime', waitedSeconds(STATUS_ARRIVED)))
     },
 
     listeners: {
+      ...vehicleType.listeners,
+      ...luggage.listeners,
       destination_change(event: JobEvent) {
         if (!isOfTrip(event)) return
         Utils.showToast(Strings.destination_changed)
@@ -137,7 +160,15 @@ export function createTripControl(params: RouteParams['OnTrip']) {
     },
   })
 
-  return { screen, control: { ...job, startStopWaitingTimer } }
+  return {
+    screen,
+    control: {
+      ...job,
+      startStopWaitingTimer,
+      onChangeVehicleTypeClicked: () => onChangeVehicleTypeClicked(read().trip, vehicleType),
+      onChangeLuggageOnceArrived: () => onChangeLuggageOnceArrived(read().trip, luggage),
+    },
+  }
 }
 
 export type TripControl = ReturnType<typeof createTripControl>['control']

@@ -1,69 +1,35 @@
 import { PixelRatio } from 'react-native'
 import type { TripRecord } from '#/app/core/records/taxi'
 import type { Id } from '#/base/ids'
-import {
-  RIDE_ALREADY_CANCELED,
-  STATUS_ADMIN_CENCELED,
-  STATUS_ARRIVING,
-  STATUS_IN_PROGRESS,
-  STATUS_RIDE_CANCELED,
-  TRIP_TYPE_NORMAL,
-} from '#/config/codes/Constants'
+import { STATUS_ARRIVING, STATUS_IN_PROGRESS, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { JobService } from '#/features/jobs/OnTrip/JobService'
 import { storedJob } from '#/features/jobs/OnTrip/keptJob'
 import { secondsWaited } from '#/features/jobs/OnTrip/waitingPeriods'
-import { passengerOf, readPassenger } from '#/features/jobs/Ride/contact'
+import { readPassenger } from '#/features/jobs/Ride/contact'
+import { rideService } from '#/features/jobs/Ride/rideService'
 import { tripApi } from '#/net/clients/tripApi'
 import { device } from '#/platform/device'
-import { Strings } from '#/strings/Strings'
 
 /** What the phone keeps of a trip; nothing when it keeps another. */
 export const storedTrip = (id: Id | undefined) => storedJob<TripRecord>(TRIP_TYPE_NORMAL, id)
 
 export const taxiService: JobService<TripRecord> = {
+  ...rideService,
   type: TRIP_TYPE_NORMAL,
   route: 'OnTrip',
-  idField: 'trip_id',
-  statusField: 'trip_status',
   cancelEvents: {
     onUserCancel: 'user_cancelled_trip',
     onAdminCancel: 'admin_cancelled_trip',
     driver_change: 'driver_changed',
   },
-  notices: {
-    [STATUS_RIDE_CANCELED]: 'user_cancelled_trip',
-    [STATUS_ADMIN_CENCELED]: 'admin_cancelled_trip',
-  },
-  endingCodes: { step: () => [RIDE_ALREADY_CANCELED] },
-  followsLink: true,
-  trustsStoredJob: false,
   needsAddress: true,
-
-  nextStop: trip =>
-    Number(trip.trip_status) === STATUS_IN_PROGRESS
-      ? {
-          latitude: trip.dropoff_latitude,
-          longitude: trip.dropoff_longitude,
-          wayPoints: trip.way_points ?? [],
-        }
-      : { latitude: trip.pickup_latitude, longitude: trip.pickup_longitude },
 
   isMeasured: ({ is_manual }) => !!is_manual,
 
   mapPadding() {
     const edge = device.isIOS ? 100 : 100 - 50 / PixelRatio.get()
     return EditionConfig.onTripMapFit ? { top: edge, bottom: edge } : undefined
-  },
-
-  cancelQuestion(trip) {
-    const { first_name = '', last_name = '' } = trip.user ?? {}
-    const name = passengerOf(trip).first_name || `${first_name} ${last_name}`
-    return {
-      title: Strings.canceltripbtntitle,
-      message: Strings.formatString(Strings.Areyoucanceltrip, name),
-      showOtherReason: true,
-    }
   },
 
   load: (id, onTrip, onError) =>

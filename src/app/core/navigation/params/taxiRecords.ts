@@ -1,6 +1,5 @@
 import type { TripHistoryRecord, TripRecord } from '#/app/core/records/taxi'
 import type { Id } from '#/base/ids'
-import type { Coming } from './Coming'
 
 export type TaxiRecordsParams = {
   /** A finished taxi trip. */
@@ -11,4 +10,6 @@ export type TaxiRecordsParams = {
   ScheduleMain: { page?: number; trip?: { id?: Id } } | undefined
   /** A scheduled trip before its start; without params the one that the phone keeps. */
   UpcomingNormalOnTrip: { trip?: { id?: Id } } | undefined
-} & Coming<'DriverRatings'>
+  /** What the customers think of the driver. */
+  DriverRatings: undefined
+}

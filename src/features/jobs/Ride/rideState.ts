@@ -1,21 +1,18 @@
 import type { TripRecord } from '#/app/core/records/taxi'
 import { PRICE_CALCULATION_TYPE_AUTO, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
-import type { createScreenState } from '#/features/jobs/OnTrip/createScreenState'
-import { firstJobState, type JobState } from '#/features/jobs/OnTrip/jobState'
-import type { FareResult } from '#/live/fare/FareCalculator'
+import { firstJobState, type JobState } from '../OnTrip/jobState'
 
-/** What the taxi's on-trip screen shows beside what the store holds. */
-export type OnTripState = JobState<TripRecord> & {
+/** What the on-trip screen of a taxi or a rental shows beside what the store holds. */
+export type RideState = JobState<TripRecord> & {
   /** The rider's record is on the way. */
   isRiderAwaited: boolean
   vehicleType: string
   userRatings?: number
   userTripsCount?: number
-  /** The running fare. */
-  pricingOnTrip?: FareResult
 }
 
-export type OnTripScreen = ReturnType<typeof createScreenState<OnTripState>>
+/** The part of a screen's state that every ride has. A service may keep more in it. */
+export type RideScreen = { read(): RideState; write(change: Partial<RideState>): void }
 
 const unknownTrip: TripRecord = {
   trip_status: -1,
@@ -34,7 +31,7 @@ const unknownTrip: TripRecord = {
   trip_number: 0,
 }
 
-export const firstOnTripState: OnTripState = {
+export const firstRideState: RideState = {
   ...firstJobState(unknownTrip),
   isRiderAwaited: false,
   vehicleType: '',

@@ -1,18 +1,23 @@
 import type { TripRecord } from '#/app/core/records/taxi'
 import { setTripField, store } from '#/app/core/store/store'
-import type { Id } from '#/base/ids'
-import { COMMON_USER_TYPE_PASSENGER, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { type Id, isSameId } from '#/base/ids'
+import { COMMON_USER_TYPE_PASSENGER } from '#/config/codes/Constants'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { showFailureToast } from '#/ui/dialogs/toasts'
-import type { OnTripScreen } from './onTripState'
-import { storedTrip } from './taxiService'
+import { storedJob } from '../OnTrip/keptJob'
+import type { RideScreen } from './rideState'
 
 /**
  * Learns what a trip's own record does not tell. Each thing is asked for once, however often the trip is loaded; only a
  * rider who could not be read is asked for again, for without him the driver cannot call anybody.
  */
-export function createTripLookUps({ read, write }: OnTripScreen) {
+export function createRideLookUps(
+  { read, write }: RideScreen,
+  tripType: number,
+  api: Pick<typeof tripApi, 'getUserTripCount'>,
+) {
+  const storedTrip = (id: Id | undefined) => storedJob<TripRecord>(tripType, id)
   const asked = new Set<string>()
 
   function isNew(question: string): boolean {
@@ -30,11 +35,11 @@ export function createTripLookUps({ read, write }: OnTripScreen) {
   }
 
   function getReputation(user_id: Id): void {
-    tripApi.getUserRatings({ user_id, service_type: TRIP_TYPE_NORMAL }, ({ rating }) => {
+    tripApi.getUserRatings({ user_id, service_type: tripType }, ({ rating }) => {
       const average = Number(rating?.total_rating) / Number(rating?.no_of_rating)
       if (Number.isFinite(average) && average) write({ userRatings: average })
     })
-    tripApi.getUserTripCount(
+    api.getUserTripCount(
       { user_type: COMMON_USER_TYPE_PASSENGER, user_id },
       reply => {
         if (reply?.count != null) write({ userTripsCount: reply.count })
@@ -61,6 +66,13 @@ export function createTripLookUps({ read, write }: OnTripScreen) {
         },
       )
       getReputation(user_id)
+    },
+
+    /** A record that was read anew is laid over the kept one, whose name may be that of the former vehicle type. */
+    withoutOldVehicleType(trip: TripRecord): TripRecord {
+      const { vehicle_type_id: oldId, vehicle_type: oldName } = storedTrip(trip.id) ?? {}
+      const isOld = oldId && !isSameId(oldId, trip.vehicle_type_id) && trip.vehicle_type === oldName
+      return isOld ? { ...trip, vehicle_type: undefined } : trip
     },
 
     getVehicleType({ id, vehicle_type, vehicle_type_id }: TripRecord): void {

@@ -1,0 +1,61 @@
+import { companyIn } from '../core/company.ts'
+import { success } from '../core/http.ts'
+import type { World } from '../core/World.ts'
+import { rounded } from './measures.ts'
+
+// What is alike in the fares of the services that carry riders.
+
+export const sumOf = (entries: { value: number }[]) => entries.reduce((sum, { value }) => sum + value, 0)
+
+/** What the price includes, and the most that a car takes. */
+export const seats = { capacity: 4, max_capacity: 6, vehicle_luggage_capacity: 2, max_luggage_capacity: 5 }
+
+export const extraPrices = { extra_charge_per_passenger: 1, extra_charge_per_luggage: 0.5 }
+
+/** What the passengers and the luggage cost that the price does not include. */
+export const extrasOf = ({
+  no_of_passenger,
+  trip_luggage,
+}: {
+  no_of_passenger: number
+  trip_luggage: number
+}) =>
+  [
+    {
+      title: 'Extra passengers',
+      value: extraPrices.extra_charge_per_passenger * (no_of_passenger - seats.capacity),
+    },
+    {
+      title: 'Extra luggage',
+      value: extraPrices.extra_charge_per_luggage * (trip_luggage - seats.vehicle_luggage_capacity),
+    },
+  ].filter(({ value }) => value > 0)
+
+/** Of the fare, in per cent, and fixed amounts. */
+const taxes = [
+  { title: 'City tax', type: 1, value: 5 },
+  { title: 'Road levy', type: 2, value: 0.5 },
+]
+
+export const taxesOf = (world: World) => (companyIn(world).settings.taxes === 'Y' ? taxes : [])
+
+export const taxesOn = (world: World, amount: number) =>
+  taxesOf(world).map(({ title, type, value }) => ({
+    title,
+    value: rounded(world, type === 1 ? (amount * value) / 100 : value),
+  }))
+
+export const ONLINE = 2
+
+/** What the way of payment costs, where the company charges that. */
+export const feesOf = (world: World, payment_mode: number) =>
+  companyIn(world).settings.cm_018 === 'Y' && payment_mode === ONLINE
+    ? [{ title: 'Card fee', value: 0.75, transaction_charge: 'Y' }]
+    : []
+
+/** The single taxes of a ride that is over. */
+export const listTaxes = ({
+  details: { fare },
+}: {
+  details: { fare?: { taxes: ReturnType<typeof taxesOn> } }
+}) => success({ tax: (fare?.taxes ?? []).map(({ title, value }) => ({ title, tax_amount: value })) })

@@ -1,0 +1,85 @@
+import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
+import type { RequestedPlace } from './job'
+import type { TripRecord } from './taxi'
+
+type Amounts<Name extends string> = { [Amount in Name]?: Numeric }
+
+/** "Y" marks what an online payment costs. */
+type RentalCharge = { title?: string; value?: Numeric; transaction_charges?: string }
+
+type Locations = { pickup_location?: RequestedPlace | null; dropoff_location?: RequestedPlace | null }
+
+/** A rental as its screens keep it and pass it on. Without a drop-off address it is open-ended. */
+export type RentalRecord = TripRecord & {
+  package_id?: Id
+  package_type?: Numeric
+  /** The number of package units that are booked. */
+  package_interval?: Numeric
+  rental_notes?: string | null
+  /** Unix seconds. */
+  request_time?: Numeric
+}
+
+/** A rental as the server sends it. */
+export type RentalDetails = RentalRecord & {
+  status?: Numeric
+  locations?: Locations
+  est_fare?: Numeric
+  notes?: string | null
+}
+
+/** What one unit of a package includes: a custom one, an hour or a day. */
+export type RentalPackage = {
+  _id: Id
+  rental_package_title?: string
+  rental_package_type?: Numeric
+  rental_package_km?: Numeric
+  rental_package_hour?: Numeric
+}
+
+/** A rental that the driver has taken for later. Its time is in Unix seconds. */
+export type RentalScheduledJob = Pick<
+  RentalRecord,
+  'trip_number' | 'pickup_location' | 'dropoff_location' | 'package_type'
+> &
+  Amounts<'status' | 'trip_fare' | 'trip_request_time'> & { id: Id }
+
+/** A rental that is open to every driver of its vehicle type. */
+export type RentalBroadcastJob = RentalScheduledJob &
+  Pick<RentalRecord, 'user_id' | 'is_schedule' | 'payment_mode' | 'wallet_id' | 'vehicle_type_id'> & {
+    passenger_details?: { id?: Id }
+  }
+
+/** The parts that the fare of a finished rental and its receipt name alike. */
+type FareParts = Amounts<
+  | 'total_fare'
+  | 'price_type'
+  | 'package_fare'
+  | 'trip_extra_km_amount'
+  | 'trip_extra_min_amount'
+  | 'trip_extracharge_amount'
+  | 'surge_flat'
+  | 'tolls_amount'
+  | 'discount'
+> & { other_charges?: readonly RentalCharge[] | null }
+
+/** What a finished rental costs, as the server worked it out. */
+export type RentalFare = FareParts &
+  Amounts<
+    | 'base_fare'
+    | 'trip_fare'
+    | 'tax'
+    | 'trip_wait_time_amount'
+    | 'promocode_discount'
+    | 'surge_multiplier'
+    | 'trip_commision_amount'
+  >
+
+/** A past rental. Its duration is in minutes, its distance in the company's unit. */
+export type RentalHistoryDetail = {
+  trip: RentalDetails & { image?: string | null }
+  fare_details?: FareParts &
+    Amounts<'trip_duration' | 'trip_distance' | 'gross_trip_fare' | 'company_commission' | 'tax_amount'>
+  vehicle_type?: { vehicle_type_title?: string }
+}

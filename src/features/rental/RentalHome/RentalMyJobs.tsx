@@ -1,0 +1,49 @@
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RentalScheduledJob } from '#/app/core/records/rental'
+import { store } from '#/app/core/store/store'
+import { RENTAL_FARE_TYPE_DAILY, RENTAL_FARE_TYPE_HOURLY } from '#/config/codes/Constants'
+import { Utils } from '#/config/resources/Utils'
+import { Badges, JobCard, Tile, Tiles } from '#/features/jobs/JobLists/JobCard'
+import { JobList } from '#/features/jobs/JobLists/JobList'
+import { rentalTripApi } from '#/net/clients/rentalTripApi'
+import { type StringKey, Strings } from '#/strings/Strings'
+import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
+import { TripAddressView } from '#/ui/TripAddressView'
+
+/** The whole list comes in one reply. */
+const myJobs: PageSource<RentalScheduledJob> = {
+  ask: (_page, onSuccess, onError) =>
+    rentalTripApi.getRentalMyJobsAPI(
+      { user_id: store.getState().session.user?.id ?? '' },
+      reply => (reply ? onSuccess({ rows: reply.upcoming ?? [], isLast: true }) : onError()),
+      onError,
+    ),
+  idOf: ({ id }) => id,
+}
+
+const PACKAGE_NAMES: { readonly [type: number]: StringKey | undefined } = {
+  [RENTAL_FARE_TYPE_HOURLY]: 'package_type_hourly',
+  [RENTAL_FARE_TYPE_DAILY]: 'package_type_daily',
+}
+
+function RentalMyJobRow({ item }: { item: RentalScheduledJob }) {
+  const number = `#${item.trip_number}`
+  const packageName = PACKAGE_NAMES[Number(item.package_type)]
+  return (
+    <JobCard label={number} onPress={() => NavigationService.push('UpcomingRentalOnTrip', { trip: item })}>
+      <Badges badges={[number]} status={item.status} />
+      <TripAddressView fromAddress={item.pickup_location} toAddress={item.dropoff_location} />
+      <Tiles>
+        <Tile value={Utils.formatAmount(item.trip_fare)} label={Strings.package_fare} />
+        {packageName && <Tile value={Strings[packageName]} label={Strings.package} />}
+        <Tile value={Utils.formatDate(item.trip_request_time)} />
+      </Tiles>
+    </JobCard>
+  )
+}
+
+export const RentalMyJobs = () => (
+  <JobList list={usePagedList(myJobs)} empty={Strings.noScheduleTripsTitle} reloadOn={['RTacceptRequest']}>
+    {item => <RentalMyJobRow item={item} />}
+  </JobList>
+)

@@ -1,0 +1,41 @@
+import type { StackScreenProps } from '@react-navigation/stack'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { store } from '#/app/core/store/store'
+import { Utils } from '#/config/resources/Utils'
+import { RideRequestView } from '#/features/jobs/Ride/RideRequestView'
+import { useRideRequest } from '#/features/jobs/Ride/useRideRequest'
+import { rentalTripApi } from '#/net/clients/rentalTripApi'
+import { Strings } from '#/strings/Strings'
+import { isScheduled, rentalService } from '../rentalService'
+
+/** A rental that waits for the driver's yes or no. */
+export function RentalNewRequest(screen: StackScreenProps<RouteParams, 'RentalNewRequest'>) {
+  const { body } = screen.route.params
+  const { user, company_config } = store.getState().session
+  const isListed = isScheduled(body.trip ?? {})
+
+  const request = useRideRequest(screen, body, {
+    service: rentalService,
+    api: rentalTripApi,
+    vehicleFlag: company_config?.rental_config.display_req_vehicle_type,
+    isListed,
+    cancellations: {
+      RTonUserCancel: 'User has cancelled the trip.',
+      RTonAdminCancel: 'Admin has cancelled the trip.',
+    },
+    showCancellation: Utils.showToast,
+    answers: {
+      accepted: { is_schedule: Number(isListed), operator_id: user?.operator_id || '' },
+      refused: { auto_reject: 'N' },
+      late: { auto_reject: 'Y' },
+      closed: { auto_reject: 'K' },
+    },
+  })
+
+  return (
+    <RideRequestView
+      title={isListed ? Strings.NewRentalRequsetScheduleHeaderTitle : Strings.NewRentalRequsetHeaderTitle}
+      request={{ ...request, onReject: request.askConfirmationForReject }}
+    />
+  )
+}

@@ -1,0 +1,42 @@
+import { store } from '#/app/core/store/store'
+import { STATUS_ARRIVED, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
+import { InfoRow } from '#/features/jobs/OnTrip/InfoRow'
+import { onTripScreen } from '#/features/jobs/OnTrip/onTripScreen'
+import { WaitCounter } from '#/features/jobs/OnTrip/WaitCounter'
+import { unixNow } from '#/features/jobs/OnTrip/waitingPeriods'
+import { ChangeButton, vehicleTypeChange } from '#/features/jobs/Ride/createProposal'
+import { RideView } from '#/features/jobs/Ride/RideView'
+import { Strings } from '#/strings/Strings'
+import { createRentalControl, type RentalControl, type RentalState } from './createRentalControl'
+
+function secondsSinceArrival(): number {
+  const { arrivedTimeStamp } = store.getState().trip
+  return arrivedTimeStamp ? Math.max(unixNow() - arrivedTimeStamp, 0) : 0
+}
+
+function RentalOnTripView({ control, state }: { control: RentalControl; state: RentalState }) {
+  const { trip, packageTitle } = state
+  return (
+    <RideView
+      tripType={TRIP_TYPE_RENTAL}
+      control={control}
+      state={state}
+      unnamedPlace={Number(trip.is_manual) === 1 ? 'Not set' : undefined}
+      counter={
+        Number(trip.trip_status) === STATUS_ARRIVED && <WaitCounter readSeconds={secondsSinceArrival} />
+      }
+      changes={<ChangeButton change={vehicleTypeChange} onPress={control.onChangeVehicleTypeClicked} />}
+      details={{
+        trip: {
+          ...trip,
+          trip_notes: trip.rental_notes,
+          user: Number(trip.is_manual) === 1 ? undefined : trip.user,
+        },
+        children: !!packageTitle && <InfoRow label={Strings.PackageType} value={packageTitle} />,
+      }}
+    />
+  )
+}
+
+/** A rental from the driver's acceptance to its end. */
+export const RentalOnTrip = onTripScreen(createRentalControl, RentalOnTripView)

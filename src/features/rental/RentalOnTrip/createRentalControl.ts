@@ -1,0 +1,63 @@
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { RentalRecord } from '#/app/core/records/rental'
+import { setTripField, store } from '#/app/core/store/store'
+import { STATUS_COMPLETED } from '#/config/codes/Constants'
+import { createJobControl, type JobControl } from '#/features/jobs/OnTrip/createJobControl'
+import { createScreenState } from '#/features/jobs/OnTrip/createScreenState'
+import { confirmEnd } from '#/features/jobs/OnTrip/jobDialogs'
+import { createProposal, vehicleTypeChange } from '#/features/jobs/Ride/createProposal'
+import { createRideLookUps } from '#/features/jobs/Ride/createRideLookUps'
+import { firstRideState, type RideState } from '#/features/jobs/Ride/rideState'
+import { rentalTripApi } from '#/net/clients/rentalTripApi'
+import { rentalService } from '../rentalService'
+import { onChangeVehicleTypeClicked } from './onChangeVehicleTypeClicked'
+
+export type RentalState = RideState & { trip: RentalRecord; packageTitle?: string }
+
+/** A job's control with what only a rental has: its package, and the meter of one that is open-ended. */
+export function createRentalControl(params: RouteParams['RentalOnTrip']) {
+  const screen = createScreenState<RentalState>(firstRideState)
+  const { read, write } = screen
+  const lookUps = createRideLookUps(screen, rentalService.type, rentalTripApi)
+  const vehicleType = createProposal(
+    { ...vehicleTypeChange, agreed: 'r_vehicletype_change', declined: 'RCancelVehicleTypeChange' },
+    screen,
+    () => job,
+  )
+
+  function getPackageDetails({ package_id }: RentalRecord): void {
+    if (!package_id || read().packageTitle) return
+    rentalTripApi.getPackageDetails({ _path: package_id }, reply =>
+      write({ packageTitle: reply?.rental_package_title }),
+    )
+  }
+
+  function startMeter(): void {
+    store.dispatch(setTripField('startTimeStamp', Date.now()))
+    write({ distance: 0, time: 0 })
+  }
+
+  const job: JobControl = createJobControl<RentalRecord>(rentalService, screen, params?.trip, {
+    beforeStep: async (status, { isMetered }) =>
+      status === STATUS_COMPLETED && !isMetered ? confirmEnd() : {},
+    adapt: lookUps.withoutOldVehicleType,
+    onApplied(trip, cause) {
+      if (cause === 'step' && rentalService.isMeasured?.(trip)) startMeter()
+      lookUps.getRider(trip)
+      lookUps.getVehicleType(trip)
+      getPackageDetails(trip)
+    },
+    onStop: vehicleType.stop,
+    listeners: vehicleType.listeners,
+  })
+
+  return {
+    screen,
+    control: {
+      ...job,
+      onChangeVehicleTypeClicked: () => onChangeVehicleTypeClicked(read().trip, vehicleType),
+    },
+  }
+}
+
+export type RentalControl = ReturnType<typeof createRentalControl>['control']

@@ -1,0 +1,135 @@
+import { useState } from 'react'
+import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import {
+  PAYMENT_MODE,
+  PAYMENT_MODE_IMAGE,
+  PAYMENT_MODE_SHORT,
+  TRIP_TYPE_RENTAL,
+} from '#/config/codes/Constants'
+import type { FareBreakdown } from '#/config/codes/FareBreakdown'
+import { PAYMENT_WALLET } from '#/config/codes/paymentCodes'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Utils } from '#/config/resources/Utils'
+import { FareTotal } from '#/features/jobs/TripEnd/FareTotal'
+import { RatingPanel } from '#/features/jobs/TripEnd/RatingPanel'
+import { restOf } from '#/features/jobs/TripEnd/restOf'
+import { leaveJobEnd } from '#/features/jobs/TripEnd/showJobEnd'
+import { TipLine } from '#/features/jobs/TripEnd/TipLine'
+import { TripEndScreen } from '#/features/jobs/TripEnd/TripEndScreen'
+import { UnreadAmount } from '#/features/jobs/TripEnd/UnreadAmount'
+import { useRating } from '#/features/jobs/TripEnd/useRating'
+import { useTaxDetails } from '#/features/jobs/TripEnd/useTaxDetails'
+import { useTip } from '#/features/jobs/TripEnd/useTip'
+import { read } from '#/live/fare/fareParts'
+import { rentalTripApi } from '#/net/clients/rentalTripApi'
+import { tripApi } from '#/net/clients/tripApi'
+import { Strings } from '#/strings/Strings'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { Tooltip } from '#/ui/dialogs/Tooltip'
+import { textStyle } from '#/ui/textStyle'
+import { useRentalFare } from './useRentalFare'
+
+type ShareProps = { icon: ImageSourcePropType | undefined; name: string; amount: number; explanation: string }
+
+/** The part of the fare that is paid in one way. A touch says what the driver has to do about it. */
+function Share({ icon, name, amount, explanation }: ShareProps) {
+  const [isExplained, setIsExplained] = useState(false)
+  const written = `(${Utils.formatAmount(amount)})`
+  return (
+    <Tooltip
+      text={`${written} ${explanation}`}
+      visible={isExplained}
+      style={styles.fill}
+      onClose={() => setIsExplained(false)}
+    >
+      <Clickable style={styles.share} onPress={() => setIsExplained(true)}>
+        <View style={styles.line}>
+          <Image source={icon} style={styles.icon} />
+          <Image source={Images.ic_InfoTokenBlueIcon} style={styles.info} />
+        </View>
+        <Text style={styles.shareText}>{`${name} ${written}`}</Text>
+      </Clickable>
+    </Tooltip>
+  )
+}
+
+function Payment({ totalAmount, amountDeductedFromWallet, paymentMode }: FareBreakdown) {
+  const mode = read(paymentMode)
+  const fromWallet = read(amountDeductedFromWallet)
+  if (!fromWallet) return <Text style={styles.text}>({PAYMENT_MODE(mode)})</Text>
+  return (
+    <View style={styles.line}>
+      <Share
+        icon={PAYMENT_MODE_IMAGE(PAYMENT_WALLET)}
+        name={Strings.Wallet}
+        amount={fromWallet}
+        explanation={Strings.credited_to_wallet}
+      />
+      <Share
+        icon={PAYMENT_MODE_IMAGE(mode)}
+        name={PAYMENT_MODE_SHORT(mode)}
+        amount={restOf(totalAmount, fromWallet)}
+        explanation={Strings.Collect_from_customer}
+      />
+    </View>
+  )
+}
+
+/** Closes a rental: the driver collects his money, rates the rider and goes on. */
+export function RentalRatings({ route }: { route: { params: RouteParams['RentalRatings'] } }) {
+  const { trip } = route.params
+  const { id = '', user, user_id } = trip
+  const { data: fare, status, reload } = useRentalFare(trip)
+  const tip = useTip(id)
+  const taxDetailsList = useTaxDetails(id, rentalTripApi.getTaxDetailsList)
+  const { rating, review, ...act } = useRating({
+    driver_id: trip.driver_id,
+    customerId: user_id,
+    send: (given, onAnswer) =>
+      tripApi.addRating({ trip_id: id, trip_type: TRIP_TYPE_RENTAL, ...given }, onAnswer, onAnswer),
+    goForward: leaveJobEnd,
+  })
+
+  const isSettled = fare?.amountDeductedFromWallet !== undefined
+  const rider =
+    user && Strings.formatString(Strings.plsTripRate, `${user.first_name ?? ''} ${user.last_name ?? ''}`)
+  return (
+    <TripEndScreen
+      title={`${Strings.trip_no}${trip.trip_number ?? ''}`}
+      buttonTitle={user_id ? Strings.btnRATERIDER : Strings.btndone}
+      onDone={act.giveRating}
+    >
+      {fare && <FareTotal fare={{ ...fare, taxDetailsList }} />}
+      {isSettled && <Payment {...fare} />}
+      {!isSettled && status !== 'loading' && (
+        <UnreadAmount
+          label={PAYMENT_MODE(read(trip.payment_mode))}
+          unread={fare ? Strings.amountWallet : Strings.totalTripAmount}
+          onRetry={reload}
+        />
+      )}
+      <TipLine tip={tip} />
+      <Text style={styles.text}>{`${Strings.TripDescription}\n ${rider ?? ''}`}</Text>
+      {!!user_id && (
+        <RatingPanel
+          rating={rating}
+          review={review}
+          onChangeRating={act.setRating}
+          onChangeReview={act.setReview}
+        />
+      )}
+    </TripEndScreen>
+  )
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size8 },
+  share: { alignItems: 'center', gap: SizeScale.size4 },
+  icon: { width: 32, height: 32 },
+  info: { width: 18, height: 18 },
+  shareText: { ...textStyle('bold', 18), textAlign: 'center' },
+  text: { ...textStyle('medium', 17), textAlign: 'center' },
+})

@@ -1,0 +1,76 @@
+import type { RentalDetails, RentalFare, RentalRecord } from '#/app/core/records/rental'
+import { store } from '#/app/core/store/store'
+import { STATUS_DRIVER_CANCCELED, STATUS_IN_PROGRESS, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
+import type { JobService } from '#/features/jobs/OnTrip/JobService'
+import { readPassenger } from '#/features/jobs/Ride/contact'
+import { rideService } from '#/features/jobs/Ride/rideService'
+import { rentalTripApi } from '#/net/clients/rentalTripApi'
+
+export const isScheduled = ({ is_schedule }: Pick<RentalRecord, 'is_schedule'>): boolean =>
+  is_schedule === 'Y' || Number(is_schedule) === 1
+
+/** The charges that a receipt lists, where the company has any. What an online payment costs is never among them. */
+export const listedCharges = ({ other_charges }: Pick<RentalFare, 'other_charges'>) =>
+  store.getState().session.company_config?.trip_config.other_charges_enabled === 'Y'
+    ? (other_charges ?? []).filter(charge => charge.transaction_charges !== 'Y')
+    : []
+
+/** The server's `vehicle_type` is left out: the name is looked up by the type's id. */
+function recordOf({
+  status,
+  locations,
+  est_fare,
+  notes,
+  vehicle_type: _,
+  ...details
+}: RentalDetails): RentalRecord {
+  const { pickup_location: pickup, dropoff_location: dropoff } = locations ?? {}
+  return readPassenger({
+    ...details,
+    id: details.trip_id,
+    trip_status: Number(status),
+    pickup_latitude: pickup?.latitude || '0',
+    pickup_longitude: pickup?.longitude || '0',
+    pickup_location: pickup?.address || '',
+    dropoff_latitude: dropoff?.latitude || '0',
+    dropoff_longitude: dropoff?.longitude || '0',
+    dropoff_location: dropoff?.address || '',
+    est_trip_amount: est_fare,
+    rental_notes: notes,
+  })
+}
+
+export const rentalService: JobService<RentalRecord> = {
+  ...rideService,
+  type: TRIP_TYPE_RENTAL,
+  route: 'RentalOnTrip',
+  cancelEvents: { RTonUserCancel: 'user_cancelled_trip', RTonAdminCancel: 'admin_cancelled_trip' },
+
+  isMeasured: trip => Number(trip.trip_status) === STATUS_IN_PROGRESS && !trip.dropoff_location,
+  mapPadding: () => ({ top: 100 }),
+
+  load: (id, onTrip, onError) =>
+    rentalTripApi.getTripDetails(
+      id,
+      reply => (reply?.trip ? onTrip(recordOf(reply.trip)) : onError()),
+      onError,
+    ),
+
+  step: ({ job, status, fields }, ...answers) =>
+    rentalTripApi.updateTripStatus(
+      {
+        ...fields,
+        trip_status: status,
+        ...(status === STATUS_DRIVER_CANCCELED && { is_schedule: Number(isScheduled(job)) }),
+      },
+      ...answers,
+    ),
+
+  end: ({ id, fields, meterFare }, ...answers) =>
+    rentalTripApi.completeTrip(
+      { trip_id: id, ...fields, trip_path: '', ...(meterFare !== undefined && { trip_fare: meterFare }) },
+      ...answers,
+    ),
+
+  addPath: (id, points) => rentalTripApi.addTripPath(id, points),
+}

@@ -1,0 +1,49 @@
+import type { Id } from '#/base/ids'
+import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { data, nothing, operation, params } from '#/net/request/operation'
+
+type Query = { driver_id?: Id; service_type: number }
+
+export type RatingSummary = { avg_rating?: Numeric; total_ratings?: Numeric }
+
+/** The stars stand under either name. */
+export type DriverRating = { rate?: Numeric; rating?: Numeric; review?: string | null }
+
+const ask = { method: 'get', send: params<Query>, failure: nothing, toast: 'code' } as const
+
+const history = (baseUrl: string, endPoint: string) =>
+  operation({
+    ...ask,
+    baseUrl,
+    endPoint,
+    answer: (reply?: { ratings?: DriverRating[] }) => reply?.ratings ?? [],
+  })
+
+const ofTrips = history(ApiEndpoints.BASE_URL_TRIP_NEW, ApiEndpoints.API_GET_DRIVER_RATING_HISTORY)
+
+/** The services that keep their ratings themselves. */
+const histories = new Map([
+  [
+    TRIP_TYPE_PARCEL_DELIVERY,
+    history(ApiEndpoints.BASE_URL_PARCEL_DELIVERY, ApiEndpoints.API_PARCEL_GET_DRIVER_RATING_HISTORY),
+  ],
+  [
+    TRIP_TYPE_CARGO,
+    history(ApiEndpoints.BASE_URL_CARGO_DELIVERY, ApiEndpoints.API_CARGO_GET_DRIVER_RATING_HISTORY),
+  ],
+])
+
+const getDriverRatingHistoryApi: typeof ofTrips = (query, ...answers) =>
+  (histories.get(query.service_type) ?? ofTrips)(query, ...answers)
+
+export const ratingsApi = {
+  getDriverRatingApi: operation({
+    ...ask,
+    endPoint: ApiEndpoints.API_GET_DRIVER_RATING,
+    baseUrl: ApiEndpoints.BASE_URL_DRIVER,
+    answer: data<RatingSummary | undefined>,
+  }),
+  getDriverRatingHistoryApi,
+}
