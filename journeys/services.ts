@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright'
 import type { Desk } from './journey'
+import { rental } from './rentalSteps'
 import { button } from './steps'
 import * as taxi from './taxiSteps'
 
@@ -51,6 +52,7 @@ export type Service = {
 
 /** One row a service. The journeys of a job that cannot be lost run over all of them. */
 export const services: Service[] = [
+  rental,
   {
     name: 'taxi',
     startWork: taxi.startWork,
