@@ -1,0 +1,109 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { EventBus } from '#/app/core/EventBus'
+import type { TripRecord } from '#/app/core/records/taxi'
+import { setSessionField, store } from '#/app/core/store/store'
+import { configOf } from '#/testing/homeBench'
+import { button, mountTrip, setUp, trip } from '#/testing/onTripBench'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+
+vi.mock('#/live/channel/LiveChannelService', () => ({
+  startMQTTService: vi.fn(),
+  restartMqttService: vi.fn(),
+  increaseLocationFrequency: vi.fn(),
+}))
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+const final_fare = {
+  amount: '20',
+  booking_fee: 1,
+  tax_amount: '2',
+  discount: 3,
+  other_charges: [{ value: '0.5' }],
+}
+const fixed = { final_fare, pricing: { calculation_method: '2', extra_charge_per_luggage: '1.5' } }
+
+async function arrive(change: TripRecord = {}) {
+  const server = setUp(
+    { trip_status: 9, vehicle_type_id: 1, trip_luggage: 2, ...change },
+    {},
+    {
+      'driver/vehicle_types': {
+        vehicle_type_list: [
+          { vehicle_type_id: 1, title: 'Sedan', is_default: 'Y' },
+          { vehicle_type_id: 2, title: 'Van', is_active: 'Y' },
+          { vehicle_type_id: 3, title: 'Coach', is_active: 'N' },
+        ],
+      },
+      'vehicle/type/900': { vehicle_type_list: [{ id: 1, max_luggage_capacity: 4 }] },
+      'trip/pricing': { cab_type_list: [1, 2, 3].map(id => ({ id, max_luggage_capacity: 3, ...fixed })) },
+      'trip/vehicletype': {},
+      'trip/luggage': {},
+    },
+  )
+  store.dispatch(setSessionField('company_config', configOf('change_vehicle_type_on_ride')))
+  await mountTrip()
+  return server
+}
+
+async function chooseVan(): Promise<void> {
+  await button('Select Vehicle Type').click()
+  await page.getByRole('radio', { name: 'Van (USD 20.50)' }).click()
+  await expect.element(page.getByText(/Coach/)).not.toBeInTheDocument()
+}
+
+test('a fixed price goes to the server with its parts, raised by the luggage', async () => {
+  const { sent } = await arrive()
+  await button('Select Luggage').click()
+  await button('+').click()
+  await expect.element(page.getByText('USD 14.00')).toBeVisible()
+  await button('CONTINUE').click()
+  await expect
+    .poll(() => sent('trip/luggage'))
+    .toEqual([
+      {
+        user_id: 7,
+        user_type: '2',
+        trip_luggage: 3,
+        est_fare: 14,
+        final_fare: JSON.stringify({ ...final_fare, amount: 21.5 }),
+      },
+    ])
+})
+
+test('a vehicle type without room for the luggage is refused', async () => {
+  const { sent } = await arrive({ trip_luggage: 4 })
+  await chooseVan()
+  await button('SUBMIT').click()
+  await expect.element(page.getByText(/max luggage capacity is 3/)).toBeVisible()
+  expect(sent('trip/vehicletype')).toEqual([])
+})
+
+test.each([
+  ['vehicletype_change', { trip_id: 51 }, false],
+  ['CancelVehicleTypeChange', {}, false],
+  ['onUserCancel', { trip_id: '51' }, false],
+  ['CancelVehicleTypeChange', { trip_id: 52 }, true],
+])('after %s %j within the second, the waiting sheet opens: %s', async (event, body, opens) => {
+  const { sent } = await arrive()
+  await chooseVan()
+  const submit = button('SUBMIT').element() as HTMLElement
+  const show = vi.spyOn(BottomAlertDialog, 'show')
+  const isAnswered = new Promise(resolve =>
+    vi.spyOn(ProgressDialog, 'hide').mockImplementation(() => resolve(true)),
+  )
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  submit.click()
+  await isAnswered
+  EventBus.post(event, body)
+  vi.advanceTimersByTime(1000)
+
+  expect(sent('trip/vehicletype')).toMatchObject([{ vehicle_type_id: 2, est_fare: 20.5, price_type: 2 }])
+  expect(show).toHaveBeenCalledTimes(Number(opens))
+  if (opens) expect(trip().vehicleTypeChangedTripId).toBeUndefined()
+})

@@ -1,0 +1,50 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { EventBus } from '#/app/core/EventBus'
+import { mountJobScreen } from '#/testing/jobScreenBench'
+import { button, routeName, setUp, trip } from '#/testing/onTripBench'
+import { ScheduleReminder } from './ScheduleReminder'
+
+afterEach(() => vi.restoreAllMocks())
+
+async function remind(body: object, age = 0) {
+  const server = setUp({}, { newTripTimestamp: Date.now() - age }, { 'trip/schedule_': {}, active_trip: {} })
+  await mountJobScreen('ScheduleReminder', ScheduleReminder, {
+    body: {
+      driver_id: 7,
+      request_time_out: 600,
+      trip: { trip_id: 51, trip_number: 2051, status: 3 },
+      ...body,
+    },
+  })
+  return server
+}
+
+test('one whose time was up before it opened gives the trip back', async () => {
+  const { sent } = await remind({ confirmation: 'Y' }, 700_000)
+  await expect.poll(routeName).toBe('Home')
+  expect(sent('schedule_cancel/51')).toEqual([{ driver_id: 7 }])
+})
+
+test('only the cancellation of this trip closes it, and nothing is given back', async () => {
+  const { sent } = await remind({ confirmation: 'Y' })
+  EventBus.post('onUserCancel', { trip_id: 52 })
+  expect(routeName()).toBe('ScheduleReminder')
+  EventBus.post('onAdminCancel', { trip_id: '51' })
+  await expect.element(page.getByText('Admin has cancelled the trip.')).toBeVisible()
+  await expect.element(page.getByText('The screen Home')).toBeVisible()
+  expect(sent('schedule_')).toEqual([])
+})
+
+test.each([
+  ["LET'S PICK A PASSENGER", 'OnTrip', { id: 51, status: 3, type: 1 }],
+  ['Close', 'Home', {}],
+])('a mere notice calls nobody: %s leads to %s', async (name, route, inHand) => {
+  const { sent } = await remind({ confirmation: 'N' })
+  await expect.element(page.getByText('#2051')).toBeVisible()
+  await expect.element(page.getByRole('timer')).not.toBeInTheDocument()
+  await button(name).click()
+  await expect.poll(routeName).toBe(route)
+  expect(trip().currentTrip).toEqual(inHand)
+  expect(sent('schedule_')).toEqual([])
+})

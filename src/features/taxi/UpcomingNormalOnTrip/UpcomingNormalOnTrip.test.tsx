@@ -1,0 +1,68 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { EventBus } from '#/app/core/EventBus'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { refused } from '#/testing/answerByPath'
+import { mountJobScreen } from '#/testing/jobScreenBench'
+import { button, refusal, routeName, serverTrip, setUp, trip } from '#/testing/onTripBench'
+import { UpcomingNormalOnTrip } from './UpcomingNormalOnTrip'
+
+vi.mock('#/live/channel/LiveChannelService', () => ({
+  startMQTTService: vi.fn(),
+  restartMqttService: vi.fn(),
+  increaseLocationFrequency: vi.fn(),
+}))
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+const mount = () => mountJobScreen('UpcomingNormalOnTrip', UpcomingNormalOnTrip, { trip: { id: 51 } })
+const start = button(/^LET'S PICK UP$/)
+
+test('the start waits for its time, and for no rider who cannot be read', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  setUp({ user_id: 10, trip_request_time: new Date(Date.now() + 75_000).toISOString() })
+  await mount()
+  await expect.element(button("LET'S PICK UP IN 00:01:15 MINS")).toBeDisabled()
+  vi.setSystemTime(Date.now() + 75_000)
+  await expect.element(start).toBeEnabled()
+})
+
+const step = { trip_status: 4, driver_id: 7, user_id: 9 }
+
+test.each([
+  ['as it was', {}, undefined, 'OnTrip', [step], 4],
+  ['given to another driver', { driver_id: 8 }, undefined, 'Home', [], undefined],
+  ['under way already', { trip_status: 5 }, undefined, 'OnTrip', [], 5],
+  ['cancelled at the last moment', {}, refused(2002), 'Home', [step], undefined],
+])('the start of a trip that is %s', async (_case, meanwhile, answer, route, steps, status) => {
+  const { sent } = setUp({ is_schedule: 1 })
+  await mount()
+  await expect.element(start).toBeEnabled()
+  Object.assign(serverTrip, meanwhile)
+  refusal.step = answer
+  await start.click()
+  await expect.poll(routeName).toBe(route)
+  expect(sent('trip/51').filter(Boolean)).toEqual(steps)
+  expect(trip().currentTrip.status).toBe(status)
+})
+
+test('its own cancellation closes it once the chat is left, and the running trip stays in hand', async () => {
+  const running = { trip: { id: 40, trip_status: 5 }, currentTrip: { id: 40, status: 5, type: 1 } }
+  setUp({}, running)
+  await mount()
+  await expect.element(start).toBeEnabled()
+  EventBus.post('onUserCancel', { trip_id: 52 })
+  expect(routeName()).toBe('UpcomingNormalOnTrip')
+
+  NavigationService.push('Chat')
+  await expect.element(page.getByText('The screen Chat')).toBeVisible()
+  EventBus.post('onUserCancel', { trip_id: '51' })
+  await expect.element(page.getByText('User has cancelled the trip.')).toBeVisible()
+  expect(routeName()).toBe('Chat')
+  NavigationService.goBack()
+  await expect.poll(routeName).toBe('OnTrip')
+  expect(trip()).toMatchObject(running)
+})
