@@ -1,4 +1,4 @@
-import type { Page } from 'playwright'
+import type { Locator, Page } from 'playwright'
 import { expect } from './journey'
 
 type Fiber = {
@@ -34,9 +34,9 @@ export async function openPastJob(page: Page, route: string, tripHistoryModel: o
   await expect(page.getByRole('heading', { name: 'RECEIPT' })).toBeVisible()
 }
 
-/** The amounts that the screen lists, by their labels. */
-export async function amountsShown(page: Page): Promise<Record<string, string>> {
-  const rows = await page.getByRole('listitem').filter({ hasText: 'USD' }).allTextContents()
+/** The amounts that are listed there, by their labels. */
+export async function amountsIn(place: Page | Locator): Promise<Record<string, string>> {
+  const rows = await place.getByRole('listitem').filter({ hasText: 'USD' }).allTextContents()
   return Object.fromEntries(rows.map(row => row.split(/(?=USD)/)))
 }
 

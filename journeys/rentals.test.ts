@@ -1,5 +1,5 @@
 import { expect, journey } from './journey'
-import { amountsShown, expectRoadPicture, followHistory, openPastJob } from './recordSteps'
+import { amountsIn, expectRoadPicture, followHistory, openPastJob } from './recordSteps'
 import { rental } from './rentalSteps'
 import { button, toast } from './steps'
 import { accept, arrive, complete, expectTrips, fold, setOut, shortTrip, unfold } from './taxiSteps'
@@ -54,7 +54,7 @@ journey(
     await openPastJob(page, 'RentalTripDetail', await lastRental())
     await expectRoadPicture(page)
     await expect
-      .poll(() => amountsShown(page))
+      .poll(() => amountsIn(page))
       .toMatchObject({
         'Package Fare': 'USD 60.00',
         'Your payment': total,

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright'
 import { type Desk, expect, journey } from './journey'
-import { amountsShown, expectRoadPicture, followHistory, openPastJob } from './recordSteps'
+import { amountsIn, expectRoadPicture, followHistory, openPastJob } from './recordSteps'
 import { button, toast } from './steps'
 import {
   accept,
@@ -57,10 +57,10 @@ journey(
     // The notice of an open trip is the way to the lists while a trip runs.
     await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
     await desk.do('request', later)
+    // The tray folds by itself after a few seconds.
     await page
-      .getByRole('region', { name: 'Notifications' })
-      .getByRole('button', { name: /Schedule/ })
-      .click()
+      .getByRole('button', { name: /Newly scheduled trip/, includeHidden: true })
+      .dispatchEvent('click')
     await tab(page, 'My Jobs').click()
     await button(page, '#5002').click()
     await button(page, "LET'S PICK UP").click()
@@ -159,18 +159,18 @@ journey(
     await driveTo(desk, 'Central Station', 'Dove Street')
     await complete(page)
     await button(page, 'Fare breakdown').click()
-    await expect(page.getByText('Credited to wallet')).toBeVisible()
-    const atEnd = await amountsShown(page)
-    await page.keyboard.press('Escape')
+    const breakdown = page.getByRole('list', { name: 'Fare breakdown' })
+    await expect(breakdown).toContainText('Credited to wallet')
+    const { 'Total Fare': total, ...parts } = await amountsIn(breakdown)
+    expect(parts).toMatchObject({ '+ Tolls': 'USD 1.50', '- Promotional Discount': 'USD 1.00' })
+    await button(page, 'DONE').click()
     await button(page, 'RATE RIDER').click()
 
     await expect(offlineButton(page)).toBeVisible()
     await openPastJob(page, 'TripDetail', await lastTrip())
     await expectRoadPicture(page)
     await expect(page.getByText('You got a tip for this trip')).toBeVisible()
-    await expect(page.getByText('Credited to wallet')).toBeVisible()
-    const receipt = await amountsShown(page)
-    console.log(atEnd, receipt)
+    await expect.poll(() => amountsIn(page)).toEqual({ ...parts, 'Your payment': total })
 
     await button(page, 'Back').click()
     await button(page, 'Menu').click()
