@@ -15,6 +15,7 @@ import { account } from './features/account/account.ts'
 import { auth } from './features/auth/auth.ts'
 import { cargo } from './features/cargo/cargo.ts'
 import { earnings } from './features/earnings/earnings.ts'
+import { food } from './features/food/food.ts'
 import { home } from './features/home/home.ts'
 import { outside } from './features/outside/outside.ts'
 import { parcel } from './features/parcel/parcel.ts'
@@ -33,6 +34,7 @@ const areas: Feature[] = [
   street,
   parcel,
   cargo,
+  food,
   home,
   account,
   auth,

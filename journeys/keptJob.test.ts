@@ -26,7 +26,8 @@ for (const service of services) {
       await setOut(service, page, desk)
       await service.drive(desk)
 
-      const stranger = JSON.stringify({ [service.idField]: 987654 })
+      const named = service.idField.split('.').reduceRight<unknown>((id, field) => ({ [field]: id }), 987654)
+      const stranger = JSON.stringify(named)
       await desk.do('inbox', { event: events.cancellation, body: stranger })
       const isRead = page.waitForResponse(paths.job)
       await desk.do('inbox', { event: events.cancellation, body: '{}' })
@@ -44,7 +45,8 @@ for (const service of services) {
       await page.unrouteAll()
       const isRoadSent = page.waitForRequest(paths.road)
       await page.goto('/')
-      await expect(shows.fare(page)).toContainText(service.fullFare)
+      if (service.expectFullRoad) await service.expectFullRoad(desk)
+      else await expect(shows.fare(page)).toContainText(service.fullFare)
       await isRoadSent
     },
   )
@@ -67,12 +69,13 @@ for (const service of services) {
     },
   )
 
-  if (addToll)
+  const { tolls } = paths
+  if (addToll && tolls)
     journey(`${name}: a toll is charged once, whatever becomes of its reply`, async ({ page, desk }) => {
       await setOut(service, page, desk)
       let booked = 0
       let lost: 'reply' | 'call' | 'reply and list' | 'nothing' = 'reply'
-      await page.route(paths.tolls, route => {
+      await page.route(tolls, route => {
         if (route.request().method() === 'GET')
           return lost === 'reply and list' ? route.abort() : route.continue()
         if (lost === 'call') return route.abort()

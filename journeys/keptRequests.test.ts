@@ -33,6 +33,7 @@ for (const service of services) {
     await expect.poll(() => tap.bodies).toHaveLength(1)
     await desk.do('cut')
     await button(page, 'RETRY').click()
+    await service.reopen?.(page)
     await expect(shows.accepted(page)).toBeVisible()
   })
 
@@ -62,9 +63,11 @@ for (const service of services) {
         route.fulfill({ json: { status: 0, message: 'Back soon', under_maintainance: 'Y' } }),
       )
       await page.reload()
+      await service.reopen?.(page)
       await expect(page.getByRole('heading', { name: 'Under Maintenance' })).toBeVisible()
       await page.unrouteAll()
       await button(page, 'Back').click()
+      await service.reopen?.(page)
       await expect(shows.accepted(page)).toBeVisible()
       await service.expectJobs(desk, TAKEN)
     },
@@ -89,6 +92,7 @@ for (const service of services) {
     await service.drive(desk)
     await expect(shows.underWay(page)).toBeVisible()
     await service.end(page, desk)
+    if (service.expectFullRoad) return service.expectFullRoad(desk)
     await expect(shows.fare(page)).toContainText(service.fullFare)
 
     await page.reload()

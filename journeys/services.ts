@@ -1,4 +1,5 @@
 import type { Locator, Page } from 'playwright'
+import { foodService } from './foodSteps'
 import type { Desk } from './journey'
 import { rental } from './rentalSteps'
 import { button } from './steps'
@@ -23,6 +24,13 @@ export type Service = {
   end(page: Page, desk: Desk): Promise<void>
   /** Does all that ends the job, and waits for nothing. */
   askToEnd(page: Page, desk: Desk): Promise<void>
+  /** From the home back to the running job. Absent where the application opens it by itself. */
+  reopen?(page: Page): Promise<void>
+  /**
+   * Waits until the server knows the whole road of the first job. Only where the price is fixed and collected before the
+   * end, so that no end screen holds an amount.
+   */
+  expectFullRoad?(desk: Desk): Promise<void>
   /** Types and confirms a toll. Absent where the service's screen takes none. */
   addToll?(page: Page, amount: string): Promise<void>
   /** Waits until the server has the driver's jobs in these states, the oldest first. */
@@ -42,11 +50,11 @@ export type Service = {
   /** What `fare` says when the whole road was charged. */
   fullFare: RegExp
   /** `job` reads one job and changes its status, `road` takes the road that was driven. */
-  paths: { job: RegExp; end: RegExp; tolls: RegExp; road: RegExp }
+  paths: { job: RegExp; end: RegExp; tolls?: RegExp; road: RegExp }
   events: { request: string; cancellation: string }
   /** The body of a request, with these in the place of the job's id and of the address that its popup shows. */
   requestBody(id: unknown, address: unknown): object
-  /** The field in which its events name their job. */
+  /** The field in which its events name their job; dots lead to one inside a record. */
   idField: string
 }
 
@@ -88,4 +96,5 @@ export const services: Service[] = [
     requestBody: (trip_id, address) => ({ trip: { trip_id, locations: { pickup_location: { address } } } }),
     idField: 'trip_id',
   },
+  foodService,
 ]

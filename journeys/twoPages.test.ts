@@ -42,6 +42,7 @@ for (const service of services) {
 
       // A reload neither meets its own lock nor leaves it to the other page.
       await second.reload()
+      await service.reopen?.(second)
       await expect(shows.underWay(second)).toBeVisible()
       await expect(notice(page)).toBeVisible()
 
@@ -49,8 +50,10 @@ for (const service of services) {
       await page.bringToFront()
       await takeOver(page)
       await expect(notice(second)).toBeVisible()
+      await service.reopen?.(page)
       await service.end(page, desk)
-      await expect(shows.fare(page)).toHaveText(service.fullFare)
+      if (service.expectFullRoad) await service.expectFullRoad(desk)
+      else await expect(shows.fare(page)).toHaveText(service.fullFare)
     },
   )
 }

@@ -32,6 +32,7 @@ for (const service of services) {
       await expect.poll(() => dropped).toHaveLength(5)
 
       await page.reload()
+      await service.reopen?.(page)
       await expect(shows.accepted(page)).toBeVisible()
     },
   )

@@ -2,6 +2,7 @@ import { findPlace } from '../town/places.ts'
 import { corner, REACH } from '../town/streets.ts'
 import { asText, type Place, placeAt, pointAt, town } from '../town/town.ts'
 import type { DeskAction } from './DeskAction.ts'
+import { driverWithId, perDriver } from './drivers.ts'
 import { success } from './http.ts'
 import type { Route } from './Route.ts'
 import type { World } from './World.ts'
@@ -13,6 +14,27 @@ const blocks = (west: number, south: number, east: number, north: number): Place
   [corner(west, south), corner(east, south), corner(east, north), corner(west, north)].map(placeAt)
 
 const oldTown = blocks(-REACH, -REACH, 2, REACH)
+
+/** Couriers hear of the open orders whose vendors stand in an area of theirs. */
+const serviceAreas = [
+  { id: 1, title: 'Old Town', area: oldTown },
+  { id: 2, title: 'East Side', area: blocks(2, -REACH, REACH, REACH) },
+]
+
+const servedBy = perDriver(() => ({ areas: serviceAreas.slice(0, 1) }))
+
+const BOTH = 'both'
+
+/** Whether a place lies within the blocks that these corners enclose. */
+function isWithin(corners: Place[], place: Place): boolean {
+  const isBetween = (role: keyof Place) => {
+    const ends = corners.map(end => end[role])
+    return place[role] >= Math.min(...ends) && place[role] <= Math.max(...ends)
+  }
+  return isBetween('latitude') && isBetween('longitude')
+}
+
+export const serviceAreaAt = (place: Place) => serviceAreas.find(({ area }) => isWithin(area, place))?.id
 
 const [airportEast, airportNorth] = pointAt(findPlace('Lark Island Airport') ?? town)
 
@@ -40,12 +62,7 @@ const SURGE = 1.5
 
 /** By how much the price of a trip that begins there is multiplied. */
 export function surgeAt(world: World, place: Place): number {
-  const surge = surgeIn(world)
-  const isBetween = (role: keyof Place) => {
-    const ends = surgeArea.map(end => end[role])
-    return place[role] >= Math.min(...ends) && place[role] <= Math.max(...ends)
-  }
-  return surge.isOn && isBetween('latitude') && isBetween('longitude') ? SURGE : 1
+  return surgeIn(world).isOn && isWithin(surgeArea, place) ? SURGE : 1
 }
 
 /** The server writes coordinates as texts here. */
@@ -78,11 +95,25 @@ export const areaRoutes: Route[] = [
   {
     method: 'GET',
     path: 'v3.2/partner/service_area/:driver_id',
-    answer: () => success({ service_area: [{ id: 1, area_geofence: asText(oldTown) }] }),
+    answer: (_world, _request, driver) =>
+      success({
+        service_area: servedBy(driver).areas.map(({ id, area }) => ({ id, area_geofence: asText(area) })),
+      }),
   },
 ]
 
 export const areaActions: DeskAction[] = [
+  {
+    name: 'service-area',
+    label: "Set a courier's service areas",
+    fields: () => ({ driver: '1', areas: BOTH }),
+    choices: { areas: [BOTH, ...serviceAreas.map(({ title }) => title), 'none'] },
+    run(world, { driver, areas }) {
+      servedBy(driverWithId(world, driver)).areas = serviceAreas.filter(
+        ({ title }) => areas === BOTH || areas === title,
+      )
+    },
+  },
   {
     name: 'surge',
     label: 'Set the surge at the stadium',

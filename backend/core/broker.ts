@@ -153,6 +153,17 @@ export async function acceptLink(
   broker.handle(stream, request)
 }
 
+/** Writes to all who listen to a topic. */
+export async function publish(world: World, topic: string, message: object): Promise<void> {
+  const broker = await liveIn(world).broker
+  if (!broker) throw new Error('Nobody is connected')
+  const payload = JSON.stringify(message)
+  const packet = { cmd: 'publish', topic, payload, qos: 1, retain: false, dup: false } as const
+  await new Promise<void>((resolve, reject) =>
+    broker.publish(packet, error => (error ? reject(error) : resolve())),
+  )
+}
+
 /** Writes to the driver's inbox, as the platform and the riders do. */
 export async function sendToInbox(
   world: World,
@@ -161,7 +172,6 @@ export async function sendToInbox(
   body: object,
   tripId = '',
 ) {
-  const live = liveIn(world)
   const company = companyIn(world)
   const topic = `users/${company.id}/${driverId}`
   const message = {
@@ -171,19 +181,7 @@ export async function sendToInbox(
     company_id: company.id,
     eventName,
   }
-  const broker = await live.broker
-  if (!broker) throw new Error('Nobody is connected')
-  const packet = {
-    cmd: 'publish',
-    topic,
-    payload: JSON.stringify(message),
-    qos: 1,
-    retain: false,
-    dup: false,
-  } as const
-  await new Promise<void>((resolve, reject) =>
-    broker.publish(packet, error => (error ? reject(error) : resolve())),
-  )
+  await publish(world, topic, message)
   return message
 }
 

@@ -16,6 +16,7 @@ export type Stage =
   | 'cancelled by the driver'
   | 'cancelled by the rider'
   | 'cancelled by an administrator'
+  | 'cancelled by the vendor'
 
 /** The status codes of taxi, rental, parcel and cargo. */
 export const rideStages: Record<number, Stage> = {

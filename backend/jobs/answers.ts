@@ -17,6 +17,7 @@ export const endings: Partial<Record<Stage, Reply>> = {
   'cancelled by the driver': refusal('You have cancelled this trip', CANCELLED),
   'cancelled by the rider': refusal('The rider has cancelled this trip', CANCELLED),
   'cancelled by an administrator': refusal('This trip has been cancelled', CANCELLED),
+  'cancelled by the vendor': refusal('The vendor has cancelled this order', CANCELLED),
   completed: refusal('This trip is completed', COMPLETED),
   refused: taken,
 }

@@ -10,7 +10,7 @@ import { steer } from './autopilot.ts'
 import type { Booking, Job, Service } from './Job.ts'
 import { jobsIn, statusFor } from './Job.ts'
 
-function metresBetween(a: Place, b: Place): number {
+export function metresBetween(a: Place, b: Place): number {
   const [[x, y], [east, north]] = [pointAt(a), pointAt(b)]
   return Math.hypot(east - x, north - y)
 }
@@ -21,14 +21,14 @@ const SHORTEST = 500
 const LONGEST = 1000
 
 /** A way that begins near the car; each time another one. */
-function someWay(world: World, turn: number): Pick<Booking, 'pickup' | 'dropoff'> {
+function someWay(world: World, turn: number, start?: Place): Pick<Booking, 'pickup' | 'dropoff'> {
   const car = positionOf(phoneIn(world).car)
   const nearest = townPlaces
     .map(place => ({ place, metres: metresBetween(place, car) }))
     .filter(({ metres }) => metres > WALK)
     .sort((a, b) => a.metres - b.metres)
     .map(({ place }) => place)
-  const pickup = nearest[turn % 3] ?? car
+  const pickup = start ?? nearest[turn % 3] ?? car
   const goals = townPlaces.filter(place => {
     const metres = metresBetween(place, pickup)
     return metres > SHORTEST && metres < LONGEST
@@ -45,7 +45,7 @@ export function bookingOf(world: World, wishes: Partial<Booking> = {}): Booking 
   return {
     rider,
     payment: 'cash',
-    ...someWay(world, turn),
+    ...someWay(world, turn, wishes.pickup),
     stops: [],
     notes: '',
     isScheduled: false,

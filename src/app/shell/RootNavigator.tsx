@@ -76,7 +76,12 @@ export function RootNavigator() {
   const initialParams = { request: { body }, notification: first.notificationParams }
 
   return (
-    <NavigationContainer ref={navigationRef} onStateChange={onStateChange} documentTitle={{ enabled: false }}>
+    <NavigationContainer
+      ref={navigationRef}
+      initialState={first.popups && { routes: first.popups }}
+      onStateChange={onStateChange}
+      documentTitle={{ enabled: false }}
+    >
       <Stack.Navigator
         initialRouteName={first.name}
         screenOptions={{

@@ -2,6 +2,7 @@ import { routesOfJob } from '#/app/core/navigation/jobRoutes'
 import type { RouteName } from '#/app/core/navigation/RouteParams'
 import { store } from '#/app/core/store/store'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
+import { keptRequests } from '#/live/events/keptRequests'
 import { handleRedirection } from '#/live/notifications/handleRedirection'
 import type { PushMessage } from '#/platform/push'
 import { Strings } from '#/strings/Strings'
@@ -9,17 +10,20 @@ import { StringTableSelector } from '#/strings/StringTableSelector'
 
 export type FirstRoute = {
   name: RouteName
+  /** All requests that wait, the lowest first. */
+  popups?: { name: RouteName; params: object }[]
   /** What the tapped notification says of its trip. */
   notificationParams?: object
 }
 
 /** Where the application starts: at a pending request, else at what the tapped notification names, else "Splash". */
 export function firstRoute(opening: PushMessage | null): FirstRoute {
-  const { newTripRequest } = store.getState().trip
-  if (newTripRequest?.body) {
-    const routes = routesOfJob(newTripRequest.type)
-    return { name: (newTripRequest.isReminder ? routes?.reminder : routes?.popup) ?? 'Splash' }
-  }
+  const popups = keptRequests().map(({ request: { type, isReminder, body } }) => {
+    const routes = routesOfJob(type)
+    return { name: (isReminder ? routes?.reminder : routes?.popup) ?? 'Splash', params: { body } }
+  })
+  const top = popups.at(-1)
+  if (top) return { name: top.name, popups }
 
   const { route = 'Splash', params } = opening ? handleRedirection(opening) : {}
   return { name: route, notificationParams: params }

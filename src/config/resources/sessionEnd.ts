@@ -19,6 +19,7 @@ function signOut(): void {
   dispatch(setSessionField('is_logged_in', false))
   dispatch(setTripField('trip', {}))
   dispatch(setTripField('newTripRequest', {}))
+  dispatch(setTripField('coveredRequests', undefined))
   dispatch(setTripField('jobEnd', undefined))
   dispatch(setSessionField('isOnline', false))
   dispatch(setSessionField('token', ''))

@@ -159,6 +159,7 @@ test.each<[eventName: string, body: object, away: string | undefined, front: str
   phoneSwitches.system = 'ios'
   receive(eventName, body)
   expect(notice()).toBe(front)
+  store.dispatch(setTripField('newTripRequest', {}))
   steps = []
   goToBackground()
   receive(eventName, body)

@@ -1,8 +1,9 @@
 import { setTripField, store } from '#/app/core/store/store'
 import type { CurrentTrip } from '#/app/core/store/TripSlice'
-import { isSameId } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { isOnTrip } from '#/config/utils/isOnTrip'
-import { dropTrip } from './dropTrip'
+import { dropPath, dropTrip } from './dropTrip'
 
 /** Each service counts its own ids, so the type belongs to a job's name. */
 export const isSameJob = (one: CurrentTrip | undefined, other: CurrentTrip): boolean =>
@@ -45,4 +46,23 @@ export function releaseJob(job: CurrentTrip): void {
   const { currentTrip, nextTrip } = store.getState().trip
   if (isSameJob(nextTrip, job)) store.dispatch(setTripField('nextTrip', {}))
   if (isSameJob(currentTrip, job)) dropTrip({ keepsRoad: true })
+}
+
+/** A food order is over. Whatever else the driver carries stays in hand. */
+export function releaseOrder(id: Id): void {
+  const order = { id, type: TRIP_TYPE_FOOD_DELIVERY }
+  if (isSameJob(store.getState().trip.currentTrip, order))
+    store.dispatch(setTripField('isArrivingAtDelivery', false))
+  releaseJob(order)
+}
+
+/** Roads are kept by id alone, and a running job of another service may bear the order's. */
+export function dropOrderPath(id: Id): void {
+  if (!isSameId(store.getState().trip.currentTrip.id, id)) dropPath(id)
+}
+
+/** Forgets a food order that was cancelled, and the road driven for it. */
+export function dropOrder(id: Id): void {
+  releaseOrder(id)
+  dropOrderPath(id)
 }

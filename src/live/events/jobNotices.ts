@@ -1,3 +1,4 @@
+import type { FoodOrderEvent } from '#/app/core/records/food'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
@@ -6,6 +7,7 @@ import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSo
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { bodyOf } from './bodyOf'
+import { dropOrder } from './heldJobs'
 
 const notify = (key: StringKey) => () => sendNotification({ message: Strings[key] })
 
@@ -16,6 +18,13 @@ const beep = () => {
 const notifyAndBeep = (key: StringKey) => () => {
   notify(key)()
   beep()
+}
+
+/** A courier's orders run on while none of their screens is open, so a cancelled one is dropped here. */
+const droppingOrder = (notice: () => void) => (message: LiveChannelMessage) => {
+  const id = bodyOf<FoodOrderEvent>(message).details?.id
+  if (id != null) dropOrder(id)
+  notice()
 }
 
 /** Jobs that the driver may take among others. */
@@ -43,13 +52,13 @@ export const jobNotices = {
   DLonMultiAssign: announceParcels,
   DELonMultiAssign: () => notifyBroadcast(delivery_broadcast, 'NewMultiOrderHeaderTitle'),
 
-  [ApiEndpoints.SOCKET_ON_VENDOR_CANCEL_RIDE]: notify('order_cancelled_by_vendor'),
-  [ApiEndpoints.SOCKET_ON_VENDOR_REJECT_RIDE]: notify('order_cancelled_by_vendor'),
+  [ApiEndpoints.SOCKET_ON_VENDOR_CANCEL_RIDE]: droppingOrder(notify('order_cancelled_by_vendor')),
+  [ApiEndpoints.SOCKET_ON_VENDOR_REJECT_RIDE]: droppingOrder(notify('order_cancelled_by_vendor')),
   [ApiEndpoints.SOCKET_ON_VENDOR_PREPARED_RIDE]: notify('order_is_ready'),
   [ApiEndpoints.SOCKET_ON_VENDOR_ACCEPT_RIDE]: notify('order_accepted_by_vendor'),
 
-  [ApiEndpoints.SOCKET_ON_CANCEL_ORDER_BY_USER]: notifyAndBeep('order_cancelled_by_customer'),
-  [ApiEndpoints.SOCKET_ON_ORDER_ADMIN_CANCEL]: beep,
+  [ApiEndpoints.SOCKET_ON_CANCEL_ORDER_BY_USER]: droppingOrder(notifyAndBeep('order_cancelled_by_customer')),
+  [ApiEndpoints.SOCKET_ON_ORDER_ADMIN_CANCEL]: droppingOrder(beep),
   [ApiEndpoints.SOCKET_PARCEL_DELIVERY_ON_CANCEL_RIDE_BY_ADMIN]: beep,
   [ApiEndpoints.SOCKET_PARCEL_DELIVERY_ON_CANCEL_RIDE_BY_USER]: beep,
   [ApiEndpoints.SOCKET_ON_REQUEST_CANCELLED]: notifyAndBeep('user_cancelled_trip'),

@@ -1,4 +1,6 @@
+import isEqual from 'fast-deep-equal'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { FoodOrder } from '#/app/core/records/food'
 import { setTripField, store } from '#/app/core/store/store'
 import type { NewTripRequest } from '#/app/core/store/TripSlice'
 import type { Id } from '#/base/ids'
@@ -22,6 +24,7 @@ import { type StringKey, Strings } from '#/strings/Strings'
 import { bodyOf } from './bodyOf'
 import { callDriver, callOrNotify } from './callDriver'
 import { areHandsFull, isTaken } from './heldJobs'
+import { coverRequests, keptRequests } from './keptRequests'
 import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
 
 type Body = {
@@ -32,7 +35,7 @@ type Body = {
   cargo?: { cargo_id?: Id; status?: number }
   /** Of a food order, as the next. */
   id?: Id
-  details?: object
+  details?: FoodOrder
 }
 
 type Job = Omit<NewTripRequest, 'type'>
@@ -51,6 +54,8 @@ type Offer = {
   leavesQueue?: boolean
   /** What is left of the last job goes. */
   clearsLastJob?: boolean
+  /** Its popup opens over those that are there, and closes none. */
+  isStacked?: boolean
 }
 
 function offer({ type, job, title, call, open, ...steps }: Offer, body: Body): void {
@@ -60,6 +65,11 @@ function offer({ type, job, title, call, open, ...steps }: Offer, body: Body): v
     return
   }
   if (isTaken({ id: request.id, type }) || steps.refuseIfBusy?.(body)) return
+  if (steps.isStacked) {
+    // A message that comes twice must not open a second popup, which would refuse what the first accepts.
+    if (keptRequests().some(kept => isEqual(kept.request, { ...request, type }))) return
+    coverRequests({ id: request.id, type })
+  }
   // A job that runs stays in hand, whatever is offered meanwhile.
   const isWorking = isOnTrip()
   if (steps.stopsTimer) backgroundTimer.stop()
@@ -125,7 +135,8 @@ const food: Offer = {
   title: 'NewFoodRequsetHeaderTitle',
   call: callOrNotify,
   // The orders in hand stay open beneath.
-  open: ({ details }) => NavigationService.push('FoodNewRequest', { body: details }),
+  open: ({ details }) => details && NavigationService.push('FoodNewRequest', { body: details }),
+  isStacked: true,
 }
 
 /** Whether the company lets a driver take a next trip before the end of the running one. */

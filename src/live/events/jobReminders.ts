@@ -11,6 +11,7 @@ import { Strings } from '#/strings/Strings'
 import { bodyOf } from './bodyOf'
 import { callDriver, comeToFront } from './callDriver'
 import { isTaken } from './heldJobs'
+import { coverRequests } from './keptRequests'
 import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
 
 type TripNumber = number | string | null | undefined
@@ -40,6 +41,7 @@ function remindOfTaxiTrip(message: LiveChannelMessage): void {
   }
   backgroundTimer.stop()
   leaveQueue()
+  coverRequests({ id: trip.trip_id, type: TRIP_TYPE_NORMAL })
   noteArrivalOfJob()
   ringForJob(
     { id: trip.trip_id, status: trip.status, type: TRIP_TYPE_NORMAL, body, isReminder: true },

@@ -1,4 +1,5 @@
 import type { DriverService } from '#/app/core/records/driver'
+import type { DeliveryServiceArea } from '#/app/core/records/food'
 import { store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
@@ -152,7 +153,7 @@ export const DriverHomeApi = {
     method: 'get',
     endPoint: ApiEndpoints.GET_DRIVER_SERVICE_AREA,
     send: path,
-    answer: data<{ service_area?: unknown[] } | undefined>,
+    answer: data<{ service_area?: DeliveryServiceArea[] } | undefined>,
   }),
 
   getSubscriptionDetail: promised({

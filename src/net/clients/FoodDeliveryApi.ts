@@ -1,4 +1,4 @@
-import type { JobRecord } from '#/app/core/records/job'
+import type { FoodOrder, FoodOrderItem, FoodVendor, PastFoodOrder } from '#/app/core/records/food'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { encode } from '#/net/directions/PolylineUtils'
@@ -43,7 +43,7 @@ export const FoodDeliveryApi = {
     ...read,
     endPoint: ApiEndpoints.API_FOOD_TRIP,
     send: path,
-    answer: data<{ order: JobRecord; payment_done?: unknown }>,
+    answer: data<{ order: FoodOrder }>,
   }),
 
   getVendorDetails: operation({
@@ -51,7 +51,7 @@ export const FoodDeliveryApi = {
     endPoint: ApiEndpoints.API_VENDOR_DETAILS,
     baseUrl: ApiEndpoints.BASE_URL_VENDOR,
     send: path,
-    answer: data<{ latitude: number | string; longitude: number | string }>,
+    answer: data<FoodVendor>,
   }),
 
   completeTrip: operation({
@@ -75,7 +75,7 @@ export const FoodDeliveryApi = {
     ...read,
     endPoint: ApiEndpoints.API_FOOD_ORDER_ITEMS,
     send: path,
-    answer: data<{ order_items: unknown[] }>,
+    answer: data<{ order_items?: FoodOrderItem[] }>,
   }),
 
   /** The orders that the driver carries. */
@@ -83,22 +83,22 @@ export const FoodDeliveryApi = {
     ...read,
     endPoint: ApiEndpoints.API_DRIVER_CURRENT_ORDER,
     send: params<{ driver_id: Id }>,
-    answer: data<{ current_orders?: JobRecord[] }>,
+    answer: data<{ current_orders?: FoodOrder[] }>,
   }),
 
   /** The orders open to every driver of an area, or around a place. */
   getMyOrderAPI: operation({
     ...read,
     endPoint: ApiEndpoints.API_DRIVER_BROADCAST_ORDER,
-    send: params<Page & { driver_id: Id } & ({ service_area_id: Id } | Coordinates)>,
-    answer: data<Paged & { orders?: JobRecord[] }>,
+    send: params<Page & Partial<Coordinates> & { driver_id: Id; service_area_id?: Id }>,
+    answer: data<Paged & { orders?: FoodOrder[] }>,
   }),
 
   getOrdeHistory: operation({
     ...read,
     endPoint: ApiEndpoints.API_ORDER_HISTORY,
     send: params<HistoryPage>,
-    answer: data<Paged & { history?: JobRecord[] }>,
+    answer: data<Paged & { history?: PastFoodOrder[] }>,
     failure: messageAndCode,
   }),
 

@@ -9,17 +9,18 @@ export type TopTabsProps = {
   page?: number
   /** Whether the bar scrolls sideways. */
   scrollEnabled?: boolean
-  /** Without effect. */
-  onChangeTab?: unknown
+  /** Gets the index of each tab that comes to the front. */
+  onChangeTab?: (tab: { i: number }) => void
 }
 
 const Tab = createMaterialTopTabNavigator()
 
-export function TopTabs({ tabs, page = 0, scrollEnabled = false }: TopTabsProps) {
+export function TopTabs({ tabs, page = 0, scrollEnabled = false, onChangeTab }: TopTabsProps) {
   return (
     <Tab.Navigator
       backBehavior="none"
       initialRouteName={tabs[page]?.name}
+      screenListeners={{ state: ({ data }) => onChangeTab?.({ i: data.state.index }) }}
       screenOptions={{
         lazy: true,
         sceneStyle: { backgroundColor: Colors.Defaultwhite },
@@ -27,6 +28,7 @@ export function TopTabs({ tabs, page = 0, scrollEnabled = false }: TopTabsProps)
         tabBarStyle: { backgroundColor: Colors.PrimaryColor700 },
         tabBarIndicatorStyle: { backgroundColor: 'white' },
         tabBarActiveTintColor: Colors.Defaultwhite,
+        tabBarInactiveTintColor: Colors.BlackColor200,
         tabBarLabelStyle: {
           fontFamily: Fonts.name.regular,
           fontSize: Fonts.size._15px,

@@ -12,6 +12,10 @@ vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => n
 vi.mock('#/features/taxi-records/ScheduleMain/ScheduleMain', async () => ({
   ScheduleMain: (await import('#/app/shell/PlainScreen')).PlainScreen,
 }))
+vi.mock('#/features/food/FoodLiveTask/FoodLiveTask', () => ({ FoodLiveTask: () => null }))
+vi.mock('#/features/food/FoodNewRequest/FoodNewRequest', async () => ({
+  FoodNewRequest: (await import('#/app/shell/PlainScreen')).PlainScreen,
+}))
 vi.mock('#/features/home/OfflineHome/OfflineHome', async () => ({
   OfflineHome: (await import('#/app/shell/PlainScreen')).PlainScreen,
 }))
@@ -120,7 +124,7 @@ describe('in the root stack', () => {
   test('the live food order is known to be open, also beneath other screens', async () => {
     NavigationService.reset('FoodLiveTask')
     await expect.poll(() => foodLiveTaskInStack).toBe(true)
-    NavigationService.push('FoodNewRequest')
+    NavigationService.push('FoodNewRequest', { body: { id: 3 } })
     await expect.element(heading('FoodNewRequest')).toBeVisible()
     expect(foodLiveTaskInStack).toBe(true)
     NavigationService.reset('Home', { screen: 'MainHome' })

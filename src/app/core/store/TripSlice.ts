@@ -13,6 +13,9 @@ export type CurrentTrip = {
 /** An incoming request or reminder, until it is answered or has run out. */
 export type NewTripRequest = CurrentTrip & { body?: unknown; isReminder?: boolean }
 
+/** A request, and the milliseconds since the epoch at which it came. */
+export type KeptRequest = { request: NewTripRequest; arrival: number }
+
 /** A piece of a path without positions, up to the point of the time `end`. It counts as a straight line. */
 export type PathGap = { end: number; leg: 'distance' | 'pickUpDistance' }
 
@@ -45,6 +48,8 @@ export type TripSlice = {
   newTripRequest?: NewTripRequest
   /** Milliseconds since the epoch at which the last request arrived. */
   newTripTimestamp: number
+  /** The requests whose popups lie beneath that of `newTripRequest`, the lowest first. */
+  coveredRequests?: KeptRequest[]
   /** A finished job whose end screen the driver has not left yet. */
   jobEnd?: { type: number; trip: JobRecord }
   tripPath: TripPathRecord[]

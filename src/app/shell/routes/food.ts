@@ -1,15 +1,64 @@
 import type { FoodParams } from '#/app/core/navigation/params/food'
-import { PlainScreen } from '#/app/shell/PlainScreen'
+import { onDemand } from '#/app/shell/onDemand'
 import { noGesture, type Routes, request } from './Route'
 
+const urgent = { isUrgent: true }
+
 export const foodRoutes: Routes<FoodParams> = {
-  NewFoodOrder: { screen: PlainScreen, ...noGesture },
-  FoodCurrentOrder: { screen: PlainScreen, ...noGesture },
-  FoodHome: { screen: PlainScreen, ...noGesture },
-  FoodOrderTabs: { screen: PlainScreen, ...noGesture },
-  FoodLiveTask: { screen: PlainScreen, ...noGesture },
-  FoodPickupDetail: { screen: PlainScreen, ...noGesture },
-  FoodNewRequest: { screen: PlainScreen, ...noGesture, ...request },
-  FoodDeliverDetail: { screen: PlainScreen, ...noGesture },
-  FoodOrderDetail: { screen: PlainScreen, ...noGesture },
+  NewFoodOrder: {
+    screen: onDemand(
+      async () => (await import('#/features/food/FoodOrderTabs/NewFoodOrder')).NewFoodOrderScreen,
+    ),
+    ...noGesture,
+  },
+  FoodCurrentOrder: {
+    screen: onDemand(
+      async () => (await import('#/features/food/FoodHome/FoodCurrentOrder')).FoodCurrentOrder,
+    ),
+    ...noGesture,
+  },
+  FoodHome: {
+    screen: onDemand(async () => (await import('#/features/food/FoodHome/FoodHome')).FoodHome),
+    ...noGesture,
+  },
+  FoodOrderTabs: {
+    screen: onDemand(async () => (await import('#/features/food/FoodOrderTabs/FoodOrderTabs')).FoodOrderTabs),
+    ...noGesture,
+  },
+  FoodLiveTask: {
+    screen: onDemand(
+      async () => (await import('#/features/food/FoodLiveTask/FoodLiveTask')).FoodLiveTask,
+      urgent,
+    ),
+    ...noGesture,
+  },
+  FoodPickupDetail: {
+    screen: onDemand(
+      async () => (await import('#/features/food/FoodPickupDetail/FoodPickupDetail')).FoodPickupDetail,
+      urgent,
+    ),
+    ...noGesture,
+  },
+  FoodNewRequest: {
+    screen: onDemand(
+      async () => (await import('#/features/food/FoodNewRequest/FoodNewRequest')).FoodNewRequest,
+      urgent,
+    ),
+    ...noGesture,
+    animation: 'none',
+    ...request,
+  },
+  FoodDeliverDetail: {
+    screen: onDemand(
+      async () => (await import('#/features/food/FoodDeliverDetail/FoodDeliverDetail')).FoodDeliverDetail,
+      urgent,
+    ),
+    ...noGesture,
+  },
+  FoodOrderDetail: {
+    screen: onDemand(
+      async () => (await import('#/features/food/FoodOrderDetail/FoodOrderDetail')).FoodOrderDetail,
+    ),
+    ...noGesture,
+  },
 }

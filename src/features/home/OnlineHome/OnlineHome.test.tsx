@@ -23,6 +23,7 @@ import { takeOpeningNotice } from './openingNotice'
 vi.mock('#/live/channel/LiveChannelService', () => ({
   startMQTTService: vi.fn(),
   restartMqttService: vi.fn(),
+  subscribedMQTTTopic: vi.fn(),
 }))
 vi.mock('#/live/channel/stopMQTTService', () => ({ stopMQTTService: vi.fn() }))
 vi.mock('./openingNotice', () => ({ takeOpeningNotice: vi.fn() }))
@@ -270,7 +271,7 @@ test('offered deliveries bring the food panel for as long as the screen is open'
   const { close } = await mount()
   await expectShown('E-Hailing')
   EventBus.post('OnDeliveryBroadcast', {})
-  await expectShown('Delivery')
+  await expect.element(page.getByRole('button', { name: 'Orders' })).toBeVisible()
   expect(asked('check_eligibility')).toHaveLength(1)
 
   await close()

@@ -1,31 +1,21 @@
 import type { ComponentType } from 'react'
-import { View } from 'react-native'
 import {
   TRIP_TYPE_CARGO,
   TRIP_TYPE_FOOD_DELIVERY,
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
-import { Utils } from '#/config/resources/Utils'
 import { CargoHomePanel } from '#/features/cargo/CargoHomeUI'
+import { FoodCurrentOrder } from '#/features/food/FoodHome/FoodCurrentOrder'
 import { ParcelHomePanel } from '#/features/parcel/ParcelHome/ParcelHomeUI'
 import { RentalHomePanel } from '#/features/rental/RentalHome/RentalHomeUI'
-import { CommonStyle } from '#/ui/CommonStyle'
-import { MyText } from '#/ui/MyText'
 import { TaxiHome } from '../TaxiHome/TaxiHome'
 import type { SelectedService } from './useOnlineHome'
-
-/** Stands for a panel that is still to be built. */
-const ComingPanel = ({ id }: SelectedService) => (
-  <View style={CommonStyle.containerStyleWithCenter}>
-    <MyText text={Utils.getServiceTypeNameAndImage(id).text} />
-  </View>
-)
 
 /** The services that have a panel of their own; all others share the taxis' map. */
 const panels: ReadonlyMap<number, ComponentType<SelectedService>> = new Map([
   [TRIP_TYPE_RENTAL, RentalHomePanel],
-  [TRIP_TYPE_FOOD_DELIVERY, ComingPanel],
+  [TRIP_TYPE_FOOD_DELIVERY, FoodCurrentOrder],
   [TRIP_TYPE_PARCEL_DELIVERY, ParcelHomePanel],
   [TRIP_TYPE_CARGO, CargoHomePanel],
 ])

@@ -10,7 +10,9 @@ type Props = {
   /** Metres to the pickup. */
   distance: number
   /** Minutes to the pickup. */
-  time: number
+  time?: number
+  /** Stands in the place of the minutes. */
+  second?: { value: string; label: string }
   secondsLeft: number
   maxTime: number
   /** Without the ring: nobody waits for an answer. */
@@ -25,11 +27,11 @@ const Figure = ({ value, label }: { value: string; label: string }) => (
 )
 
 /** How far away the driver is wanted, and how long he has to say whether he comes. */
-export const RequestFigures = ({ distance, time, isAssigned, ...countdown }: Props) => (
+export const RequestFigures = ({ distance, time = 0, second, isAssigned, ...countdown }: Props) => (
   <View style={styles.row}>
     <Figure value={Utils.formatDistance(distance)} label={Strings.DistanceTitle} />
     {!isAssigned && <CountdownRing {...countdown} />}
-    <Figure value={String(Number(time.toFixed(2)))} label={Strings.ProgressTime} />
+    <Figure value={String(Number(time.toFixed(2)))} label={Strings.ProgressTime} {...second} />
   </View>
 )
 

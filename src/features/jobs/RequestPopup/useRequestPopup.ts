@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { EventBus } from '#/app/core/EventBus'
 import { handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton'
 import { openJob } from '#/app/core/navigation/jobRoutes'
-import { pStore, setTripField, store } from '#/app/core/store/store'
+import { store } from '#/app/core/store/store'
 import { type Id, isSameId } from '#/base/ids'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
@@ -17,6 +17,7 @@ import {
   releaseJob,
   unsettled,
 } from '#/live/events/heldJobs'
+import { forgetRequest, keptRequests } from '#/live/events/keptRequests'
 import { openKeptEnd } from '#/live/events/returnToWork'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
@@ -70,8 +71,9 @@ export type RequestedJob<Event> = {
 
 /** The request as the live channel has kept it for a new start, and when it came. */
 function keptRequest(job: { id: Id; type: number }) {
-  const { newTripRequest, newTripTimestamp } = store.getState().trip
-  return { kept: isSameJob(newTripRequest, job) ? newTripRequest : undefined, arrival: newTripTimestamp }
+  const { request, arrival = store.getState().trip.newTripTimestamp } =
+    keptRequests().findLast(each => isSameJob(each.request, job)) ?? {}
+  return { kept: request, arrival }
 }
 
 /**
@@ -97,27 +99,13 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     onZero: () => refuse('late'),
   })
 
-  /** Saved at once: a request that came back after its accept would run out, and refuse the driver's own job. */
-  function forgetRequest(): void {
-    if (!kept || store.getState().trip.newTripRequest !== kept) return
-    store.dispatch(setTripField('newTripRequest', {}))
-    pStore.flush()
-  }
-
-  /** The phone keeps one request, and a popup that lay over this one has had that place. */
-  function keepRequestAgain(): void {
-    if (!kept || now.isActionPerformed) return
-    store.dispatch(setTripField('newTripTimestamp', arrival))
-    store.dispatch(setTripField('newTripRequest', kept))
-  }
-
   /** Ends the waiting, before anything is sent. False when the request was answered before: then nothing may be. */
   function take(given: Answer): boolean {
     if (now.isActionPerformed) return false
     now.isActionPerformed = true
     setAnswer(given)
     now.silence()
-    forgetRequest()
+    forgetRequest(kept)
     return true
   }
 
@@ -126,7 +114,7 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     if (now.hasLeft) return
     now.hasLeft = true
     now.silence()
-    forgetRequest()
+    forgetRequest(kept)
     if (!now.isClosed) go()
   }
 
@@ -233,7 +221,6 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
 
     const events = Object.keys(request.cancellations)
     for (const key of events) EventBus.listen<Event | null>(key, route.key, data => onCancellation(data, key))
-    const stopKeeping = navigation.addListener('focus', keepRequestAgain)
     const releaseBackButton = handleAndroidBackButton(() => {
       if (!navigation.isFocused()) return false
       onBack()
@@ -241,7 +228,6 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     })
     return () => {
       for (const key of events) EventBus.removeEventFromKey(key, route.key)
-      stopKeeping()
       releaseBackButton()
     }
   })
@@ -250,15 +236,16 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     now.isClosed = true
     now.silence()
     const { newTripRequest, newTripTimestamp } = store.getState().trip
+    const hasOutlivedNewer = !!kept && keptRequests().every(each => each.arrival <= arrival)
     // A newer request has a notice under the same id, and its arrival has closed all dialogs.
-    if (newTripTimestamp === arrival) {
+    if (newTripTimestamp === arrival || hasOutlivedNewer) {
       if (request.notificationId) clearNotification(request.notificationId)
       if (now.isAsking) stopAsking()
     }
     // Live messages may come twice. Then the later screen asks for the same job, and the answer is its own.
     const isAskedAnew = newTripRequest !== kept && isSameJob(newTripRequest, job)
     if (take('refused') && !isAskedAnew && !isHeld(job)) request.reject('closed', () => {})
-    forgetRequest()
+    forgetRequest(kept)
   })
 
   useEffect(() => {

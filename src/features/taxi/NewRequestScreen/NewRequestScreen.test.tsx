@@ -13,6 +13,7 @@ import type { TaxiRequest } from '#/app/core/records/taxi'
 import type { SessionRecord } from '#/app/core/store/SessionRecord'
 import { setTripField, store } from '#/app/core/store/store'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
+import { coverRequests, keptRequests } from '#/live/events/keptRequests'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
@@ -371,7 +372,7 @@ test.each([
 test('a request that ends beneath another screen leaves when the driver comes back to it', async () => {
   answerByPath(answers)
   await mount({ body })
-  NavigationService.push('FoodNewRequest')
+  NavigationService.push('FoodNewRequest', { body: { id: 3 } })
   await expect.poll(() => route()[0]).toBe('FoodNewRequest')
   EventBus.post('onUserCancel', { trip_id: 55 })
   expect(route()[0]).toBe('FoodNewRequest')
@@ -400,10 +401,11 @@ test('a trip that was his and is cancelled keeps him busy no longer', async () =
   expect(slice().currentTrip).toEqual({})
 })
 
-test('of two popups on each other each counts and closes for itself, and the one in sight is kept', async () => {
+test('of two popups on each other each counts and closes for itself, and those that wait are kept', async () => {
   const { sent } = answerByPath(answers)
   const offer = (id: number) => {
     const request = { ...body, trip: { ...trip, trip_id: id, trip_number: id } }
+    coverRequests({ id, type: 1 })
     store.dispatch(setTripField('newTripRequest', { id, status: 1, type: 1, body: request }))
     return { body: request }
   }
@@ -416,11 +418,12 @@ test('of two popups on each other each counts and closes for itself, and the one
   await pass(2)
   EventBus.post('onUserCancel', { trip_id: 56 })
   await expect.element(page.getByText('#56')).not.toBeInTheDocument()
-  expect(slice().newTripRequest?.id).toBe(57)
+  const keptIds = () => keptRequests().map(({ request }) => request.id)
+  expect(keptIds()).toEqual([55, 57])
   EventBus.post('onUserCancel', { trip_id: 57 })
   await expect.element(page.getByText('#57')).not.toBeInTheDocument()
   await expect.element(timer).toHaveTextContent('18')
-  expect(slice().newTripRequest?.id).toBe(55)
+  expect(keptIds()).toEqual([55])
   expect([55, 56, 57].flatMap(id => sent(`trip/${id}`))).toEqual([])
 })
 

@@ -1,0 +1,183 @@
+import { serviceAreaAt } from '../../core/areas.ts'
+import type { Driver } from '../../core/drivers.ts'
+import type { ApiRequest } from '../../core/http.ts'
+import { refusal, success } from '../../core/http.ts'
+import type { Route } from '../../core/Route.ts'
+import type { World } from '../../core/World.ts'
+import { sumOfMoney } from '../../core/wallets.ts'
+import type { JobAnswer } from '../../jobs/answers.ts'
+import { acknowledge, ending, forJobOf, takeStep } from '../../jobs/answers.ts'
+import { isOver, runningJobs, stageOf } from '../../jobs/Job.ts'
+import { complete } from '../../jobs/ledger.ts'
+import { metresBetween } from '../../jobs/offers.ts'
+import { keepingPath } from '../../jobs/pathPictures.ts'
+import type { Order, OrderDetails } from './orders.ts'
+import {
+  cashOf,
+  foodService,
+  historyRowOf,
+  KITCHEN,
+  ordersIn,
+  prepare,
+  recordOf,
+  walletPartOf,
+} from './orders.ts'
+import { vendors } from './vendors.ts'
+
+type Params = ApiRequest['params']
+
+const forOrder = (answer: JobAnswer<OrderDetails>) => forJobOf(foodService, answer)
+
+/** Milliseconds from the courier's yes until a vendor who works by himself takes the order on, and has it ready. */
+const KITCHEN_TIMES = [
+  ['preparing', 2000],
+  ['ready', 10_000],
+] as const
+
+/** Metres around a courier who asks for open orders by his position. */
+const NEARBY = 3000
+
+const isOpen = (order: Order) => order.booking.isBroadcast && stageOf(order) === 'offered'
+
+const step = forOrder((order, params, world, request) => {
+  const from = stageOf(order)
+  const wanted = foodService.stages[Number(params.delivery_status)]
+  if (from === 'arrived' && wanted === 'in progress' && order.details.vendor_status !== KITCHEN.ready)
+    return refusal('The order is not ready')
+  const reply = takeStep(order, params, world, request)
+  if (order.details.isAutomatic && from === 'offered' && stageOf(order) === 'accepted')
+    for (const [status, time] of KITCHEN_TIMES)
+      setTimeout(() => prepare(world, order, status).catch(console.error), time).unref()
+  return reply
+})
+
+/** An open order goes to the first courier who asks for it. */
+function takeOrStep(world: World, request: ApiRequest, driver: Driver) {
+  const { order_id, is_from_broadcast } = request.params
+  const order = ordersIn(world).find(({ id }) => String(id) === order_id)
+  if (order && isOpen(order) && is_from_broadcast === 'Y') order.driver = driver
+  return step(world, request, driver)
+}
+
+/** The courier earns the delivery fee. The rest of the bill is the vendor's. */
+const deliver = ending<OrderDetails>((order, params, world) => {
+  const { details, booking } = order
+  if (details.isUnpaid) return refusal('The customer has not paid')
+  const balance = sumOfMoney([booking.rider.balance, -walletPartOf(order)])
+  details.driven = { pickup: Number(params.pickup_distance), delivery: Number(params.delivery_distance) }
+  complete(world, order, { amount: details.bill.delivery_charge, distance: details.driven.delivery })
+  booking.rider.balance = balance
+  return success({ order_id: order.id })
+})
+
+function isInReach(
+  { booking: { pickup } }: Order,
+  { service_area_id, latitude, longitude }: Params,
+): boolean {
+  if (service_area_id) return serviceAreaAt(pickup) === Number(service_area_id)
+  return metresBetween(pickup, { latitude: Number(latitude), longitude: Number(longitude) }) <= NEARBY
+}
+
+function pageOf(orders: Order[], { start, limit }: Params) {
+  const end = Number(start) + Number(limit)
+  return { page: orders.slice(Number(start), end), is_last: end >= orders.length ? 'Y' : 'N' }
+}
+
+const ask = { method: 'GET' } as const
+const post = { method: 'POST' } as const
+
+/** A courier's side of an order, from the offer to the history. */
+export const orderRoutes: Route[] = [
+  { ...ask, path: 'v3.2/delivery/:order_id', answer: forOrder(order => success({ order: recordOf(order) })) },
+  {
+    method: 'PUT',
+    path: 'v3.2/delivery/:order_id',
+    needs: ['delivery_status', 'driver_id', 'user_id'],
+    isAboutRider: true,
+    answer: takeOrStep,
+  },
+  {
+    ...post,
+    path: 'v3.2/delivery/driver_acknowledge',
+    needs: ['driver_id', 'order_id'],
+    answer: forOrder(acknowledge),
+  },
+  {
+    ...ask,
+    path: 'v3.2/vendor/:vendor_id',
+    answer(_, { params }) {
+      const vendor = vendors.find(({ record }) => String(record.user_id) === params.vendor_id)
+      return vendor ? success(vendor.record) : refusal('There is no such vendor')
+    },
+  },
+  {
+    ...ask,
+    path: 'v3.2/order/items/:order_id',
+    answer: forOrder(({ details }) => success({ order_items: details.vendor.basket })),
+  },
+  {
+    ...ask,
+    path: 'v3.2/delivery/collect_cash',
+    needs: ['order_id'],
+    answer: forOrder(order => success({ cash_amount: cashOf(order) })),
+  },
+  {
+    ...post,
+    path: 'v3.2/delivery/deliver',
+    needs: [
+      'delivery_trip_id',
+      'driver_id',
+      'delivery_distance',
+      'pickup_distance',
+      'dropoff_location',
+      'dropoff_latitude',
+      'dropoff_longitude',
+    ],
+    answer: forOrder(deliver),
+  },
+  {
+    ...post,
+    path: 'v3.2/delivery/trip_image',
+    needs: ['order_id'],
+    answer: forOrder(keepingPath('delivery_path')),
+  },
+  {
+    ...ask,
+    path: 'v3.2/order/list',
+    needs: ['driver_id'],
+    answer(world, _, driver) {
+      const running = runningJobs(world, driver)
+      return success({
+        current_orders: ordersIn(world)
+          .filter(order => running.includes(order))
+          .map(recordOf),
+      })
+    },
+  },
+  {
+    ...ask,
+    path: 'v3.2/order/broadcast',
+    needs: ['start', 'limit', 'driver_id'],
+    answer(world, { params }) {
+      const { page, is_last } = pageOf(
+        ordersIn(world).filter(order => isOpen(order) && isInReach(order, params)),
+        params,
+      )
+      return success({ orders: page.map(recordOf), is_last })
+    },
+  },
+  {
+    ...ask,
+    path: 'v3.2/delivery/history',
+    needs: ['start', 'limit', 'start_date', 'end_date', 'user_id'],
+    answer(world, { params }, driver) {
+      const isPast = (order: Order) => {
+        const time = Math.floor((order.takings?.time ?? order.offered) / 1000)
+        const isInSpan = time >= Number(params.start_date) && time <= Number(params.end_date)
+        return order.driver === driver && stageOf(order) !== 'offered' && isOver(order) && isInSpan
+      }
+      const { page, is_last } = pageOf(ordersIn(world).filter(isPast).toReversed(), params)
+      return success({ history: page.map(historyRowOf), is_last })
+    },
+  },
+]

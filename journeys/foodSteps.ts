@@ -1,0 +1,117 @@
+import type { Page } from 'playwright'
+import { type Desk, expect } from './journey'
+import { button } from './steps'
+import * as taxi from './taxiSteps'
+
+/** Puts the driver online as a courier who does nothing else. */
+export async function startWork(page: Page, desk: Desk): Promise<void> {
+  await desk.do('driver', { services: '7' })
+  await taxi.startWork(page, desk)
+}
+
+const CUSTOMER = 'Central Station'
+
+/** Its vendor is next to where the car stands at first, its customer some four hundred metres on. */
+export const order = (desk: Desk, fields: Record<string, string> = {}) =>
+  desk.do('food-request', { pickup: 'The Copper Pot', dropoff: CUSTOMER, seconds: '300', ...fields })
+
+export const popup = (page: Page) => page.getByRole('heading', { name: 'New Delivery Request' })
+
+export const pickupCard = (page: Page) => page.getByRole('button', { name: /^#.* Pickup / })
+
+const deliveryCard = (page: Page) => page.getByRole('button', { name: /^#.* Deliver / })
+
+/** The delivery's card tells its distance only once the order is on board. */
+export const underWay = (page: Page) => deliveryCard(page).filter({ hasText: /•.*•/ })
+
+export const row = (page: Page, number: number | '' = '') =>
+  page.getByRole('button', { name: new RegExp(`^#${number}`) })
+
+/** From the home to a running order: the first of the list, or the one with this number. */
+export async function openFromList(page: Page, number?: number): Promise<void> {
+  await button(page, 'Orders').click()
+  await row(page, number).first().click()
+}
+
+export async function accept(page: Page): Promise<void> {
+  await button(page, 'ACCEPT').click()
+  await expect(pickupCard(page)).toBeVisible()
+}
+
+/** From the live order to the pickup screen of a driver who has arrived. */
+export async function arrive(page: Page): Promise<void> {
+  await pickupCard(page).click()
+  await button(page, 'REACHED PICKUP LOCATION').click()
+  await expect(button(page, 'COMPLETE PICKUP')).toBeDisabled()
+}
+
+/** Of an order that is ready, or soon will be. */
+export async function takeItems(page: Page): Promise<void> {
+  await button(page, 'PROCEED TO CONFIRM').click()
+  await button(page, 'OKAY').click()
+  await button(page, 'COMPLETE PICKUP').click()
+  await expect(underWay(page)).toBeVisible()
+}
+
+export async function pickUp(page: Page, desk: Desk, number = 'the last'): Promise<void> {
+  await desk.do('food-vendor', { order: number })
+  await arrive(page)
+  await takeItems(page)
+}
+
+export const openDelivery = (page: Page) => underWay(page).click()
+
+export async function collectAndComplete(page: Page): Promise<void> {
+  await openDelivery(page)
+  await button(page, 'COLLECT CASH').click()
+  await button(page, 'COMPLETE ORDER').click()
+}
+
+async function askToEnd(page: Page, desk: Desk): Promise<void> {
+  await desk.do('jump', { to: CUSTOMER })
+  await collectAndComplete(page)
+}
+
+/** What the desk's table says of an order. The distances are those that the phone has reported. */
+export async function orderAtDesk(desk: Desk, number = 5001) {
+  const rows = (await desk.panel('Orders')) ?? []
+  const [, , , stage, , toVendor, toCustomer, stars] = rows.find(([id]) => id === number) ?? []
+  return { stage, toVendor, toCustomer, stars }
+}
+
+/** Food as a row of the table of services. */
+export const foodService = {
+  name: 'food',
+  startWork,
+  request: (desk: Desk) => order(desk),
+  assign: (desk: Desk) => order(desk, { accepted: 'Y' }),
+  accept,
+  pickUp,
+  drive: (desk: Desk) => taxi.driveTo(desk, CUSTOMER, 'Dove Street'),
+  askToEnd,
+  async end(page: Page, desk: Desk) {
+    await askToEnd(page, desk)
+    await expect(button(page, 'RATE')).toBeVisible()
+  },
+  reopen: openFromList,
+  expectFullRoad: (desk: Desk) =>
+    expect.poll(async () => Number((await orderAtDesk(desk)).toCustomer)).toBeGreaterThan(0.3),
+  expectJobs: taxi.expectTrips,
+  shows: {
+    popup,
+    acceptButton: (page: Page) => button(page, 'ACCEPT'),
+    accepted: pickupCard,
+    underWay,
+    fare: (page: Page) => page.getByText(/^USD /),
+    doneButton: (page: Page) => button(page, 'RATE'),
+  },
+  // Items for 15.00, tax, packing, and the fee for the planned way.
+  fullFare: /^USD 19\.\d\d$/,
+  paths: { job: /\/delivery\/\d+(\?|$)/, end: /\/delivery\/deliver/, road: /\/delivery\/trip_image/ },
+  events: { request: 'DELonOrder', cancellation: 'DELonUserCancel' },
+  requestBody: (id: unknown, delivery_address: unknown) => ({
+    id,
+    details: { id, delivery_location_details: { delivery_address } },
+  }),
+  idField: 'details.id',
+}

@@ -1,0 +1,82 @@
+import type { Degrees } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
+import type { UserRecord } from './driver'
+import type { JobRecord } from './job'
+
+/** A restaurant or a shop. */
+export type FoodVendor = {
+  /** What orders carry as their `vendor_id`. */
+  user_id?: Id
+  vendor_id?: Id
+  title?: string
+  address?: string
+  logo?: string
+  latitude?: Degrees
+  longitude?: Degrees
+}
+
+export type FoodCustomer = Pick<
+  UserRecord,
+  'first_name' | 'last_name' | 'image' | 'dial_code' | 'phone_number'
+>
+
+export type FoodOrderItem = {
+  quantity?: Numeric
+  /** Of one piece. */
+  item_price?: Numeric
+  product_details?: { name?: string; image?: string }
+  variant?: { name?: string; price?: Numeric } | null
+  options?: { option_value?: string; option_price?: Numeric }[] | null
+}
+
+/** An order as the server sends it, live or from the history, and what the phone has looked up for it. */
+export type FoodOrder = Omit<JobRecord, 'id' | 'vendor' | 'user' | 'delivery_location_details'> & {
+  id: Id
+  order_number?: Id
+  vendor_id?: Id
+  /** The driver to whom it is assigned. */
+  partner_id?: Id | null
+  trip_type?: number
+  /** A date text or milliseconds, never Unix seconds. */
+  request_time?: string | number
+  request_time_out?: Numeric
+  delivery_location_details?: {
+    delivery_latitude?: Degrees
+    delivery_longitude?: Degrees
+    delivery_address?: string
+  }
+  customer_notes?: string | null
+  no_contact_delivery?: boolean | Numeric
+  /** Paid when 1 or "Y". */
+  payment_done?: Numeric
+  wallet_id?: Id | null
+  total_items?: Numeric
+  final_fare?: Numeric
+  final_amount?: Numeric
+  /** Metres from the driver to the vendor. */
+  other_details?: { est_pickup_distance?: Numeric } | null
+  /** An offer has `location`, a row of the history the others. */
+  vendor_details?: { location?: FoodVendor | null; image?: string; title?: string; address?: string } | null
+
+  vendor?: FoodVendor
+  user?: FoodCustomer
+  order_items?: FoodOrderItem[]
+  /** The cash to collect. */
+  est_fare?: Numeric
+}
+
+/** A row of the driver's history. */
+export type PastFoodOrder = Partial<FoodOrder> & {
+  delivery_request_id: Id
+  other_info?: { total_items?: Numeric }
+  fare_details?: {
+    [Part in 'gross_amount' | 'total_tax' | 'other_charges' | 'delivery_charge' | 'total_amount']?: Numeric
+  }
+}
+
+/** The body of a live event about an order. */
+export type FoodOrderEvent = { details?: { id?: Id | null } | null }
+
+/** Its corners stand in the text as "latitude,longitude|latitude,longitude". */
+export type DeliveryServiceArea = { id?: Id; area_geofence?: string | null }

@@ -1,0 +1,71 @@
+import { useState } from 'react'
+import { ActivityIndicator, Image, StyleSheet, Text } from 'react-native'
+import type { FoodOrder } from '#/app/core/records/food'
+import { PAYMENT_MODE } from '#/config/codes/Constants'
+import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { Utils } from '#/config/resources/Utils'
+import { UnreadAmount } from '#/features/jobs/TripEnd/UnreadAmount'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { textStyle } from '#/ui/textStyle'
+import { orderStyles, Party, Section } from '../OrderParts'
+import type { Payment } from './usePayment'
+
+type Props = { order: FoodOrder; payment: Payment }
+
+/** An amount that could not be read must not show as nothing to collect. */
+function Amount({ order, payment: { cash } }: Props) {
+  if (cash.status === 'loading')
+    return <ActivityIndicator color={Colors.Defaultblack} style={styles.waiting} />
+  if (cash.status === 'failed' && !order.est_fare)
+    return <UnreadAmount label={Strings.Collect_Cash} unread={Strings.FareCash} onRetry={cash.reload} />
+  return <Text style={styles.amount}>{Utils.formatAmount(cash.data ?? order.est_fare)}</Text>
+}
+
+/** What is to be paid at the door, and whether it is. */
+export function PaymentCard({ order, payment }: Props) {
+  const { mode, paymentDone, collectCash } = payment
+  const [isOpen, setIsOpen] = useState(true)
+  const isCash = mode === PAYMENT_CASH
+  const line = paymentDone ? PAYMENT_MODE(mode) : Strings.Collect_from_customer
+  return (
+    <Section>
+      <Clickable aria-expanded={isOpen} onDoublePressDelay={300} onPress={() => setIsOpen(!isOpen)}>
+        <Party
+          picture={order.vendor?.logo}
+          name={order.vendor?.title}
+          detail={isCash && paymentDone ? Strings.payment_done : line}
+        >
+          <Image
+            source={isOpen ? Images.ic_DownBlackArrowIcon : Images.ic_UpBlackArrowIcon}
+            style={orderStyles.icon}
+          />
+        </Party>
+      </Clickable>
+      {isOpen && (
+        <>
+          <Amount order={order} payment={payment} />
+          <Text style={[orderStyles.text, styles.centred]}>
+            {collectCash ? Strings.btnCashCollected : line}
+          </Text>
+          {isCash && !paymentDone && (
+            <Button
+              title={Strings.Collect_Cash}
+              disabled={!payment.reachedAtLocation}
+              onPress={payment.onCollectCashClicked}
+            />
+          )}
+        </>
+      )}
+    </Section>
+  )
+}
+
+const styles = StyleSheet.create({
+  waiting: { height: 40 },
+  amount: { ...textStyle('bold', 32), textAlign: 'center' },
+  centred: { textAlign: 'center' },
+})

@@ -1,0 +1,103 @@
+import type { StackScreenProps } from '@react-navigation/stack'
+import { useState } from 'react'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { pStore, setTripField, store } from '#/app/core/store/store'
+import { ORDER_STATUS_DELIVERED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { Utils } from '#/config/resources/Utils'
+import { pathOf } from '#/features/jobs/OnTrip/keptJob'
+import { getAddressFromLatLng } from '#/live/location/LocationService'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { tripApi } from '#/net/clients/tripApi'
+import { Strings } from '#/strings/Strings'
+import {
+  closeOrder,
+  isOver,
+  leaveOrder,
+  noteDelivery,
+  rereadOrder,
+  statusOf,
+  storedOrder,
+} from '../orderInHand'
+import { useOrder } from '../useOrder'
+import { usePayment } from './usePayment'
+
+export type FoodDeliveryProps = StackScreenProps<RouteParams, 'FoodDeliverDetail'>
+
+/** The end of an order: it is paid and handed over, and the driver rates the customer. */
+export function useFoodDelivery({ route }: FoodDeliveryProps) {
+  const order = useOrder(route.params.item)
+  const { id } = order
+  const driver_id = order.partner_id ?? ''
+  const payment = usePayment(order)
+  const [phase, setPhase] = useState<'waiting' | 'delivering' | 'rating' | 'over'>('waiting')
+  const [rating, setRating] = useState(0)
+
+  function onDelivered(): void {
+    noteDelivery(id)
+    setPhase('rating')
+  }
+
+  /** The delivery may have gone through and its reply been lost. */
+  function onFailure(): void {
+    setPhase('waiting')
+    rereadOrder(id, found => {
+      if (statusOf(found) === ORDER_STATUS_DELIVERED) onDelivered()
+      else if (isOver(found)) closeOrder(found, route.key)
+      else store.dispatch(setTripField('endAskedFor', undefined))
+    })
+  }
+
+  async function onReachedClicked(): Promise<void> {
+    const region = store.getState().session.current_location?.region
+    if (!region) return Utils.showErrorToast(Strings.msgNoLocationFound)
+    const { latitude, longitude } = region
+    const { distance = 0, pickUpDistance = 0 } = pathOf(id) ?? {}
+    setPhase('delivering')
+    const address = await getAddressFromLatLng({ latitude, longitude })
+    // It was cancelled while its address was looked up.
+    if (!storedOrder(id)) return
+    store.dispatch(setTripField('endAskedFor', id))
+    pStore.flush()
+    FoodDeliveryApi.completeTrip(
+      {
+        delivery_trip_id: id,
+        driver_id,
+        delivery_distance: distance.toFixed(2),
+        pickup_distance: pickUpDistance.toFixed(2),
+        dropoff_location: address || `${latitude},${longitude}`,
+        dropoff_latitude: latitude,
+        dropoff_longitude: longitude,
+      },
+      onDelivered,
+      onFailure,
+    )
+  }
+
+  function onRate(): void {
+    if (phase !== 'rating') return
+    setPhase('over')
+    const leave = () => leaveOrder(route.key)
+    if (!rating) {
+      leave()
+      return
+    }
+    const parties = { from_user_id: driver_id, to_user_id: order.customer_id ?? '' }
+    tripApi.addRating(
+      { trip_id: id, trip_type: TRIP_TYPE_FOOD_DELIVERY, ...parties, rate: rating, review: '' },
+      leave,
+      leave,
+    )
+  }
+
+  return {
+    order,
+    payment,
+    mayComplete: phase === 'waiting' && payment.reachedAtLocation && payment.paymentDone,
+    isDelivering: phase === 'delivering',
+    showRating: phase === 'rating',
+    rating,
+    setRating,
+    onReachedClicked,
+    onRate,
+  }
+}

@@ -1,0 +1,72 @@
+import { useCallback, useState } from 'react'
+import type { FoodOrder } from '#/app/core/records/food'
+import { PAYMENT_CASH, PAYMENT_ONLINE_PAYMENT, PAYMENT_WALLET } from '#/config/codes/paymentCodes'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { Utils } from '#/config/resources/Utils'
+import { useTip } from '#/features/jobs/TripEnd/useTip'
+import { useEvents } from '#/features/jobs/useEvents'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
+import { changeOrder } from '../orderInHand'
+
+const isPaid = ({ payment_done }: FoodOrder) => Number(payment_done) === 1 || payment_done === 'Y'
+
+/** What the customer owes, and whether the driver is at his door and has got it. */
+export function usePayment(order: FoodOrder) {
+  const { id } = order
+  const mode = Number(order.payment_mode)
+  const tip = useTip(id)
+  const [reachedAtLocation, setReachedAtLocation] = useState(false)
+  const [collectCash, setCollectCash] = useState(false)
+
+  const checkCashToBeCollected = useCallback<Load<Numeric>>(
+    (onAmount, onError) =>
+      FoodDeliveryApi.orderCollectCash(id, reply => onAmount(reply.cash_amount), onError),
+    [id],
+  )
+  const cash = useLoaded(checkCashToBeCollected)
+
+  // It comes with each position near the customer, so an order that is not paid yet is asked about until it is.
+  useEvents(['ArrivingAtDelivery'], function checkIfPaymentDone() {
+    setReachedAtLocation(true)
+    if (mode !== PAYMENT_ONLINE_PAYMENT || isPaid(order)) return
+    FoodDeliveryApi.getTripDetails(id, reply => {
+      if (isPaid(reply.order)) changeOrder(id, { payment_done: reply.order.payment_done })
+    })
+  })
+
+  const isCashTip = Number(tip?.payment_mode) === PAYMENT_CASH
+
+  function onCollectCashClicked(): void {
+    if (!isCashTip) {
+      setCollectCash(true)
+      return
+    }
+    AlertDialog.show({
+      message: Strings.formatString(Strings.collectTipConfirmMsg, Utils.formatAmount(tip?.amount)),
+      positiveButton: {
+        title: Strings.btnOkay,
+        onPress() {
+          AlertDialog.hide()
+          setCollectCash(true)
+        },
+      },
+    })
+  }
+
+  const paymentDone = collectCash || isPaid(order) || (mode === PAYMENT_WALLET && reachedAtLocation)
+  return {
+    mode,
+    cash,
+    tip,
+    isCashTip,
+    reachedAtLocation,
+    paymentDone,
+    collectCash,
+    onCollectCashClicked,
+  }
+}
+
+export type Payment = ReturnType<typeof usePayment>

@@ -1,0 +1,74 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { useSelector } from 'react-redux'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { State } from '#/app/core/store/store'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Utils } from '#/config/resources/Utils'
+import { Strings } from '#/strings/Strings'
+import { MapButton } from '#/ui/buttons/MapButton'
+import { MapPolygon } from '#/ui/MyMap/MapPolygon'
+import { MyMap } from '#/ui/MyMap/MyMap'
+import { ProgressView } from '#/ui/screen/ProgressView'
+import { textStyle } from '#/ui/textStyle'
+import { useFoodDashboard } from './useFoodDashboard'
+
+const Figure = ({ value, label }: { value: string; label: string }) => (
+  <View style={styles.figure}>
+    <Text style={styles.value}>{value}</Text>
+    <Text style={styles.label}>{label}</Text>
+  </View>
+)
+
+/** A courier's home: where he is, his service area, and the way to his orders. */
+export function FoodCurrentOrder() {
+  const { serviceAreadID, geofences, today } = useFoodDashboard()
+  const region = useSelector(({ session }: State) => session.current_location?.region)
+  const showsFigures = useSelector(
+    ({ session }: State) => session.company_config?.delivery_config.partner_subscription_enable === 'Y',
+  )
+  return (
+    <View style={styles.fill}>
+      <View style={styles.fill}>
+        {region ? (
+          <MyMap
+            latitude={region.latitude}
+            longitude={region.longitude}
+            rotateEnabled={false}
+            showsMyLocationButton
+          >
+            <MapPolygon
+              coordinates={geofences}
+              strokeColor={Colors.PrimaryColor700}
+              fillColor="rgba(0, 0, 0, 0.12)"
+            />
+          </MyMap>
+        ) : (
+          <ProgressView message={Strings.GettingLocation} />
+        )}
+        <MapButton
+          label={Strings.Orderslabel}
+          icon={Images.ic_side_menu_my_schedule_ride}
+          style={styles.orders}
+          onPress={() => NavigationService.push('FoodOrderTabs', { serviceAreadID })}
+        />
+      </View>
+      {showsFigures && (
+        <View style={styles.figures}>
+          <Figure value={Utils.formatAmount(today?.total_revenue)} label={Strings.EarningsTitle} />
+          <Figure value={String(today?.total_trip ?? '')} label={Strings.TotalOrderTitle} />
+        </View>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  orders: { end: 16, bottom: 40 },
+  figures: { flexDirection: 'row', padding: SizeScale.size16, backgroundColor: Colors.PrimaryColor700 },
+  figure: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
+  value: textStyle('bold', 20, Colors.Defaultwhite),
+  label: textStyle('medium', 14, Colors.Defaultwhite),
+})

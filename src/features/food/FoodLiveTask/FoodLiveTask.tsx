@@ -1,0 +1,160 @@
+import { useFocusEffect } from '@react-navigation/native'
+import type { StackScreenProps } from '@react-navigation/stack'
+import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
+import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
+import { useSelector } from 'react-redux'
+import { handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton'
+import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { FoodOrder } from '#/app/core/records/food'
+import { type State, store } from '#/app/core/store/store'
+import { type Coordinates, placeOf } from '#/base/geo'
+import { ORDER_STATUS_PICKED_UP } from '#/config/codes/Constants'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Utils } from '#/config/resources/Utils'
+import { Strings } from '#/strings/Strings'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { MapMarker } from '#/ui/MyMap/MapMarker'
+import { MapPolyline } from '#/ui/MyMap/MapPolyline'
+import { MyMap } from '#/ui/MyMap/MyMap'
+import { backHeader } from '#/ui/screen/backHeader'
+import { LoadFailed } from '#/ui/screen/LoadFailed'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { ProgressView } from '#/ui/screen/ProgressView'
+import { textStyle } from '#/ui/textStyle'
+import { nameOf, orderStyles } from '../OrderParts'
+import { statusOf, storedOrder } from '../orderInHand'
+import { createLiveOrder } from './createLiveOrder'
+
+type LiveOrder = ReturnType<typeof createLiveOrder>
+
+/** His other orders are found from the home, so he may go there with this one running. */
+function goBack(): true {
+  if (navigationRef.canGoBack()) NavigationService.goBack()
+  else NavigationService.reset('Home', { screen: 'MainHome' })
+  return true
+}
+
+function OrderMap({
+  order,
+  live,
+  path,
+}: {
+  order: FoodOrder
+  live: LiveOrder
+  path: readonly Coordinates[]
+}) {
+  const region = useSelector(({ session }: State) => session.current_location?.region)
+  const { delivery_latitude, delivery_longitude } = order.delivery_location_details ?? {}
+  const vendor = placeOf(order.vendor?.latitude, order.vendor?.longitude)
+  const customer = placeOf(delivery_latitude, delivery_longitude)
+  return (
+    <MyMap latitude={region?.latitude} longitude={region?.longitude} onRef={live.onMapRef}>
+      {path.length > 0 && <MapPolyline coordinates={path} />}
+      {vendor && <MapMarker coordinate={vendor} image={Images.ic_PickUpGreenIcon} />}
+      {customer && <MapMarker coordinate={customer} image={Images.ic_DropoffBlueIcon} />}
+      <MapMarker coordinate={live.car} image={Images.ic_driver_marker} />
+    </MyMap>
+  )
+}
+
+type CardProps = {
+  order: FoodOrder
+  /** Metres; only for the stop to which the driver is led. */
+  distance?: number
+  icon: ImageSourcePropType
+  label: string
+  name: string | undefined
+  address: string | undefined
+  onPress: () => void
+}
+
+function StopCard({ order, distance, icon, label, name, address, onPress }: CardProps) {
+  const facts = [
+    `#${order.order_number ?? ''}`,
+    Utils.formatDate(order.request_time, Utils.getTimeFormat(), false),
+    distance !== undefined && Utils.formatDistance(distance),
+  ]
+  return (
+    <Clickable style={styles.card} onPress={onPress}>
+      <Image source={icon} />
+      <View style={orderStyles.fill}>
+        <Text style={orderStyles.detail}>{facts.filter(Boolean).join(' • ')}</Text>
+        <Text style={styles.label}>{label}</Text>
+        <Text style={orderStyles.name}>{name}</Text>
+        <Text style={orderStyles.detail}>{address}</Text>
+      </View>
+    </Clickable>
+  )
+}
+
+function LiveOrderView({ given, screenKey }: { given: FoodOrder; screenKey: string }) {
+  const [live] = useState(() => createLiveOrder(given, screenKey))
+  const { path, distance, hasFailed } = useSyncExternalStore(live.screen.subscribe, live.screen.read)
+  const order = useSelector(() => storedOrder(given.id))
+  useEffect(() => live.open(), [live])
+  useFocusEffect(
+    useCallback(() => {
+      live.getPathDirections()
+      return handleAndroidBackButton(goBack)
+    }, [live]),
+  )
+
+  const title = Strings.formatString(Strings.order_no, (order ?? given).order_number ?? '')
+  const header = backHeader(title, goBack)
+  if (!order) {
+    return (
+      <MainContainer header={header}>
+        {hasFailed ? <LoadFailed onRetry={live.getOrderDetails} /> : <ProgressView />}
+      </MainContainer>
+    )
+  }
+
+  const isPickedUp = statusOf(order) === ORDER_STATUS_PICKED_UP
+  return (
+    <MainContainer header={header}>
+      <OrderMap order={order} live={live} path={path} />
+      {!isPickedUp && (
+        <StopCard
+          order={order}
+          distance={distance}
+          icon={Images.ic_PickUpGreenIcon}
+          label={Strings.Food_pikup}
+          name={order.vendor?.title}
+          address={order.vendor?.address}
+          onPress={() => NavigationService.navigate('FoodPickupDetail', { item: order, isPickup: true })}
+        />
+      )}
+      <StopCard
+        order={order}
+        distance={isPickedUp ? distance : undefined}
+        icon={Images.ic_DropoffBlueIcon}
+        label={Strings.Food_dropoff}
+        name={nameOf(order.user)}
+        address={order.delivery_location_details?.delivery_address}
+        onPress={() => NavigationService.navigate('FoodDeliverDetail', { item: order, isPickup: false })}
+      />
+    </MainContainer>
+  )
+}
+
+/** An order on its way. The lists come back to this screen with another order, and then it starts afresh. */
+export function FoodLiveTask({ route }: StackScreenProps<RouteParams, 'FoodLiveTask'>) {
+  const [inHand] = useState(() => ({ id: store.getState().trip.currentTrip.id ?? '' }))
+  const given = route.params?.trip ?? inHand
+  return <LiveOrderView key={given.id} given={given} screenKey={route.key} />
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: SizeScale.size16,
+    padding: SizeScale.size16,
+    borderTopWidth: 1,
+    borderColor: Colors.BlackColor300,
+  },
+  label: { marginTop: SizeScale.size4, ...textStyle('bold', 15, Colors.PrimaryColor700) },
+})

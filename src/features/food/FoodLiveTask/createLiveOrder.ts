@@ -1,0 +1,167 @@
+import { EventBus } from '#/app/core/EventBus'
+import type { FoodOrder, FoodOrderEvent } from '#/app/core/records/food'
+import { store } from '#/app/core/store/store'
+import { type LocationFix, placeOf } from '#/base/geo'
+import { ORDER_STATUS_ARRIVED, ORDER_STATUS_ASSIGNED, VENDOR_STATUS_READY } from '#/config/codes/Constants'
+import { Utils } from '#/config/resources/Utils'
+import { createDriverMarker } from '#/features/jobs/OnTrip/createDriverMarker'
+import { createRoad, noRoad, type Stop } from '#/features/jobs/OnTrip/createRoad'
+import { createScreenState } from '#/features/jobs/OnTrip/createScreenState'
+import { increaseLocationFrequency, startMQTTService } from '#/live/channel/LiveChannelService'
+import { dropOrder } from '#/live/events/heldJobs'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { tripApi } from '#/net/clients/tripApi'
+import type { MapRef } from '#/ui/MyMap/createMapRef'
+import {
+  CANCELLATIONS,
+  changeOrder,
+  closeOrder,
+  hasSameOrderId,
+  isOver,
+  keepOrder,
+  leaveOrder,
+  statusOf,
+  storedOrder,
+} from '../orderInHand'
+
+/** Milliseconds. */
+const BEFORE_RETRY = 5000
+
+const edgePadding = { top: 70, right: 70, bottom: 70, left: 70 }
+
+/** A screen that closes is still there for a moment beside the one that follows it. */
+let openScreens = 0
+
+function nextStop(order: FoodOrder): Stop {
+  const { vendor, delivery_location_details: customer } = order
+  const status = statusOf(order)
+  return status >= ORDER_STATUS_ASSIGNED && status <= ORDER_STATUS_ARRIVED
+    ? { latitude: vendor?.latitude, longitude: vendor?.longitude }
+    : { latitude: customer?.delivery_latitude, longitude: customer?.delivery_longitude }
+}
+
+/** Follows one order for as long as the screen with this key shows it: reads it, hears of it, and leads the way. */
+export function createLiveOrder(given: FoodOrder, screenKey: string) {
+  const { id } = given
+  const screen = createScreenState({ ...noRoad, hasFailed: false })
+  const driver = createDriverMarker()
+  const road = createRoad('FoodLiveTask', screen.write)
+  let map: MapRef | undefined
+  let ledTo: string | undefined
+  let isOpen = false
+  let wasInHand = !!storedOrder(id)
+  let retry: ReturnType<typeof setTimeout> | undefined
+
+  const isFollowed = () => isOpen && (!wasInHand || !!storedOrder(id))
+
+  function getPathDirections(fix?: LocationFix): void {
+    const order = storedOrder(id)
+    if (!order) return
+    const stop = nextStop(order)
+    const course = JSON.stringify(stop)
+    if (course !== ledTo) road.clear()
+    ledTo = course
+    const from = fix ?? store.getState().session.current_location?.region
+    const to = placeOf(stop.latitude, stop.longitude)
+    if (!from || !to) return
+    road.lead(stop, from)
+    map?.fitToCoordinates([from, to], { edgePadding })
+  }
+
+  /** Without the order, its vendor or its customer the driver cannot go on, so they are asked for until they come. */
+  function tryAgain(): void {
+    clearTimeout(retry)
+    if (isFollowed()) retry = setTimeout(getOrderDetails, BEFORE_RETRY)
+  }
+
+  function attach(found: Partial<FoodOrder>): void {
+    if (!isFollowed()) return
+    changeOrder(id, found)
+    getPathDirections()
+  }
+
+  function onOrderResponse(order: FoodOrder): void {
+    if (isOver(order)) {
+      closeOrder(order, screenKey)
+      return
+    }
+    const { user = given.user, vendor = given.vendor } = storedOrder(id) ?? {}
+    keepOrder({ ...order, user, vendor })
+    wasInHand = true
+    getPathDirections()
+    const { customer_id, vendor_id } = order
+    if (!user && customer_id)
+      tripApi.getTripUser(customer_id, reply => attach({ user: reply.user }), tryAgain)
+    if (!vendor && vendor_id)
+      FoodDeliveryApi.getVendorDetails(vendor_id, found => attach({ vendor: found }), tryAgain)
+  }
+
+  /** Also for an order that the store holds: the vendor may have made it ready while no screen listened. */
+  function getOrderDetails(): void {
+    clearTimeout(retry)
+    if (!isFollowed()) return
+    FoodDeliveryApi.getTripDetails(
+      id,
+      ({ order }) => {
+        if (isFollowed()) onOrderResponse({ ...order, id })
+      },
+      () => {
+        screen.write({ hasFailed: true })
+        tryAgain()
+      },
+    )
+  }
+
+  const onCancelled = (notice: string) => (event: FoodOrderEvent | null) => {
+    if (event?.details?.id == null) return getOrderDetails()
+    if (!hasSameOrderId(event, id)) return
+    isOpen = false
+    dropOrder(id)
+    leaveOrder(screenKey)
+    Utils.showFlashMessage(notice)
+  }
+
+  const listeners: Record<string, (data: never) => void> = {
+    ...Object.fromEntries(Object.entries(CANCELLATIONS).map(([key, notice]) => [key, onCancelled(notice)])),
+    DELonVendorPrepared(event: FoodOrderEvent) {
+      if (!hasSameOrderId(event, id)) return
+      // A reply that is on its way may still tell of the time before.
+      if (storedOrder(id)) changeOrder(id, { vendor_status: VENDOR_STATUS_READY })
+      else getOrderDetails()
+    },
+    current_location(fix: LocationFix) {
+      driver.moveTo(fix)
+      getPathDirections(fix)
+    },
+    // What was sent while the link was down has reached nobody.
+    MqttConnect: getOrderDetails,
+  }
+
+  return {
+    screen,
+    car: driver.place,
+    getOrderDetails,
+    getPathDirections,
+
+    onMapRef(ref: MapRef): void {
+      map = ref
+    },
+
+    /** Returns the function that closes the screen. */
+    open(): () => void {
+      isOpen = true
+      openScreens++
+      startMQTTService()
+      increaseLocationFrequency(true)
+      getOrderDetails()
+      const owner = `${screenKey} ${id}`
+      for (const [key, listener] of Object.entries(listeners)) EventBus.listen(key, owner, listener)
+      return () => {
+        isOpen = false
+        clearTimeout(retry)
+        for (const key of Object.keys(listeners)) EventBus.removeEventFromKey(key, owner)
+        if (--openScreens === 0) increaseLocationFrequency(false)
+      }
+    },
+  }
+}

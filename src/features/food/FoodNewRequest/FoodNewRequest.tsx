@@ -1,0 +1,52 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { PAYMENT_MODE } from '#/config/codes/Constants'
+import { SizeScale } from '#/config/look/SizeScale'
+import { AnswerButtons } from '#/features/jobs/RequestPopup/AnswerButtons'
+import { FareRow } from '#/features/jobs/RequestPopup/FareRow'
+import { RequestFigures } from '#/features/jobs/RequestPopup/RequestFigures'
+import { RequestPopup } from '#/features/jobs/RequestPopup/RequestPopup'
+import { Strings } from '#/strings/Strings'
+import { TripAddressView } from '#/ui/TripAddressView'
+import { textStyle } from '#/ui/textStyle'
+import { orderStyles } from '../OrderParts'
+import { type FoodNewRequestProps, useFoodNewRequest } from './useFoodNewRequest'
+
+/** An order that waits for the driver's yes or no. */
+export function FoodNewRequest(props: FoodNewRequestProps) {
+  const request = useFoodNewRequest(props)
+  const { order, vendorDetails: vendor } = request
+  // The invisible space lets the line break before the plus.
+  const payment =
+    PAYMENT_MODE(Number(order.payment_mode)) + (order.wallet_id ? `\u200B+${Strings.Wallet}` : '')
+  return (
+    <RequestPopup
+      title={Strings.NewFoodRequsetHeaderTitle}
+      foot={
+        <>
+          <View style={orderStyles.row}>
+            <Text style={[orderStyles.text, orderStyles.fill]}>{Strings.no_of_item}</Text>
+            <Text style={orderStyles.name}>{order.total_items}</Text>
+          </View>
+          {request.showPrice && <FareRow fare={order.final_fare || order.final_amount} />}
+          <AnswerButtons {...request} onReject={request.askConfirmationForReject} />
+        </>
+      }
+    >
+      <Text style={styles.number}>{`#${order.order_number ?? ''}`}</Text>
+      <RequestFigures {...request} second={{ value: payment, label: 'Payment Mode' }} />
+      <View style={styles.places}>
+        <TripAddressView
+          fromAddress={vendor ? `${vendor.title ?? ''}\n ${vendor.address ?? ''}` : 'Loading....'}
+          toAddress={order.delivery_location_details?.delivery_address}
+          textStyle={styles.address}
+        />
+      </View>
+    </RequestPopup>
+  )
+}
+
+const styles = StyleSheet.create({
+  number: { ...textStyle('medium', 16), textAlign: 'center' },
+  places: { padding: SizeScale.size16 },
+  address: textStyle('semibold', 20),
+})

@@ -1,0 +1,105 @@
+import type { StackScreenProps } from '@react-navigation/stack'
+import { useEffect, useState } from 'react'
+import { foodLiveTaskInStack, NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { FoodOrder, FoodOrderEvent, FoodVendor } from '#/app/core/records/food'
+import { store } from '#/app/core/store/store'
+import {
+  ORDER_STATUS_ASSIGNED,
+  ORDER_STATUS_REJECTED,
+  TRIP_TYPE_FOOD_DELIVERY,
+} from '#/config/codes/Constants'
+import { isOnTrip } from '#/config/utils/isOnTrip'
+import { isDisplayed } from '#/features/jobs/RequestPopup/isDisplayed'
+import { useRequestPopup } from '#/features/jobs/RequestPopup/useRequestPopup'
+import { NotificationIds } from '#/live/notifications/NotificationIds'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { getDistance } from '#/net/directions/DirectionsService'
+import { isOnOtherJob, readIsHis, statusOf } from '../orderInHand'
+
+export type FoodNewRequestProps = StackScreenProps<RouteParams, 'FoodNewRequest'>
+
+const REFUSALS = { refused: {}, late: { auto_reject: 'Y' }, closed: { auto_reject: 'K' } } as const
+
+function useVendor({ vendor_details, vendor_id }: FoodOrder) {
+  const given = vendor_details?.location
+  const [found, setFound] = useState<FoodVendor>()
+  useEffect(() => {
+    if (!given && vendor_id) FoodDeliveryApi.getVendorDetails(vendor_id, setFound)
+  }, [given, vendor_id])
+  return given ?? found
+}
+
+/** Metres to the vendor: the server's estimate, else by road. */
+function useDistance({ other_details }: FoodOrder, vendor: FoodVendor | undefined): number {
+  const given = Number(other_details?.est_pickup_distance) || 0
+  const [found, setFound] = useState(0)
+  useEffect(() => {
+    const driver = store.getState().session.current_location?.region
+    if (given || !vendor || !driver) return
+    getDistance({
+      pickup_latitude: driver.latitude,
+      pickup_longitude: driver.longitude,
+      dropoff_latitude: vendor.latitude,
+      dropoff_longitude: vendor.longitude,
+    }).then(
+      ({ estimated_distance }) => setFound(estimated_distance),
+      error => console.log('The way to the vendor is not known', error),
+    )
+  }, [given, vendor])
+  return given || found
+}
+
+/** Asks the driver whether he takes an order. One that he takes beside a running job waits in his list. */
+export function useFoodNewRequest(screen: FoodNewRequestProps) {
+  const [order] = useState(screen.route.params.body)
+  const { id, customer_id: user_id, vendor_id, delivery_status } = order
+  const [{ user, company_config }] = useState(() => store.getState().session)
+  const driver_id = user?.id ?? ''
+  const vendorDetails = useVendor(order)
+  const common = { _path: id, driver_id, user_id }
+
+  const popup = useRequestPopup(screen, {
+    jobId: id,
+    tripType: TRIP_TYPE_FOOD_DELIVERY,
+    timeOut: order.request_time_out,
+    isAssigned: statusOf(order) === ORDER_STATUS_ASSIGNED,
+    isListed: true,
+    cancellations: {
+      DELonUserCancel: 'User has cancelled the order.',
+      DELonVendorCancel: 'Vendor has cancelled the trip.',
+      DELonVendorReject: 'Vendor has cancelled the order.',
+      DELonAdminCancel: 'Admin has cancelled the order.',
+    },
+    // Of several orders, one that is not named is not taken to be this one.
+    cancelledId: (event: FoodOrderEvent) => event.details?.id ?? '',
+    notificationId: NotificationIds.request,
+    acknowledge: () => FoodDeliveryApi.sendACK({ driver_id, order_id: id }),
+    accept: (onAccepted, onFailure) =>
+      FoodDeliveryApi.updateTripStatus(
+        { ...common, delivery_status: ORDER_STATUS_ASSIGNED },
+        onAccepted,
+        onFailure,
+      ),
+    readIsHis: (onAnswer, onFailure) => readIsHis(id, onAnswer, onFailure),
+    reject: (how, onEnd) =>
+      FoodDeliveryApi.updateTripStatus(
+        { ...common, delivery_status: ORDER_STATUS_REJECTED, ...REFUSALS[how] },
+        onEnd,
+        onEnd,
+      ),
+    goToList(close) {
+      if (isOnOtherJob() || (foodLiveTaskInStack && isOnTrip())) return close()
+      const trip = { id, delivery_status, driver_id, user_id, vendor_id, vendor: vendorDetails }
+      NavigationService.reset('FoodLiveTask', { trip: { ...trip, trip_type: TRIP_TYPE_FOOD_DELIVERY } })
+    },
+  })
+
+  return {
+    ...popup,
+    order,
+    vendorDetails,
+    distance: useDistance(order, vendorDetails),
+    showPrice: isDisplayed(company_config?.request_config.display_estimated_amount),
+  }
+}

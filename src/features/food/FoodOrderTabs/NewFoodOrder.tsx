@@ -1,0 +1,71 @@
+import { Image, StyleSheet, Text, View } from 'react-native'
+import type { FoodOrder } from '#/app/core/records/food'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { hp, wp } from '#/config/look/sizes'
+import { Utils } from '#/config/resources/Utils'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { PagedList } from '#/ui/lists/PagedList'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { textStyle } from '#/ui/textStyle'
+import { orderStyles, Section } from '../OrderParts'
+import { statusOf } from '../orderInHand'
+import { type OrderListProps, useOrderList } from './useOrderList'
+
+const FoodOrderRow = ({ order, onAccept }: { order: FoodOrder; onAccept?: () => void }) => (
+  <Section>
+    <View style={orderStyles.row}>
+      <Image source={Images.ic_PickUpGreenIcon} />
+      <Text style={[orderStyles.name, orderStyles.fill]}>{`#${order.order_number ?? ''}`}</Text>
+      <Text style={styles.status}>{Utils.getFoodStatus(statusOf(order))}</Text>
+    </View>
+    {order.vendor ? (
+      <View>
+        <Text style={orderStyles.text}>{order.vendor.title}</Text>
+        <Text style={orderStyles.detail}>{order.vendor.address}</Text>
+      </View>
+    ) : (
+      <View style={styles.bars}>
+        <View style={[styles.bar, { width: wp(40) }]} />
+        <View style={[styles.bar, { width: wp(30) }]} />
+      </View>
+    )}
+    {onAccept && <Button title={Strings.btnACCEPT} onPress={onAccept} />}
+  </Section>
+)
+
+/** The orders that the driver carries, or those that any courier around may take. */
+export function NewFoodOrder(props: OrderListProps) {
+  const { list, onOpen, onAccept } = useOrderList(props)
+  return (
+    <PagedList
+      list={list}
+      empty={{ message: props.isFromCurrentOrder ? 'No Current Orders' : 'No New Orders' }}
+      renderItem={({ item }) =>
+        props.isFromCurrentOrder ? (
+          <Clickable onPress={() => onOpen(item)}>
+            <FoodOrderRow order={item} />
+          </Clickable>
+        ) : (
+          <FoodOrderRow order={item} onAccept={() => onAccept(item)} />
+        )
+      }
+    />
+  )
+}
+
+/** The open orders around the driver, as a screen of their own. */
+export const NewFoodOrderScreen = () => (
+  <MainContainer header={backHeader(Strings.myNewOrder)}>
+    <NewFoodOrder />
+  </MainContainer>
+)
+
+const styles = StyleSheet.create({
+  status: textStyle('semibold', 15, Colors.SecondaryColor700),
+  bars: { gap: 4 },
+  bar: { height: hp(3), borderRadius: 4, backgroundColor: Colors.BlackColor200 },
+})

@@ -1,0 +1,155 @@
+import { useNavigation } from '@react-navigation/native'
+import { useEffect, useMemo, useRef, useState } from 'react'
+import { EventBus } from '#/app/core/EventBus'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { FoodOrder, FoodVendor } from '#/app/core/records/food'
+import { store } from '#/app/core/store/store'
+import { type Id, isSameId } from '#/base/ids'
+import { ORDER_STATUS_ASSIGNED } from '#/config/codes/Constants'
+import { useEvents } from '#/features/jobs/useEvents'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
+import { isOnOtherJob, readIsHis } from '../orderInHand'
+
+const FIRST_PAGE = { start: 0, limit: 20 }
+
+const driverId = () => store.getState().session.user?.id ?? ''
+
+type OnOrders = (orders: FoodOrder[] | undefined) => void
+
+function getMyOrder(onOrders: OnOrders, onError: () => void): void {
+  FoodDeliveryApi.getCurrentOrderAPI(
+    { driver_id: driverId() },
+    reply => onOrders(reply?.current_orders),
+    onError,
+  )
+}
+
+function getNewOrders(areaId: Id | undefined, onOrders: OnOrders, onError: () => void): void {
+  const region = store.getState().session.current_location?.region
+  const where = areaId
+    ? { service_area_id: areaId }
+    : region && { latitude: region.latitude, longitude: region.longitude }
+  FoodDeliveryApi.getMyOrderAPI(
+    { ...FIRST_PAGE, driver_id: driverId(), ...where },
+    reply => onOrders(reply?.orders),
+    onError,
+  )
+}
+
+/** The vendors that a list has met, by the id that their orders carry. Each is asked for until it is known. */
+function useVendorCache() {
+  const [vendors, setVendors] = useState<ReadonlyMap<string, FoodVendor>>(new Map())
+  const [resolveVendors] = useState(() => {
+    const known = new Map<string, FoodVendor>()
+    const lookUp = (id: string) =>
+      new Promise<void>(resolve => {
+        function keep(vendor: FoodVendor): void {
+          if (vendor) setVendors(new Map(known.set(id, vendor)))
+          resolve()
+        }
+        FoodDeliveryApi.getVendorDetails(id, keep, resolve)
+      })
+    return (orders: FoodOrder[]) => {
+      const ids = new Set(orders.map(({ vendor_id = '' }) => String(vendor_id)))
+      return Promise.all([...ids].filter(id => id && !known.has(id)).map(lookUp))
+    }
+  })
+  return { vendors, resolveVendors }
+}
+
+/** The live order looks the customer up itself where this fails. */
+const withCustomer = (order: FoodOrder): Promise<FoodOrder> =>
+  DriverProfileApi.getUserProfileAPIPromise(order.customer_id ?? '').then(
+    ({ user }) => ({ ...order, user }),
+    () => order,
+  )
+
+export type OrderListProps = {
+  serviceAreadID?: Id
+  /** The orders that the driver carries, not those that he may take. */
+  isFromCurrentOrder?: boolean
+  /** Gets each vendor that the list has met, once. */
+  setVendorList?: (vendors: FoodVendor[]) => void
+  /** The `user_id` of the one vendor whose orders show. */
+  selectedVendorId?: Id
+}
+
+export function useOrderList({
+  serviceAreadID,
+  isFromCurrentOrder,
+  setVendorList,
+  selectedVendorId,
+}: OrderListProps) {
+  const navigation = useNavigation()
+  const { vendors, resolveVendors } = useVendorCache()
+  const accepting = useRef(new Set<Id>())
+
+  const source = useMemo<PageSource<FoodOrder>>(
+    () => ({
+      idOf: ({ id }) => id,
+      ask(_page, onPage, onError) {
+        async function onOrders(rows: FoodOrder[] = []): Promise<void> {
+          const resolved = resolveVendors(rows)
+          // An open order shows at once, for another courier may take it.
+          if (isFromCurrentOrder) await resolved
+          onPage({ rows, isLast: true })
+        }
+        if (isFromCurrentOrder) getMyOrder(onOrders, onError)
+        else getNewOrders(serviceAreadID, onOrders, onError)
+      },
+    }),
+    [isFromCurrentOrder, serviceAreadID, resolveVendors],
+  )
+  const list = usePagedList(source)
+  const { reload } = list
+
+  useEffect(() => setVendorList?.([...vendors.values()]), [vendors, setVendorList])
+  useEvents(isFromCurrentOrder ? ['DELacceptOrder', 'DELonMultiAssign'] : [], reload)
+  // The driver comes back from an order that has moved on meanwhile.
+  useEffect(
+    () => (isFromCurrentOrder ? navigation.getParent()?.addListener('focus', reload) : undefined),
+    [isFromCurrentOrder, navigation, reload],
+  )
+
+  async function onOpen(order: FoodOrder): Promise<FoodOrder> {
+    const trip = await withCustomer(order)
+    // An offer that has come meanwhile keeps the screen.
+    if (navigation.isFocused() && !isOnOtherJob())
+      NavigationService.navigate('FoodLiveTask', { trip, fromHome: true })
+    return trip
+  }
+
+  function onAccept(order: FoodOrder): void {
+    const { id, customer_id } = order
+    if (accepting.current.has(id)) return
+    accepting.current.add(id)
+    const release = () => accepting.current.delete(id)
+    async function onAccepted(): Promise<void> {
+      EventBus.post('DELacceptOrder', await onOpen(order))
+      list.changeRows(rows => rows.filter(row => row.id !== id))
+      release()
+    }
+    FoodDeliveryApi.updateTripStatus(
+      {
+        _path: id,
+        is_from_broadcast: 'Y',
+        delivery_status: ORDER_STATUS_ASSIGNED,
+        driver_id: driverId(),
+        user_id: customer_id,
+      },
+      onAccepted,
+      (_message, errorCode) => {
+        // Without a refusal the server may have given him the order, and its reply been lost.
+        if (errorCode === undefined) readIsHis(id, isHis => (isHis ? onAccepted() : release()), release)
+        else release()
+      },
+    )
+  }
+
+  const rows = list.rows
+    .filter(({ vendor_id }) => selectedVendorId === undefined || isSameId(vendor_id, selectedVendorId))
+    .map((order): FoodOrder => ({ ...order, vendor: vendors.get(String(order.vendor_id)) }))
+  return { list: { ...list, rows }, onOpen, onAccept }
+}

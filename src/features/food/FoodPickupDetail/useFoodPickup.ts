@@ -1,0 +1,119 @@
+import { StackActions } from '@react-navigation/native'
+import type { StackScreenProps } from '@react-navigation/stack'
+import { useEffect, useState } from 'react'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { FoodOrderEvent } from '#/app/core/records/food'
+import type { Id } from '#/base/ids'
+import {
+  ORDER_STATUS_APPROACHING,
+  ORDER_STATUS_ARRIVED,
+  ORDER_STATUS_DRIVER_CANCELLED,
+  ORDER_STATUS_PICKED_UP,
+  RIDE_ALREADY_CANCELED,
+  TRIP_TYPE_FOOD_DELIVERY,
+} from '#/config/codes/Constants'
+import { Utils } from '#/config/resources/Utils'
+import { askToCancel } from '#/features/jobs/OnTrip/jobDialogs'
+import { useEvents } from '#/features/jobs/useEvents'
+import { dropOrder } from '#/live/events/heldJobs'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { Strings } from '#/strings/Strings'
+import { confirm } from '#/ui/dialogs/confirm'
+import {
+  CANCELLATIONS,
+  changeOrder,
+  closeOrder,
+  hasSameOrderId,
+  isOver,
+  isReady,
+  leaveOrder,
+  rereadOrder,
+  statusOf,
+} from '../orderInHand'
+import { useOrder } from '../useOrder'
+
+export type FoodPickupProps = StackScreenProps<RouteParams, 'FoodPickupDetail'>
+
+/** The steps at the vendor: the driver arrives, checks the items once they are ready, and takes them. */
+export function useFoodPickup({ navigation, route }: FoodPickupProps) {
+  const order = useOrder(route.params.item)
+  const { id } = order
+  const status = statusOf(order)
+  const [confirmed, setConfirmed] = useState(false)
+  const [isSending, setIsSending] = useState(false)
+  const common = { _path: id, driver_id: order.partner_id ?? undefined, user_id: order.customer_id }
+
+  // The live order beneath this screen hears the same events, and drops the order.
+  useEvents<FoodOrderEvent>(Object.keys(CANCELLATIONS), (event, key) => {
+    if (hasSameOrderId(event, id)) Utils.showToast(CANCELLATIONS[key as keyof typeof CANCELLATIONS])
+  })
+
+  // This screen closes, not an offer that may lie over it by now.
+  const isPickedUp = status === ORDER_STATUS_PICKED_UP
+  useEffect(() => {
+    if (!isPickedUp) return
+    navigation.dispatch({ ...StackActions.pop(), source: route.key, target: navigation.getState().key })
+  }, [isPickedUp, navigation, route.key])
+
+  const catchUp = () =>
+    rereadOrder(id, found => (isOver(found) ? closeOrder(found, route.key) : changeOrder(id, found)))
+
+  function onReachedClicked(): void {
+    const delivery_status =
+      status === ORDER_STATUS_APPROACHING ? ORDER_STATUS_ARRIVED : ORDER_STATUS_PICKED_UP
+    setIsSending(true)
+    FoodDeliveryApi.updateTripStatus(
+      { ...common, delivery_status },
+      () => {
+        setIsSending(false)
+        changeOrder(id, { delivery_status })
+      },
+      () => {
+        setIsSending(false)
+        catchUp()
+      },
+    )
+  }
+
+  function onCancel(reason: Id, isOwnWords?: boolean): void {
+    function leave(): void {
+      dropOrder(id)
+      leaveOrder(route.key)
+    }
+    FoodDeliveryApi.updateTripStatus(
+      {
+        ...common,
+        delivery_status: ORDER_STATUS_DRIVER_CANCELLED,
+        ...(isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }),
+      },
+      leave,
+      (_message, errorCode) => (errorCode === RIDE_ALREADY_CANCELED ? leave() : catchUp()),
+    )
+  }
+
+  const hasArrived = status >= ORDER_STATUS_ARRIVED
+  return {
+    order,
+    hasArrived,
+    confirmed,
+    isSending,
+    mayConfirm: status === ORDER_STATUS_ARRIVED && isReady(order),
+    mayStep: hasArrived ? confirmed && !isPickedUp : status === ORDER_STATUS_APPROACHING,
+    onReachedClicked,
+
+    onConfirmItems: () =>
+      confirm({
+        title: Strings.confirm_pickup_item_title,
+        message: Strings.confirm_pickup_item_msg,
+        yes: Strings.btnOkay,
+        no: Strings.btnCANCEL,
+        onYes: () => setConfirmed(true),
+      }),
+
+    onCancelTrip: () =>
+      askToCancel(
+        { title: Strings.cancelOrderHeaderTitle, message: Strings.AreyoucancelOrder },
+        { tripStatus: status, tripType: TRIP_TYPE_FOOD_DELIVERY, showOtherReason: true, onCancel },
+      ),
+  }
+}

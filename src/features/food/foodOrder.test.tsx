@@ -1,0 +1,352 @@
+import { NavigationContainer } from '@react-navigation/native'
+import { createStackNavigator } from '@react-navigation/stack'
+import type { ComponentType } from 'react'
+import { View } from 'react-native'
+import { Provider } from 'react-redux'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { EventBus } from '#/app/core/EventBus'
+import { NavigationService, navigationRef, noteOpenRoutes } from '#/app/core/navigation/NavigationService'
+import type { FoodOrder, PastFoodOrder } from '#/app/core/records/food'
+import { RESTORE_SLICES } from '#/app/core/store/actions'
+import { setTripField, store } from '#/app/core/store/store'
+import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
+import { getAddressFromLatLng } from '#/live/location/LocationService'
+import { answerByPath, refused } from '#/testing/answerByPath'
+import { configOf, signIn } from '#/testing/homeBench'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { FlashMessage } from '#/ui/dialogs/FlashMessage'
+import { FoodDeliverDetail } from './FoodDeliverDetail/FoodDeliverDetail'
+import { FoodHome } from './FoodHome/FoodHome'
+import { FoodLiveTask } from './FoodLiveTask/FoodLiveTask'
+import { FoodNewRequest } from './FoodNewRequest/FoodNewRequest'
+import { FoodOrderDetail } from './FoodOrderDetail/FoodOrderDetail'
+import { FoodOrderTabs } from './FoodOrderTabs/FoodOrderTabs'
+import { FoodPickupDetail } from './FoodPickupDetail/FoodPickupDetail'
+
+vi.mock('#/live/channel/LiveChannelService')
+vi.mock('#/live/location/LocationService')
+vi.mock('#/net/reports/Slack')
+
+const Stack = createStackNavigator()
+const screens = {
+  Home: () => null,
+  FoodHome,
+  FoodNewRequest,
+  FoodLiveTask,
+  FoodPickupDetail,
+  FoodDeliverDetail,
+  FoodOrderTabs,
+  FoodOrderDetail,
+}
+
+const { trip: freshTrip } = store.getState()
+const slice = () => store.getState().trip
+const routes = () => navigationRef.getRootState()?.routes.map(({ name }) => name)
+const button = (name: string | RegExp) => page.getByRole('button', { name })
+
+const orderOf = (id: number, change: Partial<FoodOrder> = {}): FoodOrder => ({
+  id,
+  order_number: id,
+  delivery_status: 4,
+  vendor_status: 2,
+  vendor_id: 20,
+  customer_id: 9,
+  partner_id: 7,
+  payment_mode: 1,
+  ...change,
+})
+
+const roadOf = (trip_id: number) => ({ trip_id, path: [], distance: 1.234, pickUpDistance: 0.5, duration: 0 })
+const roads = () => slice().tripPath.map(({ trip_id }) => trip_id)
+
+function later<Value>() {
+  let resolve = (_value: Value) => {}
+  const promise = new Promise<Value>(give => {
+    resolve = give
+  })
+  return { promise, resolve }
+}
+
+type Answers = Parameters<typeof answerByPath>[0]
+
+/** A courier at home who has driven for the orders 1 and 2. */
+async function setUp(answers: Answers = {}, company_config = configOf()) {
+  signIn({
+    isOnline: true,
+    company: { company_id: 900, company_currency: 'usd' },
+    company_config,
+    // Known, yet a place without a map.
+    current_location: { region: { latitude: 0, longitude: 0 } },
+  })
+  store.dispatch({
+    type: RESTORE_SLICES,
+    payload: { trip: { ...freshTrip, tripPath: [roadOf(1), roadOf(2)] } },
+  })
+  const server = answerByPath({
+    'delivery/1': { order: orderOf(1) },
+    'delivery/2': { order: orderOf(2) },
+    'auth/user': { user: { first_name: 'Mia' } },
+    'vendor/20': { user_id: 20, title: 'Bakery' },
+    'order/items': { order_items: [] },
+    collect_cash: { cash_amount: 12 },
+    trip_image: {},
+    driver_acknowledge: {},
+    ...answers,
+  })
+  await render(
+    <Provider store={store}>
+      <View style={{ height: 844 }}>
+        <BottomAlertDialog onRef={BottomAlertDialog.register} />
+        <FlashMessage onRef={FlashMessage.register} />
+        <NavigationContainer ref={navigationRef} onStateChange={state => noteOpenRoutes(state?.routes ?? [])}>
+          <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none' }}>
+            {Object.entries(screens).map(([name, screen]) => (
+              <Stack.Screen key={name} name={name} component={screen as ComponentType} />
+            ))}
+          </Stack.Navigator>
+        </NavigationContainer>
+      </View>
+    </Provider>,
+  )
+  return server
+}
+
+afterEach(() => vi.restoreAllMocks())
+
+/** As the live channel hands it on. */
+function receive(eventName: string, body: object): void {
+  EventBus.post(eventName, body)
+  dispatchLiveEvent({ to_id: 7, trip_id: '', company_id: '900', eventName, body: JSON.stringify(body) })
+}
+
+const offer = (id: number, change: Partial<FoodOrder> = {}) =>
+  receive('DELonOrder', { id, details: orderOf(id, { delivery_status: 1, ...change }) })
+
+async function openLive(id: number): Promise<void> {
+  NavigationService.navigate('FoodLiveTask', { trip: { id } })
+  await expect.element(button(new RegExp(`#${id}.*Deliver`))).toBeVisible()
+}
+
+const steps = (server: ReturnType<typeof answerByPath>, id: number) =>
+  server.sent(`delivery/${id}`).filter(Boolean)
+
+test('an offer that runs out is refused with "Y", one whose popup is closed with "K"', async () => {
+  const server = await setUp()
+  offer(1, { request_time_out: '1' })
+  const refusal = { delivery_status: 3, driver_id: 7, user_id: 9 }
+  await expect.poll(() => steps(server, 1), { timeout: 10_000 }).toEqual([{ ...refusal, auto_reject: 'Y' }])
+  await expect.poll(routes).toEqual(['Home'])
+  offer(2)
+  await expect.element(page.getByText('#2')).toBeVisible()
+  NavigationService.reset('Home')
+  await expect.poll(() => steps(server, 2)).toEqual([{ ...refusal, auto_reject: 'K' }])
+})
+
+test('an offer that comes twice has one popup, and its accept is not taken back', async () => {
+  const server = await setUp()
+  offer(1)
+  offer(1)
+  await expect.poll(routes).toEqual(['Home', 'FoodNewRequest'])
+  await button('ACCEPT').click()
+  await expect.element(button(/Pickup/)).toBeVisible()
+  expect(steps(server, 1)).toEqual([{ delivery_status: 4, driver_id: 7, user_id: 9 }])
+})
+
+test('an order that is accepted during a taxi trip leaves the trip in hand', async () => {
+  await setUp()
+  const trip = { id: 51, status: 5, type: 1 }
+  store.dispatch(setTripField('currentTrip', trip))
+  offer(1)
+  await button('ACCEPT').click()
+  await expect.poll(routes).toEqual(['Home'])
+  expect(slice().currentTrip).toEqual(trip)
+})
+
+const cancellations = [
+  ['DELonUserCancel', 'Order cancelled by user'],
+  ['DELonVendorCancel', 'Order cancelled by Vendor'],
+  ['DELonVendorReject', 'Order cancelled by Vendor'],
+  ['DELonAdminCancel', 'Order cancelled by Admin'],
+] as const
+
+test.each(cancellations.flatMap(each => [4, 5, 6, 7].map(status => [status, ...each] as const)))(
+  'in status %d, %s ends the order that it names and no other',
+  async (delivery_status, event, notice) => {
+    await setUp({ 'delivery/1': { order: orderOf(1, { delivery_status }) } })
+    await openLive(1)
+    receive(event, { details: { id: 3 } })
+    expect(slice().currentTrip).toEqual({ id: 1, status: delivery_status, type: 7 })
+    receive(event, { details: { id: '1' } })
+    await expect.element(page.getByText(notice)).toBeVisible()
+    expect([routes(), slice().currentTrip, roads()]).toEqual([['Home'], {}, [2]])
+  },
+)
+
+test('a cancellation frees the driver also while no screen of the order is open', async () => {
+  await setUp()
+  await openLive(1)
+  await button('Back').click()
+  await expect.element(button(/Pickup/)).not.toBeInTheDocument()
+  receive('DELonUserCancel', { details: { id: 1 } })
+  expect([slice().currentTrip, roads()]).toEqual([{}, [2]])
+})
+
+test('the cancellation of the order in hand refuses no offer that lies over it', async () => {
+  const server = await setUp()
+  await openLive(1)
+  offer(2)
+  await expect.element(button('ACCEPT')).toBeVisible()
+  receive('DELonUserCancel', { details: { id: 1 } })
+  await button('ACCEPT').click()
+  await expect.element(button(/#2.*Pickup/)).toBeVisible()
+  expect(steps(server, 2)).toMatchObject([{ delivery_status: 4 }])
+})
+
+test('the live order starts afresh with another order, and a late look-up of the first changes nothing', async () => {
+  const customer = later<object>()
+  const server = await setUp({
+    'delivery/2': { order: orderOf(2, { customer_id: 8, delivery_status: 7 }) },
+    'auth/user': () =>
+      server.asked('user/8').length > 0 ? { user: { first_name: 'Ben' } } : customer.promise,
+  })
+  await openLive(1)
+  await expect.poll(() => server.asked('user/9')).toHaveLength(1)
+  await openLive(2)
+  customer.resolve({ user: { first_name: 'Mia' } })
+  await expect.element(button(/#2.*Ben/)).toBeVisible()
+  await expect.element(button(/Pickup/)).not.toBeInTheDocument()
+  expect(slice().currentTrip).toEqual({ id: 2, status: 7, type: 7 })
+})
+
+test('a step whose reply is lost is found on the server', async () => {
+  let delivery_status = 5
+  await setUp({
+    'delivery/1'() {
+      if (vi.mocked(fetch).mock.lastCall?.[1]?.method?.toUpperCase() !== 'PUT')
+        return { order: orderOf(1, { delivery_status }) }
+      delivery_status = 6
+      throw new Error('The reply is lost')
+    },
+  })
+  await openLive(1)
+  await button(/Pickup/).click()
+  await button('REACHED PICKUP LOCATION').click()
+  await expect.element(button('COMPLETE PICKUP')).toBeDisabled()
+  await expect.element(button('PROCEED TO CONFIRM')).toBeDisabled()
+  receive('DELonVendorPrepared', { details: { id: 1 } })
+  await expect.element(button('PROCEED TO CONFIRM')).toBeEnabled()
+})
+
+async function reachCustomer(change: Partial<FoodOrder>, answers: Answers = {}) {
+  const server = await setUp({
+    'delivery/1': { order: orderOf(1, { delivery_status: 7, ...change }) },
+    ...answers,
+  })
+  await openLive(1)
+  await button(/Deliver/).click()
+  await expect.element(button('COMPLETE ORDER')).toBeDisabled()
+  await expect.poll(() => server.asked('collect_cash')).toHaveLength(1)
+  EventBus.post('ArrivingAtDelivery', slice().currentTrip)
+  return server
+}
+
+test('a delivery is sent once however slow its address, and takes only its own road away', async () => {
+  const address = later<string>()
+  vi.mocked(getAddressFromLatLng).mockReturnValue(address.promise)
+  const server = await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': {} })
+  await expect.element(button('COMPLETE ORDER')).toBeEnabled()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  await button('COMPLETE ORDER').click()
+  // The button's own guard against a second press runs out.
+  await vi.advanceTimersByTimeAsync(2100)
+  vi.useRealTimers()
+  await button('COMPLETE ORDER').click({ force: true })
+  address.resolve('')
+  await expect.element(button('RATE')).toBeVisible()
+  expect(server.sent('delivery/deliver')).toEqual([
+    {
+      delivery_trip_id: 1,
+      driver_id: 7,
+      delivery_distance: '1.23',
+      pickup_distance: '0.50',
+      dropoff_location: '0,0',
+      dropoff_latitude: 0,
+      dropoff_longitude: 0,
+    },
+  ])
+  await expect.poll(roads).toEqual([2])
+  await button('RATE').click()
+  await expect.poll(routes).toEqual(['Home'])
+  expect(server.sent('trip/rating')).toEqual([])
+})
+
+test('cash that could not be read does not show as nothing to collect', async () => {
+  let answer: object = refused(500)
+  await reachCustomer({}, { collect_cash: () => answer })
+  await expect.element(button('RETRY')).toBeVisible()
+  await expect.element(page.getByText('USD 0.0')).not.toBeInTheDocument()
+  answer = { cash_amount: 12 }
+  await button('RETRY').click()
+  await expect.element(page.getByText('USD 12.0')).toBeVisible()
+})
+
+test('an open order that he has taken opens and leaves the list, though its customer is not found', async () => {
+  const server = await setUp({
+    'auth/user': refused(500),
+    'order/broadcast': { orders: [orderOf(1, { delivery_status: 1 })] },
+  })
+  NavigationService.push('FoodOrderTabs', { serviceAreadID: '', page: 1 })
+  await button('ACCEPT').click()
+  await expect.element(button(/#1.*Pickup/)).toBeVisible()
+  expect(steps(server, 1)).toEqual([{ is_from_broadcast: 'Y', delivery_status: 4, driver_id: 7, user_id: 9 }])
+  expect(server.asked('order/broadcast')).toEqual([
+    { start: '0', limit: '20', driver_id: '7', latitude: '0', longitude: '0' },
+  ])
+  await button('Back').click()
+  await expect.element(page.getByText('No New Orders')).toBeVisible()
+})
+
+test('the food home takes a courier offline who needs a service area and has none', async () => {
+  const config = configOf()
+  Object.assign(config.delivery_config, { service_area_enable: 'Y', restrict_service_area: 'Y' })
+  const server = await setUp({ service_area: { service_area: [] }, change_status: { status: 0 } }, config)
+  NavigationService.navigateFood('FoodCurrentOrder')
+  await expect.poll(() => store.getState().session.isOnline).toBe(false)
+  expect(server.sent('change_status')).toEqual([{ status: 0, driver_id: 7 }])
+})
+
+test.each<[Partial<PastFoodOrder>, string, boolean]>([
+  [{ delivery_status: 8 }, 'Order Delivered', true],
+  [{ delivery_status: 3 }, 'You have cancelled this order', true],
+  [{ delivery_status: 9 }, 'You have cancelled this order', false],
+  [{ delivery_status: 11, vendor_status: 4 }, 'Admin has cancelled this order', false],
+])('the past order %j says "%s"', async (change, outcome, hasBill) => {
+  const stew = { quantity: 2, item_price: 4.5, product_details: { name: 'Stew' } }
+  const order_items = [
+    {
+      ...stew,
+      variant: { name: 'Large', price: '1.5' },
+      options: [{ option_value: 'Bread', option_price: 0.5 }],
+    },
+    { ...stew, variant: { name: '', price: '1' }, options: [] },
+  ]
+  const server = await setUp({ 'order/items': { order_items } })
+  const request_time = new Date(2026, 0, 5, 19, 45).getTime()
+  NavigationService.push('FoodOrderDetail', {
+    order: { delivery_request_id: 77, request_time, fare_details: { total_amount: 21 }, ...change },
+  })
+  const texts = () =>
+    page
+      .getByRole('listitem')
+      .elements()
+      .map(({ textContent }) => textContent)
+  await expect
+    .poll(texts)
+    .toEqual(['StewUSD 9.02 x USD 4.5VariantLargeUSD 1.5Add OnsBreadUSD 0.5', 'StewUSD 9.02 x USD 4.5'])
+  expect(server.asked('order/items/77')).toHaveLength(1)
+  await expect.element(page.getByText(outcome)).toBeVisible()
+  await expect.element(page.getByText('07:45 PM')).toBeVisible()
+  expect(page.getByText('USD 21.0').elements()).toHaveLength(hasBill ? 1 : 0)
+})

@@ -1,0 +1,132 @@
+import { isRequestPopup } from '#/app/core/navigation/jobRoutes'
+import { navigationRef } from '#/app/core/navigation/NavigationService'
+import type { FoodOrder, FoodOrderEvent } from '#/app/core/records/food'
+import { store } from '#/app/core/store/store'
+import { type Id, isSameId } from '#/base/ids'
+import {
+  ORDER_STATUS_ADMIN_CANCELLED,
+  ORDER_STATUS_ASSIGNED,
+  ORDER_STATUS_COMPLETED,
+  ORDER_STATUS_DELIVERED,
+  ORDER_STATUS_USER_CANCELLED,
+  TRIP_TYPE_FOOD_DELIVERY,
+  VENDOR_STATUS_CANCELLED,
+  VENDOR_STATUS_CANCELLED_TIMER,
+  VENDOR_STATUS_READY,
+} from '#/config/codes/Constants'
+import { Utils } from '#/config/resources/Utils'
+import { keepJob, pathOf, storedJob } from '#/features/jobs/OnTrip/keptJob'
+import { dropOrder, dropOrderPath, releaseOrder } from '#/live/events/heldJobs'
+import { returnToWork } from '#/live/events/returnToWork'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+
+// A courier may carry several orders. The store holds the one that he opened last, and its screens all draw from there.
+
+/** By live event: what the driver reads when an order that he has taken is cancelled. */
+export const CANCELLATIONS = {
+  DELonVendorCancel: 'Order cancelled by Vendor',
+  DELonVendorReject: 'Order cancelled by Vendor',
+  DELonAdminCancel: 'Order cancelled by Admin',
+  DELonUserCancel: 'Order cancelled by user',
+}
+
+export const hasSameOrderId = (event: FoodOrderEvent | null | undefined, id: Id): boolean =>
+  isSameId(event?.details?.id, id)
+
+/** Nothing when the store holds another job, or none. */
+export const storedOrder = (id: Id) => storedJob<FoodOrder>(TRIP_TYPE_FOOD_DELIVERY, id)
+
+export const statusOf = (order: Partial<FoodOrder>): number => Number(order.delivery_status)
+
+export const isReady = (order: Partial<FoodOrder>): boolean =>
+  Number(order.vendor_status) === VENDOR_STATUS_READY
+
+const isDroppedByVendor = ({ vendor_status }: FoodOrder) =>
+  [VENDOR_STATUS_CANCELLED, VENDOR_STATUS_CANCELLED_TIMER].includes(Number(vendor_status))
+
+export const isOver = (order: FoodOrder): boolean =>
+  ORDER_STATUS_COMPLETED.includes(statusOf(order)) || isDroppedByVendor(order)
+
+/** Whether a job of another service runs, or has money to collect. An order must not push it out of the store. */
+export function isOnOtherJob(): boolean {
+  const { currentTrip, jobEnd } = store.getState().trip
+  return !!jobEnd || (Utils.isOnTrip() && currentTrip.type !== TRIP_TYPE_FOOD_DELIVERY)
+}
+
+/** Makes it the order in hand. A reply may be older than a step or an event, so no status goes back. */
+export function keepOrder(order: FoodOrder): void {
+  const stored = storedOrder(order.id)
+  const delivery_status = Math.max(statusOf(order) || 0, statusOf(stored ?? {}) || 0) || ORDER_STATUS_ASSIGNED
+  const ready = stored && isReady(stored) && { vendor_status: VENDOR_STATUS_READY }
+  const kept: FoodOrder = { ...stored, ...order, delivery_status, ...ready }
+  keepJob(TRIP_TYPE_FOOD_DELIVERY, kept, delivery_status)
+}
+
+/** Writes these fields only, and only while the order is in hand: a late reply must not bring a finished one back. */
+export function changeOrder(id: Id, change: Partial<FoodOrder>): void {
+  if (storedOrder(id)) keepOrder({ ...change, id })
+}
+
+/** Finds out whether an accept whose reply was lost has reached the server. */
+export function readIsHis(id: Id, onAnswer: (isHis: boolean) => void, onFailure?: () => void): void {
+  const isHis = (order: FoodOrder) =>
+    statusOf(order) >= ORDER_STATUS_ASSIGNED &&
+    !isOver(order) &&
+    isSameId(order.partner_id, store.getState().session.user?.id)
+  FoodDeliveryApi.getTripDetails(id, ({ order }) => onAnswer(isHis(order)), onFailure)
+}
+
+/** The server has closed the order. Its road stays on the phone until the upload has its answer. */
+export function noteDelivery(id: Id): void {
+  const driven = pathOf(id)
+  const forgetRoad = () => dropOrderPath(id)
+  if (driven) FoodDeliveryApi.addDeliveryPath(id, driven.path, forgetRoad, forgetRoad)
+  releaseOrder(id)
+}
+
+/**
+ * Leads the driver on from the screen with this key, whose order is over. An offer that lies over it is answered first:
+ * to close its popup would refuse it.
+ */
+export function leaveOrder(screenKey: string): void {
+  const stop = navigationRef.addListener('state', tryToLeave)
+  function tryToLeave(): void {
+    const routes = navigationRef.getRootState()?.routes ?? []
+    const isOpen = routes.some(({ key }) => key === screenKey)
+    if (isOpen && routes.some(({ name }) => isRequestPopup(name))) return
+    stop()
+    if (!isOpen) return
+    AlertDialog.hide()
+    BottomAlertDialog.hide()
+    returnToWork()
+  }
+  tryToLeave()
+}
+
+function noticeOfEnd(order: FoodOrder): string | undefined {
+  if (isDroppedByVendor(order)) return CANCELLATIONS.DELonVendorCancel
+  return {
+    [ORDER_STATUS_DELIVERED]: Strings.order_delivered_msg,
+    [ORDER_STATUS_USER_CANCELLED]: CANCELLATIONS.DELonUserCancel,
+    [ORDER_STATUS_ADMIN_CANCELLED]: CANCELLATIONS.DELonAdminCancel,
+  }[statusOf(order)]
+}
+
+/** For an order that the server shows as over, of whose end the phone had not heard. */
+export function closeOrder(order: FoodOrder, screenKey: string): void {
+  if (statusOf(order) === ORDER_STATUS_DELIVERED) noteDelivery(order.id)
+  else dropOrder(order.id)
+  leaveOrder(screenKey)
+  const notice = noticeOfEnd(order)
+  if (notice) Utils.showFlashMessage(notice)
+}
+
+/** After a call that failed: the server may have acted all the same, or the order may have ended unnoticed. */
+export function rereadOrder(id: Id, onRead: (order: FoodOrder) => void): void {
+  FoodDeliveryApi.getTripDetails(id, ({ order }) => {
+    if (storedOrder(id)) onRead({ ...order, id })
+  })
+}

@@ -1,0 +1,18 @@
+import { useEffect, useState } from 'react'
+import { useSelector } from 'react-redux'
+import type { FoodOrder } from '#/app/core/records/food'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { changeOrder, storedOrder } from './orderInHand'
+
+/** The order of a stop with its items: as the store has it, and once it has left the store, as it was last. */
+export function useOrder(item: FoodOrder): FoodOrder {
+  const { id } = item
+  const stored = useSelector(() => storedOrder(id))
+  const [last, setLast] = useState(item)
+  if (stored && stored !== last) setLast(stored)
+
+  useEffect(() => {
+    FoodDeliveryApi.getOrderItemDetails(id, ({ order_items }) => changeOrder(id, { order_items }))
+  }, [id])
+  return stored ?? last
+}

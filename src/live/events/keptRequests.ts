@@ -1,0 +1,28 @@
+import { pStore, setTripField, store } from '#/app/core/store/store'
+import type { CurrentTrip, KeptRequest, NewTripRequest } from '#/app/core/store/TripSlice'
+import { isSameJob } from './heldJobs'
+
+// Offers of orders lie on top of each other. The phone keeps them all, so that a new start brings each popup back.
+
+/** The requests that wait for the driver, the lowest first. */
+export function keptRequests(): KeptRequest[] {
+  const { coveredRequests = [], newTripRequest: request, newTripTimestamp: arrival } = store.getState().trip
+  return request?.body ? [...coveredRequests, { request, arrival }] : coveredRequests
+}
+
+/** Before a request takes the place of the newest, whose popup stays open beneath. No job is kept twice. */
+export function coverRequests(next: CurrentTrip): void {
+  const kept = keptRequests()
+  const covered = kept.filter(({ request }) => !isSameJob(request, next))
+  if (kept.length > 0) store.dispatch(setTripField('coveredRequests', covered))
+}
+
+/** Saved at once: a request that came back after its accept would run out, and refuse the driver's own job. */
+export function forgetRequest(request: NewTripRequest | undefined): void {
+  const { newTripRequest, coveredRequests = [] } = store.getState().trip
+  const others = coveredRequests.filter(kept => kept.request !== request)
+  if (request && newTripRequest === request) store.dispatch(setTripField('newTripRequest', {}))
+  else if (others.length < coveredRequests.length) store.dispatch(setTripField('coveredRequests', others))
+  else return
+  pStore.flush()
+}
