@@ -2,10 +2,11 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright'
+import { expectSignedOut, openFromMenu, rowOf, workASecond } from './accountSteps'
 import { buildWith } from './buildSteps'
 import { expect, journey } from './journey'
 import { startServer } from './startServer'
-import { button } from './steps'
+import { button, enter, enterCode } from './steps'
 import { driveTo, expectTrips, popup, shortTrip, startWork, waitUntilCounted } from './taxiSteps'
 
 /** The sample edition in which all is on that a trip can have. */
@@ -74,4 +75,33 @@ journey(
     await expectTrips(desk, 'completed')
   },
   150_000,
+)
+
+journey(
+  'the driver chats with the support, and moves to another number while online',
+  async ({ page, desk }) => {
+    const driver = await workASecond(page, desk)
+    await openFromMenu(page, 'Support')
+    const chat = page.frameLocator('iframe')
+    await chat.getByLabel('Message').fill('I have a new phone')
+    await chat.getByRole('button', { name: 'Send' }).click()
+    await expect.poll(() => desk.panel('Support chat')).toContainEqual(['Ada', 'Ada', 'I have a new phone'])
+    await desk.do('support-answer', { text: 'Change it in your profile' })
+    await expect(chat.getByText('Change it in your profile')).toBeVisible()
+    await page.getByRole('dialog', { name: 'Support' }).getByRole('button', { name: 'Close' }).click()
+
+    for (const name of ['Settings', 'My Profile', 'EDIT PROFILE']) await button(page, name).click()
+    await page
+      .getByRole('dialog', { name: /selfie/ })
+      .getByRole('button')
+      .click()
+    await button(page, 'Update Phone Number').click()
+    await page.getByLabel('New Mobile Number').fill('2025550188')
+    await enter(page, 'Current Password', driver.password)
+    const sentCode = async () => /(\d{4}) is your code/.exec(JSON.stringify(await desk.log()))?.[1] ?? ''
+    await expect.poll(sentCode).not.toBe('')
+    await enterCode(page, await sentCode())
+    await expectSignedOut(page, driver, 'Phone number changed')
+    expect(await rowOf(page, driver)).toMatchObject({ phone_number: '2025550188' })
+  },
 )

@@ -1,0 +1,172 @@
+import { expectSignedOut, openFromMenu, rowOf, workASecond } from './accountSteps'
+import { expect, journey } from './journey'
+import { pickPhoto } from './photoSteps'
+import { button, enter, enterNumber, enterPassword, signIn, toast } from './steps'
+import { goOnline, onlineButton } from './workSteps'
+
+journey('a driver without a plan buys one, goes online, and stops its renewal', async ({ page, desk }) => {
+  const driver = await desk.driver('no plan')
+  await desk.do('driver', { driver: String(driver.id), services: '1' })
+  await signIn(page, driver)
+  await page.getByRole('button', { name: 'There are some issue' }).click()
+  await button(page, 'Subscribe Now').click()
+  await page.getByRole('radio', { name: /^Monthly/ }).click()
+  await button(page, 'SUBSCRIBE NOW').click()
+  await expect(toast(page)).toHaveText('Your wallet does not hold enough for this plan')
+
+  await desk.do('wallet', { driver: String(driver.id), amount: '50' })
+  await button(page, 'SUBSCRIBE NOW').click()
+  await button(page, 'OKAY').click()
+  await goOnline(page)
+  expect(await rowOf(page, driver)).toMatchObject({ balance: 20 })
+
+  await openFromMenu(page, 'My Subscription')
+  await expect(page.getByText('Auto Renew On')).toBeVisible()
+  await button(page, 'STOP AUTO RENEW').click()
+  await expect(page.getByText('Expires On')).toBeVisible()
+})
+
+journey('profile, photo, bank account and a document are there after a reload', async ({ page, desk }) => {
+  await signIn(page, await desk.driver('ready'))
+  await openFromMenu(page, 'Settings', 'My Profile')
+  await expect(page.getByText('1 Harbour Street')).toBeVisible()
+  await button(page, 'EDIT PROFILE').click()
+  await pickPhoto(page, page.getByRole('button', { name: /photo/i }))
+  await expect(page.locator('img[src^="data:image/jpeg"]')).toBeAttached()
+  await page.getByLabel('Last Name').fill('Moor')
+  await page.getByRole('radio', { name: 'Female' }).click()
+  await button(page, 'SAVE').click()
+  await expect(toast(page)).toHaveText('Profile Updated Successfully')
+  await button(page, 'Back').click()
+
+  await button(page, 'Bank A/c Details').click()
+  await expect(page.getByLabel('Bank Name')).toHaveValue('Harbour Bank')
+  await page.getByLabel('Account Number').fill('777')
+  await button(page, 'SAVE').click()
+  await expect(toast(page)).toHaveText('Bank details updated')
+
+  await button(page, 'Personal Document').click()
+  await expect(page.getByRole('img', { name: 'Approved' })).toBeAttached()
+  await pickPhoto(page, button(page, 'EDIT'))
+  await button(page, 'SUBMIT').click()
+  await expect(toast(page)).toHaveText('Documents successfully uploaded.')
+  expect(await desk.panel('Documents to review')).toMatchObject([['Ada', 'Driving licence', {}]])
+
+  await page.reload()
+  await openFromMenu(page, 'Settings', 'Personal Document')
+  await expect(page.getByRole('img', { name: 'Pending' })).toBeAttached()
+  const [download] = await Promise.all([page.waitForEvent('download'), button(page, 'Download').click()])
+  expect(download.suggestedFilename()).toBe('Drivinglicence.jpg')
+  await button(page, 'Back').click()
+  await button(page, 'Bank A/c Details').click()
+  await expect(page.getByLabel('Account Number')).toHaveValue('777')
+  await button(page, 'Back').click()
+  await button(page, 'My Profile').click()
+  await expect(page.getByText('Female')).toBeVisible()
+  await expect(page.getByText('Ada Moor').last()).toBeVisible()
+  await expect(page.locator('img[src*="/900/profile/driver/"]').last()).toHaveJSProperty('naturalWidth', 320)
+})
+
+journey('a new password takes the driver offline and signs him out', async ({ page, desk }) => {
+  const driver = await workASecond(page, desk)
+  await openFromMenu(page, 'Settings', 'Change Password')
+  await page.getByLabel('Old Password').fill(driver.password)
+  await page.getByLabel('New Password').fill('other#5678 ')
+  await enter(page, 'Confirm Password', 'other#5678')
+  await expectSignedOut(page, driver, 'Password changed')
+
+  await enterNumber(page, driver)
+  await enterPassword(page, 'other#5678')
+  await expect(onlineButton(page)).toBeVisible()
+})
+
+journey('the next driver finds nothing of one who deleted his account', async ({ page, desk }) => {
+  const first = await workASecond(page, desk)
+  const next = await desk.driver('no plan')
+  await openFromMenu(page, 'Settings', 'My Profile', 'DELETE ACCOUNT?', 'Yes')
+  await enterNumber(page, next)
+  expect(await rowOf(page, first)).toMatchObject({ state: 'deleted', online: [], topics: '' })
+  await enterPassword(page, next.password)
+  await expect(onlineButton(page)).toBeVisible()
+
+  await page.reload()
+  await expect(onlineButton(page)).toBeVisible()
+  await openFromMenu(page, 'Settings', 'My Profile')
+  await expect(page.getByText('SMP 107')).toBeVisible()
+  await expect(page.getByText(/Ada|SMP 101/)).toHaveCount(0)
+  expect(await rowOf(page, next)).toMatchObject({ online: [], topics: '', hours: {} })
+})
+
+journey('the driver asks for help, and adds and deletes an emergency contact', async ({ page, desk }) => {
+  await signIn(page, await desk.driver('ready'))
+  await openFromMenu(page, 'HELP', 'A payout is missing')
+  await page.getByLabel('Message').fill('That of Monday')
+  await button(page, 'SUBMIT').click()
+  await expect(button(page, 'I get no requests')).toBeVisible()
+  expect(await desk.panel('Issues')).toEqual([['Ada', '', 'A payout is missing', 'That of Monday']])
+
+  await page.reload()
+  await openFromMenu(page, 'Settings', 'Emergency Contacts', '+Add more contacts')
+  await page.getByRole('radio', { name: /Kofi/ }).click()
+  await button(page, 'DONE').click()
+  await expect(page.getByText('+225 0712345678')).toBeVisible()
+  expect(await desk.panel('Emergency contacts')).toEqual([['Ada', 'Kofi  Yao', '+225 0712345678']])
+  await page.getByRole('button', { name: /^More/ }).click()
+  await page.getByRole('menuitem', { name: 'Delete' }).click()
+  await expect(page.getByText('+225 0712345678')).toBeHidden()
+  expect(await desk.panel('Emergency contacts')).toEqual([])
+})
+
+const PRYING_PAGE = `<body><script>
+  const tries = {
+    storage: () => Object.keys(localStorage),
+    database: () => indexedDB.open('any'),
+    cookie: () => document.cookie,
+    document: () => top.document.title,
+    steering: () => { top.location = 'about:blank' },
+  }
+  const refused = Object.keys(tries).filter(name => {
+    try { tries[name]() } catch { return true }
+  })
+  document.body.append('Refused: ' + refused)
+</script>`
+
+journey('a content page reaches neither the token nor the window around it', async ({ page, desk }) => {
+  await desk.do('content-page', { page: 'terms_of_use', content: PRYING_PAGE })
+  await signIn(page, await desk.driver('ready'))
+  await openFromMenu(page, 'Settings', 'About')
+  await expect(page.frameLocator('iframe').getByRole('heading')).toHaveText('About us')
+  await button(page, 'Back').click()
+
+  // The browser reports the refused steering as an error, which is no fault here.
+  page.removeAllListeners('console')
+  await button(page, 'Terms & Conditions').click()
+  const content = page.getByTitle('Terms & Conditions').contentFrame()
+  await expect(content.getByText(/^Refused/)).toHaveText('Refused: storage,database,cookie,document,steering')
+  await expect(page.getByRole('heading', { name: 'Terms & Conditions' })).toBeVisible()
+})
+
+journey(
+  '2,000 notices scroll to their end with few rows in the page',
+  async ({ page, desk }) => {
+    await desk.do('notice', { count: '1998' })
+    await signIn(page, await desk.driver('ready'))
+    await openFromMenu(page, 'Notifications')
+    await expect(page.getByText('News 1998')).toBeVisible()
+    const mostRows = await page.getByText('News 1998').evaluate(async firstRow => {
+      let list: Element | null = firstRow
+      while (list && getComputedStyle(list).overflowY !== 'auto') list = list.parentElement
+      let most = 0
+      while (list && !list.textContent?.includes('Welcome, Ada')) {
+        list.scrollTop = list.scrollHeight
+        most = Math.max(most, list.querySelectorAll('[role=button]').length)
+        await new Promise(requestAnimationFrame)
+      }
+      return most
+    })
+    expect(mostRows).toBeLessThan(150)
+    await page.getByText('Welcome, Ada', { exact: true }).click()
+    await expect(page.getByText('We are glad that you drive with us.')).toBeVisible()
+  },
+  240_000,
+)

@@ -1,0 +1,36 @@
+import type { Page } from 'playwright'
+import type { DriverRow } from '../backend/desk/driverRows'
+import { type Desk, expect } from './journey'
+import { button, signIn, signInButton } from './steps'
+import { goOnline } from './workSteps'
+
+/** From a home, presses an entry of the side menu and then one on each screen that follows. */
+export async function openFromMenu(page: Page, ...entries: string[]): Promise<void> {
+  for (const entry of ['Menu', ...entries]) await button(page, entry).click()
+}
+
+/** The driver as the desk sees him now. */
+export async function rowOf(page: Page, { id }: DriverRow): Promise<DriverRow | undefined> {
+  const rows: DriverRow[] = await (await page.request.get('/desk/drivers')).json()
+  return rows.find(row => row.id === id)
+}
+
+/** Hours are counted in whole seconds, so he stays online until there is one to report. */
+export async function workASecond(page: Page, desk: Desk): Promise<DriverRow> {
+  const driver = await desk.driver('ready')
+  await signIn(page, driver)
+  await goOnline(page)
+  await expect.poll(async () => (await rowOf(page, driver))?.topics).not.toBe('')
+  await page.waitForFunction(since => Date.now() - since > 2000, Date.now())
+  return driver
+}
+
+/** Sees that the platform has him offline, with his link closed and his hours reported, and goes on to the sign-in. */
+export async function expectSignedOut(page: Page, driver: DriverRow, notice: string): Promise<void> {
+  const dialog = page.getByRole('dialog', { name: notice })
+  await expect(dialog).toBeVisible()
+  await expect.poll(() => rowOf(page, driver)).toMatchObject({ online: [], topics: '' })
+  expect(Object.keys((await rowOf(page, driver))?.hours ?? {})).not.toEqual([])
+  await dialog.getByRole('button', { name: 'Logout' }).click()
+  await expect(signInButton(page)).toBeVisible()
+}

@@ -1,0 +1,76 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { openScreen } from '#/testing/accountBench'
+import { answerByPath } from '#/testing/answerByPath'
+import { button, toast } from '#/testing/signInBench'
+import { isExpired } from './planRules'
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+const session = {
+  activeServices: [{ service_type_id: 1, primary_vehicle_type_id: '5' }, { service_type_id: 7 }],
+}
+const percent = (vehicle_type_id: number, value: number) => ({ vehicle_type_id, value_type: 1, value })
+const nineToday = new Date(2030, 4, 10, 9).getTime() / 1000
+
+test.each([
+  [30, nineToday, new Date(2030, 4, 10, 23, 59), false],
+  [30, nineToday, new Date(2030, 4, 11, 0, 0), true],
+  [30, undefined, new Date(2030, 4, 10), true],
+  [-1, -1, new Date(2030, 4, 10), false],
+  [0, nineToday, new Date(2031, 0, 1), false],
+])(
+  'a plan of %i days that ends at %s has, on %s, expired: %s',
+  (duration_in_days, end_date, now, expired) => {
+    vi.setSystemTime(now)
+    expect(isExpired({ duration_in_days }, { end_date })).toBe(expired)
+  },
+)
+
+test.each([
+  [{}, {}, 'No Subscription Assigned', ['SUBSCRIBE NOW']],
+  [
+    { commission_id: 3, auto_renew: true },
+    {},
+    'Expired or Removed',
+    ['RENEW SUBSCRIPTION', 'STOP AUTO RENEW'],
+  ],
+  [{ commission_id: 3, end_date: 5 }, { duration_in_days: 30 }, 'Expired or Removed', ['RENEW SUBSCRIPTION']],
+  [
+    { commission_id: 3, num_of_completed_rides: 15 },
+    { duration_in_days: 0, number_of_rides: 12 },
+    /^0 rides$/,
+    [],
+  ],
+  [{ commission_id: 3 }, undefined, 'Something went wrong', ['RETRY']],
+])('the assignment %j with the plan %j shows %s', async (assign, detail, text, buttons) => {
+  answerByPath({ assign, detail })
+  await openScreen('MySucscriptionDetail', undefined, session)
+  await expect.element(page.getByText(text).first()).toBeVisible()
+  const shown = button(/^[A-Z ]+$/).elements()
+  expect(shown.map(({ textContent }) => textContent)).toEqual(buttons)
+  await expect.element(page.getByRole('tab')).not.toBeInTheDocument()
+})
+
+test("the list states the commission of the driver's own vehicle type, and no renewal without an end", async () => {
+  const plan = { auto_renew: true, number_of_rides: 10, commission_value: [percent(3, 20), percent(5, 12.5)] }
+  const subscription_list = [
+    { ...plan, id: 1, commission_title: 'Open', duration_in_days: -1, plan_price: 0 },
+    { ...plan, id: 2, commission_title: 'Month', duration_in_days: 30 },
+    { id: 3, commission_title: 'Vans', commission_value: [percent(3, 1)] },
+  ]
+  const { sent } = answerByPath({ 'list/0': { subscription_list }, assign: {} })
+  await openScreen('SubscribeNow', { serviceType: 1 }, session)
+  const rows = page.getByRole('radio')
+  await expect.element(rows.nth(1)).toHaveTextContent('auto renewed after 30 day(s)')
+  expect(rows.elements()).toHaveLength(2)
+  expect(rows.first().element().textContent).toBe(
+    'Open10 ridesUnlimited Days.After 10 ride(s), You will be charged 12.5% per ride from your credit wallet for every ride.',
+  )
+  await button('SUBSCRIBE NOW').click()
+  await expect.element(toast).toHaveTextContent('Please select any subscription first')
+  expect(sent('assign')).toEqual([])
+})

@@ -1,0 +1,197 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { store } from '#/app/core/store/store'
+import { BuildSettings } from '#/base/BuildSettings'
+import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
+import { objectStore } from '#/platform/objectStore'
+import { changeEdition, openScreen } from '#/testing/accountBench'
+import { answerByPath, refused } from '#/testing/answerByPath'
+import { button, enter, field, openRoutes, toast } from '#/testing/signInBench'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { getFileName } from './Documents/wantedDocuments'
+
+vi.mock('#/net/uploadImageOnS3', () => ({ uploadImageOnS3: vi.fn() }))
+vi.mock('#/ui/photos/PhotoPicker', () => ({
+  pickPhoto: (onPicked: (photo: object) => void) => onPicked({ uri: '', fileName: 'new.jpg', base64: '' }),
+}))
+
+beforeEach(() => {
+  vi.mocked(uploadImageOnS3).mockReset().mockResolvedValue('https://store.test/new.jpg')
+})
+afterEach(() => vi.restoreAllMocks())
+
+const user = {
+  id: 7,
+  first_name: 'Ada',
+  last_name: 'Marsh',
+  dial_code: '+1',
+  phone_number: '2025550101',
+  image: 'data:,/old.jpg',
+}
+
+test('an address and a gender that could not be loaded are not wiped by a save', async () => {
+  changeEdition({ addressOptional: true })
+  const { sent } = answerByPath({
+    'auth/user': { user },
+    'driver/7': refused(1, ''),
+    'vehicle/': { vehicle_id: 5 },
+  })
+  await openScreen('PersonalInfo')
+  await button('EDIT PROFILE').click()
+  await button('SAVE').click()
+  await expect.poll(openRoutes).toEqual(['Home', 'PersonalInfo'])
+  const update = sent('auth/user').find(Boolean)
+  expect(update).toMatchObject({ first_name: 'Ada', image: user.image })
+  expect(update).not.toHaveProperty('address')
+  expect(update).not.toHaveProperty('gender')
+})
+
+test('a photo that fails to upload is kept for another try, and the old one goes only when it is replaced', async () => {
+  const remove = vi.spyOn(objectStore, 'delete').mockResolvedValue()
+  vi.mocked(uploadImageOnS3).mockRejectedValueOnce('No network')
+  const { sent } = answerByPath({ 'auth/user': { user } })
+  await openScreen('EditProfile', { user, address: 'Here', onSaved: vi.fn() })
+  await button(/photo/i).click()
+  await button('SAVE').click()
+  await expect.poll(() => store.getState().session.user).toEqual(user)
+  expect(openRoutes()).toContain('EditProfile')
+  expect([toast.elements(), remove.mock.calls]).toEqual([[], []])
+
+  await button('SAVE').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+  expect(sent('auth/user').map(({ image }) => image)).toEqual([user.image, 'https://store.test/new.jpg'])
+  expect(remove).toHaveBeenCalledExactlyOnceWith('900/profile/driver/old.jpg')
+})
+
+const account = { bank_name: 'Old Bank', account_name: 'Ada', account_number: '1', ifsc: 'OLD' }
+
+test('a save after a failed load asks for the bank account again instead of overwriting it', async () => {
+  const replies = [refused(1, 'Not now'), account]
+  const { sent } = answerByPath({ account: () => replies.shift() })
+  await openScreen('EditBankAccount')
+  await expect.element(toast).toHaveTextContent('Not now')
+  Snackbar.hide()
+  for (const name of ['Bank Name', 'Account Holder Name', 'Account Number']) await field(name).fill('2')
+  await button('SAVE').click()
+  await expect.element(field('Bank Name')).toHaveValue('Old Bank')
+  expect(sent('account')).toEqual([undefined, undefined])
+})
+
+test.each([
+  ['an update', account, {}],
+  ['a first account', {}, { user_id: 7, user_type: '2' }],
+])('where payouts go by bank code, %s carries that of the picked bank', async (_, stored, naming) => {
+  vi.spyOn(BuildSettings, 'COMPANY_ID', 'get').mockReturnValue('311')
+  changeEdition({ fixBanksArray: [{ id: 1, bank_name: 'New Bank', bank_code: 'NEW' }] })
+  const { sent } = answerByPath({ account: stored })
+  await openScreen('EditBankAccount')
+  await button(/Bank Name/)
+    .first()
+    .click()
+  await page.getByText('New Bank').click()
+  await page.getByRole('dialog').getByRole('button').last().click()
+  await field('Account Holder Name').fill('Ada')
+  await field('Account Number').fill('2')
+  await button('SAVE').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+  expect(sent('account')[1]).toEqual({
+    ...account,
+    ...naming,
+    bank_name: 'New Bank',
+    account_number: '2',
+    ifsc: 'NEW',
+  })
+})
+
+test('when one half of the documents fails, only that half is sent again', async () => {
+  const document_list = [1, 2].map(id => ({ document_type_id: id, document_type_title: `Paper ${id}` }))
+  const documents = [{ document_id: 70, document_type_id: '1', document_path: 'old.jpg', document_status: 2 }]
+  const saves = [refused(1, 'Not now'), {}, {}]
+  const { sent } = answerByPath({
+    documents_type: { document_list },
+    'documents/7': { documents },
+    documents: () => saves.shift(),
+  })
+  await openScreen('ViewEditDocumentsDriver')
+  await expect.element(button('SUBMIT')).toBeDisabled()
+  await button('EDIT').click()
+  await button('UPLOAD').click()
+  await button('SUBMIT').click()
+  await expect.element(toast).toHaveTextContent('Not now')
+  Snackbar.hide()
+  await button('SUBMIT').click()
+  await expect.element(toast).toHaveTextContent('Documents successfully uploaded.')
+  const ids = sent('documents').flatMap(body => (body ? JSON.parse(body.documents)[0].document_id : []))
+  expect(ids).toEqual([70, 2, 70])
+})
+
+test('without a vehicle nobody asks for its documents', async () => {
+  const { asked } = answerByPath({ 'vehicle/assign': {} })
+  await openScreen('ViewEditDocumentsDriver', { type: 2 })
+  await expect.element(toast).toHaveTextContent('Vehicle type not assigned')
+  expect(asked('documents')).toEqual([])
+})
+
+test.each([
+  ['Driving Licence 2', 'https://store.example.com/5/document_7.jpg', 'DrivingLicence.jpg'],
+  ['Permit', 'https://store.example.com/5/document/7', 'Permit'],
+  ['Permit', 'https://store.example.com', 'Permit'],
+  ['رخصة', 'https://store.example.com/7.pdf?signature=a.b/c', 'Document.pdf'],
+])('"%s" at %s is downloaded as %s', (document_type_title, document_path, name) => {
+  expect(getFileName({ document_type_id: 1, document_type_title, document_path })).toBe(name)
+})
+
+test.each([
+  [' ', 'secret#12', 'secret#12', 'Please enter old password'],
+  ['old', 'short#1', 'short#1', 'must be 8 to 15 characters long'],
+  ['old', 'secret#12', ' ', 'Please enter confirm password'],
+  ['old', 'secret#12', 'secret#13', "doesn't match"],
+])('the passwords "%s", "%s" and "%s" are not sent', async (old, wanted, confirmed, fault) => {
+  const { sent } = answerByPath({})
+  await openScreen('ChangePassword')
+  await field('Old Password').fill(old)
+  await field('New Password').fill(wanted)
+  await enter('Confirm Password', confirmed)
+  await expect.element(page.getByText(fault)).toBeVisible()
+  expect(sent('auth/')).toEqual([])
+})
+
+test('a driver is signed out after a new password even when the server does not take him offline', async () => {
+  const { sent } = answerByPath({ change_password: {}, change_status: refused(1) })
+  await openScreen('ChangePassword', undefined, { isOnline: true, company: { company_id: 9 } })
+  await field('Old Password').fill(' old')
+  await field('New Password').fill('secret#12')
+  await enter('Confirm Password', 'secret#12')
+  await expect.element(page.getByRole('dialog', { name: 'Password changed' })).toBeVisible()
+  expect(sent('change_password')).toEqual([{ user_id: 7, old_password: ' old', new_password: 'secret#12' }])
+  expect(store.getState().session).toMatchObject({ isOnline: false, token: '', company: { company_id: 9 } })
+})
+
+test.each([
+  ['refused', refused(1004, 'Not your password')],
+  ['answered without data', undefined],
+])(
+  'when the password check is %s, no code is sent and the screen is free again',
+  async (_, check_password) => {
+    const { sent } = answerByPath({ check_password })
+    await openScreen('UpdatePhoneNumber')
+    await field('New Mobile Number').fill('2025550188')
+    await enter('Current Password', 'secret')
+    await expect.poll(() => sent('check_password')).toHaveLength(1)
+    if (check_password) await expect.element(toast).toHaveTextContent('Not your password')
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+    expect(sent('auth/')).toHaveLength(1)
+  },
+)
+
+test('the tabs show the driver, and his vehicle when that is asked for', async () => {
+  answerByPath({
+    'auth/user': { user },
+    'driver/7': { gender: 'm' },
+    'vehicle/': { vehicle_id: 5, vehicle_type_name: 'Comfort' },
+  })
+  await openScreen('MyProfileMain')
+  await expect.element(page.getByText('Male', { exact: true })).toBeVisible()
+  await page.getByRole('tab', { name: 'VEHICLE' }).click()
+  await expect.element(page.getByText('Comfort')).toBeVisible()
+})

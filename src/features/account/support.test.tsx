@@ -1,0 +1,91 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
+import { readContacts } from '#/platform/contacts'
+import { changeEdition, openScreen } from '#/testing/accountBench'
+import { answerByPath } from '#/testing/answerByPath'
+import { button, field, openRoutes, toast } from '#/testing/signInBench'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { callable, filterContacts, toPicked } from './ContactList/deviceContacts'
+
+vi.mock('#/platform/contacts', () => ({ readContacts: vi.fn() }))
+
+afterEach(() => vi.restoreAllMocks())
+
+const person = (givenName: string | undefined, ...phoneNumbers: string[]) => ({ givenName, phoneNumbers })
+
+test.each([
+  ['020 7946 0018', 'GB', { dial_code: 44, number: '2079460018' }],
+  ['+39 06 6982 1234', 'US', { dial_code: 39, number: '0669821234' }],
+  ['(202) 555-0143', undefined, undefined],
+  ['12', 'US', undefined],
+  ['home', 'US', undefined],
+])('"%s" in %s is %j', (text, region, number) => {
+  expect(toPicked(person('Al', text), region)).toEqual(number && { name: 'Al  ', ...number })
+})
+
+test('contacts with a number are sorted by character code, and found by name or stored number', () => {
+  const all = callable([person('al', '1'), person('Zoe', '55 5'), person('Bob'), person(undefined, '3')])
+  expect(all.map(({ givenName }) => givenName)).toEqual([undefined, 'Zoe', 'al'])
+  const found = ['ZO', '55 5', '555', 'undefined'].map(text => filterContacts(all, text).length)
+  expect(found).toEqual([1, 1, 0, 0])
+})
+
+test('neither a number that cannot be dialled nor one that is stored already is sent', async () => {
+  vi.mocked(readContacts).mockResolvedValue([person('Bank', '12'), person('Mira', '(202) 555-0143')])
+  const contact_list = [
+    { user_contact_id: 1, user_contact_dial_code: '+1', user_contact_phone_number: '2025550143' },
+  ]
+  const { sent } = answerByPath({ user_contacts: { contact_list } })
+  await openScreen('EmergencyContacts')
+  await button('+Add more contacts').click()
+  await page.getByRole('radio', { name: /Bank/ }).click()
+  await button('DONE').click()
+  await expect.element(toast).toHaveTextContent('Please enter valid mobile number')
+  Snackbar.hide()
+  await page.getByRole('radio', { name: /Mira/ }).click()
+  await button('DONE').click()
+  await expect.element(toast).toHaveTextContent('This contact is already selected')
+  expect(openRoutes()).toEqual(['Home', 'EmergencyContacts'])
+  expect(sent('user_contacts')).toEqual([undefined])
+})
+
+test('without reasons the form replaces the list, and its success closes no request that came meanwhile', async () => {
+  const issue = () => {
+    navigationRef.navigate('NewRequestScreen')
+    return {}
+  }
+  const { sent, asked } = answerByPath({ issue_reasons: { reasons_list: [] }, 'alert/issue': issue })
+  await openScreen('HelpList', { trip_id: 31, trip_type: 9 })
+  await field('MESSAGE').fill('Late')
+  await button('SUBMIT').click()
+  await expect.poll(openRoutes).toEqual(['Home', 'NewRequestScreen'])
+  expect(asked('issue_reasons')).toMatchObject([{ service_type: '9', user_type: '1' }])
+  expect(sent('alert/issue')).toEqual([
+    { user_id: 7, user_type: 'D', trip_id: 31, title: 'HELP', description: 'Late' },
+  ])
+})
+
+test('the notices, opened as the first screen, lead home by their arrow', async () => {
+  answerByPath({ notification: { notifications: [] } })
+  await openScreen('Notifications')
+  NavigationService.reset('Notifications')
+  await expect.poll(openRoutes).toEqual(['Notifications'])
+  await button('Back').click()
+  await expect
+    .poll(() => NavigationService.getRoute())
+    .toMatchObject({ name: 'Home', params: { screen: 'MainHome' } })
+})
+
+test('the settings offer no password where there is none, and nothing that needs a missing configuration', async () => {
+  changeEdition({ loginWithOTPOnly: true })
+  await openScreen('Settings', undefined, { company_config: undefined })
+  await expect.element(button('Emergency Contacts')).toBeVisible()
+  expect(button(/Password|Language|Destination/).elements()).toEqual([])
+})
+
+test('terms without a text give an empty page, and the loading line ends', async () => {
+  await openScreen('PromoWebView', { title: 'Rewards' })
+  await expect.element(page.getByTitle('Rewards')).toBeVisible()
+  await expect.element(page.getByRole('progressbar')).not.toBeInTheDocument()
+})
