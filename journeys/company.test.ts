@@ -17,7 +17,7 @@ journey('what the company switches shows at the next start', async ({ page, desk
 
   await desk.do('configure', { cm_012: 'Y' })
   await page.reload()
-  await expect(page.getByRole('heading', { name: 'ChangeLanguage' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Change Language' })).toBeVisible()
 })
 
 journey(

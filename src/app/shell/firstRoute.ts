@@ -4,6 +4,7 @@ import { store } from '#/app/core/store/store'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { keptRequests } from '#/live/events/keptRequests'
 import { handleRedirection } from '#/live/notifications/handleRedirection'
+import { declareLanguage } from '#/platform/application'
 import type { PushMessage } from '#/platform/push'
 import { Strings } from '#/strings/Strings'
 import { StringTableSelector } from '#/strings/StringTableSelector'
@@ -31,7 +32,9 @@ export function firstRoute(opening: PushMessage | null): FirstRoute {
 
 export async function speakDriversLanguage(): Promise<void> {
   Strings.setContent(StringTableSelector)
-  await Strings.setLanguage(store.getState().session.language?.keyword ?? 'en')
+  const keyword = store.getState().session.language?.keyword ?? 'en'
+  await Strings.setLanguage(keyword)
+  declareLanguage(keyword in StringTableSelector ? keyword : 'en')
 }
 
 /** A request or a tapped notification skips the splash, and still needs the driver's language and the live link. */

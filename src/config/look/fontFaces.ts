@@ -6,6 +6,9 @@ import latinExt from '@fontsource-variable/inter/files/inter-latin-ext-wght-norm
 import latin from '@fontsource-variable/inter/files/inter-latin-wght-normal.woff2'
 import vietnamese from '@fontsource-variable/inter/files/inter-vietnamese-wght-normal.woff2'
 import ranges from '@fontsource-variable/inter/unicode.json'
+import arabic from '@fontsource-variable/noto-sans-arabic/files/noto-sans-arabic-arabic-wght-normal.woff2'
+import ethiopic from '@fontsource-variable/noto-sans-ethiopic/files/noto-sans-ethiopic-ethiopic-wght-normal.woff2'
+import hebrew from '@fontsource-variable/noto-sans-hebrew/files/noto-sans-hebrew-hebrew-wght-normal.woff2'
 
 const files = {
   'cyrillic-ext': cyrillicExt,
@@ -17,7 +20,15 @@ const files = {
   latin,
 } satisfies Record<keyof typeof ranges, string>
 
-// For scripts that the typeface lacks, and for all text until it has come.
+/** The typeface, and three scripts that it lacks. Their ranges hold no sign that a Latin text would fetch them for. */
+const faces = [
+  ...Object.entries(files).map(([subset, file]) => [file, ranges[subset as keyof typeof ranges]]),
+  [arabic, 'U+0600-06FF,U+0750-077F,U+08A0-08FF,U+FB50-FDFF,U+FE70-FEFC'],
+  [hebrew, 'U+0590-05FF,U+FB1D-FB4F'],
+  [ethiopic, 'U+1200-1399,U+2D80-2DDE,U+AB01-AB2E'],
+]
+
+// For all other scripts, and for all text until it has come.
 const systemFonts = ['Roboto', 'Segoe UI', 'Helvetica Neue', 'Arial', 'Liberation Sans', 'DejaVu Sans']
   .map(name => `local("${name}")`)
   .join(', ')
@@ -25,8 +36,7 @@ const systemFonts = ['Roboto', 'Segoe UI', 'Helvetica Neue', 'Arial', 'Liberatio
 /** Makes one weight of the typeface a family of its own. A file loads when the first text needs it. */
 export function addFontFamily(name: string, weight: string): void {
   document.fonts.add(new FontFace(name, systemFonts, { weight }))
-  for (const [subset, file] of Object.entries(files)) {
-    const unicodeRange = ranges[subset as keyof typeof ranges]
+  for (const [file, unicodeRange] of faces) {
     document.fonts.add(new FontFace(name, `url("${file}")`, { weight, unicodeRange, display: 'swap' }))
   }
 }

@@ -1,6 +1,7 @@
 import { useIsFocused } from '@react-navigation/native'
 import { useCallback, useEffect, useEffectEvent, useState } from 'react'
 import { Alert } from 'react-native'
+import { handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton'
 import { isRequestPopup } from '#/app/core/navigation/jobRoutes'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { setSessionField, store } from '#/app/core/store/store'
@@ -114,6 +115,9 @@ export function useSplash(sessionEnded: number | undefined) {
   useEffect(() => {
     start()
   }, [])
+
+  // A change of language pushes the splash. Going back would end at a choice that is made, with nothing behind it.
+  useEffect(() => handleAndroidBackButton(() => NavigationService.getRoute()?.name === 'Splash'), [])
 
   // No callback comes from a request that ended the session, so nothing else would lead on from here.
   const decideAnew = useEffectEvent(() => runSplash(true))

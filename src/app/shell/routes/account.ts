@@ -1,10 +1,13 @@
 import type { AccountParams } from '#/app/core/navigation/params/account'
 import { onDemand } from '#/app/shell/onDemand'
-import { PlainScreen } from '#/app/shell/PlainScreen'
 import { type Routes, slide } from './Route'
 
 export const accountRoutes: Routes<AccountParams> = {
-  ChangeLanguage: { screen: PlainScreen },
+  ChangeLanguage: {
+    screen: onDemand(
+      async () => (await import('#/features/account/ChangeLanguage/ChangeLanguage')).ChangeLanguage,
+    ),
+  },
   PromoWebView: {
     screen: onDemand(async () => (await import('#/features/account/PromoWebView/PromoWebView')).PromoWebView),
   },

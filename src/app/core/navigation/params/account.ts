@@ -1,6 +1,5 @@
 import type { UserRecord } from '#/app/core/records/driver'
 import type { Id } from '#/base/ids'
-import type { Coming } from './Coming'
 
 /** The national number is a text, because some countries' numbers begin with a zero that must be dialled. */
 export type PickedContact = { name: string; dial_code: number; number: string }
@@ -38,4 +37,5 @@ export type AccountParams = {
   EmergencyContacts: undefined
   /** `onDone` is called when the screen has closed. */
   ContactList: { forEmergency?: boolean; onDone?: (contacts: PickedContact[]) => void }
-} & Coming<'ChangeLanguage'>
+  ChangeLanguage: { edit?: boolean } | undefined
+}

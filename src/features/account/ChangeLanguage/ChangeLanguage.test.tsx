@@ -1,0 +1,92 @@
+import { NavigationContainer } from '@react-navigation/native'
+import { createStackNavigator } from '@react-navigation/stack'
+import { I18nManager, Text, View } from 'react-native'
+import { Provider } from 'react-redux'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { navigationRef } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { type SessionRecord, store } from '#/app/core/store/store'
+import { answerByPath } from '#/testing/answerByPath'
+import { button, openRoutes, startSession } from '#/testing/signInBench'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { ChangeLanguage } from './ChangeLanguage'
+
+const Stack = createStackNavigator<RouteParams>()
+
+const language_list = ['en', 'ar', 'AR', 'amh'].map((keyword, index) => ({
+  id: index + 1,
+  name: `[${keyword}]`,
+  keyword,
+}))
+
+afterEach(() => {
+  vi.restoreAllMocks()
+})
+
+async function open(session: Partial<SessionRecord>, languages: object | undefined, isRTL = false) {
+  startSession(session)
+  const server = answerByPath({ 'base/languages': languages, 'auth/user': { user: {} } })
+  vi.spyOn(I18nManager, 'getConstants').mockReturnValue({ isRTL, doLeftAndRightSwapInRTL: false })
+  // The real switches would turn the pages of all other tests.
+  const forceRTL = vi.spyOn(I18nManager, 'forceRTL').mockImplementation(() => {})
+  vi.spyOn(I18nManager, 'allowRTL').mockImplementation(() => {})
+  const announce = vi.spyOn(AlertDialog, 'show').mockImplementation(() => {})
+  await render(
+    <Provider store={store}>
+      <View style={{ height: 844 }}>
+        <NavigationContainer
+          ref={navigationRef}
+          initialState={{ routes: [{ name: 'Settings' }, { name: 'ChangeLanguage' }] }}
+          documentTitle={{ enabled: false }}
+        >
+          <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none' }}>
+            <Stack.Screen name="Settings">{() => <Text>Settings</Text>}</Stack.Screen>
+            <Stack.Screen name="ChangeLanguage" component={ChangeLanguage} />
+            <Stack.Screen name="Splash">{() => <Text>Splash</Text>}</Stack.Screen>
+          </Stack.Navigator>
+        </NavigationContainer>
+      </View>
+    </Provider>,
+  )
+  return { server, forceRTL, announce }
+}
+
+const row = (name: string) => page.getByRole('radio', { name, exact: true })
+
+test.each([
+  { keyword: 'amh', isRTL: false, turns: false, restarts: false },
+  { keyword: 'AR', isRTL: false, turns: false, restarts: false },
+  { keyword: 'ar', isRTL: false, turns: true, restarts: true },
+  { keyword: 'ar', isRTL: true, turns: true, restarts: true },
+  { keyword: 'en', isRTL: true, turns: false, restarts: true },
+])('$keyword in a layout that is right to left: $isRTL', async ({ keyword, isRTL, turns, restarts }) => {
+  const { server, forceRTL, announce } = await open({ user: { id: 9 } }, { language_list }, isRTL)
+  await expect.element(row('[en]')).toBeChecked()
+  await row(`[${keyword}]`).click()
+  await button('DONE').click()
+
+  await expect.poll(openRoutes).toEqual(['Settings', 'ChangeLanguage', 'Splash'])
+  const language = language_list.find(each => each.keyword === keyword)
+  expect(store.getState().session).toMatchObject({ language, language_id: String(language?.id) })
+  await expect.poll(() => server.sent('auth/user/9')).toEqual([{ language: language?.id }])
+  expect(forceRTL.mock.calls).toEqual([[turns]])
+  expect(announce).toHaveBeenCalledTimes(restarts ? 1 : 0)
+})
+
+test('the language that was chosen before only leads back', async () => {
+  const { forceRTL } = await open({ language: language_list[1], language_id: '2' }, { language_list })
+  await button('DONE').click()
+  await expect.poll(openRoutes).toEqual(['Settings'])
+  expect(forceRTL).not.toHaveBeenCalled()
+})
+
+test.each([undefined, { other: 1 }])('without a list (%j) English can be chosen', async reply => {
+  await open({}, reply)
+  await expect.element(row('English')).not.toBeChecked()
+  await expect.element(button('DONE')).toBeDisabled()
+  await row('English').click()
+  await button('DONE').click()
+  await expect.poll(() => store.getState().session.language_id).toBe('1')
+})

@@ -1,0 +1,50 @@
+import { Image, StyleSheet, Text, View } from 'react-native'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Strings } from '#/strings/Strings'
+import type { LanguageRecord } from '#/strings/StringTable'
+import { Button } from '#/ui/buttons/Button'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { rowStyles } from '../rows'
+import { useChangeLanguage } from './useChangeLanguage'
+
+type RowProps = { item: LanguageRecord; selected: boolean; onPress: () => void }
+
+const LanguageRow = ({ item, selected, onPress }: RowProps) => (
+  <Clickable role="radio" aria-checked={selected} style={rowStyles.row} onPress={onPress}>
+    <Text style={[rowStyles.title, styles.name]}>{item.name}</Text>
+    {selected && <Image source={Images.ic_CheckmarkBlackIcon} />}
+  </Clickable>
+)
+
+/** The company's languages. At the first start there is nothing to go back to; the settings open it with `edit`. */
+export function ChangeLanguage({ route }: { route: { params?: RouteParams['ChangeLanguage'] } }) {
+  const { languageList, selectedIndex, onLanguageClicked, onDone } = useChangeLanguage()
+  const title = Strings.changelanguageHeaderTitle
+  return (
+    <MainContainer header={route.params?.edit ? backHeader(title) : { title, light: true }}>
+      <ScrollContainer>
+        <View role="radiogroup" aria-label={title}>
+          {languageList.map((item, index) => (
+            <LanguageRow
+              key={item.id}
+              item={item}
+              selected={index === selectedIndex}
+              onPress={() => onLanguageClicked(index)}
+            />
+          ))}
+        </View>
+      </ScrollContainer>
+      <Button title={Strings.btndone} disabled={selectedIndex < 0} style={styles.done} onPress={onDone} />
+    </MainContainer>
+  )
+}
+
+const styles = StyleSheet.create({
+  name: { flex: 1 },
+  done: { margin: SizeScale.size16 },
+})
