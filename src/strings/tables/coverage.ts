@@ -1,4 +1,12 @@
-import type { cargo, common, food, parcel, rental, taxi } from '#/strings/EnglishStrings'
+import {
+  type cargo,
+  type common,
+  EnglishStrings,
+  type food,
+  type parcel,
+  type rental,
+  type taxi,
+} from '#/strings/EnglishStrings'
 
 /** Which keys each translation words itself; all others stay English. The compiler holds a table to its type. */
 
@@ -627,3 +635,7 @@ export const covering =
     entries: Entries & Record<Exclude<keyof Entries, Key>, never>,
   ): Record<Key, string> =>
     entries
+
+/** Entries that a table covers with the English text itself. */
+export const inEnglish = <Key extends keyof typeof EnglishStrings>(...keys: Key[]) =>
+  Object.fromEntries(keys.map(key => [key, EnglishStrings[key]])) as Record<Key, string>
