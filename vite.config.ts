@@ -52,6 +52,9 @@ export default defineConfig(({ mode }) => {
         'barcode-detector/ponyfill',
         'maplibre-gl',
         'mqtt',
+        'node-forge',
+        'fast-xml-parser',
+        '@stripe/stripe-js/pure',
       ],
       // A package that an earlier run did not know of would reload the tests under way, and some never end then.
       force: testing,

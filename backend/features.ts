@@ -19,10 +19,12 @@ import { food } from './features/food/food.ts'
 import { home } from './features/home/home.ts'
 import { outside } from './features/outside/outside.ts'
 import { parcel } from './features/parcel/parcel.ts'
+import { payments } from './features/payments/payments.ts'
 import { registration } from './features/registration/registration.ts'
 import { rental } from './features/rental/rental.ts'
 import { street } from './features/taxi/street.ts'
 import { taxi } from './features/taxi/taxi.ts'
+import { wallet } from './features/wallet/wallet.ts'
 import { autopilotWith } from './jobs/autopilot.ts'
 import { jobActions, jobPanel } from './jobs/jobActions.ts'
 import { jobRoutes } from './jobs/jobRoutes.ts'
@@ -40,6 +42,8 @@ const areas: Feature[] = [
   auth,
   registration,
   earnings,
+  wallet,
+  payments,
   outside,
 ]
 

@@ -1,30 +1,11 @@
-import { mkdtemp, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from 'playwright'
 import { expectSignedOut, openFromMenu, rowOf, workASecond } from './accountSteps'
-import { buildWith } from './buildSteps'
+import { walkFullEdition } from './fullEdition'
 import { expect, journey } from './journey'
-import { startServer } from './startServer'
 import { button, enter, enterCode } from './steps'
 import { driveTo, expectTrips, popup, shortTrip, startWork, waitUntilCounted } from './taxiSteps'
 
-/** The sample edition in which all is on that a trip can have. */
-const edition = { APP_NAME: 'LarkCabs', COMPANY_ID: '901' }
-
-// biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
-journey.override('address', { scope: 'file' }, async ({}, { onCleanup }) => {
-  const OUT_DIR = await mkdtemp(join(tmpdir(), 'edition-'))
-  let stop = () => {}
-  onCleanup(async () => {
-    stop()
-    await rm(OUT_DIR, { recursive: true })
-  })
-  await buildWith({ ...edition, OUT_DIR })
-  const server = await startServer({ ...edition, OUT_DIR })
-  stop = server.stop
-  return server.address
-})
+walkFullEdition()
 
 async function swipe(page: Page, name: string): Promise<void> {
   const rail = page.getByRole('button', { name, disabled: false })

@@ -1,46 +1,8 @@
-import type { Page } from 'playwright'
 import { expect, journey } from './journey'
+import { decoded, overhear, readStorage } from './overhear'
 import { button, choosePassword, enterCode, enterNumber, home, openFirstTime } from './steps'
 
 const PASSWORD = 'quokka4711!'
-
-/** All that the page says anywhere but to the platform itself, whose calls carry their secrets beside the address. */
-function overhear(page: Page): string[] {
-  const heard: string[] = []
-  page.on('console', message => heard.push(message.text()))
-  page.on('request', request => {
-    const isForPlatform = request.url().includes('/api/v3')
-    heard.push(request.url(), (!isForPlatform && request.postData()) || '')
-  })
-  return heard
-}
-
-/** Whatever the browser keeps for the page, the bytes as letters. */
-const readStorage = (page: Page) =>
-  page.evaluate(async () => {
-    const settled = <T>(request: IDBRequest<T>) =>
-      new Promise<T>((resolve, reject) => {
-        request.onsuccess = () => resolve(request.result)
-        request.onerror = () => reject(request.error)
-      })
-    const asText = (_name: string, value: unknown) =>
-      value instanceof ArrayBuffer || ArrayBuffer.isView(value)
-        ? new TextDecoder('latin1').decode(value as ArrayBuffer)
-        : value
-    const stored: unknown[] = [{ ...localStorage }, { ...sessionStorage }, document.cookie]
-    for (const { name = '' } of await indexedDB.databases()) {
-      const database = await settled(indexedDB.open(name))
-      for (const store of database.objectStoreNames)
-        stored.push(name, store, await settled(database.transaction(store).objectStore(store).getAll()))
-    }
-    return JSON.stringify(stored, asText)
-  })
-
-/** Without the signs that addresses and JSON put in the place of others. */
-const decoded = (text: string) =>
-  text
-    .replace(/%([0-9A-F]{2})/gi, (_, byte) => String.fromCharCode(Number.parseInt(byte, 16)))
-    .replaceAll('\\n', '\n')
 
 journey('no password, code, token or key is logged, posted or stored', async ({ page, desk }) => {
   const heard = overhear(page)

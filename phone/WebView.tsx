@@ -29,7 +29,7 @@ function webAddress(text: string): URL | undefined {
 const dataAddress = (html: string) =>
   `data:text/html;charset=utf-8,${encodeURIComponent(new TextDecoder().decode(new TextEncoder().encode(html)))}`
 
-function postForm(action: string, body: string, target: string) {
+function postForm(action: string, body: string, target: string, { document }: Window = window) {
   const form = Object.assign(document.createElement('form'), { method: 'POST', action, target, hidden: true })
   for (const [name, value] of new URLSearchParams(body)) {
     form.append(Object.assign(document.createElement('input'), { type: 'hidden', name, value }))
@@ -40,9 +40,9 @@ function postForm(action: string, body: string, target: string) {
   Element.prototype.remove.call(form)
 }
 
-function addressIn(frame: HTMLIFrameElement): string {
+function addressIn(view: Window | null | undefined): string {
   try {
-    return frame.contentWindow?.location.href ?? ''
+    return view?.location.href ?? ''
   } catch {
     return ''
   }
@@ -68,7 +68,7 @@ function Frame({ source, title, ...handlers }: Props) {
   }, [isRefused, url, body, name])
 
   function onLoad(frame: HTMLIFrameElement) {
-    const event = { url: addressIn(frame) }
+    const event = { url: addressIn(frame.contentWindow) }
     if (event.url === 'about:blank') return
     if (!isAnnounced.current) latest.current.onLoadStart?.(event)
     isAnnounced.current = false
@@ -91,3 +91,45 @@ function Frame({ source, title, ...handlers }: Props) {
 
 /** Shows a foreign page in the space that is left. Each source gets a frame of its own; taking it away stops the load. */
 export const WebView = (props: Props) => <Frame key={JSON.stringify(props.source)} {...props} />
+
+/** A text may not run as the window's own page, which has our origin. Its forms and links take the whole window. */
+function frameText(html: string, { document }: Window): HTMLIFrameElement {
+  const frame = document.createElement('iframe')
+  frame.sandbox = `${SANDBOX} allow-same-origin allow-top-navigation`
+  frame.src = dataAddress(html.replace(/^(\s*<!doctype[^>]*>)?/i, '$1<base target="_top">'))
+  frame.style.cssText = 'position: fixed; inset: 0; width: 100%; height: 100%; border: 0'
+  document.body.append(frame)
+  return frame
+}
+
+const LOOK_EVERY = 250
+
+/**
+ * Shows a page in a window of its own, for those that refuse to be framed. `onLoadEnd` hears of each page of our origin
+ * that the window comes to. Gives the function that stops watching, or nothing when the browser opens no window.
+ */
+export function openWebWindow(source: WebViewSource, onLoadEnd: (event: WebViewEvent) => void) {
+  if ('uri' in source && !webAddress(source.uri)) return undefined
+  const view = window.open()
+  if (!view) return undefined
+  // Else the foreign page could steer the application's own window.
+  view.opener = null
+  const frame = 'html' in source ? frameText(source.html, view) : undefined
+  if ('uri' in source && source.method === 'POST') postForm(source.uri, source.body ?? '', '_self', view)
+  else if ('uri' in source) view.location.replace(source.uri)
+
+  const ownAddress = () =>
+    [view, frame?.contentWindow].map(addressIn).find(url => url.startsWith(`${location.origin}/`))
+  let last: string | undefined
+  const timer = setInterval(() => {
+    const url = ownAddress()
+    if (url === last) return
+    last = url
+    if (url) onLoadEnd({ url })
+  }, LOOK_EVERY)
+  return () => {
+    clearInterval(timer)
+    // A browser lets us close it only while it shows a page of ours.
+    if (addressIn(view)) view.close()
+  }
+}

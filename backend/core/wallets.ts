@@ -4,7 +4,16 @@ import { driversIn, driverWithId, perDriver } from './drivers.ts'
 import type { Panel } from './Feature.ts'
 
 /** Why money comes or goes, by the platform's codes. */
-const REASONS = { 'top-up': 1, withdrawal: 2, job: 3, subscription: 4, incentive: 5, reward: 6, payout: 7 }
+const REASONS = {
+  'top-up': 1,
+  withdrawal: 2,
+  job: 3,
+  subscription: 4,
+  incentive: 5,
+  reward: 6,
+  payout: 7,
+  transfer: 21,
+}
 
 export type WalletEntry = {
   id: number

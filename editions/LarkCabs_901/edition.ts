@@ -1,14 +1,12 @@
-import { PAYMENT_CASH, PAYMENT_GATEWAY_STRIPE, PAYMENT_GATEWAY_TYPE_OTHER } from '#/config/codes/paymentCodes'
 import type { Edition } from '#/config/edition/Edition'
+import { paymentOptions } from './paymentOptions'
 
 /** A second sample, in which all is on that a driver's trip can have and most companies do without. */
 export default {
   config: {
     appDisplayName: 'Lark Driver',
     androidPackageName: 'app.larkcabs.driver',
-    payment_gateway_type: [PAYMENT_CASH, PAYMENT_GATEWAY_TYPE_OTHER],
-    payment_gateway_id: [PAYMENT_CASH, PAYMENT_GATEWAY_STRIPE],
-    payment_gateway_names: [{ key: 'Cash' }, { key: 'CreditorDebitcard' }],
+    ...paymentOptions,
     defaultCountryCode: 'US',
     splashImageSize: { width: 200, height: 200 },
     showPathOnNewRequest: true,

@@ -1,4 +1,5 @@
 import { mapService } from './mapService'
+import type { NativePayment, ShowPage, SignatureRecord } from './nativePayments'
 import { phoneSwitches } from './phoneSwitches'
 
 /** Milliseconds by which a clock may be wrong. */
@@ -54,6 +55,12 @@ export const AwsUtils = {
   askForSetAutoTimeZone(): void {
     document.dispatchEvent(new Event('visibilitychange'))
   },
+  /** Pays in a gateway's own screens, and gives the record back with its `paymentStatus`. */
+  openNativePaymentGateway: async (record: NativePayment, showPage: ShowPage) =>
+    (await import('./nativePayments')).payNatively(record, showPage),
+  /** Signs a request to the bank's payment window. */
+  generateSHA512Signature: async (record: SignatureRecord): Promise<string> =>
+    (await import('./nativePayments')).signForBank(record),
   /** Offers the phone's own numbers and gives the one that the driver picks, with its country code. */
   async requestPhoneNumbers(): Promise<{ phone_number: string }> {
     throw new Error('A page is not told the phone number')

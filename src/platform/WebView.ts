@@ -1,1 +1,1 @@
-export { WebView, type WebViewEvent, type WebViewSource } from 'phone-views'
+export { openWebWindow, WebView, type WebViewEvent, type WebViewSource } from 'phone-views'

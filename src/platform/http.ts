@@ -3,8 +3,8 @@ import { isSidelined } from './pageLock'
 type HttpRequest = {
   method: string
   headers: Record<string, string>
-  /** A record is sent as JSON. */
-  body?: object
+  /** A record is sent as JSON, a text as it stands. */
+  body?: object | string
   /** Milliseconds until the request is given up. */
   timeout: number
   /** Abandons the request. */
@@ -18,7 +18,7 @@ export type HttpResult =
 
 function withBody({ headers, body }: HttpRequest): Pick<RequestInit, 'headers' | 'body'> {
   // Of a form the browser names the type itself, as only it knows the line that parts the fields.
-  if (!body || body instanceof FormData) return { headers, body }
+  if (!body || typeof body === 'string' || body instanceof FormData) return { headers, body }
   return { headers: { 'Content-Type': 'application/json', ...headers }, body: JSON.stringify(body) }
 }
 
@@ -45,5 +45,24 @@ export async function sendRequest(address: string, request: HttpRequest): Promis
     return { outcome: 'noReply', message: String(error) }
   } finally {
     clearTimeout(timer)
+  }
+}
+
+/** Asks a service that is not the platform, without the platform's headers. Rejects when no reply comes. */
+export async function askService(
+  address: string,
+  body?: object | string,
+  headers: Record<string, string> = {},
+) {
+  const method = body === undefined ? 'get' : 'post'
+  const { signal } = new AbortController()
+  const result = await sendRequest(address, { method, headers, body, timeout: 60_000, signal })
+  if (result.outcome !== 'reply') throw new Error('The service does not answer')
+  const { status, text } = result
+  return {
+    status,
+    text,
+    isOk: status >= 200 && status < 300,
+    json: <Data>(): Partial<Data> => JSON.parse(text) ?? {},
   }
 }

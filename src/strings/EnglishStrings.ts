@@ -906,6 +906,12 @@ const browser = {
   open_elsewhere_msg:
     'It works in one tab or window at a time. If you use it here, it stops there and your job comes with you.',
   use_here: 'Use it here',
+  open_in_window: 'Open in its own window',
+  open_in_window_msg: 'The page is open in its own window. Come back here when you have finished there.',
+  window_blocked: 'The browser did not open the window.',
+  page_finished: 'I have finished',
+  card_not_kept: 'This card is valid, but it cannot be saved.',
+  no_payout_this_way: 'Withdrawals cannot be paid out this way.',
   step_of: 'Step {0} of {1}',
   profile_photo: 'Profile photo',
   vehicle_photo: 'Vehicle photo',

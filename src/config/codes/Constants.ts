@@ -79,6 +79,8 @@ export const VENDOR_STATUS_CANCELLED_TIMER = 5
 export const PAYMENT_STATUS_SUCCESS = 1
 export const PAYMENT_STATUS_PENDING = 2
 export const PAYMENT_STATUS_FAILED = 3
+export type PaymentStatus =
+  typeof PAYMENT_STATUS_SUCCESS | typeof PAYMENT_STATUS_PENDING | typeof PAYMENT_STATUS_FAILED
 
 export const DRIVER_REGISTER_BASIC = 1
 export const DRIVER_REGISTER_BANK_DETAILS = 2
@@ -90,6 +92,8 @@ export const DRIVER_REGISTER_VEHICLE_EXTRA_FIELDS = 7
 
 export const TRANSACTION_TYPE_ADD_TO_WALLET = 1
 export const TRANSACTION_TYPE_WITHDRAW_FROM_WALLET = 2
+/** It shares its code with the withdrawal, as which it therefore reads. */
+export const TRANSACTION_TYPE_DELIVERY_REFUND = 2
 export const TRANSACTION_TYPE_TRIP_TRANSACTION = 3
 export const TRANSACTION_TYPE_SUBSCRIPTION_CHARGES = 4
 export const TRANSACTION_TYPE_INCENTIVE = 5

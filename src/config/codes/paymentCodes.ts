@@ -48,3 +48,7 @@ export const PAYMENT_GATEWAY_FISERV = 38
 export const PAYMENT_GATEWAY_TILO_PAY = 39
 export const PAYMENT_GATEWAY_RAZORPAY = 40
 export const PAYMENT_GATEWAY_BILLPLZ = 41
+
+/** What the driver does with his wallet. "TopUpCredit" moves cash to the credit wallet. */
+export const WalletPaymentType = { TopUpCash: 1, TopUpCredit: 2, Transfer: 3, Withdraw: 4 } as const
+export type WalletPaymentType = (typeof WalletPaymentType)[keyof typeof WalletPaymentType]

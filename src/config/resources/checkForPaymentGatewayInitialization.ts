@@ -1,4 +1,12 @@
 import type { SessionRecord } from '#/app/core/store/SessionRecord'
+import { PAYMENT_GATEWAY_STRIPE, PAYMENT_GATEWAY_STRIPE_P24 } from '#/config/codes/paymentCodes'
+import { getPaymentConstants } from '#/config/utils/companyOffers'
 
-/** Makes the card payments ready that the edition offers. No gateway has a client on the page yet. */
-export async function checkForPaymentGatewayInitialization(_session: SessionRecord): Promise<void> {}
+/** Gives the card gateway's client its key, where the edition offers that gateway. It reports nothing. */
+export async function checkForPaymentGatewayInitialization(session: SessionRecord): Promise<void> {
+  const { payment_gateway_id: ids = [] } = getPaymentConstants()
+  const isOffered = ids.includes(PAYMENT_GATEWAY_STRIPE) || ids.includes(PAYMENT_GATEWAY_STRIPE_P24)
+  if (!isOffered || !session.is_logged_in) return
+  // What fails now is made up for when a card is first needed.
+  await import('#/net/clients/StripeCardApi').then(({ setUpCardSdk }) => setUpCardSdk()).catch(() => {})
+}

@@ -15,6 +15,11 @@ const SECRET_NAMES = new Set([
   'merchant_key',
   'encryption_key',
   'client_secret',
+  'public-key',
+  'sdk_key',
+  'post_data', // a gateway's signed form
+  'encrypted_card_data',
+  'expiry',
   'card_no',
   'cardno',
   'card_number',

@@ -18,6 +18,8 @@ export type DialogOptions = {
   /** Back and a touch outside close the dialog. */
   cancelable?: boolean
   extraView?: ReactNode
+  /** Hears once that this dialog is gone, whoever has hidden it or put another in its place. */
+  onClosed?: () => void
 }
 
 /** The same for a dialog that a screen places itself and opens with `visible`. */
@@ -36,13 +38,24 @@ export function useDialog(
   { keepsContent = false } = {},
 ) {
   const [shown, setShown] = useState<{ visible?: boolean; content?: DialogOptions }>({})
-  const instance = useInstance<[DialogOptions]>(
-    () => ({
-      showDialog: content => setShown({ visible: true, content: keepsContent ? undefined : content }),
-      hideDialog: () => setShown(({ content }) => ({ visible: false, content })),
-    }),
-    onRef,
-  )
+  const instance = useInstance<[DialogOptions]>(() => {
+    let open: DialogOptions | undefined
+    function changeTo(next?: DialogOptions): void {
+      const closed = open
+      open = next
+      closed?.onClosed?.()
+    }
+    return {
+      showDialog(content) {
+        setShown({ visible: true, content: keepsContent ? undefined : content })
+        changeTo(content)
+      },
+      hideDialog() {
+        setShown(({ content }) => ({ visible: false, content }))
+        changeTo()
+      },
+    }
+  }, onRef)
 
   // A host that asks again after the driver closed the dialog gets it again.
   const [wasAsked, setWasAsked] = useState(visible)

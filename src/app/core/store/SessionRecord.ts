@@ -57,6 +57,18 @@ export type SetDestinationRecord = Coordinates & {
   created_date?: string
 }
 
+/** All that is needed to ask how a payment went. Nothing of a card belongs here. */
+export type RunningPayment = {
+  /** The gateway, by the route of its page. */
+  route: RouteName
+  driver_id?: Id
+  amount: string
+  transaction_id: string
+  pay_request_id?: string
+  /** "answered": its result waits to be shown. "doubtful": it was called failed without the server's word. */
+  stage: 'running' | 'answered' | 'doubtful'
+}
+
 export type DeviceInfo = {
   DeviceVersion: string
   DeviceVersionName: string
@@ -127,6 +139,9 @@ export type SessionRecord = {
   zone_models?: { last_updated_at?: Id; zone: ZoneArea[] }
   current_location?: { region: LocationFix }
   set_destination?: SetDestinationRecord
+
+  /** Payments on a gateway's page whose true end the driver has not been told yet. */
+  running_payments?: RunningPayment[]
 
   /** Unix seconds at which the driver arrived at the pickup. */
   tripArrivedTime?: number

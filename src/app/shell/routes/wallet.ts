@@ -1,10 +1,21 @@
 import type { WalletParams } from '#/app/core/navigation/params/wallet'
-import { PlainScreen } from '#/app/shell/PlainScreen'
-import { type Routes, slide } from './Route'
+import { onDemand } from '#/app/shell/onDemand'
+import { calm, type Routes, slide } from './Route'
 
 export const walletRoutes: Routes<WalletParams> = {
-  WalletList: { screen: PlainScreen, ...slide },
-  TopUpWallet: { screen: PlainScreen },
-  AddCard: { screen: PlainScreen },
-  AddMoneyWallet: { screen: PlainScreen },
+  WalletList: {
+    screen: onDemand(async () => (await import('#/features/wallet/WalletList/WalletList')).WalletList),
+    ...slide,
+  },
+  TopUpWallet: {
+    screen: onDemand(async () => (await import('#/features/wallet/TopUpWallet/TopUpWallet')).TopUpWallet),
+    ...calm,
+  },
+  AddCard: {
+    screen: onDemand(async () => (await import('#/features/wallet/AddCard/AddCard')).AddCard),
+    ...calm,
+  },
+  AddMoneyWallet: {
+    screen: onDemand(async () => (await import('#/features/wallet/AddMoneyWallet')).AddMoneyWallet),
+  },
 }

@@ -1,7 +1,44 @@
-import type { Coming } from './Coming'
+import type { Id } from '#/base/ids'
+import type { PaymentStatus } from '#/config/codes/Constants'
 
-export type PaymentsParams = Coming<
-  | 'PaymentWebViewSenangpay'
+export type PageParams = {
+  title?: string
+  /** As it was typed. */
+  amount: string
+  onPaymentDone?: (status: PaymentStatus) => void
+  extraData?: { selectedNetwork?: string }
+  walletId?: Id
+}
+
+/** The merchant's account for sales with 3-D Secure. */
+export type FacConfig = {
+  sale_url: string
+  currency_code: string
+  merchant_response_url: string
+  power_tranz_id: string
+  power_tranz_password: string
+  host: string
+}
+
+/** These pages leave it to their opener to close them. */
+type CardPayment = Pick<PageParams, 'title' | 'amount'> & {
+  card_number: string
+  /** "MM/YYYY" */
+  expiry: string
+  paymentDone: (status: PaymentStatus, routeKey: string) => void
+}
+
+/** A gateway's page that is only visited: its opener finds out what came of it. */
+type Visit = {
+  title?: string
+  url: string
+  /** The page has reached its end, or may have where that cannot be seen. */
+  onDone?: () => void
+  /** It has closed in any other way. */
+  onLeft?: () => void
+}
+
+type PageRoute =
   | 'PaymentWebViewPayGate'
   | 'PaymentWebViewDragonPay'
   | 'PaymentWebViewAmbank'
@@ -14,20 +51,30 @@ export type PaymentsParams = Coming<
   | 'PaymentWebViewPaystack'
   | 'PaymentWebViewPayGatePayHost'
   | 'PaymentWebViewHesabPay'
-  | 'PaymentWebViewPayGatePayVault'
   | 'PaymentWebViewGreenPay'
   | 'PaymentWebViewTheTeller'
   | 'PaymentWebViewFAC'
-  | 'PaymentWebViewFAC3DS'
   | 'PaymentWebViewAsiaHawala'
-  | 'PaystackRecurringWebViewCardVerification'
   | 'PaymentWebViewPayNow'
   | 'PaymentWebViewTeleBirr'
   | 'PaymentWebViewFastPay'
   | 'PaymentWebViewPayPal'
   | 'PaymentWebViewDPO'
-  | 'PaymentWebViewFiserv'
   | 'PaymentWebViewTiloPay'
   | 'PaymentWebViewRazorPay'
   | 'PaymentWebViewBillPlz'
->
+
+export type PaymentsParams = Record<PageRoute, PageParams> & {
+  PaymentWebViewPayGatePayVault: PageParams & {
+    url: string
+    post_data?: string
+    callback_url?: string
+    pay_request_id?: string
+    transaction_id: string
+  }
+  PaymentWebViewFAC3DS: CardPayment & { config: FacConfig; cardHolder: string }
+  PaymentWebViewFiserv: CardPayment & { cvv: string }
+  PaymentWebViewSenangpay: { title?: string; onPaymentDone?: () => void }
+  PaystackRecurringWebViewCardVerification: Visit
+  GatewayPage: Visit & { returnUrl: string }
+}

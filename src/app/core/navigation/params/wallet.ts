@@ -1,3 +1,24 @@
-import type { Coming } from './Coming'
+import type { PaymentStatus } from '#/config/codes/Constants'
+import type { WalletPaymentType } from '#/config/codes/paymentCodes'
+import type { FacConfig, PageParams } from './payments'
 
-export type WalletParams = Coming<'WalletList' | 'TopUpWallet' | 'AddCard' | 'AddMoneyWallet'>
+/** A typed card that is handed back instead of being registered. */
+export type EnteredCard = { cardNo: string; expMonth: string; expYear: string; cvv: string }
+
+export type WalletParams = {
+  WalletList: { onWalletBack?: () => void } | undefined
+  TopUpWallet: {
+    type: WalletPaymentType
+    /** Of the wallet that the form shows. */
+    walletBalance?: number | string
+    cashBalance?: number
+    onDone?: (status: PaymentStatus) => void
+  }
+  AddCard: Partial<PageParams> & {
+    payment_gateway_id: number
+    onCardAdded?: (card?: EnteredCard) => void
+    cvvDisable?: boolean
+    config?: FacConfig
+  }
+  AddMoneyWallet: undefined
+}

@@ -1,0 +1,102 @@
+import { type ApiRequest, asHtml, file, type Reply } from '../../core/http.ts'
+import { otherOrigin } from '../../core/origins.ts'
+import type { Route } from '../../core/Route.ts'
+import type { World } from '../../core/World.ts'
+import { newId, type Outcome } from './merchant.ts'
+
+export type Form = ApiRequest['params']
+
+/** One payment, or one card's check, as a gateway knows it. */
+export type Checkout = {
+  gateway: string
+  /** What the payer is asked for. */
+  subject: string
+  /** How its page must be asked for; "GET" when absent. */
+  method?: 'POST'
+  /** Whether the posted form is complete and its hash fits. */
+  accepts?(form: Form): boolean
+  refusesFrames?: boolean
+  /** Hears the payer's answer, and names the address to which he is sent. */
+  end(outcome: Outcome): string
+}
+
+/** Gateways know nothing of worlds. */
+const checkouts = new Map<string, Checkout>()
+
+const LOOK = `body{font:17px system-ui,sans-serif;margin:24px;color:#212121}form{display:grid;gap:12px}
+button{font:inherit;padding:14px;border:1px solid #616161;border-radius:8px;background:#f5f5f5}`
+
+export const pageOf = (title: string, content = '', headers?: Reply['headers']): Reply =>
+  file(
+    'text/html',
+    `<!doctype html><html lang="en"><meta name="viewport" content="width=device-width"><link rel="icon" href="data:,">
+<title>${asHtml(title)}</title><style>${LOOK}</style><h1>${asHtml(title)}</h1>${content}</html>`,
+    headers,
+  )
+
+export const rejection = (why: string): Reply => ({ ...pageOf('Rejected', asHtml(why)), status: 400 })
+
+/** Gives the path of the checkout's page. */
+export function openCheckout(checkout: Checkout, token = newId('pay')): string {
+  checkouts.set(token, checkout)
+  return `/gateways/checkout/${token}`
+}
+
+export const checkoutAddress = (world: World, request: ApiRequest, checkout: Checkout): string =>
+  otherOrigin(world, request) + openCheckout(checkout)
+
+const BUTTONS: Record<Outcome, string> = {
+  paid: 'Paid',
+  pending: 'Pending',
+  refused: 'Refused',
+  cancel: 'Cancel',
+}
+
+export function showCheckout(token: unknown, { method, params }: ApiRequest): Reply {
+  const checkout = checkouts.get(String(token))
+  if (!checkout) return rejection('This payment is unknown, or over.')
+  if (method !== (checkout.method ?? 'GET')) return rejection(`This page is not opened by ${method}.`)
+  if (checkout.accepts?.(params) === false) return rejection('The form is incomplete, or its hash is wrong.')
+  const buttons = Object.entries(BUTTONS).map(
+    ([value, label]) => `<button name="outcome" value="${value}">${label}</button>`,
+  )
+  return pageOf(
+    checkout.gateway,
+    `<p>${asHtml(checkout.subject)}</p>
+<form method="post" action="/gateways/checkout/${asHtml(String(token))}/answer">${buttons.join('')}</form>`,
+    checkout.refusesFrames ? { 'X-Frame-Options': 'DENY' } : undefined,
+  )
+}
+
+const anyone = { for: 'anyone' } as const
+
+export const checkoutRoutes: Route[] = [
+  ...(['GET', 'POST'] as const).map(
+    (method): Route => ({
+      ...anyone,
+      method,
+      path: '/gateways/checkout/:token',
+      answer: (_, request) => showCheckout(request.params.token, request),
+    }),
+  ),
+  {
+    ...anyone,
+    method: 'POST',
+    path: '/gateways/checkout/:token/answer',
+    answer(_, { params: { token, outcome } }) {
+      const checkout = checkouts.get(String(token))
+      if (!checkout || !Object.hasOwn(BUTTONS, String(outcome)))
+        return rejection('This payment is unknown, or over.')
+      checkouts.delete(String(token))
+      return { status: 303, body: '', headers: { Location: checkout.end(outcome as Outcome) } }
+    },
+  },
+  ...['v3/returned/*gateway', 'v3/ambank/ambankview', '/gateways/paystack/close'].map(
+    (path): Route => ({
+      ...anyone,
+      method: 'GET',
+      path,
+      answer: () => pageOf('Thank you', 'You may close this page.'),
+    }),
+  ),
+]

@@ -1,0 +1,78 @@
+import { createHash, generateKeyPairSync, randomBytes } from 'node:crypto'
+import type { Driver } from '../../core/drivers.ts'
+import { type ApiRequest, type Reply, refusal } from '../../core/http.ts'
+import { ownOrigin } from '../../core/origins.ts'
+import { settle, transactionsOf } from '../../core/topUps.ts'
+import { enterInWallet, type WalletEntry } from '../../core/wallets.ts'
+
+export const newId = (prefix: string): string => `${prefix}_${randomBytes(10).toString('hex')}`
+
+export const digest = (algorithm: string, text: string, encoding: 'hex' | 'base64' = 'hex'): string =>
+  createHash(algorithm).update(text).digest(encoding)
+
+/** The company's account at every gateway, drawn anew at each start. 24 characters, as Triple DES needs them. */
+export const merchant = { id: '10011072', key: newId('key'), secret: newId('sec') }
+
+let keys: ReturnType<typeof newKeys> | undefined
+const newKeys = () => generateKeyPairSync('rsa', { modulusLength: 2048 })
+
+/** With these the gateways read the cards that phones encrypt for them. */
+export function cardKeys() {
+  keys ??= newKeys()
+  return keys
+}
+
+export type Outcome = 'paid' | 'pending' | 'refused' | 'cancel'
+
+/** The top-ups of which a gateway has said that they take longer. */
+const delayed = new WeakSet<WalletEntry>()
+
+/** A gateway tells the platform how a payment went. */
+export function notify(driver: Driver, entry: WalletEntry, outcome: Outcome): void {
+  if (outcome === 'pending') delayed.add(entry)
+  else settle(driver, entry, outcome === 'paid' ? 'done' : 'failed')
+}
+
+/** The platform's word on a transaction. Each gateway's service has its own name for the number, or none. */
+export function verdictOn(entry: WalletEntry | undefined, numberField?: string) {
+  const isPaid = entry?.state === 'done'
+  const isPending = entry?.state === 'pending' && delayed.has(entry)
+  return {
+    ...(numberField ? { [numberField]: Number(isPaid) } : { payment_done: isPaid ? 'Y' : 'N' }),
+    payment_status: isPaid ? 'C' : isPending ? 'P' : 'F',
+  }
+}
+
+export const transactionOf = (driver: Driver, id: unknown) => transactionsOf(driver).get(String(id))
+
+/** Goes on with the top-up that was announced under this id, if it is still open and the amount is its own. */
+export function withTopUp(
+  driver: Driver,
+  id: unknown,
+  amount: unknown,
+  then: (entry: WalletEntry) => Reply | Promise<Reply>,
+  rate = 1,
+) {
+  const entry = transactionOf(driver, id)
+  if (entry?.state !== 'pending') return refusal('No such top-up is open')
+  return Math.abs(entry.amount * rate - Number(amount)) < 1e-6
+    ? then(entry)
+    : refusal('The amount is not that of the top-up')
+}
+
+/** A top-up that is entered and paid in one call. */
+export function topUpAtOnce(driver: Driver, amount: unknown, outcome: Outcome): WalletEntry {
+  const description = 'Online top-up'
+  const entry = enterInWallet(driver, {
+    reason: 'top-up',
+    description,
+    amount: Number(amount),
+    state: 'pending',
+  })
+  notify(driver, entry, outcome)
+  return entry
+}
+
+/** The platform's page to which gateways send the payer back. */
+export const returnAddress = (request: ApiRequest, gateway: string): string =>
+  `${ownOrigin(request)}/api/v3/returned/${gateway}`

@@ -1,0 +1,290 @@
+import type { Page } from 'playwright'
+import type { LogEntry } from '../backend/core/WorldLog'
+import { walkFullEdition } from './fullEdition'
+import { type Desk, expect, journey } from './journey'
+import { decoded, overhear, readStorage } from './overhear'
+import { button, home } from './steps'
+import { popup, shortTrip, startWork } from './taxiSteps'
+import {
+  addCard,
+  answer,
+  block,
+  CARD,
+  callsOf,
+  choose,
+  deleteCard,
+  dismissToast,
+  expectBalance,
+  expectResult,
+  gatewayFrame,
+  holdCalls,
+  openForm,
+  openWallet,
+  resultSheet,
+  startAtWallet,
+  typeCard,
+} from './walletSteps'
+
+walkFullEdition()
+
+const AMOUNT = 12.5
+
+/** The charges have a journey of their own. */
+const withoutCharges = (desk: Desk) => desk.do('configure', { cm_018: 'N' })
+
+type Way = {
+  /** On the form, before the gateway is chosen. */
+  prepare?(page: Page): Promise<void>
+  /** After DONE. */
+  pay?(page: Page, isPaid: boolean): Promise<void>
+  asksPayer?: true
+  asksCvv?: true
+}
+
+const onPage = (page: Page, isPaid: boolean) =>
+  gatewayFrame(page)
+    .locator(`[value=${isPaid ? 'paid' : 'refused'}]`)
+    .dispatchEvent('click')
+
+async function openWindow(page: Page): Promise<Page> {
+  const opened = page.context().waitForEvent('page')
+  await button(page, 'OPEN IN ITS OWN WINDOW').click()
+  return opened
+}
+
+const inWindow = async (page: Page, isPaid: boolean) =>
+  answer(await openWindow(page), isPaid ? 'Paid' : 'Refused')
+
+const all = (names: string, way: Way) => Object.fromEntries(names.split(', ').map(name => [name, way]))
+
+const pages: Record<string, Way> = all(
+  'PayGate, DragonPay, AmBank, TouchNGo, PesaPal, PayU, Flutterwave, Paystack, PayGate PayHost, HesabPay, GreenPay, TheTeller, FAC, PayNow',
+  { pay: onPage },
+)
+
+const morePages: Record<string, Way> = {
+  ...all(
+    'telebirr, PayU India, FastPay, DPO, TiloPay, RazorPay, BillPlz, Przelewy24, MOLPay, TheTeller app, RazorPay app',
+    { pay: onPage },
+  ),
+  'Mobile Money Ghana': { pay: onPage, prepare: page => page.getByRole('radio', { name: 'MTN' }).click() },
+  'FAC 3-D Secure': { pay: (page, isPaid) => typeCard(page).then(() => onPage(page, isPaid)) },
+  CXPay: { pay: page => typeCard(page) },
+  ...all('Mobile Money, Safaricom, CGrate, Asia Hawala', {}),
+}
+
+/**
+ * Refuses a top-up and pays one, and gives the new balance. Done some ninety times, it finds controls by their
+ * attributes and does not wait for them to stand still, at a fraction of the cost.
+ */
+async function refuseAndPay(
+  page: Page,
+  desk: Desk,
+  gateway: string,
+  way: Way,
+  balance: number,
+): Promise<number> {
+  const tap = (selector: string) =>
+    page.locator(`${selector}:not([aria-disabled=true])`).first().dispatchEvent('click')
+  const amount = page.locator('input[aria-label^=Amount]')
+  const sheet = page.locator('[role=dialog]', { hasText: 'Date :' })
+  for (const isPaid of [false, true]) {
+    await desk.do('bank', { answer: isPaid ? 'paid' : 'refused', asksPayer: way.asksPayer ? 'Y' : 'N' })
+    await tap('[aria-label=TOPUP]')
+    await amount.fill(String(AMOUNT))
+    await way.prepare?.(page)
+    await tap(`[role=group][aria-label="${gateway}"] [role=radio][aria-label]`)
+    await tap('[aria-label=DONE]')
+    if (way.asksCvv) {
+      await dismissToast(page, 'Please enter valid cvv')
+      await page.locator('input[aria-label=CVV][type=password]').fill(CARD.cvv)
+      await tap('[aria-label=DONE]')
+    }
+    await way.pay?.(page, isPaid)
+    await expect(sheet, gateway).toContainText(
+      `USD ${AMOUNT.toFixed(2)}${isPaid ? 'Successfully' : 'Failed'}`,
+    )
+    await sheet.getByText('OKAY').dispatchEvent('click')
+    await expect(amount.or(sheet), gateway).toHaveCount(0)
+    await expect(page.locator('[aria-label="Cash Wallet"]'), gateway).toContainText(
+      `USD ${(isPaid ? balance + AMOUNT : balance).toFixed(2)}`,
+    )
+  }
+  return balance + AMOUNT
+}
+
+/** These walk through many gateways each, and on a busy machine need longer than one road. */
+const LONG = { timeout: 900_000 }
+
+journey.for([
+  ['pages', pages],
+  ['more pages, native screens and mobile money', morePages],
+] as const)('each gateway is refused once and paid once: %s', LONG, async ([, ways], { page, desk }) => {
+  await withoutCharges(desk)
+  await startAtWallet(page, desk)
+  let balance = 0
+  for (const [gateway, way] of Object.entries(ways))
+    balance = await refuseAndPay(page, desk, gateway, way, balance)
+})
+
+const typing = (page: Page) => typeCard(page)
+
+const saving = async (page: Page) => {
+  await typeCard(page)
+  await dismissToast(page, 'Card Added Successfully')
+}
+
+/** Its close address is on its own origin, where we cannot see it. */
+const verifying = (outcome: string, toast: string) => async (page: Page) => {
+  await typeCard(page)
+  await answer(gatewayFrame(page), outcome)
+  await gatewayFrame(page).getByText('Thank you').waitFor()
+  await button(page, 'I HAVE FINISHED').click()
+  await dismissToast(page, toast)
+}
+
+const cards: Record<string, Way & { add(page: Page): Promise<void> }> = {
+  Stripe: { add: typing },
+  SenangPay: { add: page => onPage(page, true) },
+  'PayGate vault': { add: saving, pay: onPage, asksPayer: true, asksCvv: true },
+  'GreenPay card': { add: saving, asksCvv: true },
+  'Paystack card': { add: verifying('Paid', 'Card Added Successfully') },
+  PaymentsOS: { add: typing, asksCvv: true },
+  Fiserv: { add: typing, asksCvv: true },
+  'Flutterwave card': { add: typing },
+}
+
+journey(
+  'cards are added, refused, charged and deleted, and no secret is logged or stored',
+  LONG,
+  async ({ page, desk }) => {
+    const heard = overhear(page)
+    const seen = new Map<number, LogEntry>()
+    await withoutCharges(desk)
+    await startAtWallet(page, desk)
+    await desk.do('bank', { asksPayer: 'Y' })
+    await openForm(page, '')
+    await addCard(page, 'FAC card')
+    await typeCard(page)
+    await dismissToast(page, 'This card is valid, but it cannot be saved.')
+    await addCard(page, 'Paystack card')
+    await typeCard(page, CARD.declined)
+    await dismissToast(page, 'Could not able add card')
+    await verifying('Refused', 'Could not able add card')(page)
+
+    let balance = 0
+    for (const [gateway, way] of Object.entries(cards)) {
+      await desk.do('bank', { asksPayer: 'Y' })
+      await addCard(page, gateway)
+      await way.add(page)
+      await expect(block(page, gateway).getByRole('radio'), gateway).toBeVisible()
+      await button(page, 'Back').click()
+      balance = await refuseAndPay(page, desk, gateway, way, balance)
+      await openForm(page, '')
+      await deleteCard(page, gateway)
+      // The desk keeps only its latest entries.
+      for (const entry of await desk.log()) seen.set(entry.id, entry)
+    }
+
+    const platform = JSON.stringify([...seen.values()])
+    const written = JSON.stringify(
+      [...seen.values()].filter(({ kind }) => kind === 'log' || kind === 'report'),
+    )
+    expect(written).toContain('fiserv/get_config')
+    const keys = [/"api_key":"(key_\w+)"/, /"secret_key":"(sec_\w+)"/].map(
+      pattern => pattern.exec(platform)?.[1] ?? '',
+    )
+    const everything = decoded(heard.join('\n') + written) + (await readStorage(page))
+    for (const secret of [...keys, CARD.number, '4242 4242 4242 4242', '4242+4242'])
+      expect(everything).not.toContain(secret)
+    expect(everything).not.toMatch(new RegExp(`cv[vc]\\W+${CARD.cvv}`, 'i'))
+  },
+)
+
+async function openPage(page: Page, gateway: string): Promise<void> {
+  await openForm(page, String(AMOUNT))
+  await choose(page, gateway)
+  await button(page, 'DONE').click()
+}
+
+journey(
+  'a page that refuses frames, an unseen return, a reload and a lost answer',
+  async ({ page, desk }) => {
+    await withoutCharges(desk)
+    await startAtWallet(page, desk)
+    // The browser's complaint about the frame is no fault of ours.
+    page.removeAllListeners('console')
+    let balance = await refuseAndPay(page, desk, 'PayPal', { pay: inWindow }, 0)
+    for (const gateway of ['PayU', 'RazorPay']) {
+      await openPage(page, gateway)
+      await inWindow(page, true)
+      await expectResult(page, 'Successfully')
+      balance += AMOUNT
+    }
+
+    await openPage(page, 'PesaPal')
+    await answer(gatewayFrame(page), 'Pending')
+    await expectResult(page, 'Online Payment may have failed please contact Lark Driver support')
+
+    /** Pays behind the application's back, as in the application of a bank. */
+    async function payElsewhere(): Promise<void> {
+      const action = await gatewayFrame(page).locator('form').getAttribute('action')
+      await page.request.post(String(action), { form: { outcome: 'paid' } })
+      balance += AMOUNT
+    }
+
+    await openPage(page, 'Paystack')
+    await payElsewhere()
+    await (await openWindow(page)).close()
+    await button(page, 'Back').click()
+    await button(page, 'Yes').click()
+    await expectResult(page, 'Successfully')
+
+    await desk.do('disturb', { answer: 'HTTP 500', path: 'fastpay/view' })
+    await openPage(page, 'FastPay')
+    await onPage(page, true)
+    balance += AMOUNT
+    await expect(resultSheet(page)).toContainText('Failed')
+    await button(page, 'OKAY').click()
+    await expectResult(page, 'Successfully')
+
+    await openPage(page, 'DPO')
+    await payElsewhere()
+    await page.reload()
+    await expect(home(page)).toBeVisible()
+    await openWallet(page)
+    await expectResult(page, 'Successfully')
+    await expectBalance(page, balance)
+    await button(page, 'Back').click()
+    await openWallet(page)
+    await expectBalance(page, balance)
+    expect(await callsOf(desk, 'dpo/view')).toBe(1)
+  },
+)
+
+journey(
+  'charges are confirmed, and a request over a payment page is neither closed nor covered',
+  async ({ page, desk }) => {
+    await desk.do('wallet', { amount: '100' })
+    await startWork(page, desk)
+    await openWallet(page)
+    await expectBalance(page, 100)
+    await openPage(page, 'PesaPal')
+    await expect(page.getByText('USD 0.25 as transaction charges will be applied')).toBeVisible()
+    await button(page, 'Pay USD 12.75').click()
+
+    const release = await holdCalls(page, 'pesapal/view')
+    await onPage(page, true)
+    await expect(page.locator('iframe')).toHaveCount(0)
+    await desk.do('request', { ...shortTrip, seconds: '600' })
+    await expect(popup(page)).toBeVisible()
+    release()
+    await expect(page.getByRole('heading', { name: 'Payments', includeHidden: true })).toHaveCount(0)
+    await expect(popup(page)).toBeVisible()
+    await expect(resultSheet(page)).toBeHidden()
+    await page.getByRole('button', { name: /reject/i }).click()
+    if (!(await amountField(page).isVisible())) await openWallet(page)
+    await expectResult(page, 'Successfully')
+    await expectBalance(page, 112.5)
+  },
+)

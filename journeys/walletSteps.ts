@@ -1,0 +1,103 @@
+import type { FrameLocator, Page } from 'playwright'
+import { type Desk, expect } from './journey'
+import { button, signIn, toast } from './steps'
+
+export const CARD = { number: '4242424242424242', declined: '4000000000000002', cvv: '739', year: '2099' }
+
+/** The waits of payments and the buttons' guards pass in a hundredth of their time. Time limits stay as they are. */
+export const hurry = (page: Page) =>
+  page.evaluate(() => {
+    const { setTimeout } = window
+    const waits = [1000, 2000, 5000, 12_500]
+    Object.assign(window, {
+      setTimeout: (then: () => void, delay = 0) =>
+        setTimeout(then, waits.includes(delay) ? delay / 100 : delay),
+    })
+  })
+
+export async function openWallet(page: Page): Promise<void> {
+  await button(page, 'Menu').click()
+  await button(page, 'Wallet').click()
+  await expect(button(page, 'TOPUP')).toBeVisible()
+}
+
+export async function startAtWallet(page: Page, desk: Desk): Promise<void> {
+  await signIn(page, await desk.driver('ready'))
+  await hurry(page)
+  await openWallet(page)
+}
+
+export const expectBalance = (page: Page, amount: number, wallet = 'Cash Wallet') =>
+  expect(page.getByRole('region', { name: wallet })).toContainText(`USD ${amount.toFixed(2)}`)
+
+export const amountField = (page: Page) => page.getByRole('textbox', { name: /^Amount/ })
+
+export async function openForm(page: Page, amount: string, operation = 'TOPUP'): Promise<void> {
+  await button(page, operation).click()
+  await amountField(page).fill(amount)
+}
+
+export const block = (page: Page, gateway: string) => page.getByRole('group', { name: gateway, exact: true })
+
+export const choose = (page: Page, gateway: string) => block(page, gateway).getByRole('radio').first().click()
+
+export const gatewayFrame = (page: Page) => page.frameLocator('iframe')
+
+export const answer = (gateway: Page | FrameLocator, name: string) =>
+  gateway.getByRole('button', { name, exact: true }).click()
+
+export const resultSheet = (page: Page) => page.getByRole('dialog').filter({ hasText: 'Date :' })
+
+/** Reads the result, and is back at the wallet with nothing more to read. */
+export async function expectResult(page: Page, text: string): Promise<void> {
+  await expect(resultSheet(page)).toContainText(text)
+  await button(page, 'OKAY').click()
+  await expect(amountField(page)).toBeHidden()
+  await expect(resultSheet(page)).toBeHidden()
+}
+
+export async function dismissToast(page: Page, text: string): Promise<void> {
+  await expect(toast(page)).toContainText(text)
+  // It may go by itself meanwhile.
+  await toast(page).evaluateAll(shown => shown.map(each => (each as HTMLElement).click()))
+  await expect(toast(page)).toBeHidden()
+}
+
+/** Fills the fields that the form has. */
+export async function typeCard(page: Page, number = CARD.number): Promise<void> {
+  const field = (name: string) => page.getByLabel(name, { exact: true })
+  await page.getByLabel(/^card number$/i).fill(number)
+  const values = {
+    'Card Holder Name': 'Ada Marsh',
+    Expiry: `12/${CARD.year}`,
+    cvv: CARD.cvv,
+    'Nick Name': 'Daily',
+    'MM/YY': '12/99',
+    CVC: CARD.cvv,
+  }
+  for (const [name, value] of Object.entries(values))
+    if (await field(name).count()) await field(name).fill(value)
+  await button(page, 'ADD CARD').click()
+}
+
+export const addCard = (page: Page, gateway: string) =>
+  block(page, gateway).getByRole('button', { name: 'ADD CARD' }).click()
+
+export async function deleteCard(page: Page, gateway: string): Promise<void> {
+  await block(page, gateway).getByRole('button', { name: 'Delete Card' }).click()
+  await button(page, 'Yes').click()
+  await expect(block(page, gateway).getByRole('radio')).toBeHidden()
+}
+
+export const callsOf = async (desk: Desk, path: string) =>
+  (await desk.log()).filter(({ kind, title }) => kind === 'request' && title.includes(path)).length
+
+/** Holds the calls of a path on their way, until the function that it gives is called. */
+export async function holdCalls(page: Page, path: string): Promise<() => void> {
+  let release = () => {}
+  const released = new Promise<void>(resolve => {
+    release = resolve
+  })
+  await page.route(`**/${path}*`, route => released.then(() => route.continue()))
+  return release
+}

@@ -1,0 +1,58 @@
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { PaymentsParams } from '#/app/core/navigation/params/payments'
+import { type SessionRecord, store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+import { PAYMENT_STATUS_FAILED, PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
+import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
+import { WalletApi } from '#/net/clients/WalletApi'
+import { payer } from './paymentService'
+
+export const CASH_WALLET = 1
+
+export const getTopUpTransactionId = ({ user, company }: SessionRecord = store.getState().session): string =>
+  `d_${user?.id}_${company?.company_id}_${Date.now()}`
+
+/** The wallet's client has told the driver why, when it is "failed". */
+export const booked = (book: (onSuccess: () => void, onError: () => void) => void) =>
+  new Promise<PaymentStatus>(resolve =>
+    book(
+      () => resolve(PAYMENT_STATUS_SUCCESS),
+      () => resolve(PAYMENT_STATUS_FAILED),
+    ),
+  )
+
+/** Tells the wallet of a top-up that is to be paid; without an id, of a request for one in cash. */
+export function addMoneyAPI(value: number | string, transactionId?: string, walletId?: Id) {
+  const topUp = {
+    driver_id: String(payer().id),
+    wallet_id: walletId || CASH_WALLET,
+    value,
+    payment_mode: PAYMENT_CASH,
+    transaction_id: transactionId || undefined,
+  }
+  return booked((...callbacks) => WalletApi.walletAddBalanceAPI(topUp, ...callbacks))
+}
+
+export function withdrawMoneyAPI(amount: number | string, transaction_id: string) {
+  const withdrawal = { driver_id: String(payer().id), wallet_id: CASH_WALLET, amount, transaction_id }
+  return booked((...callbacks) => WalletApi.walletWithdrawBalanceAPI(withdrawal, ...callbacks))
+}
+
+/** Gives the id of a new top-up, or rejects: no money may be taken for one that the wallet does not know. */
+export async function recordTopUp(amount: number | string, walletId?: Id): Promise<string> {
+  const id = getTopUpTransactionId()
+  if ((await addMoneyAPI(amount, id, walletId)) !== PAYMENT_STATUS_SUCCESS)
+    throw new Error('The top-up is not recorded')
+  return id
+}
+
+/** Shows a gateway's page. Tells, once it has closed, whether the driver may have come to its end. */
+export function visitPage(
+  ...[route, params]:
+    | ['GatewayPage', PaymentsParams['GatewayPage']]
+    | ['PaystackRecurringWebViewCardVerification', { url: string }]
+) {
+  return new Promise<boolean>(resolve =>
+    NavigationService.push(route, { ...params, onDone: () => resolve(true), onLeft: () => resolve(false) }),
+  )
+}

@@ -1,0 +1,56 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { WebView } from '#/platform/WebView'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { ProgressLine } from '#/ui/ProgressLine'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { ProgressView } from '#/ui/screen/ProgressView'
+import { textStyle } from '#/ui/textStyle'
+import { Waiting } from '../Waiting'
+import type { PageRoute } from './pageFlows'
+import { usePaymentPage } from './usePaymentPage'
+
+/** A gateway's page, for a top-up or for a card. */
+export function PaymentWebViewScreen({ route }: { route: PageRoute }) {
+  const { title, page, onLoadStart, onLoadEnd, onError, ...control } = usePaymentPage(route)
+  // A card that is charged without a page cannot be called back.
+  const isWaiting = control.isEnding || route.name === 'PaymentWebViewFiserv'
+  return (
+    <Waiting isWaiting={isWaiting} onBack={control.askToLeave}>
+      <MainContainer header={backHeader(title, control.askToLeave)}>
+        <View style={styles.line}>{control.isLoading && <ProgressLine />}</View>
+        {!page && !isWaiting && <ProgressView />}
+        {page?.source && !isWaiting && (
+          <>
+            {control.isInWindow ? (
+              <View style={styles.notice}>
+                <Text style={styles.noticeText}>{Strings.open_in_window_msg}</Text>
+              </View>
+            ) : (
+              <WebView source={page.source} {...{ title, onLoadStart, onLoadEnd, onError }} />
+            )}
+            <View style={styles.foot}>
+              {control.isBlind && <Button title={Strings.page_finished} onPress={control.leave} />}
+              <Button bordered title={Strings.open_in_window} onPress={control.openInWindow} />
+            </View>
+          </>
+        )}
+      </MainContainer>
+    </Waiting>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: { height: 3 },
+  notice: { flex: 1, justifyContent: 'center', padding: SizeScale.size24 },
+  noticeText: { ...textStyle('medium', 17, Colors.BlackColor700), textAlign: 'center' },
+  foot: {
+    gap: SizeScale.size8,
+    padding: SizeScale.size12,
+    borderTopWidth: 1,
+    borderColor: Colors.BlackColor200,
+  },
+})

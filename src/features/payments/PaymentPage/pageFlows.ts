@@ -1,0 +1,185 @@
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { PageParams, PaymentsParams } from '#/app/core/navigation/params/payments'
+import type { RunningPayment } from '#/app/core/store/SessionRecord'
+import { RunSettings } from '#/base/BuildSettings'
+import { PAYMENT_STATUS_FAILED, PAYMENT_STATUS_PENDING, type PaymentStatus } from '#/config/codes/Constants'
+import { Strings } from '#/strings/Strings'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { formOf, isAt } from '../addresses'
+import { recordTopUp } from '../PaymentEntry'
+import { confirmPayment, type Page, type PageGateway, type PaymentRoute, pageGateways } from '../pageGateways'
+import { askPayments, gatewayAddress, messageOf, wait } from '../paymentService'
+import { keepPayment } from '../runningPayments'
+
+export type PageRoute = {
+  [Name in keyof PaymentsParams]: { key: string; name: Name; params: PaymentsParams[Name] }
+}[keyof PaymentsParams]
+
+/** What the screen offers to a flow. */
+export type PageScreen = {
+  isOpen(): boolean
+  /** Ends the page with this step. Only the first ending counts, and none after the screen has closed. */
+  finish(end: () => void): void
+}
+
+/** What happens on one kind of page. */
+export type PageFlow = {
+  title: string
+  /** Asked before the driver leaves. */
+  question: { title: string; message: string; no: string }
+  /** Gives nothing when it has finished the page instead. */
+  open(): Promise<Page | undefined>
+  /** The page has come to its return address or its failure address. */
+  returned(url: string): Promise<void>
+  /** The driver leaves. With `isBlind` he may have come to the end without our seeing it. */
+  leave(isBlind: boolean): Promise<void>
+  /** The screen has gone, for whatever reason. */
+  closed?(): void
+}
+
+const POLL_EVERY = 5000
+const GO_BACK = 'Are you sure you want to go back?'
+
+function paymentFlow(
+  { key, name, params }: Extract<PageRoute, { name: PaymentRoute }>,
+  screen: PageScreen,
+): PageFlow {
+  const gateway = pageGateways[name] as PageGateway
+  let page: Page = {}
+  let payment: RunningPayment | undefined
+
+  const finish = (status: PaymentStatus, stage: RunningPayment['stage']) =>
+    screen.finish(() => {
+      if (payment) keepPayment({ ...payment, stage })
+      if ('paymentDone' in params) return params.paymentDone(status, key)
+      NavigationService.close({ key })
+      params.onPaymentDone?.(status)
+    })
+
+  /** Without the server's word the wallet asks once more when it next opens. */
+  const giveUp = () => finish(PAYMENT_STATUS_FAILED, 'doubtful')
+
+  async function confirm(delay: number, callsLeft: number): Promise<void> {
+    if (delay) await wait(delay)
+    if (!screen.isOpen()) return
+    const status = payment && (await confirmPayment(name, payment).catch(() => undefined))
+    if (!status) return giveUp()
+    if (status !== PAYMENT_STATUS_PENDING || !gateway.polls) return finish(status, 'answered')
+    return callsLeft > 1 ? confirm(POLL_EVERY, callsLeft - 1) : giveUp()
+  }
+
+  const confirmReturn = () => confirm(gateway.delay ?? 0, gateway.polls ?? 1)
+
+  return {
+    title: params.title ?? '',
+    question: { title: Strings.CancelPayment, message: Strings.CancelPaymentMsg, no: Strings.btnCANCEL },
+    async open() {
+      try {
+        const { amount, walletId } = params as PageParams
+        const recorded =
+          'transaction_id' in params ? params.transaction_id : await recordTopUp(amount, walletId)
+        if (!screen.isOpen()) return undefined
+        page = await gateway.start({ ...params, transaction_id: recorded })
+        if (!screen.isOpen()) return undefined
+        const { transaction_id = recorded, pay_request_id } = page
+        payment = { route: name, amount, transaction_id, pay_request_id, stage: 'running' }
+        keepPayment(payment)
+        if (page.source) return page
+        await confirmReturn()
+      } catch {
+        giveUp()
+      }
+      return undefined
+    },
+    returned: async url =>
+      isAt(url, page.returnUrl) ? confirmReturn() : finish(PAYMENT_STATUS_FAILED, 'answered'),
+    async leave(isBlind) {
+      if (!isBlind && !gateway.confirmsOnCancel) return giveUp()
+      // He did not wait for the return, so the gateway's word may still be on its way to the server.
+      const status = payment && (await confirmPayment(name, payment).catch(() => undefined))
+      return status && status !== PAYMENT_STATUS_FAILED ? finish(status, 'answered') : giveUp()
+    },
+  }
+}
+
+/** Closes the page, and then tells its opener. */
+const closer = (key: string, screen: PageScreen) => (then?: () => void) =>
+  screen.finish(() => {
+    NavigationService.close({ key })
+    then?.()
+  })
+
+function senangPayFlow(
+  { key, params }: Extract<PageRoute, { name: 'PaymentWebViewSenangpay' }>,
+  screen: PageScreen,
+): PageFlow {
+  const close = closer(key, screen)
+  return {
+    title: params.title ?? Strings.AddCard,
+    question: { title: 'Cancel', message: GO_BACK, no: 'Cancel' },
+    async open() {
+      try {
+        const timestamp = Math.round(Date.now() / 1000)
+        const { order_id, name, email, phone, hash, return_url } = await askPayments(
+          'get v3/sangapay/get_payment_data',
+          { timestamp },
+        )
+        const uri = gatewayAddress('SENANGPAY_URL', `tokenization/${RunSettings.SENANGPAY_MERCHANT_ID}`)
+        const body = formOf({ order_id, name, email, phone, hash, return_url })
+        return { source: { uri, method: 'POST', body }, returnUrl: return_url }
+      } catch (failure) {
+        close(() => showErrorToast(messageOf(failure)))
+        return undefined
+      }
+    },
+    async returned(url) {
+      const answer = new URL(url).searchParams
+      close(
+        Number(answer.get('status_id')) === 1
+          ? params.onPaymentDone
+          : () => showErrorToast(answer.get('msg')),
+      )
+    },
+    // The opener only reads the card list again, which shows whether a card was added.
+    leave: async isBlind => close(isBlind ? params.onPaymentDone : undefined),
+  }
+}
+
+function visitFlow(
+  { key, params }: Exclude<PageRoute, { name: PaymentRoute | 'PaymentWebViewSenangpay' }>,
+  screen: PageScreen,
+): PageFlow {
+  const close = closer(key, screen)
+  const title = params.title ?? Strings.AddCard
+  let isDone = false
+  const done = () =>
+    close(() => {
+      isDone = true
+      params.onDone?.()
+    })
+  const paystackClose = () =>
+    RunSettings.PAYSTACK_CHECKOUT_URL && gatewayAddress('PAYSTACK_CHECKOUT_URL', 'close')
+  return {
+    title,
+    question: { title, message: GO_BACK, no: Strings.btnCANCEL },
+    open: async () => ({
+      source: { uri: params.url },
+      returnUrl: 'returnUrl' in params ? params.returnUrl : paystackClose(),
+    }),
+    returned: async () => done(),
+    leave: async isBlind => (isBlind ? done() : close()),
+    closed: () => isDone || params.onLeft?.(),
+  }
+}
+
+export function flowOf(route: PageRoute, screen: PageScreen): PageFlow {
+  switch (route.name) {
+    case 'PaymentWebViewSenangpay':
+      return senangPayFlow(route, screen)
+    case 'PaystackRecurringWebViewCardVerification':
+    case 'GatewayPage':
+      return visitFlow(route, screen)
+    default:
+      return paymentFlow(route, screen)
+  }
+}

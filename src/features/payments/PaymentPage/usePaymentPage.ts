@@ -1,0 +1,104 @@
+import { useEffect, useState } from 'react'
+import { openWebWindow, type WebViewEvent } from '#/platform/WebView'
+import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { confirm } from '#/ui/dialogs/confirm'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { canBeSeen, isAt } from '../addresses'
+import type { Page } from '../pageGateways'
+import { flowOf, type PageRoute } from './pageFlows'
+
+type State = {
+  /** Nothing until the gateway has named its page. */
+  page?: Page
+  isLoading: boolean
+  /** The driver has returned or left, and the page awaits its result. */
+  isEnding: boolean
+  isInWindow: boolean
+}
+
+const FIRST: State = { isLoading: true, isEnding: false, isInWindow: false }
+
+const isBlind = ({ page, isInWindow }: State) => !!page && (isInWindow || !canBeSeen(page.returnUrl))
+
+function createPageControl(route: PageRoute, draw: (state: State) => void) {
+  let state = FIRST
+  let isOpen = true
+  let isAsking = false
+  let closeWindow: (() => void) | undefined
+
+  function write(change: Partial<State>): void {
+    state = { ...state, ...change }
+    draw(state)
+  }
+
+  function withdrawQuestion(): void {
+    if (isAsking) AlertDialog.hide()
+  }
+
+  function stop(): void {
+    isOpen = false
+    closeWindow?.()
+    withdrawQuestion()
+  }
+
+  const flow = flowOf(route, {
+    isOpen: () => isOpen,
+    finish(end) {
+      if (!isOpen) return
+      stop()
+      end()
+    },
+  })
+
+  /** Of a return, a second load and the driver's leaving, the first decides. */
+  function endBy(step: () => void): void {
+    if (state.isEnding || !isOpen) return
+    write({ isEnding: true })
+    withdrawQuestion()
+    closeWindow?.()
+    step()
+  }
+
+  function onLoadEnd({ url }: WebViewEvent): void {
+    write({ isLoading: false })
+    if (isAt(url, state.page?.returnUrl) || isAt(url, state.page?.failureUrl)) endBy(() => flow.returned(url))
+  }
+
+  const leave = () => endBy(() => flow.leave(isBlind(state)))
+
+  return {
+    title: flow.title,
+    onLoadEnd,
+    onLoadStart: () => write({ isLoading: true }),
+    onError: () => write({ isLoading: false }),
+    leave,
+    open() {
+      flow.open().then(page => write({ page }))
+      return () => {
+        stop()
+        flow.closed?.()
+      }
+    },
+    askToLeave() {
+      const onClosed = () => {
+        isAsking = false
+      }
+      confirm({ ...flow.question, onYes: leave, onClosed })
+      isAsking = true
+    },
+    openInWindow() {
+      closeWindow?.()
+      closeWindow = state.page?.source && openWebWindow(state.page.source, onLoadEnd)
+      if (closeWindow) write({ isInWindow: true, isLoading: false })
+      else showErrorToast(Strings.window_blocked)
+    },
+  }
+}
+
+export function usePaymentPage(route: PageRoute) {
+  const [state, setState] = useState(FIRST)
+  const [control] = useState(() => createPageControl(route, setState))
+  useEffect(control.open, [])
+  return { ...control, ...state, isBlind: isBlind(state) }
+}

@@ -1,0 +1,168 @@
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { PageParams } from '#/app/core/navigation/params/payments'
+import { PAYMENT_STATUS_FAILED, PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
+import * as codes from '#/config/codes/paymentCodes'
+import { StripeCardApi } from '#/net/clients/StripeCardApi'
+import { Strings } from '#/strings/Strings'
+import * as registration from './cardRegistration'
+import { recordTopUp } from './PaymentEntry'
+import { askPayments, type Call, payer, type Reply, statusOf } from './paymentService'
+
+export type SavedCard = { title: string; paymentToken?: string }
+
+/** A top-up with the card that the driver has chosen. */
+type Charge = PageParams & { paymentToken?: string; cvvValue?: string }
+
+export type CardGateway = {
+  /** Gives nothing where the gateway takes no cards just now. */
+  list(): Promise<SavedCard[] | undefined>
+  /** "Add Card" is offered while it holds fewer. */
+  mostCards: number
+  /** A list that cannot be read counts as empty, so that a card can still be added. */
+  isEmptyOnFailure?: true
+  /** Each payment needs the card's code. */
+  asksCvv?: true
+  /** Absent where the card is typed on the gateway's own page. */
+  register?: registration.Registration
+  remove?(paymentToken?: string): Promise<unknown>
+  /** Gives nothing when a page has taken over, which reports by itself. */
+  pay?(charge: Charge): Promise<PaymentStatus | undefined>
+}
+
+const me = () => ({ user_id: payer().id })
+const currency = () => payer().currency.toLowerCase()
+const masked = (digits?: string) => `**** **** **** ${digits}`
+const paidIf = (isPaid: boolean) => (isPaid ? PAYMENT_STATUS_SUCCESS : PAYMENT_STATUS_FAILED)
+
+/** For the gateways that answer a declined card with a refusal. */
+const paid = (call: Promise<unknown>) => call.then(() => paidIf(true))
+
+/** The gateways that keep several cards have the same calls under their own paths. */
+const cardsUnder = <Card>(
+  service: string,
+  read: (card: Card) => SavedCard,
+  extras: (charge: Charge) => object,
+) => ({
+  async list() {
+    const reply = await askPayments<{ payment_methods: Card[] }>(`get v3/${service}/cardlist`, {
+      _path: payer().id,
+    })
+    return reply.payment_methods?.map(read)
+  },
+  remove: (card_id?: string) => askPayments(`delete v3/${service}/deletecard`, { ...me(), card_id }),
+  pay: (charge: Charge) =>
+    paid(
+      askPayments(`post v3/${service}/wallet_payment`, {
+        ...me(),
+        amount: charge.amount,
+        card_id: charge.paymentToken,
+        ...extras(charge),
+      }),
+    ),
+})
+
+const oneCardAt = (call: Call, titleOf: (reply: Reply) => string | undefined = () => undefined) => ({
+  mostCards: 1,
+  async list() {
+    const reply = await askPayments(call, me())
+    return reply.token_added === 'Y'
+      ? [{ title: titleOf(reply) ?? Strings.card, paymentToken: reply.id }]
+      : []
+  },
+})
+
+const vault = {
+  ...oneCardAt('get v3/paygate/paygate_vault', reply => reply.cardNumber),
+  asksCvv: true,
+  remove: (id?: string) => askPayments('delete v3/paygate/paygate_vault', { id, ...me() }),
+} as const
+
+async function addMoneyPaygateVault({ amount, cvvValue: cvv, title, onPaymentDone }: Charge) {
+  const recorded = await recordTopUp(amount)
+  const reply = await askPayments('post v3/paygate/paygate_make_payment', {
+    ...me(),
+    amount,
+    cvv,
+    transaction_id: recorded,
+  })
+  const { url, post_data, callback_url, pay_request_id, transaction_id = recorded } = reply
+  if (!url) return paidIf(String(reply.payment_success) === '1')
+  const page = { url, post_data, callback_url, pay_request_id, transaction_id }
+  NavigationService.push('PaymentWebViewPayGatePayVault', { title, amount, onPaymentDone, ...page })
+  return undefined
+}
+
+/** A row for each gateway that keeps cards, by its id. */
+export const cardGateways: { readonly [id: number]: CardGateway | undefined } = {
+  [codes.PAYMENT_GATEWAY_STRIPE]: {
+    mostCards: 3,
+    async list() {
+      const cards = (await StripeCardApi.getCardLists())?.Card ?? []
+      return cards.map(({ id, last4 }) => ({ title: masked(last4), paymentToken: id }))
+    },
+    register: registration.addStripeCard,
+    remove: StripeCardApi.deleteCard,
+    pay: ({ amount, paymentToken }) =>
+      paid(StripeCardApi.makeWalletPayment({ ...me(), amount, currency: currency(), card_id: paymentToken })),
+  },
+  [codes.PAYMENT_GATEWAY_SENANGPAY]: {
+    ...oneCardAt('get v3/sangapay/token'),
+    remove: id => askPayments('delete v3/sangapay/token', { _path: payer().id, id }),
+    async pay({ amount }) {
+      const reply = await askPayments('post v3/sangapay/wallet_payment', { ...me(), amount: Number(amount) })
+      return paidIf(statusOf(reply, 'payment_sucess') === PAYMENT_STATUS_SUCCESS)
+    },
+  },
+  [codes.PAYMENT_GATEWAY_PAY_GATE_VAULT]: {
+    ...vault,
+    register: registration.addPayGateVaultCard,
+    pay: addMoneyPaygateVault,
+  },
+  [codes.PAYMENT_GATEWAY_GREENPAY]: {
+    ...vault,
+    isEmptyOnFailure: true,
+    register: registration.addGreenPayCard,
+    async pay({ amount }) {
+      const reply = await askPayments('post v3/paygate/paygate_make_payment', { ...me(), amount })
+      return paidIf(['1', 'Y'].includes(String(reply.payment_success)))
+    },
+  },
+  [codes.PAYMENT_GATEWAY_PAYSTACK_RECURRING]: {
+    ...oneCardAt('get v3/paystack/get_token'),
+    isEmptyOnFailure: true,
+    register: registration.addPaystackRecurringCard,
+    remove: () => askPayments('delete v3/paystack/delete_token', me()),
+    pay: ({ amount }) => paid(askPayments('post v3/paystack/wallet_payment', { ...me(), amount })),
+  },
+  [codes.PAYMENT_GATEWAY_FAC]: { mostCards: 1, list: async () => [], register: registration.addFacCard },
+  [codes.PAYMENT_GATEWAY_PAYMENTS_OS]: {
+    ...cardsUnder<Reply>(
+      'paymentsos',
+      card => ({ title: masked(card.last_4_digits), paymentToken: card.token }),
+      // The platform's account at this gateway has this one currency.
+      ({ cvvValue }) => ({ currency: 'KES', cvv: cvvValue }),
+    ),
+    mostCards: 3,
+    asksCvv: true,
+    register: registration.addPaymentsOsCard,
+  },
+  [codes.PAYMENT_GATEWAY_FLUTTER_WAVE_TOKENIZED]: {
+    ...cardsUnder<Reply>(
+      'flutter_wave',
+      card => ({ title: Strings.card, paymentToken: card.token }),
+      () => ({ currency: currency(), email: payer().email }),
+    ),
+    mostCards: 1,
+    register: registration.addFlutterwaveCard,
+  },
+  [codes.PAYMENT_GATEWAY_FISERV]: {
+    ...cardsUnder<string>(
+      'fiserv',
+      token => ({ title: Strings.CreditorDebitcard, paymentToken: token }),
+      ({ cvvValue }) => ({ cvv: cvvValue }),
+    ),
+    mostCards: 3,
+    asksCvv: true,
+    register: registration.addFiservCard,
+  },
+}

@@ -1,0 +1,111 @@
+// The gateways that need neither a page of ours nor a card: mobile money, and the bank transfer of the card gateway.
+import {
+  PAYMENT_STATUS_FAILED,
+  PAYMENT_STATUS_PENDING,
+  PAYMENT_STATUS_SUCCESS,
+  type PaymentStatus,
+} from '#/config/codes/Constants'
+import * as codes from '#/config/codes/paymentCodes'
+import { readyCardSdk, StripeCardApi } from '#/net/clients/StripeCardApi'
+import type { PaymentAnswer } from '#/platform/cardSdk/CardClient'
+import { Strings } from '#/strings/Strings'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { getTopUpTransactionId, recordTopUp, visitPage, withdrawMoneyAPI } from './PaymentEntry'
+import { askPayments, messageOf, payer, statusOf, wait } from './paymentService'
+
+type DirectGateway = {
+  /** Whether the provider knows the driver's number. Without it any number may pay. */
+  isVerified?(): Promise<boolean>
+  pay(amount: string): Promise<PaymentStatus>
+}
+
+/** Safaricom asks the driver on his phone. The platform is asked five times how that went. */
+async function pollSafaricom(transaction_id: string): Promise<PaymentStatus> {
+  for (let checks = 0; checks < 5; checks++) {
+    await wait(5000)
+    const status = statusOf(await askPayments('post v3/safari/view', { transaction_id }))
+    if (status !== PAYMENT_STATUS_PENDING) return status
+  }
+  return PAYMENT_STATUS_PENDING
+}
+
+/** Takes `debit` from the wallet, and pays out what the charges leave of it. */
+export async function withdrawMoneySafariCom(
+  debit: number | string,
+  payout: number | string,
+): Promise<PaymentStatus> {
+  const transaction_id = getTopUpTransactionId()
+  if ((await withdrawMoneyAPI(debit, transaction_id)) !== PAYMENT_STATUS_SUCCESS) return PAYMENT_STATUS_FAILED
+  const { mobile, first_name: name } = payer()
+  await askPayments('post v3/safari/withdraw', { transaction_id, amount: payout, mobile, name })
+  return pollSafaricom(transaction_id)
+}
+
+function statusOfIntent({ error, paymentIntent }: PaymentAnswer): PaymentStatus {
+  if (error) showErrorToast(error.message)
+  if (error || !paymentIntent) return PAYMENT_STATUS_FAILED
+  const status = paymentIntent.status?.toLowerCase() ?? 'succeeded'
+  if (status === 'succeeded') return PAYMENT_STATUS_SUCCESS
+  return status === 'processing' ? PAYMENT_STATUS_PENDING : PAYMENT_STATUS_FAILED
+}
+
+async function addMoneyStripe24(amount: string): Promise<PaymentStatus> {
+  const transaction_id = await recordTopUp(Number(amount))
+  const { id: user_id, email, currency } = payer()
+  const payment = { user_id, amount, currency: currency.toLowerCase(), transaction_id }
+  const intent = await StripeCardApi.getP24PaymentClientSecret(payment).catch(failure =>
+    showErrorToast(messageOf(failure)),
+  )
+  if (!intent?.client_secret) return PAYMENT_STATUS_FAILED
+  const sdk = await readyCardSdk()
+  const returnUrl = new URL('returned.html', location.href).href
+  const answer = await sdk.confirmPayment(intent.client_secret, {
+    type: 'P24',
+    billingDetails: { email },
+    returnUrl,
+  })
+  if (answer.error || !answer.bankPage) return statusOfIntent(answer)
+  await visitPage('GatewayPage', { title: Strings.paymentsHeaderTitle, url: answer.bankPage, returnUrl })
+  return statusOfIntent(await sdk.retrievePayment(intent.client_secret))
+}
+
+/** A row a gateway, by its id. A payment that rejects has failed. */
+export const directGateways: { readonly [id: number]: DirectGateway | undefined } = {
+  [codes.PAYMENT_GATEWAY_MOBILE_MONEY]: {
+    async isVerified() {
+      const { phone_number, dial_code } = payer()
+      return (await askPayments('get v3/pegpay/validatephone', { phone_number, dial_code })).verified === 'Y'
+    },
+    async pay(amount) {
+      const reply = await askPayments(
+        'post v3/pegpay/pegpay_wallet_payment',
+        { user_id: payer().id, amount },
+        180_000,
+      )
+      return reply.payment_done === 'Y' ? PAYMENT_STATUS_SUCCESS : PAYMENT_STATUS_FAILED
+    },
+  },
+  [codes.PAYMENT_GATEWAY_SAFARICOM]: {
+    async pay(amount) {
+      const transaction_id = await recordTopUp(Number(amount))
+      await askPayments('post v3/safari/payment', { transaction_id, amount, mobile: payer().mobile })
+      return pollSafaricom(transaction_id)
+    },
+  },
+  [codes.PAYMENT_GATEWAY_CGRATE]: {
+    async pay(amount) {
+      const reference = await recordTopUp(Number(amount))
+      return statusOf(
+        await askPayments('post v3/c_grate/payment', { reference, amount, mobile: payer().mobile }, 35_000),
+      )
+    },
+  },
+  [codes.PAYMENT_GATEWAY_ASIA_HAWALA]: {
+    async pay(typed) {
+      const amount = Number(typed)
+      await askPayments('post v3/asia_hawala/payment', { amount, transaction_id: await recordTopUp(amount) })
+      return PAYMENT_STATUS_SUCCESS
+    },
+  },
+  [codes.PAYMENT_GATEWAY_STRIPE_P24]: { pay: addMoneyStripe24 },
+}

@@ -1,0 +1,75 @@
+import { store } from '#/app/core/store/store'
+import { RunSettings } from '#/base/BuildSettings'
+import {
+  PAYMENT_STATUS_FAILED,
+  PAYMENT_STATUS_PENDING,
+  PAYMENT_STATUS_SUCCESS,
+  type PaymentStatus,
+} from '#/config/codes/Constants'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import type { ApiParams } from '#/net/request/ApiRequestOptions'
+import { apiCall } from '#/net/request/apiCall'
+import { Strings } from '#/strings/Strings'
+
+/** A method and a path of the payment service. */
+export type Call = `${'get' | 'post' | 'delete'} ${string}`
+
+export type Reply = Record<string, string | undefined>
+
+/** Gives the reply's data, or rejects with the failure's message. A promise settles once, so no flow reports twice. */
+export function askPayments<Data = Reply>(call: Call, params: ApiParams = {}, timeout?: number) {
+  const [method, endPoint] = call.split(' ') as ['get' | 'post' | 'delete', string]
+  return new Promise<Partial<Data>>((resolve, reject) => {
+    const options = { baseUrl: ApiEndpoints.BASE_URL_PAYMENT, method, endPoint, params, timeout }
+    apiCall<Data | undefined>(options, data => resolve(data ?? {}), reject)
+  })
+}
+
+/** What the driver may read of a failure: the servers' messages are texts, and our own errors are not for him. */
+export const messageOf = (failure: unknown): string =>
+  typeof failure === 'string' ? failure : Strings.something_went_wrong
+
+/** Where a gateway says "paid" with a number too, it spells the field in one of two ways. */
+export type SuccessField = 'payment_success' | 'payment_sucess'
+
+export function statusOf(reply: Reply, successField?: SuccessField): PaymentStatus {
+  if (reply.payment_done === 'Y' || (successField && String(reply[successField]) === '1'))
+    return PAYMENT_STATUS_SUCCESS
+  return reply.payment_status === 'P' ? PAYMENT_STATUS_PENDING : PAYMENT_STATUS_FAILED
+}
+
+export const wait = (milliseconds: number) => new Promise<void>(resolve => setTimeout(resolve, milliseconds))
+
+/** Throws where the build has no address for this gateway. */
+export function gatewayAddress(setting: keyof typeof RunSettings, path = ''): string {
+  const base = RunSettings[setting]
+  if (!base) throw new Error(`${setting} is not set`)
+  return new URL(base.replace('{port}', location.port) + path, location.href).href
+}
+
+/** The merchant's settings with these names. Throws where one is missing. */
+export async function askSettings<Name extends string>(call: Call, names: Name[], params?: ApiParams) {
+  const settings = await askPayments(call, params)
+  if (names.some(name => !settings[name])) throw new Error('A setting of the gateway is missing')
+  return settings as Record<Name, string> & Reply
+}
+
+/** For the gateways whose passwords no call of their own brings. They serve one request and are kept nowhere. */
+export async function askMerchantSettings<Name extends string>(...names: Name[]) {
+  if (!RunSettings.MERCHANT_SETTINGS_PATH) throw new Error('MERCHANT_SETTINGS_PATH is not set')
+  return askSettings(`get ${RunSettings.MERCHANT_SETTINGS_PATH}`, names)
+}
+
+/** The driver, as gateways want to know him. */
+export function payer() {
+  const { user = {}, company } = store.getState().session
+  const { dial_code = '', phone_number = '' } = user
+  return {
+    ...user,
+    mobile: dial_code.replace('+', '') + phone_number,
+    currency: company?.company_currency ?? '',
+  }
+}
+
+/** A random UUID of version 4. */
+export const generate_uuid = (): string => crypto.randomUUID()

@@ -1,0 +1,84 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { EnteredCard } from '#/app/core/navigation/params/wallet'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import * as codes from '#/config/codes/paymentCodes'
+import { cardGateways } from '#/features/payments/cardGateways'
+import { partsOf, type TypedCard } from '#/features/payments/cardRegistration'
+import { messageOf } from '#/features/payments/paymentService'
+import { Strings } from '#/strings/Strings'
+import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
+import { fieldsOf, masks, validateCard } from './cardForm'
+
+export type AddCardRoute = { key: string; params: RouteParams['AddCard'] }
+
+export function useAddCard({ key, params }: AddCardRoute) {
+  const { payment_gateway_id: gatewayId, onCardAdded, cvvDisable } = params
+  const [card, setCard] = useState<TypedCard>({
+    cardHolder: '',
+    nickname: '',
+    cardNumber: '',
+    expiry: '',
+    cvc: '',
+  })
+  const [isWaiting, setIsWaiting] = useState(false)
+  const entered = useRef<EnteredCard>(undefined)
+  const fields = fieldsOf(gatewayId, cvvDisable)
+  const hasSdkField = gatewayId === codes.PAYMENT_GATEWAY_STRIPE
+  const close = () => NavigationService.close({ key })
+
+  // The payment that waits for this card must hear of the form's end, however that comes.
+  const handBack = useEffectEvent(() => {
+    if (gatewayId === codes.PAYMENT_GATEWAY_CXPAY) onCardAdded?.(entered.current)
+  })
+  useEffect(() => () => handBack(), [])
+
+  function openFac3dsPayment(): void {
+    const { title, amount, config, onPaymentDone } = params
+    if (!amount || !config) return
+    NavigationService.navigate('PaymentWebViewFAC3DS', {
+      title,
+      amount,
+      config,
+      card_number: partsOf(card).digits,
+      expiry: card.expiry,
+      cardHolder: card.cardHolder,
+      paymentDone(status, pageKey) {
+        close()
+        NavigationService.close({ key: pageKey })
+        onPaymentDone?.(status)
+      },
+    })
+  }
+
+  async function registerCard(): Promise<void> {
+    setIsWaiting(true)
+    try {
+      const ending = await cardGateways[gatewayId]?.register?.(card)
+      showToast(ending?.message)
+      if (ending?.reloads) onCardAdded?.()
+      if (ending) close()
+    } catch (failure) {
+      showErrorToast(messageOf(failure))
+    }
+    setIsWaiting(false)
+  }
+
+  function submit() {
+    const complaint = !hasSdkField && validateCard(card, fields)
+    if (complaint) return showToast(Strings[complaint])
+    if (gatewayId === codes.PAYMENT_GATEWAY_FAC_3DS) return openFac3dsPayment()
+    if (gatewayId !== codes.PAYMENT_GATEWAY_CXPAY) return registerCard()
+    const { digits, month, year4 } = partsOf(card)
+    entered.current = { cardNo: digits, expMonth: month, expYear: year4, cvv: card.cvc }
+    close()
+  }
+
+  const fieldOf = (name: keyof TypedCard) => ({
+    value: card[name],
+    onChangeText: (typed: string) =>
+      setCard(now => ({ ...now, [name]: masks[name]?.(typed, now[name]) ?? typed })),
+  })
+
+  return { fields, fieldOf, hasSdkField, isWaiting, close, submit }
+}

@@ -1,0 +1,89 @@
+import { Image, Pressable, StyleSheet, Text, View } from 'react-native'
+import { PAYMENT_STATUS_PENDING, PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
+import { WalletPaymentType } from '#/config/codes/paymentCodes'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { wp } from '#/config/look/sizes'
+import { formatAmount } from '#/config/utils/amounts'
+import { formatDate } from '#/config/utils/dates'
+import { Strings } from '#/strings/Strings'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { textStyle } from '#/ui/textStyle'
+
+export type PaymentResult = {
+  type: WalletPaymentType
+  paymentStatus: PaymentStatus
+  amount: number
+  /** It was a request to the company, not a payment. */
+  isCash?: boolean
+}
+
+const TYPE_LINES = {
+  [WalletPaymentType.TopUpCash]: 'AddedToWallet',
+  [WalletPaymentType.TopUpCredit]: 'TopupCreditwallet',
+  [WalletPaymentType.Transfer]: 'transfer',
+  [WalletPaymentType.Withdraw]: 'withdraw',
+} as const
+
+function pendingText({ type, isCash }: PaymentResult): string {
+  if (!isCash) return Strings.formatString(Strings.Pending_Status, EditionConfig.appDisplayName)
+  if (type !== WalletPaymentType.Withdraw) return Strings.CashPending_Status
+  return Strings.walletWithdrawRequest ?? Strings.Withdraw_Status
+}
+
+function lookOf(item: PaymentResult) {
+  if (item.paymentStatus === PAYMENT_STATUS_SUCCESS)
+    return { image: Images.ic_PaymentSuccessImg, text: Strings.Successfully }
+  if (item.paymentStatus === PAYMENT_STATUS_PENDING)
+    return { image: Images.ic_PaymentPendingImg, text: pendingText(item) }
+  return { image: Images.ic_PaymentFailedImg, text: Strings.Failed }
+}
+
+function PaymentResultSheet({ item, onPress }: { item: PaymentResult; onPress: () => void }) {
+  const { image, text } = lookOf(item)
+  const isPending = item.paymentStatus === PAYMENT_STATUS_PENDING
+  return (
+    <View style={styles.sheet}>
+      <View style={styles.content}>
+        <Image source={image} />
+        <Text style={styles.amount}>{formatAmount(item.amount)}</Text>
+        <Text selectable={isPending} style={styles.status}>
+          {text}
+        </Text>
+        {!isPending && <Text style={styles.detail}>{Strings[TYPE_LINES[item.type]]}</Text>}
+        <Text style={styles.detail}>
+          {Strings.DateTitleText} {formatDate(Date.now(), 'hh:mm A, DD MMM yyyy')}
+        </Text>
+      </View>
+      <Pressable role="button" style={styles.okay} onPress={onPress}>
+        <Text style={styles.okayText}>{Strings.btnOkay}</Text>
+      </Pressable>
+    </View>
+  )
+}
+
+/** `onClosed` hears of OKAY, and of a message that has taken the sheet away. */
+export function showPaymentResult(item: PaymentResult, onClosed?: () => void): void {
+  BottomAlertDialog.show({
+    title: lookOf(item).text,
+    extraView: <PaymentResultSheet item={item} onPress={BottomAlertDialog.hide} />,
+    onClosed,
+  })
+}
+
+const styles = StyleSheet.create({
+  sheet: { width: wp(100) },
+  content: { alignItems: 'center', gap: SizeScale.size8, padding: SizeScale.size24 },
+  amount: { ...textStyle('bold', 30), marginTop: SizeScale.size8 },
+  status: { ...textStyle('semibold', 19), textAlign: 'center' },
+  detail: textStyle('regular', 15, Colors.BlackColor700),
+  okay: {
+    minHeight: SizeScale.size56,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.PrimaryColor700,
+  },
+  okayText: textStyle('semibold', 17, Colors.Defaultwhite),
+})

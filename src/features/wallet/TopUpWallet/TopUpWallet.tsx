@@ -1,0 +1,105 @@
+import { useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { useSelector } from 'react-redux'
+import type { State } from '#/app/core/store/store'
+import { WalletPaymentType } from '#/config/codes/paymentCodes'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { formatAmount, formateAmountByExchageRate } from '#/config/utils/amounts'
+import { Waiting } from '#/features/payments/Waiting'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { textStyle } from '#/ui/textStyle'
+import { WalletCard } from '../WalletCard'
+import { PaymentOptionComponent } from './PaymentOptionComponent'
+import { type TopUpRoute, useTopUpWallet } from './useTopUpWallet'
+
+const TEXTS = {
+  [WalletPaymentType.TopUpCash]: { title: 'Topup', label: 'TopUpAmount' },
+  [WalletPaymentType.TopUpCredit]: { title: 'transferCredit', label: 'TopUpAmountToBeTransfer' },
+  [WalletPaymentType.Transfer]: { title: 'transfer', label: 'TopUpAmountPlaceHolder' },
+  [WalletPaymentType.Withdraw]: { title: 'withdraw', label: 'TopUpAmountPlaceHolder' },
+} as const
+
+function ExchangeRate({ amount }: { amount: string }) {
+  const symbol = useSelector(
+    ({ session }: State) => session.company?.currency_symbol ?? session.company?.company_currency,
+  )
+  const second = useSelector(({ session }: State) => session.secondary_company_currency)
+  if (!second) return null
+  const base = amount === '' || amount.startsWith('0') ? 1 : Number(amount)
+  return (
+    <Text style={styles.note}>
+      {Strings.formatString(
+        Strings.exchangeRate,
+        symbol ?? '',
+        base.toFixed(2),
+        second.currency_code,
+        formateAmountByExchageRate(base),
+      )}
+    </Text>
+  )
+}
+
+/** The form of a top-up, a withdrawal, or a transfer to the credit wallet. */
+export function TopUpWallet({ route }: { route: TopUpRoute }) {
+  const { type, walletBalance, cashBalance } = route.params
+  const { text, options, isWaiting, close, onTextChanged, addMoneyClicked } = useTopUpWallet(route)
+  const [isExplained, setIsExplained] = useState(false)
+  const isToCredit = type === WalletPaymentType.TopUpCredit
+  return (
+    <Waiting isWaiting={isWaiting} onBack={close}>
+      <MainContainer header={backHeader(Strings[TEXTS[type].title], close)}>
+        <ScrollContainer>
+          <View style={styles.form}>
+            <WalletCard
+              kind={isToCredit ? 'credit' : 'cash'}
+              balance={walletBalance === undefined ? undefined : Number(walletBalance)}
+              isExplained={isExplained}
+              onLearnMore={() => setIsExplained(!isExplained)}
+            />
+            <CustomTextInput
+              label={Strings[TEXTS[type].label]}
+              inputType="numeric"
+              maxLength={8}
+              value={text}
+              onChangeText={onTextChanged}
+            />
+            <ExchangeRate amount={text} />
+            <PaymentOptionComponent options={options} />
+            {type === WalletPaymentType.TopUpCash && EditionConfig.displayPaymentMessage && (
+              <Text style={[styles.note, styles.centred]}>{Strings.paymentMessage}</Text>
+            )}
+          </View>
+        </ScrollContainer>
+        <View style={styles.foot}>
+          <Button
+            title={Strings.btndone}
+            disabled={!(Number(text) > 0)}
+            style={styles.done}
+            onPress={addMoneyClicked}
+          />
+          {isToCredit && (
+            <Text style={[styles.cash, styles.centred]}>
+              {Strings.CashWallet} : {formatAmount(cashBalance)}
+            </Text>
+          )}
+        </View>
+      </MainContainer>
+    </Waiting>
+  )
+}
+
+const styles = StyleSheet.create({
+  form: { gap: SizeScale.size12, padding: SizeScale.size16 },
+  note: textStyle('regular', 14, Colors.BlackColor700),
+  centred: { textAlign: 'center' },
+  foot: { gap: SizeScale.size12, padding: SizeScale.size16 },
+  done: { borderRadius: SizeScale.size8 },
+  cash: textStyle('bold', 16),
+})

@@ -1,0 +1,177 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import * as codes from '#/config/codes/paymentCodes'
+import { getPaymentConstants } from '#/config/utils/companyOffers'
+import { cardGateways, type SavedCard } from '#/features/payments/cardGateways'
+import { directGateways } from '#/features/payments/directGateways'
+import { messageOf } from '#/features/payments/paymentService'
+import { Strings } from '#/strings/Strings'
+import { confirm } from '#/ui/dialogs/confirm'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
+
+/** One place of the edition's lists. */
+type Entry = { place: number; id: number; type: number; name: string }
+
+export type PaymentOption = Entry &
+  SavedCard & {
+    /** Tells rows apart. The only row of an entry has the entry's place as its key, whatever kind it is of. */
+    key: string
+    kind: 'plain' | 'card' | 'loading' | 'add card'
+    isVerified?: boolean
+    /** The card's code must be typed before paying. */
+    cvv?: boolean
+  }
+
+const { PAYMENT_CASH, PAYMENT_GATEWAY_TYPE_OTHER: DIRECT, WalletPaymentType } = codes
+const ONLINE_TYPES = [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED, codes.PAYMENT_GATEWAY_TYPE_NATIVE, DIRECT]
+
+const cardGatewayOf = ({ id, type }: Entry) => (type === DIRECT ? cardGateways[id] : undefined)
+const checkOf = ({ id, type }: Entry) => (type === DIRECT ? directGateways[id]?.isVerified : undefined)
+
+const rowOf = (entry: Entry, kind: PaymentOption['kind']): PaymentOption => ({
+  ...entry,
+  key: String(entry.place),
+  kind,
+  title: entry.name,
+})
+
+function entriesFor(operation: codes.WalletPaymentType): Entry[] {
+  const isWithdrawal = operation === WalletPaymentType.Withdraw
+  if (!isWithdrawal && operation !== WalletPaymentType.TopUpCash) return []
+  const {
+    payment_gateway_type: types = [],
+    payment_gateway_id: ids = [],
+    payment_gateway_names: names = [],
+  } = getPaymentConstants()
+  const showOnlinePayments = !isWithdrawal || ids.includes(codes.PAYMENT_GATEWAY_SAFARICOM)
+  const cash = (!isWithdrawal && Strings.bankTransfer) || Strings.Cash
+  const entries = types.flatMap((type, place) => {
+    if (type === PAYMENT_CASH) return [{ place, type, id: PAYMENT_CASH, name: cash }]
+    const isOffered = showOnlinePayments && ONLINE_TYPES.includes(type)
+    return isOffered ? [{ place, type, id: ids[place] ?? 0, name: names[place] ?? '' }] : []
+  })
+  return entries.toSorted((a, b) => Number(comesLast(a)) - Number(comesLast(b)))
+}
+
+/** Its cards show at the end, once they are there. */
+const comesLast = ({ id, type }: Entry) =>
+  type === DIRECT && id === codes.PAYMENT_GATEWAY_FLUTTER_WAVE_TOKENIZED
+
+function firstRows(entry: Entry): PaymentOption[] {
+  if (comesLast(entry)) return []
+  return [rowOf(entry, cardGatewayOf(entry) || checkOf(entry) ? 'loading' : 'plain')]
+}
+
+/** Gives nothing where the rows stay as they are. */
+async function loadRows(entry: Entry): Promise<PaymentOption[] | undefined> {
+  const check = checkOf(entry)
+  if (check) return [{ ...rowOf(entry, 'plain'), isVerified: await check().catch(() => false) }]
+  const gateway = cardGatewayOf(entry)
+  if (!gateway) return undefined
+  const cards = await gateway.list().catch(() => (gateway.isEmptyOnFailure ? [] : null))
+  if (cards === null) return undefined
+  if (!cards) return []
+  const rows = cards.map(card => ({
+    ...rowOf(entry, 'card'),
+    ...card,
+    ...(gateway.mostCards > 1 && { key: `${entry.place} ${card.paymentToken}` }),
+    cvv: gateway.asksCvv,
+  }))
+  return cards.length < gateway.mostCards ? [...rows, rowOf(entry, 'add card')] : rows
+}
+
+const networkText = () => Strings.ErrorSelectNetwork ?? 'Please select network type'
+
+export type PaymentOptions = ReturnType<typeof usePaymentOptions>
+
+/** The ways to pay that the edition offers, with the driver's saved cards, and which of them he has chosen. */
+export function usePaymentOptions(operation: codes.WalletPaymentType) {
+  const [entries] = useState(() => entriesFor(operation))
+  const [blocks, setBlocks] = useState(() => new Map(entries.map(entry => [entry.place, firstRows(entry)])))
+  const [chosenKey, setChosenKey] = useState(() => [...blocks.values()].flat()[0]?.key)
+  const [cvvValue, setCvvValue] = useState('')
+  const [selectedNetwork, selectNetwork] = useState<string>()
+  const [latestLoads] = useState(() => new Map<number, unknown>())
+
+  async function load(entry: Entry): Promise<void> {
+    const loading = loadRows(entry)
+    latestLoads.set(entry.place, loading)
+    const rows = await loading
+    if (latestLoads.get(entry.place) !== loading) return
+    const without = (old: PaymentOption[] = []) => old.filter(({ kind }) => kind !== 'loading')
+    setBlocks(now => new Map(now).set(entry.place, rows ?? without(now.get(entry.place))))
+  }
+
+  const loadAll = useEffectEvent(() => {
+    for (const entry of entries) load(entry)
+  })
+  useEffect(() => loadAll(), [])
+
+  /** Two gateways keep their card in one vault: what changes for one changes for both. */
+  function reload({ id }: Entry): void {
+    const inVault = [codes.PAYMENT_GATEWAY_PAY_GATE_VAULT, codes.PAYMENT_GATEWAY_GREENPAY]
+    const ids = inVault.includes(id) ? inVault : [id]
+    for (const entry of entries) if (ids.includes(entry.id)) load(entry)
+  }
+
+  /** Says why, when a row cannot pay. */
+  function isRefused({ id, isVerified }: PaymentOption): boolean {
+    const lacksNetwork = id === codes.PAYMENT_GATEWAY_MOBILE_MONEY_GHANA && !selectedNetwork
+    if (isVerified === false) showToast(Strings.mobile_money_validation)
+    else if (lacksNetwork) showErrorToast(networkText())
+    return isVerified === false || lacksNetwork
+  }
+
+  async function remove(row: PaymentOption): Promise<void> {
+    ProgressDialog.show()
+    try {
+      await cardGatewayOf(row)?.remove?.(row.paymentToken)
+      setChosenKey(key => (key === row.key ? undefined : key))
+    } catch (failure) {
+      showErrorToast(messageOf(failure))
+    }
+    ProgressDialog.hide()
+    reload(row)
+  }
+
+  const chosen = [...blocks.values()]
+    .flat()
+    .find(({ key, kind }) => key === chosenKey && (kind === 'plain' || kind === 'card'))
+
+  return {
+    blocks: entries.map(entry => ({ ...entry, rows: blocks.get(entry.place) ?? [] })),
+    chosen,
+    cvvValue,
+    setCvvValue,
+    selectedNetwork,
+    selectNetwork,
+    choose(row: PaymentOption): void {
+      if (isRefused(row) || row.key === chosenKey) return
+      setChosenKey(row.key)
+      setCvvValue('')
+    },
+    /** The chosen option with what was typed and picked for it; nothing, and a toast, when it cannot pay. */
+    checkChosen() {
+      if (!chosen) showErrorToast(Strings.ValidationSelectCard)
+      return chosen && !isRefused(chosen)
+        ? { ...chosen, cvvValue, extraData: { selectedNetwork } }
+        : undefined
+    },
+    addCardClicked(row: PaymentOption): void {
+      const onAdded = () => reload(row)
+      if (!cardGatewayOf(row)?.register) {
+        NavigationService.push('PaymentWebViewSenangpay', { title: Strings.AddCard, onPaymentDone: onAdded })
+        return
+      }
+      const cvvDisable = row.id === codes.PAYMENT_GATEWAY_PAY_GATE_VAULT
+      NavigationService.push('AddCard', { payment_gateway_id: row.id, onCardAdded: onAdded, cvvDisable })
+    },
+    deleteCardClicked: (row: PaymentOption) =>
+      confirm({
+        title: Strings.delete_card,
+        message: Strings.delete_card_confirm_msg,
+        onYes: () => remove(row),
+      }),
+  }
+}

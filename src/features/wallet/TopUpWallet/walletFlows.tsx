@@ -1,0 +1,153 @@
+import { Text } from 'react-native'
+import { store } from '#/app/core/store/store'
+import { PAYMENT_STATUS_PENDING, PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
+import * as codes from '#/config/codes/paymentCodes'
+import { Colors } from '#/config/look/Colors'
+import { formatAmount } from '#/config/utils/amounts'
+import { cardGateways } from '#/features/payments/cardGateways'
+import { directGateways, withdrawMoneySafariCom } from '#/features/payments/directGateways'
+import { nativePayment } from '#/features/payments/nativeGateways'
+import {
+  addMoneyAPI,
+  booked,
+  CASH_WALLET,
+  getTopUpTransactionId,
+  withdrawMoneyAPI,
+} from '#/features/payments/PaymentEntry'
+import { apiBasedPayment } from '#/features/payments/pageGateways'
+import { payer, wait } from '#/features/payments/paymentService'
+import { WalletApi } from '#/net/clients/WalletApi'
+import { Strings } from '#/strings/Strings'
+import { confirm } from '#/ui/dialogs/confirm'
+import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
+import { textStyle } from '#/ui/textStyle'
+import type { PaymentResult } from '../PaymentResultSheet'
+import type { PaymentOptions } from './usePaymentOptions'
+
+/** The form at the press of DONE, and what a flow may do with its screen. */
+export type Form = {
+  amount: string
+  walletBalance: number
+  cashBalance: number
+  options: PaymentOptions
+  /** Blocks the screen for as long as a step takes. One that rejects is reported as a failed payment. */
+  run(step: () => Promise<unknown>): void
+  report(status: PaymentStatus, details?: Partial<PaymentResult>): void
+  close(): void
+}
+
+/** Money is reckoned in hundredths: in binary fractions 8.2 less 7.2 is below 1. */
+const hundredths = (amount: number | string) => Math.round(Number(amount) * 100)
+
+const fill = (text: string, amount: number | string) => Strings.formatString(text, formatAmount(amount))
+
+const config = () => store.getState().session.company_config
+
+const hasCharges = () => config()?.trip_config.other_charges_enabled === 'Y'
+
+/** A request that the company has taken is not money yet. */
+const asRequest = (status: PaymentStatus) =>
+  status === PAYMENT_STATUS_SUCCESS ? PAYMENT_STATUS_PENDING : status
+
+/** Goes on with the charges in hundredths. When they cannot be had, the press ends there. */
+const withCharges = ({ run, amount }: Form, type: '4' | '6', then: (charges: number) => void) =>
+  run(async () => {
+    const charges = await new Promise<{ transaction_charges_amount: number } | undefined>(resolve =>
+      WalletApi.getTransactionCharges(type, amount, resolve, () => resolve(undefined)),
+    )
+    if (charges) then(hundredths(charges.transaction_charges_amount))
+    else showErrorToast(Strings.something_went_wrong)
+  })
+
+const chargesLine = (charges: number) =>
+  charges !== 0 && (
+    <Text style={{ ...textStyle('regular', 16, Colors.RedColor700), marginTop: 8 }}>
+      {fill(Strings.transaction_charges_message, charges / 100)}
+    </Text>
+  )
+
+function addMoney({ amount, options, run, report }: Form) {
+  const least = config()?.wallet_config.min_topup_amount || 1
+  if (hundredths(amount) < hundredths(least)) return showToast(fill(Strings.ValidationAddValidAmount, least))
+  const option = options.checkChosen()
+  if (!option) return
+  const { id, type, cvv, cvvValue, paymentToken, extraData } = option
+  if (cvv && cvvValue.length < 3) return showToast('Please enter valid cvv')
+  const page = { title: Strings.paymentsHeaderTitle, amount, onPaymentDone: report, extraData }
+  run(async () => {
+    if (type === codes.PAYMENT_CASH)
+      return report(asRequest(await addMoneyAPI(Number(amount))), { isCash: true })
+    if (type === codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED) return apiBasedPayment(page, id)
+    const status = await (type === codes.PAYMENT_GATEWAY_TYPE_NATIVE
+      ? nativePayment(Number(amount), id)
+      : (directGateways[id]?.pay(amount) ?? cardGateways[id]?.pay?.({ ...page, paymentToken, cvvValue })))
+    if (status) report(status)
+  })
+}
+
+function topUp(form: Form) {
+  const { amount, options } = form
+  if (!hasCharges() || !options.chosen || options.chosen.id === codes.PAYMENT_CASH) return addMoney(form)
+  withCharges(form, '4', charges =>
+    confirm({
+      title: Strings.Topup,
+      message: fill(Strings.topup_confimation_message, amount),
+      extraView: chargesLine(charges),
+      yes: charges ? fill(Strings.pay_payment, (hundredths(amount) + charges) / 100) : undefined,
+      // The back end applies the charges by itself.
+      onYes: () => addMoney(form),
+    }),
+  )
+}
+
+function withdrawBySafaricom(form: Form) {
+  const { amount, run, report } = form
+  const payOut = (debit: number | string, payout: number | string) =>
+    run(async () => report(await withdrawMoneySafariCom(debit, payout), { amount: Number(payout) }))
+  if (!hasCharges()) return payOut(amount, amount)
+  withCharges(form, '6', charges => {
+    const net = (hundredths(amount) - charges) / 100
+    if (net <= 0) return showErrorToast(Strings.emptyAmount)
+    confirm({
+      title: Strings.withdraw,
+      message: fill(Strings.withdraw_confirmation_message, amount),
+      extraView: chargesLine(charges),
+      yes: charges ? fill(Strings.withdraw_payment, net) : undefined,
+      onYes: () => (charges ? payOut(Number(amount), net) : payOut(amount, amount)),
+    })
+  })
+}
+
+function withdraw(form: Form) {
+  const { amount, walletBalance, options, run, report } = form
+  const least = config()?.wallet_config.min_withdraw_amount || 10
+  if (hundredths(amount) < hundredths(least))
+    return showErrorToast(fill(Strings.ValidationMnimumWithdrawAmount, least))
+  if (hundredths(amount) > hundredths(walletBalance)) return showErrorToast(Strings.ValidationWithdrawAmount)
+  if (options.chosen?.id === codes.PAYMENT_GATEWAY_SAFARICOM) return withdrawBySafaricom(form)
+  if (options.chosen?.type !== codes.PAYMENT_CASH)
+    return showErrorToast(options.chosen ? Strings.no_payout_this_way : Strings.ValidationSelectCard)
+  run(async () =>
+    report(asRequest(await withdrawMoneyAPI(Number(amount), getTopUpTransactionId())), { isCash: true }),
+  )
+}
+
+function transferWalletAPI({ amount, cashBalance, run, close }: Form) {
+  const left = hundredths(cashBalance) - hundredths(amount)
+  if (left < 0) return showErrorToast(Strings.enoughBalance)
+  if (left < hundredths(1)) return showToast(fill(Strings.miniBalanceTransferToCredit, 1))
+  const transfer = { driver_id: payer().id, wallet_id: CASH_WALLET, value: amount }
+  run(async () => {
+    const status = await booked((...callbacks) => WalletApi.walletTransferToCredit(transfer, ...callbacks))
+    if (status !== PAYMENT_STATUS_SUCCESS) return
+    await wait(2000)
+    close()
+  })
+}
+
+/** What DONE does. A check that refuses shows a toast and leaves the form as it is. */
+export const walletFlows: Partial<Record<codes.WalletPaymentType, (form: Form) => void>> = {
+  [codes.WalletPaymentType.TopUpCash]: topUp,
+  [codes.WalletPaymentType.TopUpCredit]: transferWalletAPI,
+  [codes.WalletPaymentType.Withdraw]: withdraw,
+}

@@ -1,0 +1,128 @@
+import { useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { PAYMENT_GATEWAY_SAFARICOM, WalletPaymentType } from '#/config/codes/paymentCodes'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { formatAmount } from '#/config/utils/amounts'
+import { getPaymentConstants } from '#/config/utils/companyOffers'
+import { formatDate } from '#/config/utils/dates'
+import { getWalletStatus, getWalletStatusColor } from '#/config/utils/walletTexts'
+import type { WalletActivity } from '#/net/clients/WalletApi'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { PagedList } from '#/ui/lists/PagedList'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { textStyle } from '#/ui/textStyle'
+import { WalletCard, type WalletKind } from '../WalletCard'
+import { useWalletList } from './useWalletList'
+
+const WalletHistoryRow = ({ description, txn_number, topup_date, amount, status }: WalletActivity) => (
+  <View style={styles.row}>
+    <View style={styles.what}>
+      <Text style={styles.description}>{description}</Text>
+      <Text style={styles.detail}>#{txn_number}</Text>
+      <Text style={styles.detail}>{formatDate(topup_date, "dddd, DD MMM'YY")}</Text>
+    </View>
+    <View style={styles.figures}>
+      <Text style={styles.amount}>{formatAmount(amount)}</Text>
+      {/* The colours of the statuses are too pale to write with. */}
+      <View style={styles.status}>
+        <View style={[styles.dot, { backgroundColor: getWalletStatusColor(status) }]} />
+        <Text style={styles.detail}>{getWalletStatus(status)}</Text>
+      </View>
+    </View>
+  </View>
+)
+
+function Wallets({ cashBalance, creditBalance }: { cashBalance?: number; creditBalance?: number }) {
+  const [explained, setExplained] = useState<WalletKind>()
+  const card = (kind: WalletKind) => ({
+    kind,
+    isExplained: explained === kind,
+    onLearnMore: () => setExplained(explained === kind ? undefined : kind),
+  })
+  const open = (type: WalletPaymentType, walletBalance?: number) => () =>
+    NavigationService.push('TopUpWallet', { type, walletBalance, cashBalance })
+  const canWithdraw =
+    EditionConfig.withdrawEnabled ||
+    getPaymentConstants().payment_gateway_id?.includes(PAYMENT_GATEWAY_SAFARICOM)
+  return (
+    <View style={styles.head}>
+      <WalletCard {...card('cash')} balance={cashBalance}>
+        <View style={styles.buttons}>
+          <Button
+            title={Strings.Topup}
+            style={styles.button}
+            onPress={open(WalletPaymentType.TopUpCash, cashBalance)}
+          />
+          {canWithdraw && (
+            <Button
+              bordered
+              title={Strings.withdraw}
+              style={styles.button}
+              onPress={open(WalletPaymentType.Withdraw, cashBalance)}
+            />
+          )}
+        </View>
+      </WalletCard>
+      <WalletCard {...card('credit')} balance={creditBalance}>
+        <View style={[styles.buttons, styles.band]}>
+          <Button
+            bordered
+            title={Strings.transferCredit}
+            style={styles.button}
+            onPress={open(WalletPaymentType.TopUpCredit, creditBalance)}
+          />
+        </View>
+      </WalletCard>
+      <Text role="heading" style={styles.heading}>
+        {Strings.HistoryHeaderTitle}
+      </Text>
+    </View>
+  )
+}
+
+/** The driver's two wallets, and what has gone in and out. */
+export function WalletList({ route }: { route: { params?: RouteParams['WalletList'] } }) {
+  const { history, ...balances } = useWalletList(route.params)
+  const isEmpty = history.status === 'ready' && history.rows.length === 0
+  return (
+    <MainContainer header={backHeader(Strings.Wallet)}>
+      <PagedList
+        list={history}
+        empty={{ message: '' }}
+        {...(isEmpty && { ListEmptyComponent: null })}
+        showsVerticalScrollIndicator={false}
+        ListHeaderComponent={<Wallets {...balances} />}
+        renderItem={({ item }) => <WalletHistoryRow {...item} />}
+      />
+    </MainContainer>
+  )
+}
+
+const styles = StyleSheet.create({
+  head: { gap: SizeScale.size16, padding: SizeScale.size16, paddingBottom: SizeScale.size4 },
+  buttons: { flexDirection: 'row', gap: SizeScale.size12, marginTop: SizeScale.size12 },
+  band: { borderRadius: SizeScale.size8, backgroundColor: Colors.Defaultwhite },
+  button: { flex: 1, borderRadius: SizeScale.size8 },
+  heading: textStyle('semibold', 19),
+  row: {
+    flexDirection: 'row',
+    gap: SizeScale.size16,
+    marginHorizontal: SizeScale.size16,
+    paddingVertical: SizeScale.size12,
+    borderBottomWidth: 1,
+    borderColor: Colors.BlackColor200,
+  },
+  what: { flex: 1, gap: 2 },
+  figures: { alignItems: 'flex-end', gap: 2 },
+  description: textStyle('medium', 16),
+  amount: textStyle('semibold', 16),
+  detail: textStyle('regular', 14, Colors.BlackColor700),
+  status: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  dot: { width: 10, height: 10, borderRadius: 5 },
+})

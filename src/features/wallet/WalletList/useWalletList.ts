@@ -1,0 +1,77 @@
+import { useFocusEffect, useNavigation } from '@react-navigation/native'
+import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { WalletPaymentType } from '#/config/codes/paymentCodes'
+import { payer } from '#/features/payments/paymentService'
+import { findUntoldResult, forgetPayment } from '#/features/payments/runningPayments'
+import { type DriverWallet, type WalletActivity, WalletApi } from '#/net/clients/WalletApi'
+import { type PageSource, pageOf, usePagedList } from '#/ui/lists/usePagedList'
+import { useLatest } from '#/ui/useLatest'
+import { showPaymentResult } from '../PaymentResultSheet'
+
+/** The balances are read with each first page of the history, so that the two always agree. */
+function historySource(
+  onWallet: (wallet: NonNullable<DriverWallet['wallet']>) => void,
+): PageSource<WalletActivity> {
+  let latestCall = 0
+  return {
+    ask({ start, limit }, onSuccess, onError) {
+      const askPage = () =>
+        WalletApi.getWalletHistoryAPI(
+          { user_id: payer().id, user_type: COMMON_USER_TYPE_DRIVER, start, limit },
+          page => onSuccess(pageOf(page?.wallet_activities, page?.is_last)),
+          onError,
+        )
+      if (start > 0) return askPage()
+      const call = ++latestCall
+      return WalletApi.getDriverWalletAPI(
+        payer().id,
+        reply => {
+          if (call !== latestCall) return
+          onWallet(reply?.wallet ?? {})
+          askPage()
+        },
+        onError,
+      )
+    },
+  }
+}
+
+export function useWalletList(params: RouteParams['WalletList']) {
+  const [wallet, setWallet] = useState<DriverWallet['wallet']>()
+  const history = usePagedList(useMemo(() => historySource(setWallet), []))
+  const reload = useLatest(history.reload)
+
+  const [visits] = useState({ count: 0 })
+  useFocusEffect(
+    useCallback(() => {
+      let isInFront = true
+      if (visits.count++ > 0) reload()
+      findUntoldResult().then(found => {
+        if (!found || !isInFront) return
+        forgetPayment(found.payment)
+        const amount = Number(found.payment.amount)
+        showPaymentResult({ type: WalletPaymentType.TopUpCash, paymentStatus: found.status, amount })
+        reload()
+      })
+      return () => {
+        isInFront = false
+      }
+    }, [visits, reload]),
+  )
+
+  const tellOpener = useEffectEvent(() => params?.onWalletBack?.())
+  const navigation = useNavigation()
+  useEffect(
+    () =>
+      navigation.addListener('beforeRemove', ({ data }) => data.action.type === 'GO_BACK' && tellOpener()),
+    [navigation],
+  )
+
+  return {
+    history,
+    cashBalance: wallet && Number(wallet.wallet_balance ?? 0),
+    creditBalance: wallet && Number(wallet.nonrefundable_balance ?? 0),
+  }
+}

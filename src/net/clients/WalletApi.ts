@@ -1,0 +1,79 @@
+import { store } from '#/app/core/store/store'
+import { BuildSettings } from '#/base/BuildSettings'
+import type { Id } from '#/base/ids'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { data, operation, params, silent, toasted } from '#/net/request/operation'
+
+export type DriverWallet = {
+  wallet?: { wallet_id?: number; wallet_balance?: number; nonrefundable_balance?: number }
+}
+
+export type WalletActivity = {
+  description: string
+  txn_number: Id
+  /** Unix seconds. */
+  topup_date: number
+  amount: number
+  status: string
+}
+
+type Amount = number | string
+type Charge = { value: Amount }
+type Booking = { driver_id?: Id; wallet_id: Id }
+
+const wallet = { ...toasted, baseUrl: ApiEndpoints.BASE_URL_TRANSACTION }
+
+/** The driver's cash wallet and credit wallet. */
+export const WalletApi = {
+  getDriverWalletAPI: operation({
+    ...wallet,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_DRIVER_WALLET,
+    send: (driverId: Id | undefined) => ({ _path: driverId }),
+    answer: data<DriverWallet | undefined>,
+  }),
+  getWalletHistoryAPI: operation({
+    ...wallet,
+    method: 'get',
+    endPoint: ApiEndpoints.GET_DRIVER_HISTORY,
+    send: params<{ user_id?: Id; user_type: string; start: number; limit: number }>,
+    answer: data<{ wallet_activities?: WalletActivity[]; is_last?: string } | undefined>,
+  }),
+  walletAddBalanceAPI: operation({
+    ...wallet,
+    endPoint: ApiEndpoints.WALLET_ADD_BALANCE,
+    send: params<Booking & { value: Amount; payment_mode: number; transaction_id?: string }>,
+    answer: data,
+  }),
+  walletWithdrawBalanceAPI: operation({
+    ...wallet,
+    endPoint: ApiEndpoints.WALLET_WITHDRAW_BALANCE,
+    send: params<Booking & { amount: Amount; transaction_id: string }>,
+    answer: data,
+  }),
+  walletTransferToCredit: operation({
+    ...wallet,
+    endPoint: ApiEndpoints.WALLET_TRANSFER_BALANCE,
+    send: params<Booking & { value: Amount }>,
+    answer: data,
+  }),
+  /** The type is "4" for a top-up and "6" for a withdrawal. */
+  getTransactionCharges: operation({
+    ...silent,
+    method: 'get',
+    baseUrl: ApiEndpoints.BASE_URL_BASE,
+    endPoint: ApiEndpoints.API_OTHER_CHARGES,
+    send: (type: '4' | '6', amount: Amount) => ({
+      type,
+      amount,
+      company_id: store.getState().session.company?.company_id || BuildSettings.COMPANY_ID,
+    }),
+    answer: (otherCharges: Charge[] | undefined) => ({
+      otherCharges,
+      transaction_charges_amount: (Array.isArray(otherCharges) ? otherCharges : []).reduce(
+        (sum, { value }) => sum + (Number(value) || 0),
+        0,
+      ),
+    }),
+  }),
+}

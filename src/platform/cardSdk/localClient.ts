@@ -1,0 +1,46 @@
+import { askService } from '#/platform/http'
+import type { CardClient } from './CardClient'
+
+function newField(label: string, type: string, share: number): HTMLInputElement {
+  const field = Object.assign(document.createElement('input'), { type, placeholder: label, ariaLabel: label })
+  field.inputMode = 'numeric'
+  field.style.cssText = `flex: ${share}; min-width: 0; border: 0; outline: 0; padding: 0; font: 16px sans-serif`
+  return field
+}
+
+/** Stands for the gateway's client beside the local back end. */
+export function localClient(address: string, key: string): CardClient {
+  const ask = async (path: string, body: object) =>
+    (await askService(address + path, { key, ...body })).json<object>()
+  let readCard = () => ({ number: '', expiry: '', cvc: '' })
+  return {
+    mountCardField(element, onChange) {
+      const fields = [
+        newField('Card number', 'text', 7),
+        newField('MM/YY', 'text', 3),
+        newField('CVC', 'password', 2),
+      ]
+      readCard = () => {
+        const [number = '', expiry = '', cvc = ''] = fields.map(({ value }) => value.replace(/\D/g, ''))
+        return { number, expiry, cvc }
+      }
+      const row = document.createElement('div')
+      row.style.cssText = 'display: flex; gap: 8px; direction: ltr'
+      row.oninput = () => {
+        const { number, expiry, cvc } = readCard()
+        onChange(number.length >= 13 && expiry.length === 4 && cvc.length >= 3)
+      }
+      row.append(...fields)
+      element.append(row)
+      return () => {
+        for (const field of fields) field.value = ''
+        row.remove()
+      }
+    },
+    confirmSetupIntent: (client_secret, billing) =>
+      ask('setup_intents', { client_secret, billing, card: readCard() }),
+    confirmPayment: (client_secret, { returnUrl }) =>
+      ask('payment_intents', { client_secret, return_url: returnUrl }),
+    retrievePayment: client_secret => ask('payment_intents', { client_secret }),
+  }
+}
