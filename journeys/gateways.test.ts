@@ -282,8 +282,8 @@ journey(
     await expect(page.getByRole('heading', { name: 'Payments', includeHidden: true })).toHaveCount(0)
     await expect(popup(page)).toBeVisible()
     await expect(resultSheet(page)).toBeHidden()
-    await page.getByRole('button', { name: /reject/i }).click()
-    if (!(await amountField(page).isVisible())) await openWallet(page)
+    await button(page, 'Reject').click()
+    await button(page, 'YES').click()
     await expectResult(page, 'Successfully')
     await expectBalance(page, 112.5)
   },

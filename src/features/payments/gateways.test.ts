@@ -1,0 +1,201 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setSessionField, store } from '#/app/core/store/store'
+import { RunSettings } from '#/base/BuildSettings'
+import {
+  PAYMENT_STATUS_FAILED as FAILED,
+  PAYMENT_STATUS_PENDING as PENDING,
+  PAYMENT_STATUS_SUCCESS as SUCCESS,
+} from '#/config/codes/Constants'
+import * as codes from '#/config/codes/paymentCodes'
+import { answerByPath, refused } from '#/testing/answerByPath'
+import { cardGateways } from './cardGateways'
+import { directGateways } from './directGateways'
+import { flowOf, type PageRoute } from './PaymentPage/pageFlows'
+import { confirmPayment, pageGateways } from './pageGateways'
+import { findUntoldResult, keepPayment } from './runningPayments'
+
+const BACK = 'https://platform.example/back'
+const recorded = { driver_wallet: {} }
+const pending = { payment_status: 'P' }
+
+/** Every wait up to this length is over at once. Gives the lengths that were asked for. */
+function skipWaits(longest = 12_500): number[] {
+  const waits: number[] = []
+  const { setTimeout } = window
+  vi.stubGlobal('setTimeout', (then: () => void, delay = 0) => {
+    const isSkipped = delay >= 5000 && delay <= longest
+    if (isSkipped) waits.push(delay)
+    return setTimeout(then, isSkipped ? 0 : delay)
+  })
+  return waits
+}
+
+function openFlow(name: string, params: object = {}) {
+  const report = vi.fn()
+  const route = {
+    key: 'page',
+    name,
+    params: { amount: '10.5', onPaymentDone: report, ...params },
+  } as PageRoute
+  const flow = flowOf(route, { isOpen: () => true, finish: end => end() })
+  return { flow, reported: () => report.mock.calls.map(([status]) => status), report }
+}
+
+beforeEach(() => {
+  store.dispatch(
+    setSessionField('user', { id: 8, dial_code: '+254', phone_number: '700', email: 'a@example.com' }),
+  )
+  store.dispatch(setSessionField('running_payments', []))
+  Object.assign(RunSettings, {
+    RAZORPAY_CHECKOUT_URL: '/checkout.js',
+    PAYMENTSOS_API_URL: '/gateway/',
+    FISERV_API_URL: '/gateway/',
+  })
+})
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+})
+
+test.each([
+  ['PaymentWebViewPaystack', { payment_done: 'N', payment_success: '1' }, SUCCESS],
+  ['PaymentWebViewDragonPay', { payment_done: 'N', payment_success: '1' }, FAILED],
+  ['PaymentWebViewAmbank', { payment_success: 1, ...pending }, PENDING],
+  ['PaymentWebViewGreenPay', { payment_success: 1 }, FAILED],
+  ['PaymentWebViewAsiaHawala', { payment_sucess: 1 }, SUCCESS],
+] as const)('%s reads %j as status %i', async (route, reply, status) => {
+  answerByPath({ v3: reply })
+  expect(await confirmPayment(route, { transaction_id: 'd_1' })).toBe(status)
+})
+
+test.each([
+  [
+    'the wallet refuses the top-up',
+    'PaymentWebViewDPO',
+    { driver_wallet: refused(1), get_url: { payment_url: BACK } },
+  ],
+  [
+    'the gateway is overrun',
+    'PaymentWebViewDPO',
+    { ...recorded, get_url: { payment_url: BACK, status: 429 } },
+  ],
+  ['the bank has no account of ours', 'PaymentWebViewAmbank', recorded],
+  ['there is no order', 'PaymentWebViewRazorPay', { ...recorded, razorpay: { user_info: {} } }],
+])('no page opens when %s', async (_, name, answers) => {
+  answerByPath(answers)
+  const { flow, reported } = openFlow(name)
+  expect(await flow.open()).toBeUndefined()
+  expect(reported()).toEqual([FAILED])
+})
+
+test.each([
+  ['PaymentWebViewPesaPal', false, FAILED],
+  ['PaymentWebViewPesaPal', true, SUCCESS],
+  ['PaymentWebViewTouchNGo', false, SUCCESS],
+])('leaving %s after paying, return unseen: %s, gives status %i', async (name, isBlind, status) => {
+  answerByPath({ ...recorded, v3: { payment_url: BACK, checkout_url: BACK, payment_done: 'Y' } })
+  const { flow, reported } = openFlow(name)
+  await flow.open()
+  await flow.leave(isBlind)
+  expect(reported()).toEqual([status])
+  expect((await findUntoldResult())?.status).toBe(SUCCESS)
+})
+
+test('a failure is told once, and a kept payment to nobody but its driver', async () => {
+  const server = answerByPath({ view: {} })
+  const payment = { route: 'PaymentWebViewDPO', amount: '5' } as const
+  keepPayment({ ...payment, transaction_id: 'told', stage: 'doubtful' })
+  keepPayment({ ...payment, transaction_id: 'untold', stage: 'running' })
+  store.dispatch(setSessionField('user', { id: 9 }))
+  expect(await findUntoldResult()).toBeUndefined()
+  expect(server.sent('view')).toEqual([])
+  store.dispatch(setSessionField('user', { id: 8 }))
+  expect(await findUntoldResult()).toMatchObject({ payment: { transaction_id: 'untold' }, status: FAILED })
+})
+
+test("a payer's name cannot end the checkout's script, and the order's id replaces ours", async () => {
+  const full_name = '</script><script>alert("`")</script>'
+  answerByPath({
+    config: { return_url: BACK },
+    order: { order_id: 'o', transaction_id: 'theirs', user_info: { full_name } },
+  })
+  const page = await pageGateways.PaymentWebViewRazorPay.start({ amount: '1', transaction_id: 'ours' })
+  const { scripts } = new DOMParser().parseFromString((page.source as { html: string }).html, 'text/html')
+  expect(scripts).toHaveLength(2)
+  expect(JSON.parse(/\{.*\}/.exec(scripts[1]?.text ?? '')?.[0] ?? '').prefill.name).toBe(full_name)
+  expect(page).toMatchObject({ transaction_id: 'theirs', returnUrl: `${BACK}/theirs` })
+})
+
+test.each([
+  ['COMPLETED', PENDING],
+  ['completed', FAILED],
+])('a card charged without a page (%s) stands in no address', async (payment_status, status) => {
+  skipWaits()
+  const server = answerByPath({ ...recorded, get_url: { payment_status }, view: pending })
+  const paymentDone = vi.fn()
+  await openFlow('PaymentWebViewFiserv', {
+    card_number: '4242',
+    expiry: '07/2099',
+    cvv: '739',
+    paymentDone,
+  }).flow.open()
+  expect(paymentDone).toHaveBeenCalledExactlyOnceWith(status, 'page')
+  expect(server.sent('get_url')).toMatchObject([{ card_no: '4242', expiry: '07/2099', cvv: '739' }])
+  expect(Object.keys(server.asked('get_url')[0] ?? {})).toEqual(['amount', 'transaction_id', 'description'])
+})
+
+test('a sale with 3-D Secure that stays pending is given up after five questions', async () => {
+  const waits = skipWaits()
+  vi.spyOn(pageGateways.PaymentWebViewFAC3DS, 'start').mockResolvedValue({
+    source: { html: '' },
+    returnUrl: BACK,
+  })
+  const server = answerByPath({ ...recorded, view: pending })
+  const { flow, reported } = openFlow('PaymentWebViewFAC3DS')
+  await flow.open()
+  await flow.returned(BACK)
+  expect(server.sent('fac/view')).toHaveLength(5)
+  expect(waits).toContain(12_500)
+  expect(reported()).toEqual([FAILED])
+})
+
+test('Safaricom is pending after five checks', async () => {
+  skipWaits()
+  const server = answerByPath({ ...recorded, safari: pending })
+  expect(await directGateways[codes.PAYMENT_GATEWAY_SAFARICOM]?.pay('10')).toBe(PENDING)
+  expect(server.sent('safari/payment')).toMatchObject([{ amount: '10', mobile: '254700' }])
+  expect(server.sent('safari/view')).toHaveLength(5)
+})
+
+test('a silent CGrate fails after 35 seconds', async () => {
+  const waits = skipWaits(35_000)
+  vi.spyOn(window, 'fetch').mockImplementation(async (address, init) =>
+    String(address).includes('c_grate')
+      ? new Promise((_, reject) => init?.signal?.addEventListener('abort', reject))
+      : new Response('{"status":1}'),
+  )
+  await expect(directGateways[codes.PAYMENT_GATEWAY_CGRATE]?.pay('10')).rejects.toBeDefined()
+  expect(waits).toContain(35_000)
+})
+
+test('the vault charges no card for a top-up that the wallet has refused', async () => {
+  const server = answerByPath({ driver_wallet: refused(1), make_payment: { payment_success: 1 } })
+  await expect(cardGateways[codes.PAYMENT_GATEWAY_PAY_GATE_VAULT]?.pay?.({ amount: '10' })).rejects.toThrow()
+  expect(server.sent('make_payment')).toEqual([])
+})
+
+test.each([codes.PAYMENT_GATEWAY_FISERV, codes.PAYMENT_GATEWAY_PAYMENTS_OS])(
+  'gateway %i saves no card without a token',
+  async id => {
+    const names = ['api_key', 'secret_key', 'app-id', 'public-key', 'api-version', 'x-payments-os-env']
+    const server = answerByPath({
+      config: Object.fromEntries(names.map(name => [name, 'x'])),
+      '/gateway/': {},
+      addcard: {},
+    })
+    const card = { cardHolder: 'Ada Marsh', nickname: '', cardNumber: '4242', expiry: '12/2099', cvc: '123' }
+    await expect(cardGateways[id]?.register?.(card)).rejects.toThrow('no token')
+    expect(server.sent('addcard')).toEqual([])
+  },
+)
