@@ -1,0 +1,61 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { setSessionField, store } from '#/app/core/store/store'
+import { PAYMENT_STATUS_SUCCESS } from '#/config/codes/Constants'
+import { PAYMENT_GATEWAY_SAFARICOM, WalletPaymentType } from '#/config/codes/paymentCodes'
+import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
+import { answerByPath } from '#/testing/answerByPath'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { type Form, walletFlows } from './walletFlows'
+
+function withdrawBySafaricom(amount: string, charges: number[]) {
+  const config = getDefautDriverConfig()
+  const trip_config = { ...config.trip_config, other_charges_enabled: 'Y', decimal: 2 } as const
+  store.dispatch(setSessionField('company_config', { ...config, trip_config }))
+  const server = answerByPath({
+    other_charges: charges.map(value => ({ value })),
+    'wallet/withdraw': {},
+    safari: { payment_done: 'Y' },
+  })
+  const report = vi.fn()
+  const form = {
+    amount,
+    walletBalance: 100,
+    options: { chosen: { id: PAYMENT_GATEWAY_SAFARICOM } },
+    run: (step: () => unknown) => step(),
+    report,
+  } as unknown as Form
+  const [dialog, toast] = [vi.spyOn(AlertDialog, 'show'), vi.spyOn(Snackbar, 'show')]
+  return { server, report, dialog, toast, press: () => walletFlows[WalletPaymentType.Withdraw]?.(form) }
+}
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+test('the wallet gives the whole amount and Safaricom pays what the charges leave, also after a "No"', async () => {
+  const { server, report, dialog, press } = withdrawBySafaricom('8.2', [7, 0.2])
+  press()
+  await expect.poll(() => dialog).toHaveBeenCalledOnce()
+  dialog.mock.lastCall?.[0].negativeButton?.onPress?.()
+  press()
+  await expect.poll(() => dialog).toHaveBeenCalledTimes(2)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  dialog.mock.lastCall?.[0].positiveButton?.onPress?.()
+  await expect.poll(() => server.sent('safari/withdraw')).toMatchObject([{ amount: 1 }])
+  expect(server.sent('wallet/withdraw')).toMatchObject([{ amount: 8.2 }])
+  await expect
+    .poll(async () => {
+      await vi.advanceTimersByTimeAsync(5000)
+      return report
+    })
+    .toHaveBeenCalledExactlyOnceWith(PAYMENT_STATUS_SUCCESS, { amount: 1 })
+})
+
+test('charges that take the whole amount are refused before any question', async () => {
+  const { dialog, toast, press } = withdrawBySafaricom('5', [5])
+  press()
+  await expect.poll(() => toast.mock.lastCall?.[0].text).toBe('Please enter valid amount')
+  expect(dialog).not.toHaveBeenCalled()
+})
