@@ -26,6 +26,7 @@ for (const service of services) {
 
     await service.end(page, desk)
     await expect(service.shows.fare(page)).toContainText(service.fullFare)
+    await service.expectFullRoad?.(desk)
     await service.expectJobs(
       desk,
       'completed',

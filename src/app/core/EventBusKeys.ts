@@ -42,7 +42,7 @@ export const EventBusKeys = {
   OTAUpdate: 'device',
   r_vehicletype_change: 'push',
   RCancelVehicleTypeChange: 'inbox',
-  RTacceptRequest: 'device',
+  RTacceptRequest: 'inbox',
   RTonAdminCancel: 'inbox',
   RTonUserCancel: 'inbox',
   vehicletype_change: 'push',

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { Image, StyleSheet, Text, View } from 'react-native'
 import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { TripAddressView } from '#/ui/TripAddressView'
@@ -41,7 +42,7 @@ export const ScheduleReminderView = ({
     onClose={reminder.onBack}
     foot={
       <>
-        {price && <FareRow {...price} />}
+        {price && <FareRow {...price} hidesSecondCurrency />}
         <AnswerButtons
           {...reminder}
           title={reminder.isAssigned ? titles.notice : titles.confirm}
@@ -51,7 +52,9 @@ export const ScheduleReminderView = ({
     }
   >
     <Text style={styles.number}>#{number}</Text>
-    <RequestFigures {...reminder} />
+    <RequestFigures {...reminder}>
+      <Image source={Images.ic_clock} />
+    </RequestFigures>
     <View style={styles.details}>
       {vehicleType !== undefined && (
         <Text style={styles.text}>

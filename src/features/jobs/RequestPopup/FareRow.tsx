@@ -15,6 +15,7 @@ type Props = {
   mode?: Numeric
   /** Of the wallet that pays a part. */
   walletId?: Id | null
+  hidesSecondCurrency?: boolean
 }
 
 // The first amount of a run takes long to write. It is written when this loads, before a request is there.
@@ -27,7 +28,7 @@ function modeText(mode: Numeric | undefined, walletId: Props['walletId']): strin
 }
 
 /** What a requested job is expected to bring, and how it is paid. */
-export function FareRow({ fare, mode, walletId }: Props) {
+export function FareRow({ fare, mode, walletId, hidesSecondCurrency }: Props) {
   const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency)
   return (
     <View style={styles.row}>
@@ -37,7 +38,7 @@ export function FareRow({ fare, mode, walletId }: Props) {
       </Text>
       <View style={styles.amounts}>
         <Text style={styles.fare}>{Utils.formatAmount(fare)}</Text>
-        {hasSecondCurrency && (
+        {hasSecondCurrency && !hidesSecondCurrency && (
           <Text style={styles.label}>{Utils.formateAmountByCurrencyExchageRate(fare)}</Text>
         )}
       </View>

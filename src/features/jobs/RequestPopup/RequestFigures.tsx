@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
@@ -17,6 +18,8 @@ type Props = {
   maxTime: number
   /** Without the ring: nobody waits for an answer. */
   isAssigned: boolean
+  /** Stands in the place of the ring then. */
+  children?: ReactNode
 }
 
 const Figure = ({ value, label }: { value: string; label: string }) => (
@@ -27,10 +30,10 @@ const Figure = ({ value, label }: { value: string; label: string }) => (
 )
 
 /** How far away the driver is wanted, and how long he has to say whether he comes. */
-export const RequestFigures = ({ distance, time = 0, second, isAssigned, ...countdown }: Props) => (
+export const RequestFigures = ({ distance, time = 0, second, isAssigned, children, ...countdown }: Props) => (
   <View style={styles.row}>
     <Figure value={Utils.formatDistance(distance)} label={Strings.DistanceTitle} />
-    {!isAssigned && <CountdownRing {...countdown} />}
+    {isAssigned ? children : <CountdownRing {...countdown} />}
     <Figure value={String(Number(time.toFixed(2)))} label={Strings.ProgressTime} {...second} />
   </View>
 )
