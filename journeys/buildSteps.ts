@@ -1,6 +1,7 @@
 import { execFile } from 'node:child_process'
 import { promisify } from 'node:util'
 import type { Page } from 'playwright'
+import type { BuildFile } from '../src/platform/workerWords'
 import { expect } from './journey'
 
 /** Builds the application with other settings than the usual build's. */
@@ -16,12 +17,14 @@ export const heldFiles = (page: Page) =>
     (await (await caches.open('files')).keys()).map(({ url }) => new URL(url).pathname),
   )
 
+/** The builds that the phone keeps, the chosen one first. */
+export const keptBuilds = (page: Page): Promise<BuildFile[][]> =>
+  page.evaluate(async () => (await (await caches.match('builds', { cacheName: 'notes' }))?.json()) ?? [])
+
 /** Waits until the phone holds all of the chosen build that it fetches ahead. */
 export async function untilHeld(page: Page): Promise<void> {
   const missing = async () => {
-    const [build]: { url: string; held: string }[][] = await page.evaluate(
-      async () => (await (await caches.match('builds', { cacheName: 'notes' }))?.json()) ?? [],
-    )
+    const [build] = await keptBuilds(page)
     const files = await heldFiles(page)
     return build?.filter(({ url, held }) => held !== 'used' && !files.includes(`/${url}`)).length
   }

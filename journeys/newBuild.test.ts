@@ -1,13 +1,13 @@
 import { generateKeyPairSync } from 'node:crypto'
-import { cp, mkdtemp, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { cp, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright'
-import { buildWith, heldFiles, untilHeld } from './buildSteps'
+import { buildWith, heldFiles, keptBuilds, untilHeld } from './buildSteps'
 import { expect, journey } from './journey'
 import { driveUnseen, expectWholeRoad, setOutWithRider, useOwnPositions } from './phoneSteps'
 import { startServer } from './startServer'
-import { button, closeApplication } from './steps'
+import { button, closeApplication, openFirstTime, signInButton } from './steps'
 
 const { privateKey, publicKey } = generateKeyPairSync('ec', {
   namedCurve: 'P-256',
@@ -40,6 +40,12 @@ journey.override('address', { scope: 'file' }, async ({}, { onCleanup }) => {
   return server.address
 })
 
+/** Replaces all that a server has. */
+async function deploy(build: string, root: string): Promise<void> {
+  await rm(root, { recursive: true, force: true })
+  await cp(build, root, { recursive: true })
+}
+
 const scriptOf = (page: Page) => page.locator('script[type=module]').getAttribute('src')
 
 /** Lets the browser find the server's service worker, as it may at any time. */
@@ -61,8 +67,7 @@ journey(
     const old = await scriptOf(page)
 
     // The server keeps nothing of the old build, and its notice of the new one is spoilt.
-    await rename(served, join(folder, 'old'))
-    await cp(next, served, { recursive: true })
+    await deploy(next, served)
     const noticeFile = join(served, 'update.json')
     const notice = await readFile(noticeFile, 'utf8')
     await writeFile(noticeFile, notice.replace('false', 'true'))
@@ -89,5 +94,38 @@ journey(
     expect(await scriptOf(page)).toBe(`/${JSON.parse(JSON.parse(notice).notice).script}`)
     await expectWholeRoad(page)
     await expect.poll(() => heldFiles(page)).not.toContain(old)
+  },
+)
+
+journey(
+  'without an update key a new build comes by itself, and a build that cannot start gives way',
+  // The address is asked for only because both builds are there when it is.
+  async ({ browser, address: _, onTestFinished }) => {
+    const [usual, root] = [process.env.OUT_DIR || 'dist', join(folder, 'unsigned')]
+    await deploy(usual, root)
+    const server = await startServer({ OUT_DIR: root })
+    onTestFinished(server.stop)
+    const page = await browser.newPage({ baseURL: server.address })
+    onTestFinished(() => page.context().close())
+    const scriptAtNextStart = async () => {
+      await page.reload()
+      return scriptOf(page)
+    }
+
+    await openFirstTime(page)
+    await untilHeld(page)
+    const first = await scriptOf(page)
+    await deploy(next, root)
+    await renewWorker(page)
+    await expect.poll(async () => (await keptBuilds(page)).length, { timeout: 120_000 }).toBe(2)
+    expect(await scriptAtNextStart()).not.toBe(first)
+    await expect(signInButton(page)).toBeVisible()
+
+    // The build that runs now waits for a signed notice, which it would never get to read.
+    await deploy(usual, root)
+    await renewWorker(page)
+    await page.addInitScript(() => Object.assign(navigator.locks, { request: () => new Promise(() => {}) }))
+    expect(await scriptAtNextStart()).not.toBe(first)
+    await expect.poll(scriptAtNextStart, { timeout: 120_000 }).toBe(first)
   },
 )

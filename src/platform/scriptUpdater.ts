@@ -105,7 +105,12 @@ async function findUpdate({
     if (kept?.script !== notice.script) localStorage.removeItem(ENTRY)
     return 'up to date'
   }
-  if (kept?.script === notice.script) return mayTry(kept, rollbackRetry) ? 'installed' : 'up to date'
+  if (kept?.script === notice.script) {
+    if (!mayTry(kept, rollbackRetry)) return 'up to date'
+    // The server may have had another build meanwhile.
+    await chooseBuild(notice.script)
+    return 'installed'
+  }
   onStatus('downloading')
   await download(notice, onProgress)
   await chooseBuild(notice.script)

@@ -48,8 +48,8 @@ function keptBuilds(): Promise<Build[]> {
 }
 
 async function keep(builds: Build[]): Promise<void> {
-  await writeNote('builds', builds)
   kept = Promise.resolve(builds)
+  await writeNote('builds', builds)
 }
 
 const cacheFirst = new CacheFirst({
