@@ -1,4 +1,4 @@
-import { generateKeyPairSync } from 'node:crypto'
+import { createHash, generateKeyPairSync } from 'node:crypto'
 import { cp, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -23,6 +23,31 @@ const signing = {
 const folder = await mkdtemp(join(tmpdir(), 'builds-'))
 const [served, next] = [join(folder, 'served'), join(folder, 'next')]
 
+const usual = process.env.OUT_DIR || 'dist'
+
+/** Replaces all that a server has. */
+async function deploy(build: string, root: string): Promise<void> {
+  await rm(root, { recursive: true, force: true })
+  await cp(build, root, { recursive: true })
+}
+
+/** Settings are data in the page, so this spares a second build. It gets no sound notice of its own. */
+async function giveUpdateKeys(root: string): Promise<void> {
+  const [pageFile, workerFile] = [join(root, 'index.html'), join(root, 'serviceWorker.js')]
+  const hashOf = (text: string) => createHash('sha256').update(text).digest('base64')
+  const page = await readFile(pageFile, 'utf8')
+  const withKeys = page.replace(
+    /"(UPDATE_KEY_ANDROID|UPDATE_PUBLIC_KEY)":""/g,
+    (_, name: keyof typeof signing) => `"${name}":"${signing[name]}"`,
+  )
+  await writeFile(pageFile, withKeys)
+  await writeFile(workerFile, (await readFile(workerFile, 'utf8')).replace(hashOf(page), hashOf(withKeys)))
+  await writeFile(join(root, 'update.json'), '{}')
+}
+
+/** Milliseconds. Each journey waits for a build, and has the phone fetch two. */
+const LONGEST = 600_000
+
 journey.override('serviceWorkers', 'allow')
 // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
 journey.override('address', { scope: 'file' }, async ({}, { onCleanup }) => {
@@ -31,20 +56,13 @@ journey.override('address', { scope: 'file' }, async ({}, { onCleanup }) => {
     stop()
     await rm(folder, { recursive: true })
   })
-  await Promise.all([
-    buildWith({ ...signing, OUT_DIR: served }),
-    buildWith({ ...signing, OUT_DIR: next, VERSION_CODE: '2' }),
-  ])
+  await buildWith({ ...signing, OUT_DIR: next, VERSION_CODE: '2' })
+  await deploy(usual, served)
+  await giveUpdateKeys(served)
   const server = await startServer({ OUT_DIR: served })
   stop = server.stop
   return server.address
 })
-
-/** Replaces all that a server has. */
-async function deploy(build: string, root: string): Promise<void> {
-  await rm(root, { recursive: true, force: true })
-  await cp(build, root, { recursive: true })
-}
 
 const scriptOf = (page: Page) => page.locator('script[type=module]').getAttribute('src')
 
@@ -95,13 +113,14 @@ journey(
     await expectWholeRoad(page)
     await expect.poll(() => heldFiles(page)).not.toContain(old)
   },
+  LONGEST,
 )
 
 journey(
   'without an update key a new build comes by itself, and a build that cannot start gives way',
-  // The address is asked for only because both builds are there when it is.
+  // The address is asked for only because the new build is there when it is.
   async ({ browser, address: _, onTestFinished }) => {
-    const [usual, root] = [process.env.OUT_DIR || 'dist', join(folder, 'unsigned')]
+    const root = join(folder, 'unsigned')
     await deploy(usual, root)
     const server = await startServer({ OUT_DIR: root })
     onTestFinished(server.stop)
@@ -128,4 +147,5 @@ journey(
     expect(await scriptAtNextStart()).not.toBe(first)
     await expect.poll(scriptAtNextStart, { timeout: 120_000 }).toBe(first)
   },
+  LONGEST,
 )

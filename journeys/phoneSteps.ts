@@ -6,8 +6,8 @@ import { type Desk, expect } from './journey'
 import { services } from './services'
 import { complete } from './taxiSteps'
 
-/** From a crossing to one that lies three blocks further and two down, along the streets. */
-const road = drive(placeAt(corner(0, 0)), placeAt(corner(-3, -2)))
+/** Half a kilometre round three corners, from near the Town Hall. */
+const road = drive(placeAt(corner(0, 0.5)), placeAt(corner(1.5, -1)))
 const departure = road.path.at(0) as Place
 export const destination = road.path.at(-1) as Place
 

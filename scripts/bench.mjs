@@ -256,8 +256,7 @@ async function newPhone(world) {
   return phone
 }
 
-const browser = await chromium.launch({ executablePath: findChromium() })
-try {
+async function measureWaiting() {
   const phone = await newPhone('main')
   await phone.addInitScript(followScreen)
   const page = await phone.newPage()
@@ -270,7 +269,11 @@ try {
   if (isWanted('line')) await compareLines('Usable online home', page)
   if (isWanted('link')) await measureLink(page)
   await phone.close()
+}
 
+const browser = await chromium.launch({ executablePath: findChromium() })
+try {
+  if (isWanted('starts') || isWanted('line') || isWanted('link')) await measureWaiting()
   if (isWanted('drive'))
     await measureDrive(await newPhone('drive'), application, async driving => {
       await openFirstTime(driving)

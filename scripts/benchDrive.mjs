@@ -16,18 +16,22 @@ function equipPhone(lap) {
     if (settings)
       settings.textContent = JSON.stringify({ ...JSON.parse(settings.textContent), LOCATION_URL: '' })
   })
+  /** It stands in the town's middle until it is given the time at which it left. */
+  const car = { left: 0 }
+  /** @param {PositionCallback} onPosition */
+  const tell = onPosition => {
+    const angle = car.left && (2 * Math.PI * (Date.now() - car.left)) / 1000 / lap
+    const [latitude, longitude] = [30 + 0.0052 * Math.sin(angle), -40.006 + 0.006 * Math.cos(angle)]
+    onPosition(
+      /** @type {GeolocationPosition} */ ({ coords: { latitude, longitude, accuracy: 5, speed: 12 } }),
+    )
+  }
+  navigator.geolocation.getCurrentPosition = tell
+  navigator.geolocation.watchPosition = onPosition => window.setInterval(() => tell(onPosition), 1000)
   navigator.geolocation.clearWatch = watch => clearInterval(watch)
-  navigator.geolocation.watchPosition = onPosition =>
-    window.setInterval(() => {
-      const angle = (2 * Math.PI * Date.now()) / 1000 / lap
-      const [latitude, longitude] = [30 + 0.0052 * Math.sin(angle), -40 + 0.006 * Math.cos(angle)]
-      onPosition(
-        /** @type {GeolocationPosition} */ ({ coords: { latitude, longitude, accuracy: 5, speed: 12 } }),
-      )
-    }, 1000)
 
   const stored = { bytes: 0 }
-  Object.assign(window, { stored })
+  Object.assign(window, { car, stored })
   /** @type {(value: unknown) => number} */
   const sizeOf = value => {
     if (value instanceof ArrayBuffer || ArrayBuffer.isView(value)) return value.byteLength
@@ -63,7 +67,8 @@ export async function measureDrive(phone, application, startWork) {
     }),
   )
   await startWork(page)
-  await page.request.post(`${application}desk/request`)
+  while (positions === 0) await page.waitForTimeout(200)
+  await page.request.post(`${application}desk/request`, { data: { pickup: 'Town Hall' } })
   for (const name of ['ACCEPT', 'ARRIVED', 'PICK UP'])
     await page.getByRole('button', { name, exact: true }).click()
   await page.getByRole('button', { name: 'COMPLETE' }).waitFor()
@@ -77,6 +82,7 @@ export async function measureDrive(phone, application, startWork) {
   }
 
   await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 5000)
+  await page.evaluate('car.left = Date.now()')
   const start = await read()
   const laps = []
   let before = start
