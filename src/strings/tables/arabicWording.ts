@@ -342,7 +342,7 @@ export const everyTable = {
   ScanTokenQr: 'امسح رمز الوصل',
   MyJobs: 'طلباتي',
   NewJobs: 'طلبات جديدة',
-  let_s_pick: 'انطلق الآن',
+  let_s_pick: 'هيا للاستلام',
   start_ride: 'بدء الرحلة',
   luggage: 'الأمتعة',
   user_cancelled_delivery: 'ألغى العميل التوصيل.',
