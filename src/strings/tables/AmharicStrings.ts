@@ -336,7 +336,7 @@ export const own = covering<AmharicKeys>()({
   LastnamePlaceholder: 'የአባት ስም',
   Bycontinuingtext: 'በሚከተሉት እስማማለሁ፡',
   the: 'ይህ',
-  TermsandconditionsApplied: 'ውሎች እና ሁኔታዎች',
+  TermsandconditionsApplied: 'ውሎች እና ሁኔታዎች ተፈጻሚ ናቸው',
   and: 'እና',
   Privacypolicy: 'የግላዊነት ፖሊሲ',
   HomeAddressplaceholder: 'የቤት አድራሻ',

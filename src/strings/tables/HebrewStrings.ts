@@ -339,7 +339,7 @@ export const own = covering<HebrewKeys>()({
   LastnamePlaceholder: 'שם משפחה',
   Bycontinuingtext: 'אני מאשר את',
   the: 'ה',
-  TermsandconditionsApplied: 'תנאי השימוש',
+  TermsandconditionsApplied: 'בכפוף לתנאים ולהגבלות',
   and: 'ואת',
   Privacypolicy: 'מדיניות הפרטיות',
   HomeAddressplaceholder: 'כתובת מגורים',
