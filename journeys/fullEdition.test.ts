@@ -1,7 +1,9 @@
 import type { Page } from 'playwright'
 import { expectSignedOut, openFromMenu, rowOf, workASecond } from './accountSteps'
+import { confirmCash, handOver, sign, takePhoto } from './deliverySteps'
 import { walkFullEdition } from './fullEdition'
 import { expect, journey } from './journey'
+import { cargo, parcel } from './services'
 import { button, enter, enterCode } from './steps'
 import { driveTo, expectTrips, popup, shortTrip, startWork, waitUntilCounted } from './taxiSteps'
 
@@ -86,3 +88,61 @@ journey(
     expect(await rowOf(page, driver)).toMatchObject({ phone_number: '2025550188' })
   },
 )
+
+async function proveFully(page: Page, note: string): Promise<void> {
+  await takePhoto(page)
+  await sign(page)
+  await expect(button(page, 'NEXT')).toBeHidden()
+  await page.getByLabel('Additional info').fill(note)
+  await handOver(page)
+}
+
+const waysBack = [
+  { action: 'RETURN', steps: ['COMPLETE RETURN'], status: 18 },
+  { action: 'REPLACE', steps: ['PARCEL REPLACED', 'COMPLETE'], status: 19 },
+]
+
+for (const { action, steps, status } of waysBack)
+  journey(
+    `a parcel goes back by ${action}, each handover with photo, signature and note`,
+    async ({ page, desk }) => {
+      await parcel.startWork(page, desk)
+      await desk.do('parcel-request', { ...shortTrip, payer: 'the sender' })
+      await parcel.accept(page)
+      await button(page, 'ARRIVED').click()
+      await button(page, 'PARCEL RECEIVED').click()
+      await confirmCash(page)
+      await proveFully(page, 'Sealed')
+      await expect(button(page, 'COMPLETE')).toBeVisible()
+      await page.getByRole('button', { name: /min\(s\)$/ }).click()
+      await button(page, action).click()
+      await proveFully(page, 'Broken')
+
+      for (const step of steps) {
+        await expect(button(page, step)).toBeVisible()
+        await expect(button(page, action)).toBeHidden()
+        await button(page, step).click()
+        if (step === 'PARCEL REPLACED') await confirmCash(page)
+        await proveFully(page, step)
+      }
+      await expect(parcel.shows.fare(page)).toBeVisible()
+      const [picture, signature] = [{ text: 'picture' }, { text: 'signature' }]
+      expect(await desk.panel('Proofs of parcels')).toMatchObject([
+        [5001, 'pickup', picture, signature, 'Sealed', status],
+        [5001, 'dropoff', picture, signature, steps.at(-1), status],
+      ])
+    },
+  )
+
+journey('cargo is picked up with the photo of a full proof', async ({ page, desk }) => {
+  await cargo.startWork(page, desk)
+  await cargo.request(desk)
+  await cargo.accept(page)
+  await button(page, 'ARRIVED').click()
+  await button(page, 'CARGO RECEIVED').click()
+  await proveFully(page, 'Two chairs')
+  await expect(button(page, 'COMPLETE')).toBeVisible()
+  expect(await desk.panel('Proofs of cargo')).toMatchObject([
+    [5001, 'pickup', { text: 'picture' }, '', '', 5],
+  ])
+})

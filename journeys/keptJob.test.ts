@@ -94,6 +94,7 @@ for (const service of services) {
       await tryToll('reply', 'Tolls added sucessfully', 1)
       await tryToll('reply and list', 'Something went wrong', 2)
       await page.reload()
+      await service.reopen?.(page)
       await tryToll('nothing', 'Tolls added sucessfully', 2)
       await tryToll('call', 'Something went wrong', 2)
       await tryToll('nothing', 'Tolls added sucessfully', 3)

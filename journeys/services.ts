@@ -1,6 +1,8 @@
 import type { Locator, Page } from 'playwright'
+import { SERVICE } from '../backend/core/services'
+import { confirmCash, proveByPhoto } from './deliverySteps'
 import { foodService } from './foodSteps'
-import type { Desk } from './journey'
+import { type Desk, expect } from './journey'
 import { rental } from './rentalSteps'
 import { button } from './steps'
 import * as taxi from './taxiSteps'
@@ -31,6 +33,8 @@ export type Service = {
    * end, so that no end screen holds an amount.
    */
   expectFullRoad?(desk: Desk): Promise<void>
+  /** After a start its screen shows the job that the phone keeps, and calls the server only for the next step. */
+  trustsStoredJob?: boolean
   /** Types and confirms a toll. Absent where the service's screen takes none. */
   addToll?(page: Page, amount: string): Promise<void>
   /** Waits until the server has the driver's jobs in these states, the oldest first. */
@@ -57,6 +61,88 @@ export type Service = {
   /** The field in which its events name their job; dots lead to one inside a record. */
   idField: string
 }
+
+type Delivery = Pick<Service, 'fullFare' | 'reopen' | 'trustsStoredJob'> & {
+  word: 'parcel' | 'cargo'
+  title: string
+  /** Begins the names of its live events. */
+  prefix: string
+  /** Comes between the last press and the proof. */
+  beforeProof?(page: Page): Promise<void>
+}
+
+/** The row of a parcel or of cargo. */
+function delivery({ word, title, prefix, beforeProof, ...own }: Delivery): Service {
+  const doneButton = (page: Page) => button(page, 'DELIVERED')
+  async function askToEnd(page: Page): Promise<void> {
+    await button(page, 'COMPLETE').click()
+    await beforeProof?.(page)
+    await proveByPhoto(page)
+  }
+  return {
+    ...own,
+    name: word,
+    async startWork(page, desk) {
+      await desk.do('driver', { services: String(SERVICE[word]) })
+      await taxi.startWork(page, desk)
+    },
+    request: desk => desk.do(`${word}-request`, taxi.shortTrip),
+    assign: desk => desk.do(`${word}-request`, { ...taxi.shortTrip, accepted: 'Y' }),
+    accept: taxi.accept,
+    async pickUp(page) {
+      await button(page, 'ARRIVED').click()
+      await button(page, `${word.toUpperCase()} RECEIVED`).click()
+      await proveByPhoto(page)
+      await expect(button(page, 'COMPLETE')).toBeVisible()
+    },
+    drive: desk => taxi.driveTo(desk, 'Central Station', 'Dove Street'),
+    async end(page) {
+      await askToEnd(page)
+      await expect(doneButton(page)).toBeVisible()
+    },
+    askToEnd,
+    addToll: taxi.addToll,
+    expectJobs: taxi.expectTrips,
+    shows: {
+      popup: page => page.getByRole('heading', { name: `New ${title} Request` }),
+      acceptButton: page => button(page, 'ACCEPT'),
+      accepted: page => button(page, 'ARRIVED'),
+      underWay: page => button(page, 'COMPLETE'),
+      fare: page => page.getByRole('group', { name: 'Fare' }),
+      doneButton,
+    },
+    paths: {
+      job: new RegExp(`/v3\\.2/${word}/\\d+(\\?|$)`),
+      end: new RegExp(`/${word}/end`),
+      tolls: new RegExp(`/${word}/tolls`),
+      road: new RegExp(`/${word}/trip_image`),
+    },
+    events: { request: `${prefix}onNewRequest`, cancellation: `${prefix}onUserCancel` },
+    requestBody: (id, address) => ({
+      [word]: { [`${word}_id`]: id, locations: { pickup_location: { address } } },
+    }),
+    idField: `${word}_id`,
+  }
+}
+
+export const parcel = delivery({
+  word: 'parcel',
+  title: 'Parcel',
+  prefix: 'DL',
+  beforeProof: confirmCash,
+  trustsStoredJob: true,
+  // The start, 0.4 kilometres and a few minutes at most; without the road it would be 4.50.
+  fullFare: /USD (4\.[7-9]|5\.[0-2])\d/,
+})
+
+export const cargo = delivery({
+  word: 'cargo',
+  title: 'Cargo',
+  prefix: 'CR',
+  reopen: page => page.getByRole('button', { name: /^(START|CONTINUE DELIVERY)$/ }).click(),
+  // Without the road it would be 12.50.
+  fullFare: /USD 13\.[0-7]\d/,
+})
 
 /** One row a service. The journeys of a job that cannot be lost run over all of them. */
 export const services: Service[] = [
@@ -97,4 +183,6 @@ export const services: Service[] = [
     idField: 'trip_id',
   },
   foodService,
+  parcel,
+  cargo,
 ]

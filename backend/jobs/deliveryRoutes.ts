@@ -134,18 +134,19 @@ export const deliveryRequestAction = (service: DeliveryService, form: Form): Des
 
 export const proofPanel = (service: DeliveryService, title: string): Panel => ({
   title,
-  columns: ['Number', 'Handover', 'Picture', 'Signature', 'Note'],
+  columns: ['Number', 'Handover', 'Picture', 'Signature', 'Note', 'Status of the job'],
   rows: world =>
     jobsIn(world)
       .filter(job => isOf(service, job))
       .toReversed()
-      .flatMap(({ id, details }) =>
+      .flatMap(({ id, status, details }) =>
         Object.entries(details.proofs).map(([phase, { image, signature, notes }]) => [
           id,
           phase,
           pictureCell(world, 'picture', image),
           pictureCell(world, 'signature', signature),
           notes,
+          status,
         ]),
       ),
 })

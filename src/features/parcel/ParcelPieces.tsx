@@ -70,6 +70,6 @@ const styles = StyleSheet.create({
   value: { ...textStyle('semibold', 14), textAlign: 'center' },
   info: { width: 20, height: 20 },
   // The finger gets more than the icon.
-  infoTouch: { padding: 12, margin: -12 },
+  infoTouch: { padding: 12, marginVertical: -12, marginHorizontal: -8 },
   notes: textStyle('bold', 17),
 })

@@ -45,7 +45,8 @@ export function useOpenMap(container: RefObject<View | null>, props: OpenMapProp
     async function load(): Promise<void> {
       await InteractionManager.runAfterInteractions()
       const { openMap } = await untilLoaded(() => import('./openMap'), signal)
-      signal.throwIfAborted()
+      // A screen that closes takes its views away a moment before this effect hears of it.
+      if (signal.aborted || !container.current) return
       const { place, zoom = 17, mapRef, customMapStyle } = latest.current
       const opened = openMap(container.current as unknown as HTMLElement, latest.current)
       const { map, LngLat } = opened

@@ -4,6 +4,7 @@ import { createJobControl, type JobControl } from '../OnTrip/createJobControl'
 import { createScreenState } from '../OnTrip/createScreenState'
 import type { JobHooks, JobService, StepFields } from '../OnTrip/JobService'
 import { firstJobState } from '../OnTrip/jobState'
+import { isInHand } from '../OnTrip/keptJob'
 import { forgetProof, type ProofRules, takeProof } from '../Proof/takeProof'
 import { keepWaitingTime } from './deliveryJob'
 
@@ -37,7 +38,7 @@ export function createDeliveryControl<Job extends DeliveryRecord>(
 
     onStop() {
       if (control.isRunning()) keepWaitingTime(screen.read().trip[service.statusField])
-      else forgetProof()
+      else if (!isInHand(service.type, control.id)) forgetProof()
     },
   })
   return { screen, control }

@@ -1,0 +1,186 @@
+import type { Page } from 'playwright'
+import { confirmCash, handOver, pictureIn, proveByPhoto, sign, tab, takePhoto } from './deliverySteps'
+import { type Desk, expect, journey } from './journey'
+import { cargo, parcel } from './services'
+import { button, toast } from './steps'
+import { expectTrips, shortTrip, unfold, waitUntilCounted } from './taxiSteps'
+import { offlineButton } from './workSteps'
+
+const card = (page: Page, number: string) => page.getByRole('tabpanel').getByLabel(number, { exact: true })
+
+/** What the object store holds under the addresses that the server was given, by the files' first bytes. */
+async function storedProofs(page: Page, desk: Desk, panel: string): Promise<string[]> {
+  const cells = (await desk.panel(panel))?.map(row => row[2]) ?? []
+  return Promise.all(
+    cells.map(async cell => {
+      const bytes = await (await page.request.get(Object(cell).href)).body()
+      return (
+        bytes
+          .subarray(0, 10)
+          .toString('latin1')
+          .match(/PNG|JFIF/)?.[0] ?? 'no picture'
+      )
+    }),
+  )
+}
+
+journey(
+  'a courier collects cash from both parties, proves both handovers, and loses no proof to a failed upload',
+  async ({ page, desk }) => {
+    await parcel.startWork(page, desk)
+    await desk.do('parcel-request', {
+      ...shortTrip,
+      rider: 'Rosa',
+      payer: 'both',
+      notes: 'Ring twice',
+      box: '1',
+      tip: '2',
+    })
+    for (const text of ['Notes : Ring twice', 'Type : Courier', '2 Kg', 'Box Required'])
+      await expect(page.getByText(text)).toBeVisible()
+    await parcel.accept(page)
+    await button(page, 'ARRIVED').click()
+    await waitUntilCounted(page.getByRole('timer'), 1)
+    await button(page, 'PARCEL RECEIVED').click()
+    await expect(page.getByText(/^Did you collect cash USD [56]\.\d\d from customer\?$/)).toBeVisible()
+    await confirmCash(page)
+    await proveByPhoto(page)
+    await expect(page.getByText('Noor Haddad')).toBeVisible()
+    await parcel.drive(desk)
+
+    await page.route('**/store/**', route => route.abort())
+    await button(page, 'COMPLETE').click()
+    await confirmCash(page)
+    await sign(page)
+    await handOver(page)
+    await expect(toast(page)).toHaveText('Something went wrong')
+    await expectTrips(desk, 'in progress')
+    await page.unrouteAll()
+    await page.reload()
+    await button(page, 'COMPLETE').click()
+    await confirmCash(page)
+    await expect(pictureIn(page, 'Upload Signature')).toBeAttached()
+    await handOver(page)
+
+    // With the road and the box.
+    await expect(parcel.shows.fare(page)).toHaveText(/USD (5\.[7-9]|6\.[0-2])\d/)
+    await expect(page.getByText('You got a tip for this trip USD 2.00 (Cash)')).toBeVisible()
+    await expect(page.getByText('You have successfully delivered Parcel of Rosa Delgado')).toBeVisible()
+    expect(await storedProofs(page, desk, 'Proofs of parcels')).toEqual(['JFIF', 'PNG'])
+    await button(page, 'DELIVERED').click()
+    await expect(page.getByText(/^USD [56]\.\d\dEarnings1Total Deliveries$/)).toBeVisible()
+  },
+)
+
+journey(
+  'cargo from the list is carried at the meter, paid by card, and its sender rated',
+  async ({ page, desk }) => {
+    await cargo.startWork(page, desk)
+    await desk.do('cargo-request', { ...shortTrip, broadcast: 'Y', price: 'meter', payment: 'card' })
+    await tab(page, 'New Order').click()
+    await button(page, 'ACCEPT REQUEST').click()
+    await cargo.pickUp(page, desk)
+    await button(page, 'COMPLETE').click()
+    await page.getByRole('textbox', { name: 'Add Meter Fare' }).fill('25')
+    await button(page, 'Add').click()
+    await button(page, 'OKAY').click()
+    await takePhoto(page)
+    await handOver(page)
+
+    await expect(cargo.shows.fare(page)).toHaveText('USD 25.00')
+    await expect(page.getByText('You have successfully delivered Cargo.', { exact: true })).toBeVisible()
+    expect(await storedProofs(page, desk, 'Proofs of cargo')).toEqual(['JFIF', 'JFIF'])
+    await page.getByRole('radio', { name: '4' }).click()
+    const rating = page.waitForResponse(/cargo\/rating/)
+    await button(page, 'DELIVERED').click()
+    expect(await (await rating).json()).toMatchObject({ status: 1 })
+    await expect(offlineButton(page)).toBeVisible()
+  },
+)
+
+for (const [service, notice] of [
+  [parcel, 'User has cancelled the delivery.'],
+  [cargo, 'User has cancelled the trip.'],
+] as const)
+  journey(`${service.name}: refused, missed, and cancelled by either side`, async ({ page, desk }) => {
+    const home = offlineButton(page)
+    await service.startWork(page, desk)
+    await service.request(desk)
+    await button(page, 'Reject').click()
+    await button(page, 'YES').click()
+    await expect(home).toBeVisible()
+
+    await desk.do(`${service.name}-request`, { seconds: '1' })
+    await expectTrips(desk, 'refused', 'refused')
+    await expect(home).toBeVisible()
+
+    await service.request(desk)
+    await service.accept(page)
+    await unfold(page)
+    await button(page, 'CANCEL DELIVERY').click()
+    await button(page, 'YES, CANCEL').click()
+    await page.getByRole('radio', { name: 'I cannot reach the pickup' }).click()
+    await button(page, 'CANCEL').click()
+    await expect(home).toBeVisible()
+
+    // The sender cancels while the driver takes the photo.
+    await service.request(desk)
+    await service.accept(page)
+    await button(page, 'ARRIVED').click()
+    await page.getByRole('button', { name: /RECEIVED$/ }).click()
+    await takePhoto(page)
+    await Promise.all([page.getByText(notice).waitFor(), desk.do('cancel')])
+    await handOver(page)
+    await expect(home).toBeVisible()
+    await expectTrips(desk, 'refused', 'refused', 'by the driver', 'by the rider')
+  })
+
+journey(
+  'parcels are taken from the list, started when due, and confirmed at a reminder',
+  async ({ page, desk }) => {
+    const home = offlineButton(page)
+    const cancel = async (trip: string) => {
+      await expect(parcel.shows.accepted(page)).toBeVisible()
+      await desk.do('cancel', { trip })
+      await expect(home).toBeVisible()
+    }
+    await parcel.startWork(page, desk)
+    await expect(page.getByText('No Upcoming Deliveries')).toBeVisible()
+    await desk.do('parcel-request', { broadcast: 'Y' })
+    await button(page, 'ACCEPT REQUEST').click()
+    await cancel('5001')
+
+    await desk.do('parcel-request', { broadcast: 'Y', scheduled: 'Y', minutes: '10' })
+    await button(page, 'ACCEPT REQUEST').click()
+    await expect(tab(page, 'My Order')).toHaveAttribute('aria-selected', 'true')
+    await card(page, '#5002').getByText('Accepted').click()
+    await button(page, "LET'S PICK UP").click()
+    await expectTrips(desk, 'cancelled', 'arriving')
+    await cancel('5002')
+
+    await desk.do('parcel-assign')
+    await expect(card(page, '#5004')).toBeVisible()
+    await desk.do('parcel-remind', { trip: '5003' })
+    await button(page, 'Reject').click()
+    await button(page, 'YES').click()
+    await expect(home).toBeVisible()
+    await desk.do('parcel-remind', { trip: '5004' })
+    await button(page, 'START').click()
+    await expect(parcel.shows.accepted(page)).toBeVisible()
+    await expectTrips(desk, 'cancelled', 'cancelled', 'refused', /accepted|arriving/)
+  },
+)
+
+journey('cargo that is taken for later is started by its row', async ({ page, desk }) => {
+  await cargo.startWork(page, desk)
+  await expect(page.getByText('No Scheduled Trips')).toBeVisible()
+  await desk.do('cargo-request', { broadcast: 'Y', scheduled: 'Y' })
+  await tab(page, 'New Order').click()
+  await button(page, 'ACCEPT REQUEST').click()
+  await expect(page.getByText('No Upcoming Trips')).toBeVisible()
+  await tab(page, 'My Order').click()
+  await expect(card(page, '#5001')).toContainText('Van')
+  await button(page, 'START').click()
+  await button(page, 'ARRIVED').click()
+  await expectTrips(desk, 'arrived')
+})

@@ -1,0 +1,36 @@
+import type { Page } from 'playwright'
+import { expect } from './journey'
+import { pickPhoto } from './photoSteps'
+import { button } from './steps'
+
+export const tab = (page: Page, name: string) => page.getByRole('tab', { name })
+
+/** The picture that a tile of the proof screen shows. */
+export const pictureIn = (page: Page, tile: string) => button(page, tile).locator('img')
+
+export async function takePhoto(page: Page): Promise<void> {
+  await pickPhoto(page, button(page, 'Upload Image'))
+  await expect(pictureIn(page, 'Upload Image')).toBeAttached()
+}
+
+export async function sign(page: Page): Promise<void> {
+  await button(page, 'Upload Signature').click()
+  const pad = page.getByRole('img', { name: 'E-Sign' })
+  // Each waits until the pad has slid into its place.
+  await pad.hover({ position: { x: 60, y: 300 } })
+  await page.mouse.down()
+  await pad.hover({ position: { x: 180, y: 200 } })
+  await pad.hover({ position: { x: 300, y: 340 } })
+  await page.mouse.up()
+  await button(page, 'DONE').click()
+  await expect(pictureIn(page, 'Upload Signature')).toBeAttached()
+}
+
+export const handOver = (page: Page) => button(page, 'NEXT').click()
+
+export async function proveByPhoto(page: Page): Promise<void> {
+  await takePhoto(page)
+  await handOver(page)
+}
+
+export const confirmCash = (page: Page) => button(page, 'PROCEED TO CONFIRM').click()
