@@ -67,6 +67,9 @@ const morePages: Record<string, Way> = {
     'telebirr, PayU India, FastPay, DPO, TiloPay, RazorPay, BillPlz, Przelewy24, MOLPay, TheTeller app, RazorPay app',
     { pay: onPage },
   ),
+}
+
+const others: Record<string, Way> = {
   'Mobile Money Ghana': { pay: onPage, prepare: page => page.getByRole('radio', { name: 'MTN' }).click() },
   'FAC 3-D Secure': { pay: (page, isPaid) => typeCard(page).then(() => onPage(page, isPaid)) },
   CXPay: { pay: page => typeCard(page) },
@@ -118,7 +121,8 @@ const LONG = { timeout: 900_000 }
 
 journey.for([
   ['pages', pages],
-  ['more pages, native screens and mobile money', morePages],
+  ['more pages and native screens', morePages],
+  ['typed cards and mobile money', others],
 ] as const)('each gateway is refused once and paid once: %s', LONG, async ([, ways], { page, desk }) => {
   await withoutCharges(desk)
   await startAtWallet(page, desk)
