@@ -1,0 +1,18 @@
+import { EnglishStrings } from '#/strings/EnglishStrings'
+import { covering, type French2Keys } from './coverage'
+import { french } from './frenchWording'
+
+export const own = covering<French2Keys>()({
+  ...french,
+  Contacts: 'Contacts',
+  AddaddressHeaderTitle: 'Ajouter une adresse',
+  Name: 'Nom',
+  Adressline1: 'Adresse, ligne 1',
+  btnSave: 'Enregistrer',
+  SavedPlaces: 'Lieux enregistrés',
+  gotTip: 'Vous avez reçu un pourboire pour cette course',
+  addedTipMsg: 'Merci beaucoup pour votre pourboire.',
+  after_ride: 'Après {0} course(s), ',
+})
+
+export const FrenchStrings2 = { ...EnglishStrings, ...own }

@@ -1,0 +1,15 @@
+import { covering, type Spanish3Keys } from './coverage'
+import { SignedUpNoticeEnglish } from './SignedUpNoticeEnglish'
+import { spanish, unread } from './spanishWording'
+
+export const own = covering<Spanish3Keys>()({
+  ...spanish,
+  ...unread,
+  no_service_type_found: 'No se encontró ningún tipo de servicio',
+  no_vehicle_found: 'No se encontró ningún vehículo',
+  paymentMessage:
+    'Los pagos realizados no son reembolsables. Consulta la sección 7 de nuestros Términos y condiciones.',
+  start_ride: 'Iniciar viaje',
+})
+
+export const SpanishStrings3 = { ...SignedUpNoticeEnglish, ...own }
