@@ -174,7 +174,7 @@ journey(
 
     await button(page, 'Back').click()
     await button(page, 'Menu').click()
-    await page.getByText('Ratings', { exact: true }).click()
+    await button(page, 'Ratings').click()
     await expect(page.getByText('Ratings 1')).toBeVisible()
     await expect(page.getByText('Review : Friendly, and right on time.')).toBeVisible()
   },

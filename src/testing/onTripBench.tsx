@@ -9,7 +9,7 @@ import { NavigationService, navigationRef } from '#/app/core/navigation/Navigati
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import type { TripRecord } from '#/app/core/records/taxi'
 import { RESTORE_SLICES } from '#/app/core/store/actions'
-import { store, type TripSlice } from '#/app/core/store/store'
+import { setSessionField, store, type TripSlice } from '#/app/core/store/store'
 import { OnTrip } from '#/features/taxi/OnTrip/OnTrip'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
@@ -88,6 +88,13 @@ export function setUp(change: TripRecord = {}, slice: Partial<TripSlice> = {}, a
       return typeof step === 'function' ? step() : (step ?? {})
     },
   })
+}
+
+/** Makes the company one that writes its amounts with cents, and has these modules. */
+export function showCents(...modules: Parameters<typeof configOf>): void {
+  const config = configOf(...modules)
+  config.trip_config.decimal = 2
+  store.dispatch(setSessionField('company_config', config))
 }
 
 type ScreenProps = StackScreenProps<Record<string, RouteParams['OnTrip']>>

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { refused } from '#/testing/answerByPath'
 import { mountJobScreen } from '#/testing/jobScreenBench'
-import { button, setUp } from '#/testing/onTripBench'
+import { button, setUp, showCents } from '#/testing/onTripBench'
 import { RentalRatings } from './RentalRatings'
 
 afterEach(() => vi.restoreAllMocks())
@@ -10,6 +10,7 @@ afterEach(() => vi.restoreAllMocks())
 test('no cash is asked for until the server has told what the wallet paid', async () => {
   const replies = [refused(500), { amount: '25' }]
   setUp({}, {}, { 'wallet/trip': () => replies.shift(), 'rental/fare': { total_fare: '20.50' } })
+  showCents()
   await mountJobScreen('RentalRatings', RentalRatings, {
     trip: { id: 51, user_id: 9, payment_mode: 1, wallet_id: 3 },
   })

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { mountJobScreen } from '#/testing/jobScreenBench'
-import { setUp } from '#/testing/onTripBench'
+import { setUp, showCents } from '#/testing/onTripBench'
 import { TripDetail } from './TripDetail'
 
 afterEach(() => vi.restoreAllMocks())
@@ -61,6 +61,7 @@ test.each([
     payment_info: { payment_mode: 1, wallet_id: 3 },
     fare_info: { ...fare, ...own },
   }
+  showCents()
   await mountJobScreen('TripDetail', TripDetail, { model: { tripHistoryModel } })
   await expect.element(page.getByText('12.50min')).toBeVisible()
   await expect.poll(rows).toEqual(receipt)

@@ -2,9 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/app/core/EventBus'
 import type { TripRecord } from '#/app/core/records/taxi'
-import { setSessionField, store } from '#/app/core/store/store'
-import { configOf } from '#/testing/homeBench'
-import { button, mountTrip, setUp, trip } from '#/testing/onTripBench'
+import { button, mountTrip, setUp, showCents, trip } from '#/testing/onTripBench'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
@@ -46,7 +44,7 @@ async function arrive(change: TripRecord = {}) {
       'trip/luggage': {},
     },
   )
-  store.dispatch(setSessionField('company_config', configOf('change_vehicle_type_on_ride')))
+  showCents('change_vehicle_type_on_ride')
   await mountTrip()
   return server
 }

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/app/core/EventBus'
+import { Slack } from '#/net/reports/Slack'
 import { mountJobScreen } from '#/testing/jobScreenBench'
 import { button, routeName, setUp, trip } from '#/testing/onTripBench'
 import { ScheduleReminder } from './ScheduleReminder'
@@ -21,6 +22,7 @@ async function remind(body: object, age = 0) {
 }
 
 test('one whose time was up before it opened gives the trip back', async () => {
+  vi.spyOn(Slack, 'postRequestTimerZero').mockImplementation(vi.fn())
   const { sent } = await remind({ confirmation: 'Y' }, 700_000)
   await expect.poll(routeName).toBe('Home')
   expect(sent('schedule_cancel/51')).toEqual([{ driver_id: 7 }])
