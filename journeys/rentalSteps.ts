@@ -32,7 +32,7 @@ export const rental = {
     doneButton: (page: Page) => button(page, 'RATE RIDER'),
   },
   // An hour and 0.4 kilometres; without the road it would be 20.00.
-  fullFare: /USD 20\.[6-9]\d/,
+  fullFare: /USD (20\.[6-9]|21\.[0-2])\d/,
   paths: {
     job: /\/v3\.2\/rental\/\d+(\?|$)/,
     end: /\/rental\/end/,

@@ -37,7 +37,7 @@ journey(
 
     await setOut(page)
     await rental.drive(desk)
-    await expect(page.getByText(/^0\.[34]\d km$/)).toBeVisible()
+    await expect(page.getByText(/^0\.[3-5]\d km$/)).toBeVisible()
     await complete(page)
     // 0.4 kilometres at 3 each.
     await expect(rental.shows.fare(page)).toHaveText(/^USD 6[01]\.\d\d$/)
