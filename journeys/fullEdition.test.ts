@@ -5,19 +5,9 @@ import { walkFullEdition } from './fullEdition'
 import { expect, journey } from './journey'
 import { cargo, parcel } from './services'
 import { button, enter, enterCode } from './steps'
-import { driveTo, expectTrips, popup, shortTrip, startWork, waitUntilCounted } from './taxiSteps'
+import { driveTo, expectTrips, popup, shortTrip, startWork, swipe, waitUntilCounted } from './taxiSteps'
 
 walkFullEdition()
-
-async function swipe(page: Page, name: string): Promise<void> {
-  const rail = page.getByRole('button', { name, disabled: false })
-  await expect(rail).toBeVisible()
-  const { x, y, width, height } = (await rail.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
-  await page.mouse.move(x + 20, y + height / 2)
-  await page.mouse.down()
-  await page.mouse.move(x + width - 10, y + height / 2, { steps: 5 })
-  await page.mouse.up()
-}
 
 journey(
   'with all that a company can switch on, a fare runs and adds up',

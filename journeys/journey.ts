@@ -31,6 +31,16 @@ function followFaults(page: Page): string[] {
   return faults
 }
 
+/** The home explains itself the first time. One handler for both hints would wait for the second to go away. */
+export async function acknowledgeHints(page: Page, ...names: string[]): Promise<void> {
+  for (const name of names) {
+    const hint = page.getByRole('dialog', { name })
+    // It may go by itself meanwhile. One that stays will be in the way of the next touch.
+    const acknowledge = () => hint.getByRole('button').click({ timeout: 2000 })
+    await page.addLocatorHandler(hint, () => acknowledge().catch(() => {}), { noWaitAfter: true })
+  }
+}
+
 /** The outside world, as the desk page works it. */
 function deskOf({ request }: BrowserContext) {
   const drivers = async (): Promise<DriverRow[]> => (await request.get('/desk/drivers')).json()
@@ -106,13 +116,7 @@ export const journey = base
   .extend('page', async ({ phone }, { onCleanup }) => {
     const page = await phone.newPage()
     const faults = followFaults(page)
-    // The home explains itself the first time. One handler for both hints would wait for the second to go away.
-    for (const name of ['Select services to start', 'Click go online to begin']) {
-      const hint = page.getByRole('dialog', { name })
-      // It may go by itself meanwhile. One that stays will be in the way of the next touch.
-      const acknowledge = () => hint.getByRole('button').click({ timeout: 2000 })
-      await page.addLocatorHandler(hint, () => acknowledge().catch(() => {}), { noWaitAfter: true })
-    }
+    await acknowledgeHints(page, 'Select services to start', 'Click go online to begin')
     onCleanup(() => {
       if (faults.length > 0) throw new Error(`Faults in the page:\n${faults.join('\n')}`)
     })

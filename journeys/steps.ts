@@ -20,6 +20,10 @@ export const home = (page: Page) =>
 export async function openFirstTime(page: Page): Promise<void> {
   await page.goto('/')
   await locationNotice(page).getByRole('button', { name: 'OKAY' }).click()
+  // A company with several languages asks for one first, with English marked.
+  const english = page.getByRole('radio', { name: 'English', checked: true })
+  await signInButton(page).or(english).waitFor()
+  if (await english.isVisible()) await button(page, 'DONE').click()
   await signInButton(page).waitFor()
 }
 

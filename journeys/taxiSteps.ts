@@ -77,3 +77,16 @@ export async function complete(page: Page): Promise<void> {
   await askToEnd(page)
   await expect(button(page, 'RATE RIDER')).toBeVisible()
 }
+
+/** Draws a rail's handle to its other end, in the direction in which the page is read. */
+export async function swipe(page: Page, name: string | RegExp): Promise<void> {
+  const rail = page.getByRole('button', { name, disabled: false })
+  await expect(rail).toBeVisible()
+  const { x, y, width, height } = (await rail.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  const isRightToLeft = (await page.locator('html').getAttribute('dir')) === 'rtl'
+  const [from, to] = isRightToLeft ? [width - 20, 10] : [20, width - 10]
+  await page.mouse.move(x + from, y + height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x + to, y + height / 2, { steps: 5 })
+  await page.mouse.up()
+}

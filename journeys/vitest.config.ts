@@ -1,6 +1,9 @@
+import { resolve } from 'node:path'
 import { defineConfig } from 'vitest/config'
 
 export default defineConfig({
+  // Journeys in other languages read their words from the tables.
+  resolve: { alias: [{ find: /^#\//, replacement: `${resolve('src')}/` }] },
   test: {
     // What runs beside the page, not in it.
     include: ['{journeys,scripts}/**/*.test.ts'],

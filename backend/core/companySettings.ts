@@ -136,6 +136,7 @@ const others: Record<string, CompanySettings> = {
     cm_005: 'Y',
     cm_010: 'Y',
     cm_011: 'Y',
+    cm_012: 'Y',
   },
 }
 

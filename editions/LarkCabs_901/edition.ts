@@ -1,4 +1,5 @@
 import type { Edition } from '#/config/edition/Edition'
+import { languages } from './languages'
 import { paymentOptions } from './paymentOptions'
 
 /** A second sample, in which all is on that a driver's trip can have and most companies do without. */
@@ -37,4 +38,5 @@ export default {
     SecondaryColor700: '#15803D',
     SecondaryColor500With10: '#15803D25',
   },
+  ...languages,
 } satisfies Edition

@@ -22,6 +22,13 @@ const withoutPlaceholder: Record<string, string[] | undefined> = {
   DepositWalletOverrides: ['register', 'register_msg'],
   TipsBankTransferOverrides: ['register_msg'],
   SpanishStrings4: ['register_msg'],
+  ArabicStrings3: [
+    'register',
+    'register_msg',
+    'WelcomeDriverApp',
+    'reward_share_message',
+    'refer_share_message',
+  ],
 }
 
 /** Screens join these to a name, an amount or another text, with nothing between. */
