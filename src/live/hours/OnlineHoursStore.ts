@@ -212,6 +212,21 @@ export const OnlineHoursStore = {
       settle(rows)
     }, undefined),
 
+  /** Whole online seconds since midnight. The table also holds earlier days that the server has not taken yet. */
+  getTodayOnlineHours: (): Promise<number> =>
+    settled(async () => {
+      const now = unixSeconds()
+      const database = await getDB()
+      const [row] = await database.run(...(await closeLeftPeriods()), [
+        `SELECT SUM(MAX(0, CASE ${TO} WHEN 0 THEN ?2 ELSE ${TO} END - MAX(${FROM}, ?3))) AS seconds FROM ${TABLE}
+          WHERE ${DRIVER} = ?1`,
+        driverOr(),
+        now,
+        startOfDay(now),
+      ])
+      return Number(row?.seconds ?? 0)
+    }, 0),
+
   /** Whole online seconds: all, or only those the server does not know, or those of periods begun before a time. */
   getTotalOnlineHours: (onlyUncounted = false, before?: number, driverId?: Id): Promise<number> =>
     settled(async () => {

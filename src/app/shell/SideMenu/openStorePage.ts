@@ -1,14 +1,8 @@
 import { Linking } from 'react-native'
-import { BuildSettings } from '#/base/BuildSettings'
-import { EditionConfig } from '#/config/edition/EditionConfig'
+import { androidPackage, appStorePage } from '#/config/utils/storePages'
 import { device } from '#/platform/device'
 
-const APP_STORE = 'https://apps.apple.com'
-
-const getAddress = () =>
-  device.isAndroid
-    ? `market://details?id=${BuildSettings.APPLICATION_ID || EditionConfig.androidPackageName}`
-    : `${APP_STORE}/us/app/${EditionConfig.appStoreReferUrl}`
+const getAddress = () => (device.isAndroid ? `market://details?id=${androidPackage()}` : appStorePage())
 
 /** Lets the driver rate the application. Where the phone has no store, nothing happens. */
 export async function openStorePage(): Promise<void> {

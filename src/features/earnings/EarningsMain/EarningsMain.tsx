@@ -1,0 +1,51 @@
+import { ScrollView } from 'react-native'
+import { hp, wp } from '#/config/look/sizes'
+import { formatAmount } from '#/config/utils/amounts'
+import { Strings } from '#/strings/Strings'
+import { LoadFailed } from '#/ui/screen/LoadFailed'
+import { WarpperComponent } from '#/ui/screen/WarpperComponent'
+import type { PeriodKind } from '../EarningPeriod'
+import { type ServiceProps, ServiceScreen, serviceTab } from '../ServiceScreen'
+import { WeeklySummaryTopView } from '../topViews'
+import { LineChart } from './LineChart'
+import { usePeriodEarnings } from './usePeriodEarnings'
+
+function PeriodEarnings({ kind, serviceTypeId }: ServiceProps & { kind: PeriodKind }) {
+  const { control, totals, chart } = usePeriodEarnings(kind, serviceTypeId)
+  // When the totals have failed, the one offer to try again stands for the chart too.
+  const hasChart = totals.status !== 'failed'
+  return (
+    <ScrollView>
+      <WeeklySummaryTopView {...control} totals={totals} />
+      {hasChart && chart.status === 'failed' && <LoadFailed onRetry={chart.reload} />}
+      {hasChart && !!chart.data?.length && (
+        <LineChart
+          name={Strings.EarningsTitle}
+          points={chart.data}
+          write={formatAmount}
+          width={wp(100)}
+          height={hp(45)}
+          isSlanted={kind !== 'month'}
+        />
+      )}
+    </ScrollView>
+  )
+}
+
+const WeeklyEarnings = serviceTab(props => <PeriodEarnings kind="week" {...props} />)
+const MonthlyEarnings = serviceTab(props => <PeriodEarnings kind="month" {...props} />)
+const YearlyEarnings = serviceTab(props => <PeriodEarnings kind="year" {...props} />)
+
+const EarningsMainUI = () => (
+  <ServiceScreen
+    title={Strings.EarningsTitle}
+    tabs={[
+      { name: Strings.Weekly, component: WeeklyEarnings },
+      { name: Strings.Monthly, component: MonthlyEarnings },
+      { name: Strings.Yearly, component: YearlyEarnings },
+    ]}
+  />
+)
+
+/** What the driver has earned by week, month and year. */
+export const EarningsMain = WarpperComponent(EarningsMainUI)

@@ -1,0 +1,89 @@
+import { type ReactElement, useMemo } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { AchievedIncentive, OngoingIncentive } from '#/app/core/records/promotions'
+import { formatDate } from '#/config/utils/dates'
+import { driverId } from '#/features/account/signedIn'
+import { JobCard } from '#/features/jobs/JobLists/JobCard'
+import { JobList } from '#/features/jobs/JobLists/JobList'
+import { IncentiveApi } from '#/net/clients/IncentiveApi'
+import { Strings } from '#/strings/Strings'
+import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
+import { WarpperComponent } from '#/ui/screen/WarpperComponent'
+import { ServiceScreen, serviceTab } from '../ServiceScreen'
+import { Bonus, DriverFigures, Note, ProgramTexts, Titled } from './incentiveParts'
+
+// The server gives both lists whole.
+
+const ongoingOf = (service: number): PageSource<OngoingIncentive> => ({
+  ask: (_, onSuccess, onError) =>
+    IncentiveApi.getActiveIncentive(
+      driverId(),
+      service,
+      list => onSuccess({ rows: Array.isArray(list) ? list : [], isLast: true }),
+      onError,
+    ),
+})
+
+const achievedOf = (service: number): PageSource<AchievedIncentive> => ({
+  ask: (_, onSuccess, onError) =>
+    IncentiveApi.getAchievedIncentive(
+      driverId(),
+      service,
+      reply => (reply?.list ? onSuccess({ rows: reply.list, isLast: true }) : onError()),
+      onError,
+    ),
+})
+
+function figuresOf({ target_json }: AchievedIncentive) {
+  try {
+    const { rejection_ratio, cancellation_ratio, total_completed } = JSON.parse(String(target_json))
+    return { rejection: rejection_ratio, cancellation: cancellation_ratio, completed: total_completed }
+  } catch {
+    return {}
+  }
+}
+
+const ongoingCard = ({ incentive_program: incentiveProgram }: OngoingIncentive) => (
+  <JobCard onPress={() => NavigationService.push('IncentiveDetailsScreen', { incentiveProgram })}>
+    <ProgramTexts program={incentiveProgram} />
+  </JobCard>
+)
+
+const achievedCard = (achieved: AchievedIncentive) => (
+  <JobCard>
+    <Titled title={achieved.incentive_info?.incentive_title}>
+      <Note>{`${Strings.achieved_on} : ${formatDate(achieved.date, 'DD MMM YYYY hh:mm A', false)}`}</Note>
+      <Bonus title={achieved.target_title} amount={achieved.incentive_amount} />
+    </Titled>
+    <DriverFigures {...figuresOf(achieved)} />
+  </JobCard>
+)
+
+const cardsTab = <Row,>(
+  sourceOf: (service: number) => PageSource<Row>,
+  cardOf: (row: Row) => ReactElement,
+  empty: 'no_active_incentives' | 'no_achieved_incentives',
+) =>
+  serviceTab(function Cards({ serviceTypeId }) {
+    // biome-ignore lint/correctness/useExhaustiveDependencies: a tab keeps the source with which it was made
+    const list = usePagedList(useMemo(() => sourceOf(serviceTypeId), [serviceTypeId]))
+    return (
+      <JobList list={list} empty={Strings[empty]}>
+        {cardOf}
+      </JobList>
+    )
+  })
+
+const Ongoing = cardsTab(ongoingOf, ongoingCard, 'no_active_incentives')
+const Achieved = cardsTab(achievedOf, achievedCard, 'no_achieved_incentives')
+
+/** The programs that run now, and the targets that the driver has reached. */
+export const IncentiveList = WarpperComponent(() => (
+  <ServiceScreen
+    title={Strings.incentives}
+    tabs={[
+      { name: Strings.onGoing, component: Ongoing },
+      { name: Strings.achieved, component: Achieved },
+    ]}
+  />
+))

@@ -1,0 +1,69 @@
+import { Image, View } from 'react-native'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RewardEntry, RewardProgram } from '#/app/core/records/promotions'
+import { Images } from '#/config/look/Images'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { CommonStyle } from '#/ui/CommonStyle'
+import { PagedList } from '#/ui/lists/PagedList'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { WarpperComponent } from '#/ui/screen/WarpperComponent'
+import { WhenLoaded } from '#/ui/screen/WhenLoaded'
+import { headerWith } from '../promotions'
+import { cardsStyle, EntryRow, PointsCard, TitledCard } from './rewardParts'
+import { useRewardProgram, useRewards } from './useRewards'
+
+const RewardRow = ({ item }: { item: RewardEntry }) => (
+  <Clickable onPress={() => NavigationService.navigate('RewardHistoryDetails', { item })}>
+    <EntryRow
+      title={item.reward_action_id ? Strings.order_reward : Strings.welcome_reward}
+      date={item.created_date}
+      value={item.reward_value}
+    >
+      <Image source={Images.ic_RewardsSmallPoints} />
+    </EntryRow>
+  </Clickable>
+)
+
+function Standing({ program, onRedeemed }: { program: RewardProgram; onRedeemed: () => void }) {
+  const { points, history, redeem } = useRewards(program, onRedeemed)
+  return (
+    <WhenLoaded loaded={points}>
+      {total => (
+        <View style={[CommonStyle.containerStyle, cardsStyle]}>
+          <PointsCard
+            label={Strings.total_points}
+            points={total}
+            expiry={program.end_date}
+            picture={Images.ic_RewardsTrophy}
+            backdrop={Images.ic_RewardsPointsBG}
+          />
+          <TitledCard title={Strings.HistoryHeaderTitle} style={CommonStyle.containerStyle}>
+            <PagedList list={history} empty={{ message: Strings.no_reward_history }} renderItem={RewardRow} refreshControl={undefined} />
+          </TitledCard>
+          <Button title={Strings.redeem_now} disabled={total <= 0} onPress={() => redeem(total)} />
+        </View>
+      )}
+    </WhenLoaded>
+  )
+}
+
+function RewardsUI({ route }: { route: { key: string } }) {
+  const { program, redeems, onRedeemed } = useRewardProgram(route)
+  const header = headerWith(Strings.MyRewardsHeaderTitle, {
+    image: Images.ic_SideHistoryicon,
+    label: Strings.redeem_history,
+    onPress: () => NavigationService.navigate('RedeemHistory'),
+  })
+  return (
+    <MainContainer header={header}>
+      <WhenLoaded loaded={program}>
+        {active => active && <Standing key={redeems} program={active} onRedeemed={onRedeemed} />}
+      </WhenLoaded>
+    </MainContainer>
+  )
+}
+
+/** The driver's points. */
+export const Rewards = WarpperComponent(RewardsUI)

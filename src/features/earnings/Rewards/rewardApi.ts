@@ -1,0 +1,56 @@
+import type { RedeemEntry, RewardEntry, RewardProgram, SpendingValue, UserReward } from '#/app/core/records/promotions'
+import type { Id } from '#/base/ids'
+import type { Page, Paged } from '#/net/clients/jobRows'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { data, messageAndCode, operation, params } from '#/net/request/operation'
+
+const rewards = { baseUrl: ApiEndpoints.BASE_URL_PROMOTION, failure: messageAndCode } as const
+const read = { ...rewards, method: 'get' } as const
+
+type User = { user_id?: Id }
+type Program = { reward_program_id: string }
+
+/** The points that a driver collects, and exchanges for money. */
+export const rewardApi = {
+  getActiveReward: operation({
+    ...read,
+    endPoint: ApiEndpoints.API_GET_ACTIVE_REWARD,
+    send: (userType: string) => ({ user_type: userType }),
+    answer: data<{ reward_program?: RewardProgram | null } | undefined>,
+  }),
+
+  getUserReward: operation({
+    ...read,
+    endPoint: ApiEndpoints.API_GET_USER_REWARD,
+    send: (userId: Id | undefined, programId: string) => ({ user_id: userId, reward_program_id: programId }),
+    answer: data<{ user_reward?: UserReward | null } | undefined>,
+  }),
+
+  getRewardHistory: operation({
+    ...read,
+    endPoint: ApiEndpoints.API_GET_REWARD_HISTORY,
+    send: params<User & Program & Page>,
+    answer: data<(Paged & { rewards?: RewardEntry[] }) | undefined>,
+  }),
+
+  getSpendingValue: operation({
+    ...read,
+    endPoint: ApiEndpoints.API_SPENDING_VALUE,
+    send: params<Program>,
+    answer: data<SpendingValue | undefined>,
+  }),
+
+  redeemPoints: operation({
+    ...rewards,
+    endPoint: ApiEndpoints.API_REDEEM_POINTS,
+    send: params<User & Program & { user_type: string; redeem_points: number }>,
+    answer: data<unknown>,
+  }),
+
+  getRedeemHistory: operation({
+    ...read,
+    endPoint: ApiEndpoints.API_GET_REDEEM_HISTORY,
+    send: params<User & Page>,
+    answer: data<(Paged & { redeems?: RedeemEntry[] }) | undefined>,
+  }),
+}

@@ -1,0 +1,66 @@
+import { useEffect, useState } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { SpendingValue } from '#/app/core/records/promotions'
+import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { formatAmount } from '#/config/utils/amounts'
+import { driverId } from '#/features/account/signedIn'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast, showFailureToast, showToast } from '#/ui/dialogs/toasts'
+import { telling } from '../earningApis'
+import { rewardApi } from './rewardApi'
+
+export type RedeemRoute = { key: string; params: RouteParams['RedeemPoints'] }
+
+/** An empty field shows what so many points are worth. */
+const EXAMPLE = '10'
+
+const isWhole = (text: string) => /^\d+$/.test(text)
+
+function objectionTo(text: string, minimum: SpendingValue['minimum_redeem_point'], activePoints: number) {
+  if (!text) return Strings.validation_redeem_points
+  if (!isWhole(text) || Number(text) === 0) return Strings.validation_invalid_redeem_points
+  if (minimum != null && Number(text) < Number(minimum))
+    return Strings.formatString(Strings.validation_minimum_redeem_points, minimum)
+  return Number(text) > activePoints ? Strings.validation_exceed_redeem_points : undefined
+}
+
+export function useRedeemPoints(route: RedeemRoute) {
+  const { rewardProgramId: reward_program_id, activePoints, onRedeemed } = route.params
+  const [text, setText] = useState('')
+  const [rate, setRate] = useState<SpendingValue>()
+  useEffect(() => {
+    rewardApi.getSpendingValue({ reward_program_id }, setRate, showFailureToast)
+  }, [reward_program_id])
+
+  function redeem(): void {
+    const objection = objectionTo(text, rate?.minimum_redeem_point, activePoints)
+    if (objection) {
+      showErrorToast(objection)
+      return
+    }
+    ProgressDialog.show()
+    rewardApi.redeemPoints(
+      { user_id: driverId(), reward_program_id, user_type: COMMON_USER_TYPE_DRIVER, redeem_points: Number(text) },
+      () => {
+        NavigationService.close(route)
+        ProgressDialog.hide()
+        showToast(Strings.formatString(Strings.redeem_success_msg, text))
+        onRedeemed?.()
+      },
+      telling(() => ProgressDialog.hide()),
+    )
+  }
+
+  const cashback = Number(rate?.cashback)
+  const shown = text || EXAMPLE
+  const amount = formatAmount(cashback * (Number.parseInt(shown, 10) || 0))
+  return {
+    text,
+    setText,
+    worth: cashback ? Strings.formatString(Strings.n_points_equal_to, shown, amount) : '',
+    canRedeem: isWhole(text) && Number(text) > 0,
+    redeem,
+  }
+}

@@ -1,0 +1,53 @@
+import { useCallback, useEffect, useMemo, useState } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { RewardEntry, RewardProgram } from '#/app/core/records/promotions'
+import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { driverId } from '#/features/account/signedIn'
+import { Strings } from '#/strings/Strings'
+import { type PageSource, pageOf, usePagedList } from '#/ui/lists/usePagedList'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
+import { showNotAvailable } from '../promotions'
+import { rewardApi } from './rewardApi'
+
+const loadProgram: Load<RewardProgram | undefined> = (onSuccess, onError) =>
+  rewardApi.getActiveReward(COMMON_USER_TYPE_DRIVER, reply => onSuccess(reply?.reward_program ?? undefined), onError)
+
+/** The program that the company runs for its drivers. Without one the screen closes after a notice. */
+export function useRewardProgram({ key }: { key: string }) {
+  const program = useLoaded(loadProgram)
+  const isUnavailable = program.status === 'ready' && !program.data
+  useEffect(() => {
+    if (isUnavailable) showNotAvailable(Strings.MyRewardsHeaderTitle, Strings.reward_not_available_msg, { key })
+  }, [isUnavailable, key])
+  // A redeem makes the points that are shown wrong, so they must not stay when the new ones cannot be read.
+  const [redeems, setRedeems] = useState(0)
+  return { program, redeems, onRedeemed: () => setRedeems(count => count + 1) }
+}
+
+/** The driver's points in a program, and how he came by them. */
+export function useRewards({ _id, terms, end_date }: RewardProgram, onRedeemed: () => void) {
+  const points = useLoaded(
+    useCallback<Load<number>>(
+      (onSuccess, onError) =>
+        rewardApi.getUserReward(driverId(), _id, reply => onSuccess(Number(reply?.user_reward?.ponits) || 0), onError),
+      [_id],
+    ),
+  )
+  const history = usePagedList(
+    useMemo<PageSource<RewardEntry>>(
+      () => ({
+        ask: ({ start, limit }, onSuccess, onError) =>
+          rewardApi.getRewardHistory(
+            { user_id: driverId(), start, reward_program_id: _id, limit },
+            reply => onSuccess(pageOf(reply?.rewards, reply?.is_last)),
+            onError,
+          ),
+        idOf: entry => entry._id,
+      }),
+      [_id],
+    ),
+  )
+  const redeem = (activePoints: number) =>
+    NavigationService.navigate('RedeemPoints', { rewardProgramId: _id, terms, activePoints, expiryDate: end_date, onRedeemed })
+  return { points, history, redeem }
+}

@@ -1,0 +1,91 @@
+import { type ReactElement, useMemo, useState } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { PagedList } from '#/ui/lists/PagedList'
+import { WarpperComponent } from '#/ui/screen/WarpperComponent'
+import { textStyle } from '#/ui/textStyle'
+import { datesOf, useEarningPeriod } from '../EarningPeriod'
+import { type ServiceProps, ServiceScreen, serviceTab } from '../ServiceScreen'
+import { TodaySummaryTopView, WeeklySummaryTopView } from '../topViews'
+import { histories } from './histories'
+import { SummaryTripRow } from './SummaryTripRow'
+import { useSummary, useTodayOnlineTime } from './useSummary'
+
+const titleOf = (service: number) => Strings[histories[service]?.title ?? 'Triplabel']
+
+type ListProps = ServiceProps & ReturnType<typeof useSummary> & { children: ReactElement }
+
+function SummaryList({ serviceTypeId, list, top, children }: ListProps) {
+  // The header then holds the one offer to try again.
+  const hasAllFailed = top.totals.status === 'failed' && list.status === 'failed'
+  return (
+    <PagedList
+      list={list}
+      empty={{ message: '' }}
+      refreshControl={undefined}
+      {...(hasAllFailed && { ListEmptyComponent: null })}
+      ListHeaderComponent={
+        <View>
+          {children}
+          {!hasAllFailed && (
+            <Text role="heading" aria-level={2} style={styles.section}>
+              {titleOf(serviceTypeId)}
+            </Text>
+          )}
+        </View>
+      }
+      renderItem={({ item }) => <SummaryTripRow {...item} trip_type={serviceTypeId} />}
+    />
+  )
+}
+
+function TodaySummary({ serviceTypeId }: ServiceProps) {
+  const [dates] = useState(() => datesOf({ startDate: new Date().setHours(0, 0, 0, 0), endDate: Date.now() }))
+  const summary = useSummary('today', serviceTypeId, dates)
+  const onlineHrs = useTodayOnlineTime()
+  return (
+    <SummaryList serviceTypeId={serviceTypeId} {...summary}>
+      <TodaySummaryTopView {...summary.top} date={dates.end_date} onlineHrs={onlineHrs} tripLabel={titleOf(serviceTypeId)} />
+    </SummaryList>
+  )
+}
+
+function WeeklySummary({ serviceTypeId }: ServiceProps) {
+  const control = useEarningPeriod('week')
+  const summary = useSummary('week', serviceTypeId, useMemo(() => datesOf(control.period), [control.period]))
+  const tripLabel = serviceTypeId === TRIP_TYPE_FOOD_DELIVERY ? Strings.Orderslabel : undefined
+  return (
+    <SummaryList serviceTypeId={serviceTypeId} {...summary}>
+      <WeeklySummaryTopView {...summary.top} {...control} tripLabel={tripLabel} />
+    </SummaryList>
+  )
+}
+
+// Today reaches until the moment at which the service was chosen, so each choice starts the tab anew.
+const TodayTab = serviceTab(props => <TodaySummary key={props.serviceTypeId} {...props} />)
+const WeeklyTab = serviceTab(WeeklySummary)
+
+const SummaryMainUI = () => (
+  <ServiceScreen
+    title={Strings.SummaryHeaderTitle}
+    tabs={[
+      { name: Strings.Today, component: TodayTab },
+      { name: Strings.Weekly, component: WeeklyTab },
+    ]}
+  />
+)
+
+/** The driver's jobs and hours, today and week by week. */
+export const SummaryMain = WarpperComponent(SummaryMainUI)
+
+const styles = StyleSheet.create({
+  section: {
+    ...textStyle('semibold', 15, Colors.BlackColor700),
+    paddingHorizontal: SizeScale.size16,
+    paddingVertical: SizeScale.size8,
+    backgroundColor: Colors.BlackColor100,
+  },
+})

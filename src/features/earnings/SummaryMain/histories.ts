@@ -1,0 +1,185 @@
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { ParcelHistoryRecord } from '#/app/core/records/parcel'
+import type { TripHistoryRecord } from '#/app/core/records/taxi'
+import type { Id } from '#/base/ids'
+import {
+  COMMON_USER_TYPE_DRIVER,
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_NORMAL,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/codes/Constants'
+import { PAYMENT_ONLINE_PAYMENT } from '#/config/codes/paymentCodes'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { driverId } from '#/features/account/signedIn'
+import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import type { HistoryPage, Paged } from '#/net/clients/jobRows'
+import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
+import { rentalTripApi } from '#/net/clients/rentalTripApi'
+import { Strings } from '#/strings/Strings'
+import type { Page, PageRequest, PageSource } from '#/ui/lists/usePagedList'
+import type { Dates } from '../EarningPeriod'
+import { earningApis, type OnFailure, telling } from '../earningApis'
+
+/** What a summary shows of a past job, whatever its service. */
+export type SummaryTrip = {
+  id?: Id
+  final_trip_fare?: Numeric
+  payment_mode?: Numeric
+  wallet_id?: Id | null
+  /** A date-time text, or milliseconds. */
+  request_time?: string | number
+  trip_status?: Numeric
+  onPress(): void
+}
+
+export type Span = 'today' | 'week'
+
+type Ask<Row> = (dates: Dates, request: PageRequest, onPage: (page: Page<Row>) => void, onError: OnFailure) => void
+
+type Operation<Row> = (
+  request: HistoryPage,
+  onSuccess: (reply: (Paged & { history?: Row[] }) | undefined) => void,
+  onError: OnFailure,
+) => void
+
+/** These lists go on after any page that is not the last, however short it is. */
+const byOffset =
+  <Row>(operation: Operation<Row>): Ask<Row> =>
+  (dates, { start, limit }, onPage, onError) =>
+    operation(
+      { ...dates, user_id: driverId() ?? '', user_type: COMMON_USER_TYPE_DRIVER, start, limit },
+      // An empty page ends the list too, or a server that never says so would be asked for ever.
+      reply => onPage({ rows: reply?.history ?? [], isLast: reply?.is_last === 'Y' || !reply?.history?.length }),
+      onError,
+    )
+
+const byNumber: Ask<TripHistoryRecord> = (dates, { page, limit }, onPage, onError) =>
+  earningApis.getTripHistory(
+    { ...dates, page, no_of_records: limit },
+    reply =>
+      reply?.pagination
+        ? onPage({ rows: reply.list ?? [], isLast: !reply.pagination.has_next })
+        : onError(Strings.something_went_wrong),
+    onError,
+  )
+
+const firstPageOf =
+  <Row>(ask: Ask<Row>): Ask<Row> =>
+  (dates, request, onPage, onError) =>
+    ask(dates, request, ({ rows }) => onPage({ rows, isLast: true }), onError)
+
+type History<Row> = { ask: Ask<Row>; askWeek?: Ask<Row>; read(row: Row, span: Span): SummaryTrip }
+
+const history =
+  <Row>({ ask, askWeek = ask, read }: History<Row>) =>
+  (span: Span, dates: Dates): PageSource<SummaryTrip> => ({
+    ask: (request, onSuccess, onError) =>
+      (span === 'week' ? askWeek : ask)(
+        dates,
+        request,
+        ({ rows, isLast }) => onSuccess({ rows: rows.map(row => read(row, span)), isLast }),
+        telling(onError),
+      ),
+    idOf: ({ id }) => id,
+  })
+
+/** What a card has paid for booking ahead stays with the company. */
+function withoutScheduleCharge({ fare_info, payment_mode }: ParcelHistoryRecord): Numeric | undefined {
+  const charge = fare_info?.other_charges?.findLast(({ schedule_charges }) => schedule_charges === 'Y')
+  if (!charge || Number(payment_mode) !== PAYMENT_ONLINE_PAYMENT) return fare_info?.final_parcel_fare
+  return Number(fare_info?.final_parcel_fare ?? 0) - Number(charge.value ?? 0)
+}
+
+const asModel = <Row>(tripHistoryModel: Row) => ({ model: { tripHistoryModel } })
+
+const askRentals = byOffset(rentalTripApi.getRentalTripHistory)
+
+type Service = {
+  /** The key of the title over its jobs. */
+  title: 'Triplabel' | 'deliveries' | 'Orderslabel'
+  sourceOf: ReturnType<typeof history>
+}
+
+/** For each service: how its history is asked for, where a row keeps what a summary shows, and where it leads. */
+export const histories: Record<number, Service | undefined> = {
+  [TRIP_TYPE_NORMAL]: {
+    title: 'Triplabel',
+    sourceOf: history({
+      ask: byOffset(earningApis.getTripHistory),
+      askWeek: byNumber,
+      read: row => ({
+        id: row.trip_request_id,
+        final_trip_fare: row.fare_info?.final_trip_fare,
+        payment_mode: row.payment_info?.payment_mode,
+        wallet_id: row.payment_info?.wallet_id,
+        request_time: row.request_time,
+        trip_status: row.trip_basic_info?.trip_status,
+        onPress: () => NavigationService.push('TripDetail', asModel(row)),
+      }),
+    }),
+  },
+  [TRIP_TYPE_RENTAL]: {
+    title: 'Triplabel',
+    sourceOf: history({
+      ask: askRentals,
+      askWeek: firstPageOf(askRentals),
+      read: row => ({
+        id: row.id,
+        final_trip_fare: row.trip_fare,
+        payment_mode: row.payment_mode,
+        wallet_id: row.wallet_id,
+        request_time: Number(row.trip_request_time) * 1000,
+        trip_status: row.status,
+        onPress: () => NavigationService.push('RentalTripDetail', asModel(row)),
+      }),
+    }),
+  },
+  [TRIP_TYPE_PARCEL_DELIVERY]: {
+    title: 'deliveries',
+    sourceOf: history({
+      ask: byOffset(ParcelTripApi.getParcelTripHistory),
+      read: (row, span) => ({
+        id: row.parcel_request_id,
+        final_trip_fare: span === 'today' ? withoutScheduleCharge(row) : row.fare_info?.final_parcel_fare,
+        payment_mode: row.payment_mode,
+        wallet_id: row.payment_info?.wallet_id,
+        request_time: row.request_time,
+        trip_status: row.parcel_status,
+        onPress: () => NavigationService.push('ParcelDetail', asModel(row)),
+      }),
+    }),
+  },
+  [TRIP_TYPE_CARGO]: {
+    title: 'deliveries',
+    sourceOf: history({
+      ask: byOffset(CargoTripApi.getCargoTripHistory),
+      read: row => ({
+        id: row.cargo_request_id,
+        final_trip_fare: row.fare_info?.final_cargo_fare,
+        payment_mode: row.payment_mode,
+        wallet_id: row.payment_info?.wallet_id,
+        request_time: row.request_time,
+        trip_status: row.cargo_status,
+        onPress: () => NavigationService.push('CargoDetail', asModel(row)),
+      }),
+    }),
+  },
+  [TRIP_TYPE_FOOD_DELIVERY]: {
+    title: 'Orderslabel',
+    sourceOf: history({
+      ask: byOffset(FoodDeliveryApi.getOrdeHistory),
+      read: row => ({
+        id: row.delivery_request_id,
+        final_trip_fare: row.fare_details?.total_amount,
+        payment_mode: row.payment_mode,
+        wallet_id: row.wallet_id,
+        request_time: row.request_time,
+        trip_status: row.delivery_status,
+        onPress: () => NavigationService.push('FoodOrderDetail', { order: row }),
+      }),
+    }),
+  },
+}

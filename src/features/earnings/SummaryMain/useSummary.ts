@@ -1,0 +1,44 @@
+import { useEffect, useMemo, useState } from 'react'
+import { useSelector } from 'react-redux'
+import type { State } from '#/app/core/store/store'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
+import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
+import { useLoaded } from '#/ui/screen/useLoaded'
+import type { Dates } from '../EarningPeriod'
+import { loadTodayTotals, loadTotals } from '../earningApis'
+import { histories, type Span, type SummaryTrip } from './histories'
+
+const noJobs: PageSource<SummaryTrip> = { ask: (_, onSuccess) => onSuccess({ rows: [], isLast: true }) }
+
+/** The totals and the jobs of one service between two dates, which must keep their identity. */
+export function useSummary(span: Span, service: number, dates: Dates) {
+  const totals = useLoaded(
+    useMemo(() => (span === 'today' ? loadTodayTotals : loadTotals)(service, dates), [span, service, dates]),
+  )
+  const list = usePagedList(useMemo(() => histories[service]?.sourceOf(span, dates) ?? noJobs, [span, service, dates]))
+  const subscriptionEnabled = useSelector(({ session }: State) =>
+    service === TRIP_TYPE_FOOD_DELIVERY ? session.company_config?.delivery_config.partner_subscription_enable : undefined,
+  )
+
+  function reload(): void {
+    totals.reload()
+    list.reload()
+  }
+  return { list, top: { totals: { ...totals, reload }, subscriptionEnabled } }
+}
+
+const REFRESH = 30_000
+
+/** Seconds, as the phone has counted them: the server learns of them only later. */
+export function useTodayOnlineTime(): number {
+  const isOnline = useSelector(({ session }: State) => session.isOnline)
+  const [seconds, setSeconds] = useState(0)
+  useEffect(() => {
+    const read = () => OnlineHoursStore.getTodayOnlineHours().then(setSeconds)
+    read()
+    const timer = isOnline ? setInterval(read, REFRESH) : undefined
+    return () => clearInterval(timer)
+  }, [isOnline])
+  return seconds
+}

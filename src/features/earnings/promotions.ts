@@ -1,0 +1,37 @@
+import { Share } from 'react-native'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { Colors } from '#/config/look/Colors'
+import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { backHeader } from '#/ui/screen/backHeader'
+import type { ToolbarHeader, ToolbarOption } from '#/ui/screen/Toolbar'
+
+// What the screens of incentives, referrals and rewards have in common.
+
+/** A header with one white picture to press at its end. */
+export const headerWith = (title: string, option: ToolbarOption): ToolbarHeader => ({
+  ...backHeader(title),
+  right: [{ ...option, imageStyle: [{ tintColor: Colors.Defaultwhite }, option.imageStyle] }],
+})
+
+/** Says that the company runs no such program for the driver, and closes the screen when he has read it. */
+export const showNotAvailable = (title: string, message: string, route: { key: string }): void =>
+  AlertDialog.show({
+    title,
+    message,
+    cancelable: false,
+    positiveButton: {
+      title: Strings.btnOkay,
+      onPress() {
+        AlertDialog.hide()
+        NavigationService.close(route)
+      },
+    },
+  })
+
+export function shareInvitation(message: string): void {
+  const title = Strings.reward_subject
+  Share.share({ title, message }, { subject: title, tintColor: Colors.PrimaryColor700 }).catch(error =>
+    console.log('Not shared', error),
+  )
+}
