@@ -13,19 +13,23 @@ import { vehicleRoutes } from './core/vehicles.ts'
 import { walletActions, walletPanel } from './core/wallets.ts'
 import { account } from './features/account/account.ts'
 import { auth } from './features/auth/auth.ts'
-import { cargo } from './features/cargo/cargo.ts'
+import { cargo, pastCargo } from './features/cargo/cargo.ts'
 import { earnings } from './features/earnings/earnings.ts'
 import { food } from './features/food/food.ts'
+import { pastOrder } from './features/food/orders.ts'
 import { home } from './features/home/home.ts'
 import { outside } from './features/outside/outside.ts'
-import { parcel } from './features/parcel/parcel.ts'
 import { payments } from './features/payments/payments.ts'
+import { parcel, pastParcel } from './features/parcel/parcel.ts'
 import { registration } from './features/registration/registration.ts'
 import { rental } from './features/rental/rental.ts'
+import { pastRental } from './features/rental/rentals.ts'
 import { street } from './features/taxi/street.ts'
 import { taxi } from './features/taxi/taxi.ts'
 import { wallet } from './features/wallet/wallet.ts'
+import { pastTrip } from './features/taxi/trips.ts'
 import { autopilotWith } from './jobs/autopilot.ts'
+import { recollectWith } from './jobs/history.ts'
 import { jobActions, jobPanel } from './jobs/jobActions.ts'
 import { jobRoutes } from './jobs/jobRoutes.ts'
 
@@ -46,6 +50,8 @@ const areas: Feature[] = [
   payments,
   outside,
 ]
+
+recollectWith([pastTrip, pastRental, pastParcel, pastCargo, pastOrder])
 
 /** All that the back end does, in the order in which the desk shows it. */
 export const features: Feature[] = [

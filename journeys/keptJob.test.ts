@@ -1,4 +1,5 @@
 import type { Page, Route } from 'playwright'
+import { amountOf, figures, jobRows, openSummary } from './earningsSteps'
 import { type Desk, expect, journey } from './journey'
 import { type Service, services } from './services'
 import { toast } from './steps'
@@ -52,11 +53,14 @@ for (const service of services) {
   )
 
   journey(
-    `${name}: the server's status decides on an end without a reply, and on a cancellation of no job`,
+    `${name}: the server's status decides on an end without a reply, and on a cancellation of no job; today's summary shows both`,
     async ({ page, desk }) => {
       await setOut(service, page, desk)
       await page.route(paths.end, loseReply)
       await service.askToEnd(page, desk)
+      await shows.doneButton(page).waitFor()
+      // Where the price is collected before the end, it is known beforehand.
+      const amount = service.expectFullRoad ? service.fullFare : await amountOf(shows.fare(page))
       await shows.doneButton(page).click()
       await expect(offlineButton(page)).toBeVisible()
 
@@ -66,6 +70,13 @@ for (const service of services) {
       await expect(shows.accepted(page)).toBeVisible()
       await desk.do('inbox', { event: events.cancellation, body: '{}' })
       await expect(offlineButton(page)).toBeVisible()
+
+      await openSummary(page, name)
+      await expect(jobRows(page)).toHaveText([/Cancelled$/, /(Completed|Delivered)$/])
+      await expect(figures(page)).toHaveText([/^1\D/, /^0h : \dm/])
+      await jobRows(page).last().getByText(amount).click()
+      await expect(page.getByRole('heading', { name: 'Summary' })).toBeHidden()
+      await expect(page.getByText(amount).filter({ visible: true }).first()).toBeVisible()
     },
   )
 

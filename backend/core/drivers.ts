@@ -57,7 +57,7 @@ const samples: Sample[] = [
   { first_name: 'Ivo', last_name: 'Petrov', vehicle: 'SMP 109', isAbroad: true },
 ]
 
-const SAMPLE_AGE = 200 * 24 * 60 * 60_000
+const SAMPLE_AGE = 400 * 24 * 60 * 60_000
 
 const newDriver = ({ first_name, last_name, conditions, ...sample }: Sample, index: number) => ({
   password: PASSWORD,

@@ -128,18 +128,15 @@ export type Job<Details = unknown> = {
   takings?: Takings
 }
 
-/** All jobs of all services, the oldest first. */
+/** All jobs of all services since the world began, the oldest first. */
 export const jobsIn = perWorld((): Job[] => [])
 
-/** All that the driver was ever asked for, the oldest first. */
+/** All that the driver was asked for since then, the oldest first. */
 export const jobsOf = (world: World, driver: Driver): Job[] =>
   jobsIn(world).filter(job => job.driver === driver)
 
 export const isOf = <Details>(service: Service<Details>, job: Job): job is Job<Details> =>
   job.service === service
-
-export const jobWithId = (world: World, id: unknown) =>
-  jobsIn(world).find(job => String(job.id) === String(id))
 
 export function stageOf({ service, status }: Job): Stage {
   const stage = service.stages[status]

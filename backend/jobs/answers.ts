@@ -3,8 +3,9 @@ import type { ApiRequest, Reply } from '../core/http.ts'
 import { refusal, success } from '../core/http.ts'
 import type { World } from '../core/World.ts'
 import { expectRequest, PAUSE, steer } from './autopilot.ts'
+import { jobWithId } from './history.ts'
 import type { Job, Service, Stage } from './Job.ts'
-import { isMissed, isOf, isOver, jobWithId, stageOf } from './Job.ts'
+import { isMissed, isOf, isOver, stageOf } from './Job.ts'
 
 const CANCELLED = 2002
 const COMPLETED = 2003

@@ -4,6 +4,7 @@ import type { Driver } from '../core/drivers.ts'
 import { typesFor } from '../core/vehicles.ts'
 import type { World } from '../core/World.ts'
 import { sumOfMoney } from '../core/wallets.ts'
+import type { Recollection } from './history.ts'
 import type { Booking, Job, Service } from './Job.ts'
 import { addressAt, locationOf, paymentOf } from './Job.ts'
 import { plan, rounded } from './measures.ts'
@@ -117,6 +118,21 @@ export function bookDelivery(
   return job
 }
 
+export const pastDelivery = (service: DeliveryService, share: number, loads: Load[]): Recollection => ({
+  share,
+  book(world, driver, booking, pick) {
+    const job = bookDelivery(world, service, driver, booking, { load: pick(loads) })
+    const { details } = job
+    return {
+      job,
+      end() {
+        details.fare = fareOf(world, service, job, details.plan)
+        return { ...details.plan, amount: details.fare.total }
+      },
+    }
+  },
+})
+
 /** Every job asks for the first vehicle type of its service. */
 export const vehicleTypeOf = ({ service }: Job) => typesFor(service.type)[0]
 
@@ -209,6 +225,7 @@ export function historyRow(word: DeliveryService['word'], job: Delivery) {
     [`${word}_number`]: id,
     [`${word}_status`]: status,
     payment_mode: paymentOf(job).payment_mode,
+    payment_info: paymentOf(job),
     request_time: new Date(job.due).toISOString(),
     time_info: { [`${word}_time`]: takings?.minutes ?? 0 },
     distance_info: { [`${word}_distance`]: takings?.distance ?? 0 },

@@ -2,6 +2,7 @@ import type { Driver } from '../core/drivers.ts'
 import { success } from '../core/http.ts'
 import type { Route } from '../core/Route.ts'
 import type { World } from '../core/World.ts'
+import { dayBefore } from './history.ts'
 import { ledgerOf } from './ledger.ts'
 
 /** What the sample customers say of their drivers, in turn. */
@@ -13,9 +14,9 @@ const verdicts = [
   { rate: 5, review: 'A clean car and a calm driver.' },
 ]
 
-/** Each completed job of the service has one, the newest first. */
+/** Each job of the service that was completed since the world began has one, the newest first. */
 const ratingsOf = (world: World, driver: Driver, service: unknown) =>
-  ledgerOf(world, driver, { services: [Number(service)] })
+  ledgerOf(world, driver, { services: [Number(service)], since: Number(dayBefore(world, 0)) })
     .flatMap(({ job }) => verdicts[job.id % verdicts.length] ?? [])
     .toReversed()
 

@@ -3,8 +3,9 @@ import { subscriptionsOf } from '../core/subscriptions.ts'
 import type { World } from '../core/World.ts'
 import { enterInWallet, sumOfMoney } from '../core/wallets.ts'
 import { expectRequest, PAUSE, steer } from './autopilot.ts'
+import { jobsBetween, type Span } from './history.ts'
 import type { Job, Takings } from './Job.ts'
-import { jobsOf, paymentOf, payments, statusFor } from './Job.ts'
+import { paymentOf, payments, statusFor } from './Job.ts'
 
 const CASH = payments.cash.payment_mode
 
@@ -42,14 +43,14 @@ export function complete(
   steer(world, driver)
 }
 
-/** Times are milliseconds since the epoch; `until` itself is left out. */
-type Excerpt = { services?: number[]; since?: number; until?: number }
+type Excerpt = Span & { services?: number[] }
 
-/** What the driver's completed jobs have brought, the oldest job first. Figures, summaries and histories read this. */
-export function ledgerOf(world: World, driver: Driver, excerpt: Excerpt = {}): (Takings & { job: Job })[] {
-  const { services, since = 0, until = Number.POSITIVE_INFINITY } = excerpt
-  return jobsOf(world, driver)
+/** What the driver's completed jobs have brought, the oldest job first. Figures, summaries and promotions read this. */
+export const ledgerOf = (
+  world: World,
+  driver: Driver,
+  { services, ...span }: Excerpt = {},
+): (Takings & { job: Job })[] =>
+  jobsBetween(world, driver, span)
     .filter(({ service }) => services?.includes(service.type) ?? true)
     .flatMap(job => (job.takings ? [{ ...job.takings, job }] : []))
-    .filter(({ time }) => time >= since && time < until)
-}

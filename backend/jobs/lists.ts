@@ -2,6 +2,7 @@ import type { Driver } from '../core/drivers.ts'
 import type { ApiRequest } from '../core/http.ts'
 import { success } from '../core/http.ts'
 import type { World } from '../core/World.ts'
+import { dateOf, jobsBetween, spanOf } from './history.ts'
 import type { Job, Service } from './Job.ts'
 import { isOf, isOver, jobsOf, stageOf } from './Job.ts'
 
@@ -20,19 +21,37 @@ export const scheduledJobs: Choice = jobs =>
     .filter(job => job.booking.isScheduled && ['accepted', 'arriving'].includes(stageOf(job)))
     .sort((one, other) => one.due - other.due)
 
-/** Milliseconds since the epoch under which a history lists a job. */
-const dateOf = (job: Job) => job.takings?.time ?? job.offered
-
-/** Those that he has done or that were cancelled, between two dates in Unix seconds, the newest first. */
-export const pastJobs: Choice = (jobs, { start_date, end_date }) => {
-  const [since, until] = [Number(start_date ?? 0), Number(end_date ?? Number.POSITIVE_INFINITY)]
-  return jobs
+/** Those that he has done or that were cancelled, the newest first. */
+export const pastJobs: Choice = jobs =>
+  jobs
     .filter(job => isOver(job) && !['offered', 'refused'].includes(stageOf(job)))
-    .filter(job => dateOf(job) >= since * 1000 && dateOf(job) < (until + 1) * 1000)
     .sort((one, other) => dateOf(other) - dateOf(one))
+
+/** The page of a list that `start` and `limit` name, under this key; without them the whole list. */
+export function pageOf<Entry>(
+  entries: Entry[],
+  params: Params,
+  key: string,
+  rowOf: (entry: Entry) => object,
+) {
+  const start = Number(params.start ?? 0)
+  const end = start + Number(params.limit ?? entries.length)
+  return { [key]: entries.slice(start, end).map(rowOf), is_last: end >= entries.length ? 'Y' : 'N' }
 }
 
-/** Answers with the page that `start` and `limit` name, under this key; without them with the whole list. */
+/** A driver's jobs of one service. A call that names dates gets those between them, and reaches into his history. */
+export const jobsAskedFor = <Details>(
+  service: Service<Details>,
+  world: World,
+  params: Params,
+  driver: Driver,
+) =>
+  (params.start_date === undefined
+    ? jobsOf(world, driver)
+    : jobsBetween(world, driver, spanOf(params))
+  ).filter((job): job is Job<Details> => isOf(service, job))
+
+/** Answers with a page of the chosen jobs. */
 export const listing =
   <Details>(
     service: Service<Details>,
@@ -42,14 +61,6 @@ export const listing =
   ) =>
   (world: World, request: ApiRequest, driver: Driver) => {
     const { params } = request
-    const jobs = choose(
-      jobsOf(world, driver).filter((job): job is Job<Details> => isOf(service, job)),
-      params,
-    )
-    const start = Number(params.start ?? 0)
-    const end = start + Number(params.limit ?? jobs.length)
-    return success({
-      [key]: jobs.slice(start, end).map(job => rowOf(job, request)),
-      is_last: end >= jobs.length ? 'Y' : 'N',
-    })
+    const jobs = choose(jobsAskedFor(service, world, params, driver), params)
+    return success(pageOf(jobs, params, key, job => rowOf(job, request)))
   }

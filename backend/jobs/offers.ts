@@ -57,7 +57,7 @@ export function bookingOf(world: World, wishes: Partial<Booking> = {}): Booking 
   }
 }
 
-const FIRST_ID = 5001
+export const FIRST_ID = 5001
 
 /** Puts a job on the list without telling the driver. */
 export function book<Details>(

@@ -5,7 +5,8 @@ import type { Place } from '../town/town.ts'
 import { pointAt } from '../town/town.ts'
 import type { JobAnswer } from './answers.ts'
 import { acknowledge } from './answers.ts'
-import { type Job, jobWithId } from './Job.ts'
+import { jobWithId } from './history.ts'
+import type { Job } from './Job.ts'
 
 /** An encoded polyline holds the steps in latitude and longitude in turn, five bits a letter, the sign lowest. */
 function decodePath(text: string): Place[] {

@@ -1,7 +1,7 @@
 import type { Feature } from '../../core/Feature.ts'
 import { SERVICE } from '../../core/services.ts'
 import type { DeliveryService } from '../../jobs/deliveries.ts'
-import { bookDelivery, deliveryRecord, deliveryRequest } from '../../jobs/deliveries.ts'
+import { bookDelivery, deliveryRecord, deliveryRequest, pastDelivery } from '../../jobs/deliveries.ts'
 import { deliveryRequestAction, deliveryRoutes, proofPanel } from '../../jobs/deliveryRoutes.ts'
 import { isOver, rideStages, stageOf, usualSteps } from '../../jobs/Job.ts'
 import type { Choice } from '../../jobs/lists.ts'
@@ -34,6 +34,8 @@ const cargoService: DeliveryService = {
 
 /** A running job is listed too, for its row is the driver's way back to it. */
 const ownJobs: Choice = jobs => jobs.filter(job => !isOver(job) && stageOf(job) !== 'offered')
+
+export const pastCargo = pastDelivery(cargoService, 1, [{ package_type: FURNITURE }])
 
 export const cargo: Feature = {
   title: 'Cargo',

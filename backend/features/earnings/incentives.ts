@@ -1,31 +1,170 @@
-import { success } from '../../core/http.ts'
+import type { Driver } from '../../core/drivers.ts'
+import { refusal, success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
 import { SERVICE } from '../../core/services.ts'
+import type { World } from '../../core/World.ts'
+import { dateOf, dayBefore, jobsBetween } from '../../jobs/history.ts'
+import { isMissed, type Job, stageOf } from '../../jobs/Job.ts'
 
-const DAY = 24 * 60 * 60_000
+type Target = { title: string; jobs: number; amount: number }
 
-const monthAround = (now: number) => ({
-  start_date: new Date(now - 10 * DAY).toISOString(),
-  end_date: new Date(now + 20 * DAY).toISOString(),
+type Program = {
+  _id: string
+  title: string
+  service: number
+  /** Its targets are counted day by day, not over the whole period. */
+  isDaily: boolean
+  /** Only jobs that are asked for between these hours count. */
+  hours?: [from: number, until: number]
+  targets: Target[]
+}
+
+/** Per cent of the requests that a driver may refuse, and of his jobs that he may cancel. */
+const MOST = { rejection: 20, cancellation: 10 }
+
+const programs: Program[] = [
+  ...Object.entries(SERVICE).map(([name, service]) => ({
+    _id: `every-day-${name}`,
+    title: 'Every day counts',
+    service,
+    isDaily: true,
+    targets: [
+      { title: 'First job of the day', jobs: 1, amount: 1 },
+      { title: 'Six jobs in a day', jobs: 6, amount: 8 },
+    ],
+  })),
+  {
+    _id: 'busy-evenings',
+    title: 'Busy evenings',
+    service: SERVICE.taxi,
+    isDaily: false,
+    hours: [16, 22],
+    targets: [{ title: 'Twenty evening trips', jobs: 20, amount: 40 }],
+  },
+]
+
+/** Days that all programs have run when a world begins, and that they go on. */
+const RUN = { before: 10, after: 20 }
+
+function recordOf(world: World, { _id, title, isDaily, hours }: Program) {
+  const first = dayBefore(world, RUN.before)
+  const [time_based_start, time_based_end] = (hours ?? []).map(hour => new Date(first).setHours(hour))
+  return {
+    _id,
+    incentive_title: title,
+    start_date: first.toISOString(),
+    end_date: dayBefore(world, -RUN.after).toISOString(),
+    is_time_based: hours ? 1 : 0,
+    time_based_start,
+    time_based_end,
+    calculation_interval: isDaily ? 2 : 1,
+    incentive_terms: `<p>Refuse no more than ${MOST.rejection}% of your requests, and cancel no more than ${MOST.cancellation}% of your jobs.</p>`,
+  }
+}
+
+const dayOf = (time: number) => new Date(time).toDateString()
+
+/** The jobs that count for a program, the oldest first. */
+function jobsFor(world: World, driver: Driver, { service, hours: [from, until] = [0, 24] }: Program): Job[] {
+  const isInHours = (hour: number) => hour >= from && hour < until
+  return jobsBetween(world, driver, { since: Number(dayBefore(world, RUN.before)) })
+    .filter(job => job.service.type === service && isInHours(new Date(job.offered).getHours()))
+    .sort((one, other) => dateOf(one) - dateOf(other))
+}
+
+const perCent = (part: number, whole: number) => Math.round((100 * part) / whole) || 0
+
+function figuresOf(jobs: Job[]) {
+  const refused = jobs.filter(job => stageOf(job) === 'refused' || isMissed(job)).length
+  const cancelled = jobs.filter(job => stageOf(job) === 'cancelled by the driver').length
+  return {
+    rejection_ratio: perCent(refused, jobs.length),
+    cancellation_ratio: perCent(cancelled, jobs.length - refused),
+    total_completed: jobs.filter(({ takings }) => takings).length,
+  }
+}
+
+type Figures = ReturnType<typeof figuresOf>
+
+const criteriaMet = (figures: Figures, target: Target) => ({
+  rejection_ratio: figures.rejection_ratio <= MOST.rejection,
+  cancellation_ratio: figures.cancellation_ratio <= MOST.cancellation,
+  completed_rides: figures.total_completed >= target.jobs,
 })
+
+/** Each target once a day, or once in all, with the job that first met all of its criteria. */
+function achievementsOf(world: World, driver: Driver, program: Program) {
+  const jobs = jobsFor(world, driver, program)
+  const roundOf = (job: Job) => (program.isDaily ? dayOf(dateOf(job)) : 'all')
+  const rounds = [...new Set(jobs.map(roundOf))].map(round => jobs.filter(job => roundOf(job) === round))
+  return rounds.flatMap(round => {
+    const steps = round.map((job, index) => ({
+      date: dateOf(job),
+      figures: figuresOf(round.slice(0, index + 1)),
+    }))
+    return program.targets.flatMap(target => {
+      const step = steps.find(({ figures }) => Object.values(criteriaMet(figures, target)).every(Boolean))
+      if (!step) return []
+      return {
+        incentive_info: { incentive_title: program.title },
+        date: step.date,
+        target_title: target.title,
+        incentive_amount: target.amount,
+        target_json: JSON.stringify(step.figures),
+      }
+    })
+  })
+}
+
+const programsOf = (service: unknown) => programs.filter(program => program.service === Number(service))
+
+const ofService = { method: 'GET', needs: ['driver_id', 'service_type'] } as const
 
 /** The bonuses that the company offers. */
 export const incentiveRoutes: Route[] = [
   {
-    method: 'GET',
+    ...ofService,
     path: 'v3.2/incentive/ongoing',
-    needs: ['driver_id', 'service_type'],
-    answer(_, { params }) {
-      if (Number(params.service_type) !== SERVICE.taxi) return success([])
-      const program = {
-        _id: 'busy-evenings',
-        incentive_title: 'Busy evenings',
-        ...monthAround(Date.now()),
-        is_time_based: 0,
-        calculation_interval: 2,
-        incentive_terms: '<p>For trips that begin in the town.</p>',
-      }
-      return success([{ incentive_program: program }])
+    answer: (world, { params }) =>
+      success(
+        programsOf(params.service_type).map(program => ({ incentive_program: recordOf(world, program) })),
+      ),
+  },
+  {
+    ...ofService,
+    path: 'v3.2/incentive/achieved',
+    answer: (world, { params }, driver) =>
+      success({
+        list: programsOf(params.service_type)
+          .flatMap(program => achievementsOf(world, driver, program))
+          .sort((one, other) => other.date - one.date),
+      }),
+  },
+  {
+    method: 'GET',
+    path: 'v3.2/incentive/ongoing/details',
+    needs: ['incentive_id'],
+    answer(world, { params }, driver) {
+      const program = programs.find(({ _id }) => _id === params.incentive_id)
+      if (!program) return refusal('There is no such incentive')
+      const figures = figuresOf(
+        jobsFor(world, driver, program).filter(
+          job => !program.isDaily || dayOf(dateOf(job)) === dayOf(Date.now()),
+        ),
+      )
+      return success({
+        achived_targets: program.targets.map(target => ({
+          title: target.title,
+          rewared_amount: target.amount,
+          ...criteriaMet(figures, target),
+          achived_rejection_ratio: figures.rejection_ratio,
+          target_rejection_ratio: MOST.rejection,
+          achived_cancellation_ratio: figures.cancellation_ratio,
+          target_cancellation_ratio: MOST.cancellation,
+          achived_completed_rides: figures.total_completed,
+          target_completed_rides: target.jobs,
+        })),
+      })
     },
   },
 ]

@@ -9,6 +9,7 @@ import type { JobAnswer } from '../../jobs/answers.ts'
 import { acknowledge, ending, forJobOf, takeStep } from '../../jobs/answers.ts'
 import { isOver, runningJobs, stageOf } from '../../jobs/Job.ts'
 import { complete } from '../../jobs/ledger.ts'
+import { type Choice, listing, pageOf } from '../../jobs/lists.ts'
 import { metresBetween } from '../../jobs/offers.ts'
 import { keepingPath } from '../../jobs/pathPictures.ts'
 import type { Order, OrderDetails } from './orders.ts'
@@ -78,10 +79,9 @@ function isInReach(
   return metresBetween(pickup, { latitude: Number(latitude), longitude: Number(longitude) }) <= NEARBY
 }
 
-function pageOf(orders: Order[], { start, limit }: Params) {
-  const end = Number(start) + Number(limit)
-  return { page: orders.slice(Number(start), end), is_last: end >= orders.length ? 'Y' : 'N' }
-}
+/** Those that the courier has refused are listed too. The newest stands first. */
+const answeredOrders: Choice = orders =>
+  orders.filter(order => stageOf(order) !== 'offered' && isOver(order)).toReversed()
 
 const ask = { method: 'GET' } as const
 const post = { method: 'POST' } as const
@@ -159,25 +159,14 @@ export const orderRoutes: Route[] = [
     path: 'v3.2/order/broadcast',
     needs: ['start', 'limit', 'driver_id'],
     answer(world, { params }) {
-      const { page, is_last } = pageOf(
-        ordersIn(world).filter(order => isOpen(order) && isInReach(order, params)),
-        params,
-      )
-      return success({ orders: page.map(recordOf), is_last })
+      const orders = ordersIn(world).filter(order => isOpen(order) && isInReach(order, params))
+      return success(pageOf(orders, params, 'orders', recordOf))
     },
   },
   {
     ...ask,
     path: 'v3.2/delivery/history',
     needs: ['start', 'limit', 'start_date', 'end_date', 'user_id'],
-    answer(world, { params }, driver) {
-      const isPast = (order: Order) => {
-        const time = Math.floor((order.takings?.time ?? order.offered) / 1000)
-        const isInSpan = time >= Number(params.start_date) && time <= Number(params.end_date)
-        return order.driver === driver && stageOf(order) !== 'offered' && isOver(order) && isInSpan
-      }
-      const { page, is_last } = pageOf(ordersIn(world).filter(isPast).toReversed(), params)
-      return success({ history: page.map(historyRowOf), is_last })
-    },
+    answer: listing(foodService, answeredOrders, 'history', historyRowOf),
   },
 ]

@@ -2,6 +2,7 @@ import type { Driver } from '../../core/drivers.ts'
 import { SERVICE } from '../../core/services.ts'
 import type { World } from '../../core/World.ts'
 import { sumOfMoney } from '../../core/wallets.ts'
+import type { Recollection } from '../../jobs/history.ts'
 import type { Booking, Job, Service } from '../../jobs/Job.ts'
 import { addressAt, isOf, isOver, jobsIn, paymentOf, payments, stageOf, usualSteps } from '../../jobs/Job.ts'
 import { plan, rounded } from '../../jobs/measures.ts'
@@ -94,6 +95,7 @@ export function historyRowOf(order: Order) {
     request_time,
     delivery_status,
     vendor_status,
+    ...paymentOf(order),
     vendor_details: { image, title, address },
     other_info: { total_items: itemCountOf(vendor) },
     fare_details: bill,
@@ -171,4 +173,19 @@ export async function prepare(world: World, order: Order, status: 'preparing' | 
   if (isOver(order) || order.details.vendor_status >= KITCHEN[status]) return
   order.details.vendor_status = KITCHEN[status]
   await tell(world, order, status === 'ready' ? 'DELonVendorPrepared' : 'DELonVendorAccept')
+}
+
+export const pastOrder: Recollection = {
+  share: 3,
+  book(world, driver, booking, pick) {
+    const pickup = pick(vendors.filter(({ place }) => place.name !== booking.dropoff.name)).place
+    const order = bookOrder(world, driver, { ...booking, pickup })
+    return {
+      job: order,
+      end() {
+        order.details.vendor_status = KITCHEN.ready
+        return { ...plan(world, [pickup, booking.dropoff]), amount: order.details.bill.delivery_charge }
+      },
+    }
+  },
 }

@@ -9,7 +9,7 @@ import { typesFor } from '../../core/vehicles.ts'
 import type { World } from '../../core/World.ts'
 import { forJobOf, type JobAnswer } from '../../jobs/answers.ts'
 import type { Delivery, DeliveryService, Wishes } from '../../jobs/deliveries.ts'
-import { bookDelivery, deliveryRecord, deliveryRequest, payers } from '../../jobs/deliveries.ts'
+import { bookDelivery, deliveryRecord, deliveryRequest, pastDelivery, payers } from '../../jobs/deliveries.ts'
 import { deliveryRequestAction, deliveryRoutes, proofPanel } from '../../jobs/deliveryRoutes.ts'
 import { type Booking, paymentOf, rideStages, usualSteps } from '../../jobs/Job.ts'
 import { scheduledJobs } from '../../jobs/lists.ts'
@@ -124,6 +124,8 @@ const request = deliveryRequestAction(parcelService, {
     extra: Number(box),
   }),
 })
+
+export const pastParcel = pastDelivery(parcelService, 2, Object.values(loads))
 
 export const parcel: Feature = {
   title: 'Parcel',

@@ -2,6 +2,7 @@ import { surgeAt } from '../../core/areas.ts'
 import type { Driver } from '../../core/drivers.ts'
 import { SERVICE } from '../../core/services.ts'
 import type { World } from '../../core/World.ts'
+import type { Recollection } from '../../jobs/history.ts'
 import type { Booking, Job, Service } from '../../jobs/Job.ts'
 import { locationOf, paymentOf, rideStages, usualSteps } from '../../jobs/Job.ts'
 import { plan } from '../../jobs/measures.ts'
@@ -128,4 +129,19 @@ export function bookRental(
   const way = plan(world, wishes.isOpenEnded ? [] : [booking.pickup, booking.dropoff])
   rental.details.estimate = fareOf(world, pricedOf(rental), way).total_fare
   return rental
+}
+
+export const pastRental: Recollection = {
+  share: 1,
+  book(world, driver, booking, pick) {
+    const rental = bookRental(world, driver, booking)
+    return {
+      job: rental,
+      end() {
+        const ride = { distance: pick([6.5, 8.2, 11.4, 14.9]), minutes: pick([32, 36, 41]) }
+        rental.details.fare = fareOf(world, pricedOf(rental), ride)
+        return { ...ride, amount: rental.details.fare.total_fare }
+      },
+    }
+  },
 }

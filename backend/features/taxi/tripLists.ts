@@ -1,10 +1,12 @@
+import type { Driver } from '../../core/drivers.ts'
 import type { ApiRequest } from '../../core/http.ts'
-import { success } from '../../core/http.ts'
+import { problem, success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
 import { vehicleTypeTitle } from '../../core/vehicles.ts'
+import type { World } from '../../core/World.ts'
 import { forJobOf } from '../../jobs/answers.ts'
 import { paymentOf } from '../../jobs/Job.ts'
-import { listing, openJobs, pastJobs, scheduledJobs } from '../../jobs/lists.ts'
+import { jobsAskedFor, listing, openJobs, pageOf, pastJobs, scheduledJobs } from '../../jobs/lists.ts'
 import { pictureOf } from '../../jobs/pathPictures.ts'
 import { confirmSchedule, giveScheduleBack } from '../../jobs/reminders.ts'
 import type { Trip } from './trips.ts'
@@ -55,6 +57,20 @@ function historyOf(trip: Trip, request: ApiRequest) {
   }
 }
 
+/** One path answers in two forms: by offset, and by the number of a page. */
+function history(world: World, request: ApiRequest, driver: Driver) {
+  const { params } = request
+  const needs = params.page ? ['no_of_records', 'start_date', 'end_date'] : ['user_id', 'start', 'limit']
+  const missing = needs.find(name => params[name] === undefined)
+  if (missing) return problem(400, `${missing} is missing`)
+  if (!params.page) return listing(taxiService, pastJobs, 'history', historyOf)(world, request, driver)
+  const trips = pastJobs(jobsAskedFor(taxiService, world, params, driver), params)
+  const limit = Number(params.no_of_records)
+  const start = (Number(params.page) - 1) * limit
+  const { list, is_last } = pageOf(trips, { start, limit }, 'list', trip => historyOf(trip, request))
+  return success({ list, pagination: { has_next: is_last === 'N' } })
+}
+
 const page = { method: 'GET', needs: ['driver_id', 'start', 'limit'] } as const
 const answerToReminder = { method: 'PUT', needs: ['driver_id'] } as const
 
@@ -75,8 +91,7 @@ export const tripListRoutes: Route[] = [
   {
     method: 'GET',
     path: 'v3.2/trip/history',
-    needs: ['user_id', 'start', 'limit'],
-    answer: listing(taxiService, pastJobs, 'history', historyOf),
+    answer: history,
   },
   {
     method: 'GET',

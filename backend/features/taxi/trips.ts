@@ -2,6 +2,7 @@ import { surgeAt } from '../../core/areas.ts'
 import type { Driver } from '../../core/drivers.ts'
 import { SERVICE } from '../../core/services.ts'
 import type { World } from '../../core/World.ts'
+import type { Recollection } from '../../jobs/history.ts'
 import type { Booking, Job, Service } from '../../jobs/Job.ts'
 import { addressAt, locationOf, paymentOf, rideStages, usualSteps } from '../../jobs/Job.ts'
 import { plan } from '../../jobs/measures.ts'
@@ -140,4 +141,19 @@ export function bookTrip(world: World, driver: Driver, booking: Booking, wishes:
   })
   estimate(world, trip)
   return trip
+}
+
+export const pastTrip: Recollection = {
+  share: 6,
+  book(world, driver, booking, pick) {
+    const trip = bookTrip(world, driver, booking, { vehicleType: pick([1, 1, 1, 2]) })
+    const { details } = trip
+    return {
+      job: trip,
+      end() {
+        details.fare = fareOf(world, pricedOf(trip), details.plan)
+        return { ...details.plan, amount: details.fare.trip_final_amount }
+      },
+    }
+  },
 }

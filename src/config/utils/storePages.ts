@@ -5,7 +5,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 const ANDROID_STORE = 'https://play.google.com'
 const APP_STORE = 'https://apps.apple.com'
 
-export const androidPackage = (): string => BuildSettings.APPLICATION_ID || EditionConfig.androidPackageName
+export const androidPackage = () => BuildSettings.APPLICATION_ID || EditionConfig.androidPackageName
 
 export const appStorePage = (): string => `${APP_STORE}/us/app/${EditionConfig.appStoreReferUrl}`
 

@@ -9,12 +9,13 @@ const ChosenService = createContext<number | undefined>(undefined)
 
 export type ServiceProps = { serviceTypeId: number }
 
+function Following({ Tab }: { Tab: ComponentType<ServiceProps> }) {
+  const serviceTypeId = use(ChosenService)
+  return serviceTypeId === undefined ? null : <Tab serviceTypeId={serviceTypeId} />
+}
+
 /** Makes a tab that follows its screen's menu. It stays empty until a service is chosen. */
-export const serviceTab = (Tab: ComponentType<ServiceProps>): ComponentType =>
-  function ServiceTab() {
-    const serviceTypeId = use(ChosenService)
-    return serviceTypeId === undefined ? null : <Tab serviceTypeId={serviceTypeId} />
-  }
+export const serviceTab = (Tab: ComponentType<ServiceProps>): ComponentType => () => <Following Tab={Tab} />
 
 /** Tabs that show one service at a time, under a header in which the driver chooses it. */
 export function ServiceScreen({ title, tabs }: { title: string } & Pick<TopTabsProps, 'tabs'>) {

@@ -15,7 +15,9 @@ import type { Dates } from './EarningPeriod'
 export type EarningModel = { total_earning?: Numeric; total_jobs?: Numeric; online_hours?: Numeric }
 
 /** Amounts by the labels under which a chart draws them. */
-export type ChartReply = { [Field in `${'weekly' | 'monthly' | 'yearly'}_earning`]?: Record<string, Numeric> | null }
+export type ChartReply = {
+  [Field in `${'weekly' | 'monthly' | 'yearly'}_earning`]?: Record<string, Numeric> | null
+}
 
 /** The history is asked for by offset or by page number, and answers each in a form of its own. */
 type TripHistoryReply = Paged & {
@@ -80,7 +82,8 @@ export const earningRequest = (service_type: number, dates: Dates): EarningReque
 export const loadTotals =
   (service: number, dates: Dates): Load<EarningModel | undefined> =>
   (onSuccess, onError) => {
-    const ask = service === TRIP_TYPE_RENTAL ? rentalTripApi.getRentalWeeklyEarningsAPI : earningApis.getEarning
+    const ask =
+      service === TRIP_TYPE_RENTAL ? rentalTripApi.getRentalWeeklyEarningsAPI : earningApis.getEarning
     ask(earningRequest(service, dates), onSuccess, telling(onError))
   }
 

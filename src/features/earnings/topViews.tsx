@@ -1,4 +1,12 @@
-import { ActivityIndicator, I18nManager, Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
+import {
+  ActivityIndicator,
+  I18nManager,
+  Image,
+  type ImageSourcePropType,
+  StyleSheet,
+  Text,
+  View,
+} from 'react-native'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
@@ -25,12 +33,15 @@ type Props = {
 
 /** A dash stands for an amount that is not known, so that nobody takes it for nothing earned. */
 const Amount = ({ totals }: Pick<Props, 'totals'>) => (
-  <Text style={styles.amount}>{totals.status === 'ready' ? formatAmount(totals.data?.total_earning) : '–'}</Text>
+  <Text style={styles.amount}>
+    {totals.status === 'ready' ? formatAmount(totals.data?.total_earning) : '–'}
+  </Text>
 )
 
 function Totals({ totals, tripLabel, onlineHrs }: Props & { onlineHrs?: Numeric }) {
   if (totals.status === 'failed') return <LoadFailed onRetry={totals.reload} />
-  if (totals.status === 'loading') return <ActivityIndicator color={Colors.Defaultblack} style={styles.spinner} />
+  if (totals.status === 'loading')
+    return <ActivityIndicator color={Colors.Defaultblack} style={styles.spinner} />
   const onlineTime = secondsToHms(onlineHrs ?? 0, ({ h, m }) => `${h}h : ${m}m`)
   return (
     <Figures
@@ -43,7 +54,15 @@ function Totals({ totals, tripLabel, onlineHrs }: Props & { onlineHrs?: Numeric 
 }
 
 /** Without a step to take it keeps its place, so that the title stays in the middle. */
-function Arrow({ label, image, onPress }: { label: string; image: ImageSourcePropType; onPress?: () => void }) {
+function Arrow({
+  label,
+  image,
+  onPress,
+}: {
+  label: string
+  image: ImageSourcePropType
+  onPress?: () => void
+}) {
   if (!onPress) return <View style={styles.arrow} />
   return (
     <Clickable aria-label={label} style={styles.arrow} onPress={onPress}>

@@ -63,6 +63,17 @@ test('a period counts while it is open, until its first end', async () => {
   expect(await OnlineHoursStore.getLastOnlineHoursTimestamp()).toBe(secondsAt('10T10:00:00'))
 })
 
+test("today's time holds nothing of yesterday, reported or not", async () => {
+  await addOnlineEntry()
+  at('10T10:10:00')
+  await addOfflineEntry()
+  at('10T23:50:00')
+  await addOnlineEntry()
+  at('11T00:05:00')
+  expect(await getTotalOnlineHours()).toBe(1500)
+  expect(await OnlineHoursStore.getTodayOnlineHours()).toBe(300)
+})
+
 test('a link that breaks in its first second leaves no period open', async () => {
   await addOnlineEntry()
   await addOfflineEntry()

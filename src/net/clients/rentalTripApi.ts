@@ -3,6 +3,7 @@ import type {
   RentalDetails,
   RentalFare,
   RentalHistoryDetail,
+  RentalHistoryRecord,
   RentalPackage,
   RentalScheduledJob,
 } from '#/app/core/records/rental'
@@ -190,7 +191,7 @@ export const rentalTripApi = {
     method: 'get',
     endPoint: ApiEndpoints.API_RENTAL_TRIP_HISTORY,
     send: params<HistoryPage>,
-    answer: data<Paged & { history?: unknown[] }>,
+    answer: data<Paged & { history?: RentalHistoryRecord[] }>,
     failure: messageOnly,
   }),
 

@@ -85,6 +85,7 @@ export type DeliveryCharge = Charge & { schedule_charges?: string }
 /** A row of the history, which is shaped otherwise than the running job. */
 export type PastDelivery = {
   payment_mode?: Numeric
+  payment_info?: { wallet_id?: Id | null } | null
   /** A date-time text, or milliseconds. */
   request_time?: string | number
   location_info?: { pickup_location?: string; dropoff_location?: string }

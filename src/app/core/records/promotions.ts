@@ -45,7 +45,12 @@ export type AchievedIncentive = {
 export type ReferralCode = { referral_code?: string; referral_program_id?: string }
 
 /** Somebody whom the driver has referred. The date is a Unix time. */
-export type ReferralEntry = { user_image?: string; user_name?: string; refer_date?: Numeric; phone_no?: string }
+export type ReferralEntry = {
+  user_image?: string
+  user_name?: string
+  refer_date?: Numeric
+  phone_no?: string
+}
 
 /** Its terms are HTML. The points expire with its end. */
 export type RewardProgram = { _id: string; end_date?: Time; terms?: string }

@@ -51,6 +51,9 @@ export type RentalBroadcastJob = RentalScheduledJob &
     passenger_details?: { id?: Id }
   }
 
+/** A row of the driver's history. */
+export type RentalHistoryRecord = RentalScheduledJob & Pick<RentalRecord, 'payment_mode' | 'wallet_id'>
+
 /** The parts that the fare of a finished rental and its receipt name alike. */
 type FareParts = Amounts<
   | 'total_fare'

@@ -47,15 +47,21 @@ export function LineChart({ points, name, write, width, height, isSlanted }: Pro
   const yOf = (value: number) => bottom - ((value - least) / (most - least)) * (bottom - EDGE)
   const dots = points.map(([label, value], index) => ({
     label,
-    value,
     x: points.length > 1 ? start + index * spacing : (start + end) / 2,
     y: yOf(value),
   }))
   const labelY = bottom + GAP + FONT
 
   return (
-    <svg role="list" aria-label={name} width={width} height={height} direction="ltr" style={{ flexShrink: 0 }}>
-      <g aria-hidden fontSize={FONT} fontFamily={Fonts.name.regular} fill={Colors.PrimaryColor700}>
+    <svg
+      role="img"
+      aria-label={`${name}. ${points.map(([label, value]) => `${label}: ${write(value)}`).join('; ')}`}
+      width={width}
+      height={height}
+      direction="ltr"
+      style={{ flexShrink: 0 }}
+    >
+      <g fontSize={FONT} fontFamily={Fonts.name.regular} fill={Colors.PrimaryColor700}>
         {scale.map(value => (
           <g key={value} transform={`translate(0 ${yOf(value)})`}>
             <line x1={start} x2={end} stroke={Colors.PrimaryColor700} strokeOpacity={0.2} />
@@ -83,8 +89,14 @@ export function LineChart({ points, name, write, width, height, isSlanted }: Pro
           strokeLinejoin="round"
         />
       </g>
-      {dots.map(({ label, value, x, y }) => (
-        <circle key={label} role="listitem" aria-label={`${label}: ${write(value)}`} cx={x} cy={y} r={3.5} fill={Colors.PrimaryColor700} />
+      {dots.map(({ label, x, y }) => (
+        <circle
+          key={label}
+          cx={x}
+          cy={y}
+          r={3.5}
+          fill={Colors.PrimaryColor700}
+        />
       ))}
     </svg>
   )

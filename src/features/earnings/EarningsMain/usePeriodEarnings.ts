@@ -20,7 +20,10 @@ export function usePeriodEarnings(kind: PeriodKind, service: number) {
         const { data_type, field } = charts[period.kind]
         earningApis.getChartData(
           { ...earningRequest(service, datesOf(period)), data_type },
-          reply => onSuccess(Object.entries(reply?.[field] ?? {}).map(([label, amount]) => [label, Number(amount) || 0])),
+          reply =>
+            onSuccess(
+              Object.entries(reply?.[field] ?? {}).map(([label, amount]) => [label, Number(amount) || 0]),
+            ),
           telling(onError),
         )
       },

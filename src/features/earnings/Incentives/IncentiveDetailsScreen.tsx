@@ -49,7 +49,11 @@ function IncentiveDetailsUI({ route }: { route: { params: RouteParams['Incentive
   const targets = useLoaded(
     useCallback<Load<IncentiveTarget[]>>(
       (onSuccess, onError) =>
-        IncentiveApi.getActiveIncentiveDetails(_id, reply => onSuccess(reply?.achived_targets ?? []), onError),
+        IncentiveApi.getActiveIncentiveDetails(
+          _id,
+          reply => onSuccess(reply?.achived_targets ?? []),
+          onError,
+        ),
       [_id],
     ),
   )
@@ -58,7 +62,8 @@ function IncentiveDetailsUI({ route }: { route: { params: RouteParams['Incentive
     image: Images.ic_InfoBlueIcon,
     imageStyle: styles.turned,
     label: Strings.TermsandconditionsApplied,
-    onPress: () => NavigationService.navigate('PromoWebView', { title: Strings.incentives, source: incentive_terms }),
+    onPress: () =>
+      NavigationService.navigate('PromoWebView', { title: Strings.incentives, source: incentive_terms }),
   })
   return (
     <MainContainer header={header}>

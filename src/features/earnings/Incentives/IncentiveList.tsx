@@ -9,7 +9,7 @@ import { IncentiveApi } from '#/net/clients/IncentiveApi'
 import { Strings } from '#/strings/Strings'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 import { WarpperComponent } from '#/ui/screen/WarpperComponent'
-import { ServiceScreen, serviceTab } from '../ServiceScreen'
+import { type ServiceProps, ServiceScreen, serviceTab } from '../ServiceScreen'
 import { Bonus, DriverFigures, Note, ProgramTexts, Titled } from './incentiveParts'
 
 // The server gives both lists whole.
@@ -52,30 +52,30 @@ const ongoingCard = ({ incentive_program: incentiveProgram }: OngoingIncentive) 
 const achievedCard = (achieved: AchievedIncentive) => (
   <JobCard>
     <Titled title={achieved.incentive_info?.incentive_title}>
-      <Note>{`${Strings.achieved_on} : ${formatDate(achieved.date, 'DD MMM YYYY hh:mm A', false)}`}</Note>
+      <Note text={`${Strings.achieved_on} : ${formatDate(achieved.date, 'DD MMM YYYY hh:mm A', false)}`} />
       <Bonus title={achieved.target_title} amount={achieved.incentive_amount} />
     </Titled>
     <DriverFigures {...figuresOf(achieved)} />
   </JobCard>
 )
 
-const cardsTab = <Row,>(
-  sourceOf: (service: number) => PageSource<Row>,
-  cardOf: (row: Row) => ReactElement,
-  empty: 'no_active_incentives' | 'no_achieved_incentives',
-) =>
-  serviceTab(function Cards({ serviceTypeId }) {
-    // biome-ignore lint/correctness/useExhaustiveDependencies: a tab keeps the source with which it was made
-    const list = usePagedList(useMemo(() => sourceOf(serviceTypeId), [serviceTypeId]))
-    return (
-      <JobList list={list} empty={Strings[empty]}>
-        {cardOf}
-      </JobList>
-    )
-  })
+type CardsProps<Row> = ServiceProps & {
+  sourceOf: (service: number) => PageSource<Row>
+  cardOf: (row: Row) => ReactElement
+  empty: string
+}
 
-const Ongoing = cardsTab(ongoingOf, ongoingCard, 'no_active_incentives')
-const Achieved = cardsTab(achievedOf, achievedCard, 'no_achieved_incentives')
+function Cards<Row>({ serviceTypeId, sourceOf, cardOf, empty }: CardsProps<Row>) {
+  const list = usePagedList(useMemo(() => sourceOf(serviceTypeId), [sourceOf, serviceTypeId]))
+  return (
+    <JobList list={list} empty={empty}>
+      {cardOf}
+    </JobList>
+  )
+}
+
+const Ongoing = serviceTab(props => <Cards {...props} sourceOf={ongoingOf} cardOf={ongoingCard} empty={Strings.no_active_incentives} />)
+const Achieved = serviceTab(props => <Cards {...props} sourceOf={achievedOf} cardOf={achievedCard} empty={Strings.no_achieved_incentives} />)
 
 /** The programs that run now, and the targets that the driver has reached. */
 export const IncentiveList = WarpperComponent(() => (

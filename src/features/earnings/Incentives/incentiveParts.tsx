@@ -26,21 +26,24 @@ export const Titled = ({ title, children }: { title?: string; children: ReactNod
   </View>
 )
 
-export const Note = ({ children }: { children: string }) => <Text style={styles.note}>{children}</Text>
+export const Note = ({ text }: { text: string }) => <Text style={styles.note}>{text}</Text>
 
 const spanOf = (start: DateValue, end: DateValue, pattern: string, endPattern = pattern) =>
   `${formatDate(start, pattern, false)} to ${formatDate(end, endPattern, false)}`
 
 /** What a program is called, when it holds and how it counts. */
 export function ProgramTexts({ program }: { program: IncentiveProgram }) {
-  const mode = Number(program.calculation_interval) === DAILY ? Strings.package_type_daily : Strings.end_of_period
+  const mode =
+    Number(program.calculation_interval) === DAILY ? Strings.package_type_daily : Strings.end_of_period
   return (
     <Titled title={program.incentive_title}>
       <View style={styles.validity}>
-        <Note>{Strings.valid_from}</Note>
+        <Note text={Strings.valid_from} />
         <View>
-          <Note>{spanOf(program.start_date, program.end_date, 'DD MMM', 'DD MMM YY')}</Note>
-          {!!program.is_time_based && <Note>{spanOf(program.time_based_start, program.time_based_end, 'hh:mm A')}</Note>}
+          <Note text={spanOf(program.start_date, program.end_date, 'DD MMM', 'DD MMM YY')} />
+          {!!program.is_time_based && (
+            <Note text={spanOf(program.time_based_start, program.time_based_end, 'hh:mm A')} />
+          )}
         </View>
       </View>
       <Text style={styles.mode}>{`${Strings.calculation_mode} ${mode}`}</Text>

@@ -41,7 +41,12 @@ function ReferralHistoryUI() {
   const list = usePagedList(referrals)
   return (
     <MainContainer header={backHeader(Strings.refer_history)}>
-      <PagedList list={list} empty={{ message: Strings.no_referrals }} renderItem={ReferralRow} showsVerticalScrollIndicator={false} />
+      <PagedList
+        list={list}
+        empty={{ message: Strings.no_referrals }}
+        renderItem={ReferralRow}
+        showsVerticalScrollIndicator={false}
+      />
     </MainContainer>
   )
 }

@@ -17,7 +17,8 @@ import { ReferralApi } from './ReferralApi'
 const loadCode: Load<ReferralCode> = (onSuccess, onError) =>
   ReferralApi.getReferralCode(
     { user_id: driverId(), user_type: USER_TYPE_DRIVER },
-    (reply = {}) => onSuccess(isEmpty(reply?.referral_code) || isEmpty(reply?.referral_program_id) ? {} : reply),
+    (reply = {}) =>
+      onSuccess(isEmpty(reply?.referral_code) || isEmpty(reply?.referral_program_id) ? {} : reply),
     onError,
   )
 
@@ -45,10 +46,13 @@ export function useReferral(route: { key: string }) {
       else showErrorToast(Strings.something_went_wrong)
     },
     invite: () =>
-      shareInvitation(Strings.formatString(Strings.refer_share_message, EditionConfig.appDisplayName, code, StoreLines())),
+      shareInvitation(
+        Strings.formatString(Strings.refer_share_message, EditionConfig.appDisplayName, code, StoreLines()),
+      ),
     openTerms() {
       if (terms.current) showTerms(terms.current)
-      else if (referral_program_id) ReferralApi.getReferralTerms({ ref_program_id: referral_program_id }, showTerms)
+      else if (referral_program_id)
+        ReferralApi.getReferralTerms({ ref_program_id: referral_program_id }, showTerms)
     },
   }
 }

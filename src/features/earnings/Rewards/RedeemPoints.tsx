@@ -24,7 +24,12 @@ export function RedeemPoints({ route }: { route: RedeemRoute }) {
   return (
     <MainContainer header={header}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={cardsStyle}>
-        <PointsCard label={Strings.active_points} points={activePoints} expiry={expiryDate} picture={Images.ic_RewardsSmallTrophy} />
+        <PointsCard
+          label={Strings.active_points}
+          points={activePoints}
+          expiry={expiryDate}
+          picture={Images.ic_RewardsSmallTrophy}
+        />
         <TitledCard title={Strings.redeem_your_points}>
           <CustomTextInput
             label={Strings.enter_points}
@@ -36,7 +41,11 @@ export function RedeemPoints({ route }: { route: RedeemRoute }) {
           />
           {!!worth && <Text style={styles.worth}>{worth}</Text>}
           <Button title={Strings.redeem} disabled={!canRedeem} onPress={redeem} />
-          <Button bordered title={Strings.HistoryHeaderTitle} onPress={() => NavigationService.navigate('RedeemHistory')} />
+          <Button
+            bordered
+            title={Strings.HistoryHeaderTitle}
+            onPress={() => NavigationService.navigate('RedeemHistory')}
+          />
         </TitledCard>
       </ScrollView>
     </MainContainer>

@@ -32,7 +32,9 @@ function openTrip(id: Id): void {
 }
 
 const tellFriends = () =>
-  shareInvitation(Strings.formatString(Strings.reward_share_message, EditionConfig.appDisplayName) + StoreLines())
+  shareInvitation(
+    Strings.formatString(Strings.reward_share_message, EditionConfig.appDisplayName) + StoreLines(),
+  )
 
 /** One reward, and the trip for which it was given. */
 export function RewardHistoryDetails({ route }: { route: { params: RouteParams['RewardHistoryDetails'] } }) {

@@ -40,7 +40,12 @@ function Standing({ program, onRedeemed }: { program: RewardProgram; onRedeemed:
             backdrop={Images.ic_RewardsPointsBG}
           />
           <TitledCard title={Strings.HistoryHeaderTitle} style={CommonStyle.containerStyle}>
-            <PagedList list={history} empty={{ message: Strings.no_reward_history }} renderItem={RewardRow} refreshControl={undefined} />
+            <PagedList
+              list={history}
+              empty={{ message: Strings.no_reward_history }}
+              renderItem={RewardRow}
+              refreshControl={undefined}
+            />
           </TitledCard>
           <Button title={Strings.redeem_now} disabled={total <= 0} onPress={() => redeem(total)} />
         </View>

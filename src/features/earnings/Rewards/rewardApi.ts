@@ -1,4 +1,10 @@
-import type { RedeemEntry, RewardEntry, RewardProgram, SpendingValue, UserReward } from '#/app/core/records/promotions'
+import type {
+  RedeemEntry,
+  RewardEntry,
+  RewardProgram,
+  SpendingValue,
+  UserReward,
+} from '#/app/core/records/promotions'
 import type { Id } from '#/base/ids'
 import type { Page, Paged } from '#/net/clients/jobRows'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'

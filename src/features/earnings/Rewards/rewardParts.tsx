@@ -1,5 +1,13 @@
 import type { ReactNode } from 'react'
-import { Image, type ImageSourcePropType, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native'
+import {
+  Image,
+  type ImageSourcePropType,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  View,
+  type ViewStyle,
+} from 'react-native'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -26,7 +34,9 @@ export function PointsCard({ label, points, expiry, picture, backdrop }: Points)
         <Text style={[styles.title, ink]}>{label}</Text>
         <Text style={[styles.number, ink]}>{points ?? 0}</Text>
         {!!expiry && (
-          <Text style={[styles.note, ink]}>{Strings.formatString(Strings.expiry_on, formatDate(expiry, "DD MMM'YY", false))}</Text>
+          <Text style={[styles.note, ink]}>
+            {Strings.formatString(Strings.expiry_on, formatDate(expiry, "DD MMM'YY", false))}
+          </Text>
         )}
       </View>
       <Image source={picture} />
@@ -34,7 +44,15 @@ export function PointsCard({ label, points, expiry, picture, backdrop }: Points)
   )
 }
 
-export const TitledCard = ({ title, style, children }: { title: string; style?: StyleProp<ViewStyle>; children: ReactNode }) => (
+export const TitledCard = ({
+  title,
+  style,
+  children,
+}: {
+  title: string
+  style?: StyleProp<ViewStyle>
+  children: ReactNode
+}) => (
   <MyCardView style={[styles.card, style]}>
     <Text role="heading" aria-level={2} style={styles.heading}>
       {title.toUpperCase()}

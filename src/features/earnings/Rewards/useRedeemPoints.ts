@@ -42,7 +42,12 @@ export function useRedeemPoints(route: RedeemRoute) {
     }
     ProgressDialog.show()
     rewardApi.redeemPoints(
-      { user_id: driverId(), reward_program_id, user_type: COMMON_USER_TYPE_DRIVER, redeem_points: Number(text) },
+      {
+        user_id: driverId(),
+        reward_program_id,
+        user_type: COMMON_USER_TYPE_DRIVER,
+        redeem_points: Number(text),
+      },
       () => {
         NavigationService.close(route)
         ProgressDialog.hide()

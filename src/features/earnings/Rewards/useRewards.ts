@@ -10,14 +10,19 @@ import { showNotAvailable } from '../promotions'
 import { rewardApi } from './rewardApi'
 
 const loadProgram: Load<RewardProgram | undefined> = (onSuccess, onError) =>
-  rewardApi.getActiveReward(COMMON_USER_TYPE_DRIVER, reply => onSuccess(reply?.reward_program ?? undefined), onError)
+  rewardApi.getActiveReward(
+    COMMON_USER_TYPE_DRIVER,
+    reply => onSuccess(reply?.reward_program ?? undefined),
+    onError,
+  )
 
 /** The program that the company runs for its drivers. Without one the screen closes after a notice. */
 export function useRewardProgram({ key }: { key: string }) {
   const program = useLoaded(loadProgram)
   const isUnavailable = program.status === 'ready' && !program.data
   useEffect(() => {
-    if (isUnavailable) showNotAvailable(Strings.MyRewardsHeaderTitle, Strings.reward_not_available_msg, { key })
+    if (isUnavailable)
+      showNotAvailable(Strings.MyRewardsHeaderTitle, Strings.reward_not_available_msg, { key })
   }, [isUnavailable, key])
   // A redeem makes the points that are shown wrong, so they must not stay when the new ones cannot be read.
   const [redeems, setRedeems] = useState(0)
@@ -29,7 +34,12 @@ export function useRewards({ _id, terms, end_date }: RewardProgram, onRedeemed: 
   const points = useLoaded(
     useCallback<Load<number>>(
       (onSuccess, onError) =>
-        rewardApi.getUserReward(driverId(), _id, reply => onSuccess(Number(reply?.user_reward?.ponits) || 0), onError),
+        rewardApi.getUserReward(
+          driverId(),
+          _id,
+          reply => onSuccess(Number(reply?.user_reward?.ponits) || 0),
+          onError,
+        ),
       [_id],
     ),
   )
@@ -48,6 +58,12 @@ export function useRewards({ _id, terms, end_date }: RewardProgram, onRedeemed: 
     ),
   )
   const redeem = (activePoints: number) =>
-    NavigationService.navigate('RedeemPoints', { rewardProgramId: _id, terms, activePoints, expiryDate: end_date, onRedeemed })
+    NavigationService.navigate('RedeemPoints', {
+      rewardProgramId: _id,
+      terms,
+      activePoints,
+      expiryDate: end_date,
+      onRedeemed,
+    })
   return { points, history, redeem }
 }

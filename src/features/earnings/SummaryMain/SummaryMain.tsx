@@ -48,14 +48,23 @@ function TodaySummary({ serviceTypeId }: ServiceProps) {
   const onlineHrs = useTodayOnlineTime()
   return (
     <SummaryList serviceTypeId={serviceTypeId} {...summary}>
-      <TodaySummaryTopView {...summary.top} date={dates.end_date} onlineHrs={onlineHrs} tripLabel={titleOf(serviceTypeId)} />
+      <TodaySummaryTopView
+        {...summary.top}
+        date={dates.end_date}
+        onlineHrs={onlineHrs}
+        tripLabel={titleOf(serviceTypeId)}
+      />
     </SummaryList>
   )
 }
 
 function WeeklySummary({ serviceTypeId }: ServiceProps) {
   const control = useEarningPeriod('week')
-  const summary = useSummary('week', serviceTypeId, useMemo(() => datesOf(control.period), [control.period]))
+  const summary = useSummary(
+    'week',
+    serviceTypeId,
+    useMemo(() => datesOf(control.period), [control.period]),
+  )
   const tripLabel = serviceTypeId === TRIP_TYPE_FOOD_DELIVERY ? Strings.Orderslabel : undefined
   return (
     <SummaryList serviceTypeId={serviceTypeId} {...summary}>

@@ -45,7 +45,9 @@ const tripEndings: Endings = {
 
 /** One past job: how it was paid, what it cost, when it was asked for and how it ended. */
 export function SummaryTripRow({ trip_type, ...trip }: SummaryTrip & { trip_type: number }) {
-  const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency?.currency_code)
+  const hasSecondCurrency = useSelector(
+    ({ session }: State) => !!session.secondary_company_currency?.currency_code,
+  )
   const endings = trip_type === Codes.TRIP_TYPE_FOOD_DELIVERY ? orderEndings : tripEndings
   const status = endings[Number(trip.trip_status)] ?? 'Processing'
   return (
@@ -63,7 +65,9 @@ export function SummaryTripRow({ trip_type, ...trip }: SummaryTrip & { trip_type
         </View>
       </View>
       <View style={styles.line}>
-        <Text style={styles.time}>{formatDate(trip.request_time, `${getDateFormat()},${getTimeFormat()}`, false)}</Text>
+        <Text style={styles.time}>
+          {formatDate(trip.request_time, `${getDateFormat()},${getTimeFormat()}`, false)}
+        </Text>
         <Text style={[styles.chip, chips[status]]}>{Strings[status]}</Text>
       </View>
     </Clickable>
@@ -84,5 +88,10 @@ const styles = StyleSheet.create({
   main: textStyle('medium', 17),
   second: textStyle('regular', 12, Colors.BlackColor700),
   time: { ...textStyle('regular', 14, Colors.BlackColor700), flexShrink: 1 },
-  chip: { ...textStyle('medium', 13), paddingHorizontal: SizeScale.size8, paddingVertical: 2, borderRadius: 6 },
+  chip: {
+    ...textStyle('medium', 13),
+    paddingHorizontal: SizeScale.size8,
+    paddingVertical: 2,
+    borderRadius: 6,
+  },
 })

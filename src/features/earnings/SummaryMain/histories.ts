@@ -1,5 +1,8 @@
 import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { CargoHistoryRecord } from '#/app/core/records/cargo'
+import type { PastFoodOrder } from '#/app/core/records/food'
 import type { ParcelHistoryRecord } from '#/app/core/records/parcel'
+import type { RentalHistoryRecord } from '#/app/core/records/rental'
 import type { TripHistoryRecord } from '#/app/core/records/taxi'
 import type { Id } from '#/base/ids'
 import {
@@ -10,9 +13,9 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
-import { PAYMENT_ONLINE_PAYMENT } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { driverId } from '#/features/account/signedIn'
+import { settleCharges } from '#/features/parcel/charges'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import type { HistoryPage, Paged } from '#/net/clients/jobRows'
@@ -37,7 +40,12 @@ export type SummaryTrip = {
 
 export type Span = 'today' | 'week'
 
-type Ask<Row> = (dates: Dates, request: PageRequest, onPage: (page: Page<Row>) => void, onError: OnFailure) => void
+type Ask<Row> = (
+  dates: Dates,
+  request: PageRequest,
+  onPage: (page: Page<Row>) => void,
+  onError: OnFailure,
+) => void
 
 type Operation<Row> = (
   request: HistoryPage,
@@ -52,7 +60,8 @@ const byOffset =
     operation(
       { ...dates, user_id: driverId() ?? '', user_type: COMMON_USER_TYPE_DRIVER, start, limit },
       // An empty page ends the list too, or a server that never says so would be asked for ever.
-      reply => onPage({ rows: reply?.history ?? [], isLast: reply?.is_last === 'Y' || !reply?.history?.length }),
+      reply =>
+        onPage({ rows: reply?.history ?? [], isLast: reply?.is_last === 'Y' || !reply?.history?.length }),
       onError,
     )
 
@@ -86,16 +95,9 @@ const history =
     idOf: ({ id }) => id,
   })
 
-/** What a card has paid for booking ahead stays with the company. */
-function withoutScheduleCharge({ fare_info, payment_mode }: ParcelHistoryRecord): Numeric | undefined {
-  const charge = fare_info?.other_charges?.findLast(({ schedule_charges }) => schedule_charges === 'Y')
-  if (!charge || Number(payment_mode) !== PAYMENT_ONLINE_PAYMENT) return fare_info?.final_parcel_fare
-  return Number(fare_info?.final_parcel_fare ?? 0) - Number(charge.value ?? 0)
-}
-
 const asModel = <Row>(tripHistoryModel: Row) => ({ model: { tripHistoryModel } })
 
-const askRentals = byOffset(rentalTripApi.getRentalTripHistory)
+const askRentals = byOffset<RentalHistoryRecord>(rentalTripApi.getRentalTripHistory)
 
 type Service = {
   /** The key of the title over its jobs. */
@@ -140,10 +142,14 @@ export const histories: Record<number, Service | undefined> = {
   [TRIP_TYPE_PARCEL_DELIVERY]: {
     title: 'deliveries',
     sourceOf: history({
-      ask: byOffset(ParcelTripApi.getParcelTripHistory),
+      ask: byOffset<ParcelHistoryRecord>(ParcelTripApi.getParcelTripHistory),
       read: (row, span) => ({
         id: row.parcel_request_id,
-        final_trip_fare: span === 'today' ? withoutScheduleCharge(row) : row.fare_info?.final_parcel_fare,
+        final_trip_fare:
+          span === 'today'
+            ? settleCharges(row.fare_info?.final_parcel_fare, row.fare_info?.other_charges, row.payment_mode)
+                .total
+            : row.fare_info?.final_parcel_fare,
         payment_mode: row.payment_mode,
         wallet_id: row.payment_info?.wallet_id,
         request_time: row.request_time,
@@ -155,7 +161,7 @@ export const histories: Record<number, Service | undefined> = {
   [TRIP_TYPE_CARGO]: {
     title: 'deliveries',
     sourceOf: history({
-      ask: byOffset(CargoTripApi.getCargoTripHistory),
+      ask: byOffset<CargoHistoryRecord>(CargoTripApi.getCargoTripHistory),
       read: row => ({
         id: row.cargo_request_id,
         final_trip_fare: row.fare_info?.final_cargo_fare,
@@ -170,7 +176,7 @@ export const histories: Record<number, Service | undefined> = {
   [TRIP_TYPE_FOOD_DELIVERY]: {
     title: 'Orderslabel',
     sourceOf: history({
-      ask: byOffset(FoodDeliveryApi.getOrdeHistory),
+      ask: byOffset<PastFoodOrder>(FoodDeliveryApi.getOrdeHistory),
       read: row => ({
         id: row.delivery_request_id,
         final_trip_fare: row.fare_details?.total_amount,

@@ -16,9 +16,13 @@ export function useSummary(span: Span, service: number, dates: Dates) {
   const totals = useLoaded(
     useMemo(() => (span === 'today' ? loadTodayTotals : loadTotals)(service, dates), [span, service, dates]),
   )
-  const list = usePagedList(useMemo(() => histories[service]?.sourceOf(span, dates) ?? noJobs, [span, service, dates]))
+  const list = usePagedList(
+    useMemo(() => histories[service]?.sourceOf(span, dates) ?? noJobs, [span, service, dates]),
+  )
   const subscriptionEnabled = useSelector(({ session }: State) =>
-    service === TRIP_TYPE_FOOD_DELIVERY ? session.company_config?.delivery_config.partner_subscription_enable : undefined,
+    service === TRIP_TYPE_FOOD_DELIVERY
+      ? session.company_config?.delivery_config.partner_subscription_enable
+      : undefined,
   )
 
   function reload(): void {

@@ -1,0 +1,43 @@
+import type { Locator, Page } from 'playwright'
+import { expect } from './journey'
+import { button } from './steps'
+
+export async function openFromMenu(page: Page, title: string): Promise<void> {
+  await button(page, 'Menu').click()
+  await page.getByText(title, { exact: true }).click()
+  await expect(page.getByRole('heading', { name: title, exact: true })).toBeVisible()
+}
+
+/** What the menu in the header calls the services. */
+const titles: Record<string, string | RegExp> = {
+  taxi: 'E-Hailing',
+  rental: /Rental/,
+  parcel: /Parcel/,
+  cargo: /Cargo/,
+  food: /^Delivery$/,
+}
+
+const serviceMenu = (page: Page) => page.getByRole('button', { name: /^Service Type/ })
+
+export async function chooseService(page: Page, service: string): Promise<void> {
+  await serviceMenu(page).click()
+  await page.getByRole('menuitem', { name: titles[service] }).click()
+}
+
+/** From the home to today's jobs of a service. A driver with only that one has no menu. */
+export async function openSummary(page: Page, service: string): Promise<void> {
+  await openFromMenu(page, 'Summary')
+  if (await serviceMenu(page).isVisible()) await chooseService(page, service)
+}
+
+/** The newest first. */
+export const jobRows = (page: Page) => page.getByRole('button', { name: /^(Cash|Card|Wallet).*USD/ })
+
+/** The number of jobs and the time online. */
+export const figures = (page: Page) => page.getByRole('listitem').filter({ hasText: /(Trips|Deliveries|Orders|Online hrs)$/ })
+
+/** The last amount that a part of the screen names. */
+export async function amountOf(part: Locator): Promise<string> {
+  await expect(part).toContainText(/USD [1-9]/)
+  return (await part.innerText()).match(/USD [\d,]+\.\d\d/g)?.at(-1) ?? 'no amount'
+}
