@@ -11,7 +11,7 @@ afterEach(() => vi.useRealTimers())
 
 function begin(name: string, time: string) {
   vi.setSystemTime(time)
-  const world = worldNamed(name, {} as Build)
+  const world = worldNamed(name, { texts: { COMPANY_ID: '1', APP_NAME: 'Sample' }, settings: {} } as Build)
   return [world, driverWithId(world, 1)] as const
 }
 

@@ -1,36 +1,11 @@
 import type { Locator, Page } from 'playwright'
+import { jobRows, openSummary } from './earningsSteps'
 import { expect } from './journey'
 
-type Fiber = {
-  return?: Fiber
-  memoizedProps?: { navigation?: { navigate(name: string, params: object): void } }
-}
-
-/** Notes how the application signs its calls, and gives back the way to read the driver's last past job as it would. */
-export function followHistory(page: Page, path: string): () => Promise<object> {
-  let headers: Record<string, string> = {}
-  page.on('request', request => {
-    if (request.url().includes('/active_trip')) headers = request.headers()
-  })
-  return async () => {
-    const params = { user_id: 1, start: 0, limit: 10 }
-    const reply = await page.request.get(`/api/v3.2/${path}/history`, { headers, params })
-    return (await reply.json()).data.history[0]
-  }
-}
-
-/** Opens a past job from the online home, with a row of the history as the summaries hand it over. */
-export async function openPastJob(page: Page, route: string, tripHistoryModel: object): Promise<void> {
-  await page.getByRole('button', { name: 'Offline', exact: true }).evaluate(
-    (element, [name, params]) => {
-      let fiber = Object.entries(element).find(([key]) => key.startsWith('__reactFiber'))?.[1] as
-        | Fiber
-        | undefined
-      while (fiber && !fiber.memoizedProps?.navigation) fiber = fiber.return
-      fiber?.memoizedProps?.navigation?.navigate(name, params)
-    },
-    [route, { model: { tripHistoryModel } }] as const,
-  )
+/** From the home, through today's summary, to the last job of a service. */
+export async function openPastJob(page: Page, service: string): Promise<void> {
+  await openSummary(page, service)
+  await jobRows(page).first().click()
   await expect(page.getByRole('heading', { name: 'RECEIPT' })).toBeVisible()
 }
 

@@ -1,5 +1,5 @@
 import { expect, journey } from './journey'
-import { amountsIn, expectRoadPicture, followHistory, openPastJob } from './recordSteps'
+import { amountsIn, expectRoadPicture, openPastJob } from './recordSteps'
 import { rental } from './rentalSteps'
 import { button, toast } from './steps'
 import { accept, arrive, complete, expectTrips, fold, setOut, shortTrip, unfold } from './taxiSteps'
@@ -8,7 +8,6 @@ import { offlineButton } from './workSteps'
 journey(
   'a rider hires a better car for two hours without a destination, and the receipt says so',
   async ({ page, desk }) => {
-    const lastRental = followHistory(page, 'rental')
     await desk.do('configure', { tm_019: 'Y' })
     await rental.startWork(page, desk)
     await desk.do('rental-request', {
@@ -51,7 +50,7 @@ journey(
 
     await expect(offlineButton(page)).toBeVisible()
     await expect(page.getByText(`${total}`)).toBeVisible()
-    await openPastJob(page, 'RentalTripDetail', await lastRental())
+    await openPastJob(page, 'rental')
     await expectRoadPicture(page)
     await expect
       .poll(() => amountsIn(page))

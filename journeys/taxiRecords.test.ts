@@ -1,6 +1,7 @@
+import { jobRows } from './earningsSteps'
 import type { Page } from 'playwright'
 import { type Desk, expect, journey } from './journey'
-import { amountsIn, expectRoadPicture, followHistory, openPastJob } from './recordSteps'
+import { amountsIn, expectRoadPicture, openPastJob } from './recordSteps'
 import { button, toast } from './steps'
 import {
   accept,
@@ -141,7 +142,6 @@ const expectSentToRider = (desk: Desk, event: string) =>
 journey(
   "a past trip's receipt says what its end screen did, and its rider has rated the driver",
   async ({ page, desk }) => {
-    const lastTrip = followHistory(page, 'trip')
     await desk.do('configure', { taxes: 'Y' })
     await startWork(page, desk)
     await desk.do('request', {
@@ -167,11 +167,13 @@ journey(
     await button(page, 'RATE RIDER').click()
 
     await expect(offlineButton(page)).toBeVisible()
-    await openPastJob(page, 'TripDetail', await lastTrip())
+    await openPastJob(page, 'taxi')
     await expectRoadPicture(page)
     await expect(page.getByText('You got a tip for this trip')).toBeVisible()
     await expect.poll(() => amountsIn(page)).toEqual({ ...parts, 'Your payment': total })
 
+    await button(page, 'Back').click()
+    await expect(jobRows(page)).toBeVisible()
     await button(page, 'Back').click()
     await button(page, 'Menu').click()
     await button(page, 'Ratings').click()
