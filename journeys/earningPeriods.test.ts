@@ -33,10 +33,23 @@ const cases: [string, PeriodKind, today: string, latest: string, before: string]
   ['the first of a year', 'week', '2025-01-01', '2024-12-30 2024-12-31', '2024-12-23 2024-12-29'],
   ['after spring forward in Europe', 'week', '2024-04-01', '2024-03-25 2024-03-31', '2024-03-18 2024-03-24'],
   ['after falling back in America', 'week', '2024-11-06', '2024-11-04 2024-11-05', '2024-10-28 2024-11-03'],
-  ['after a day without midnight in Chile', 'week', '2024-09-09', '2024-09-02 2024-09-08', '2024-08-26 2024-09-01'],
+  [
+    'after a day without midnight in Chile',
+    'week',
+    '2024-09-09',
+    '2024-09-02 2024-09-08',
+    '2024-08-26 2024-09-01',
+  ],
 ]
 
-const zones = ['UTC', 'Europe/Berlin', 'Pacific/Auckland', 'Asia/Kathmandu', 'America/Los_Angeles', 'America/Santiago']
+const zones = [
+  'UTC',
+  'Europe/Berlin',
+  'Pacific/Auckland',
+  'Asia/Kathmandu',
+  'America/Los_Angeles',
+  'America/Santiago',
+]
 
 test.each(cases)('%s, by %s, east and west of Greenwich', (_, kind, today, latest, before) => {
   for (const zone of zones)
@@ -62,8 +75,12 @@ test('the week in which the clocks go forward is sent an hour short', () => {
 test('there are eleven periods, and the latest ends with the day before the step to it', () => {
   vi.setSystemTime('2024-06-12T12:00')
   const periods = []
-  for (let each: EarningPeriod | undefined = latestPeriod('week'); each; each = previousPeriod(each)) periods.push(each)
+  for (let each: EarningPeriod | undefined = latestPeriod('week'); each; each = previousPeriod(each))
+    periods.push(each)
   expect(periods).toHaveLength(11)
   vi.setSystemTime('2024-06-13T00:01')
-  expect(periods.slice(0, 2).map(nextPeriod).map(boundsOf)).toEqual([undefined, daysOf('2024-06-10 2024-06-12')])
+  expect(periods.slice(0, 2).map(nextPeriod).map(boundsOf)).toEqual([
+    undefined,
+    daysOf('2024-06-10 2024-06-12'),
+  ])
 })

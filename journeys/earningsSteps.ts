@@ -4,7 +4,7 @@ import { button } from './steps'
 
 export async function openFromMenu(page: Page, title: string): Promise<void> {
   await button(page, 'Menu').click()
-  await page.getByText(title, { exact: true }).click()
+  await button(page, title).first().click()
   await expect(page.getByRole('heading', { name: title, exact: true })).toBeVisible()
 }
 
@@ -34,7 +34,8 @@ export async function openSummary(page: Page, service: string): Promise<void> {
 export const jobRows = (page: Page) => page.getByRole('button', { name: /^(Cash|Card|Wallet).*USD/ })
 
 /** The number of jobs and the time online. */
-export const figures = (page: Page) => page.getByRole('listitem').filter({ hasText: /(Trips|Deliveries|Orders|Online hrs)$/ })
+export const figures = (page: Page) =>
+  page.getByRole('listitem').filter({ hasText: /(Trips|Deliveries|Orders|Online hrs)$/ })
 
 /** The last amount that a part of the screen names. */
 export async function amountOf(part: Locator): Promise<string> {

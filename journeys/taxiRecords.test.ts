@@ -1,5 +1,5 @@
-import { jobRows } from './earningsSteps'
 import type { Page } from 'playwright'
+import { jobRows, openFromMenu } from './earningsSteps'
 import { type Desk, expect, journey } from './journey'
 import { amountsIn, expectRoadPicture, openPastJob } from './recordSteps'
 import { button, toast } from './steps'
@@ -175,8 +175,7 @@ journey(
     await button(page, 'Back').click()
     await expect(jobRows(page)).toBeVisible()
     await button(page, 'Back').click()
-    await button(page, 'Menu').click()
-    await button(page, 'Ratings').click()
+    await openFromMenu(page, 'Ratings')
     await expect(page.getByText('Ratings 1')).toBeVisible()
     await expect(page.getByText('Review : Friendly, and right on time.')).toBeVisible()
   },

@@ -3,10 +3,10 @@ import { ridersIn } from '../core/riders.ts'
 import type { World } from '../core/World.ts'
 import { perWorld } from '../core/World.ts'
 import { WorldLog } from '../core/WorldLog.ts'
-import { routeBetween } from '../town/directions.ts'
 import { townPlaces } from '../town/townPlaces.ts'
 import type { Booking, Job, Takings } from './Job.ts'
 import { jobsIn, jobsOf, paymentOf, statusFor } from './Job.ts'
+import { roadFrom } from './measures.ts'
 import { bookingOf, FIRST_ID } from './offers.ts'
 
 // The year that the first sample driver has worked before the back end started. A day is made when it is first asked
@@ -92,7 +92,7 @@ function makeDay(world: World, driver: Driver, daysAgo: number): Job[] {
     const ended = end()
     const { payment_mode, wallet_id } = paymentOf(job)
     job.started = job.offered + 4 * MINUTE
-    job.path = routeBetween(job.booking.pickup, job.booking.dropoff)
+    job.path = roadFrom(job.booking.pickup)(job.booking.dropoff).path
     const time = Math.round(job.started + ended.minutes * MINUTE)
     job.takings = { ...ended, time, payment_mode, byWallet: wallet_id ? ended.amount : 0 }
     return job

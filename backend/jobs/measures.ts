@@ -1,5 +1,5 @@
 import { companyIn } from '../core/company.ts'
-import type { World } from '../core/World.ts'
+import { stateFor, type World } from '../core/World.ts'
 import { drive } from '../town/directions.ts'
 import type { Place } from '../town/town.ts'
 
@@ -17,11 +17,14 @@ export function rounded(world: World, amount: number): number {
   return Number.isInteger(step) && step > 0 ? Math.ceil(exact / step) * step : Number(exact.toFixed(2))
 }
 
+/** A year of history drives between the same few places again and again, so their roads are kept. */
+export const roadFrom = stateFor((from: Place) => stateFor((to: Place) => drive(from, to)))
+
 /** The way through these stops as the streets lead, in the company's unit and in minutes. */
 export function plan(world: World, stops: Place[]): { distance: number; minutes: number } {
   const [from, ...others] = stops
   const to = others.at(-1)
   if (!from || !to) return { distance: 0, minutes: 0 }
-  const { distance, duration } = drive(from, to, others.slice(0, -1))
+  const { distance, duration } = others.length > 1 ? drive(from, to, others.slice(0, -1)) : roadFrom(from)(to)
   return { distance: distance / unitOf(world), minutes: duration / 60 }
 }

@@ -15,7 +15,9 @@ function Following({ Tab }: { Tab: ComponentType<ServiceProps> }) {
 }
 
 /** Makes a tab that follows its screen's menu. It stays empty until a service is chosen. */
-export const serviceTab = (Tab: ComponentType<ServiceProps>): ComponentType => () => <Following Tab={Tab} />
+export const serviceTab =
+  (Tab: ComponentType<ServiceProps>): ComponentType =>
+  () => <Following Tab={Tab} />
 
 /** Tabs that show one service at a time, under a header in which the driver chooses it. */
 export function ServiceScreen({ title, tabs }: { title: string } & Pick<TopTabsProps, 'tabs'>) {

@@ -12,7 +12,9 @@ import { RedeemPoints } from './Rewards/RedeemPoints'
 import { Rewards } from './Rewards/Rewards'
 import { SummaryMain } from './SummaryMain/SummaryMain'
 
-vi.mock('#/live/hours/OnlineHoursStore', () => ({ OnlineHoursStore: { getTodayOnlineHours: async () => 3725 } }))
+vi.mock('#/live/hours/OnlineHoursStore', () => ({
+  OnlineHoursStore: { getTodayOnlineHours: async () => 3725 },
+}))
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -39,9 +41,27 @@ const parcel = (payment_mode: number, parcel_status: number) => ({
 test.each([
   ['a parcel paid by card', 8, parcel(2, 18), /^CardUSD 45\.00Returned$/, /USD 50\.00/],
   ['a parcel paid in cash', 8, parcel(1, 19), /^CashUSD 50\.00Replaced$/, /USD 50\.00/],
-  ['cargo paid in part by a wallet', 9, { cargo_status: 12, payment_info: { wallet_id: 3 } }, /^Cash\+.*Cancelled$/, /^Cash\+/],
-  ['a rental', 2, { trip_fare: 20, status: 8, trip_request_time: 1_718_193_600 }, /USD 20\.00\w+, Jun 1\d,.*Completed$/, /Jun 1\d/],
-  ['an order on its way', 7, { fare_details: { total_amount: 9 }, delivery_status: 6 }, /USD 9\.00Processing$/, /Processing$/],
+  [
+    'cargo paid in part by a wallet',
+    9,
+    { cargo_status: 12, payment_info: { wallet_id: 3 } },
+    /^Cash\+.*Cancelled$/,
+    /^Cash\+/,
+  ],
+  [
+    'a rental',
+    2,
+    { trip_fare: 20, status: 8, trip_request_time: 1_718_193_600 },
+    /USD 20\.00\w+, Jun 1\d,.*Completed$/,
+    /Jun 1\d/,
+  ],
+  [
+    'an order on its way',
+    7,
+    { fare_details: { total_amount: 9 }, delivery_status: 6 },
+    /USD 9\.00Processing$/,
+    /Processing$/,
+  ],
 ])('the summaries read %s', async (_, service, row, today, weekly) => {
   driverOf(service)
   answerByPath({ earning: {}, history: { history: [row], is_last: 'Y' } })
@@ -73,7 +93,10 @@ test("another service's figures come from its own server, and a late reply of th
   let answerLate = (_: object) => {}
   const server = answerByPath({
     earning_summary: {},
-    'v3.2/driver/earning': () => new Promise<object>(resolve => { answerLate = resolve }),
+    'v3.2/driver/earning': () =>
+      new Promise<object>(resolve => {
+        answerLate = resolve
+      }),
     'v3.1/driver/earning': { total_earning: 70, total_rides: 3, total_online_time: 90_000 },
   })
   await mountJobScreen('EarningsMain', EarningsMain)
@@ -84,7 +107,11 @@ test("another service's figures come from its own server, and a late reply of th
   answerLate({ total_earning: 11 })
   await page.getByRole('tab', { name: 'MONTHLY' }).click()
   await expect.poll(() => page.getByText('USD 70.00').all().length).toBe(2)
-  expect(server.asked('earning_summary').map(call => `${call.service_type}/${call.data_type}`)).toEqual(['1/2', '2/2', '2/3'])
+  expect(server.asked('earning_summary').map(call => `${call.service_type}/${call.data_type}`)).toEqual([
+    '1/2',
+    '2/2',
+    '2/3',
+  ])
 })
 
 test.each([
@@ -94,8 +121,12 @@ test.each([
   [1, 'Monday ', true],
 ])('%i labels of a chart stay inside it and apart', async (length, word, isSlanted) => {
   const points = Array.from({ length }, (_, index) => [`${word}${index + 1}`, index * 333] as const)
-  const { container } = await render(<LineChart {...{ points, isSlanted }} name="Chart" write={String} width={320} height={300} />)
-  const labels = [...container.querySelectorAll('text[transform]')].map(label => label.getBoundingClientRect())
+  const { container } = await render(
+    <LineChart {...{ points, isSlanted }} name="Chart" write={String} width={320} height={300} />,
+  )
+  const labels = [...container.querySelectorAll('text[transform]')].map(label =>
+    label.getBoundingClientRect(),
+  )
   const frame = page.getByRole('img').element().getBoundingClientRect()
   expect(labels.length).toBeGreaterThan(0)
   labels.forEach(({ left, right, bottom }, index) => {
@@ -108,7 +139,10 @@ test.each([
 
 test('incentives are those of the first service, and figures that cannot be read show as 0', async () => {
   driverOf(8)
-  const server = answerByPath({ ongoing: {}, achieved: { list: ['null', '{', undefined].map(target_json => ({ target_json })) } })
+  const server = answerByPath({
+    ongoing: {},
+    achieved: { list: ['null', '{', undefined].map(target_json => ({ target_json })) },
+  })
   await mountJobScreen('IncentiveList', IncentiveList, { service_type: 1 })
   await expectText('No active incentives')
   await page.getByRole('tab', { name: 'Achieved' }).click()
@@ -117,7 +151,12 @@ test('incentives are those of the first service, and figures that cannot be read
 })
 
 test.each([
-  ['ReferandEarn', ReferandEarn, { referral_code: 'A1', referral_program_id: 4 }, /Refer & Earn feature is not/],
+  [
+    'ReferandEarn',
+    ReferandEarn,
+    { referral_code: 'A1', referral_program_id: 4 },
+    /Refer & Earn feature is not/,
+  ],
   ['Rewards', Rewards, { reward_program: null }, /Reward feature is not/],
 ] as const)('%s says so when there is no program', async (name, screen, reply, notice) => {
   driverOf(1)
@@ -130,7 +169,10 @@ test('points are priced as typed, checked before they are sent, and kept when th
   driverOf(1)
   const onRedeemed = vi.fn()
   const replies = [refused(9, 'Not now'), {}]
-  const server = answerByPath({ redeem_spend: { cashback: 0.5, minimum_redeem_point: 7 }, redeem: () => replies.shift() })
+  const server = answerByPath({
+    redeem_spend: { cashback: 0.5, minimum_redeem_point: 7 },
+    redeem: () => replies.shift(),
+  })
   await mountJobScreen('RedeemPoints', RedeemPoints, { rewardProgramId: 'p', activePoints: 120, onRedeemed })
   const field = page.getByLabelText('Enter Points')
   await expectText('10 points = USD 5.00')

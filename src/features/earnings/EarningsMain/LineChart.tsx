@@ -90,13 +90,7 @@ export function LineChart({ points, name, write, width, height, isSlanted }: Pro
         />
       </g>
       {dots.map(({ label, x, y }) => (
-        <circle
-          key={label}
-          cx={x}
-          cy={y}
-          r={3.5}
-          fill={Colors.PrimaryColor700}
-        />
+        <circle key={label} cx={x} cy={y} r={3.5} fill={Colors.PrimaryColor700} />
       ))}
     </svg>
   )

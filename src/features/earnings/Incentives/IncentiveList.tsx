@@ -74,8 +74,12 @@ function Cards<Row>({ serviceTypeId, sourceOf, cardOf, empty }: CardsProps<Row>)
   )
 }
 
-const Ongoing = serviceTab(props => <Cards {...props} sourceOf={ongoingOf} cardOf={ongoingCard} empty={Strings.no_active_incentives} />)
-const Achieved = serviceTab(props => <Cards {...props} sourceOf={achievedOf} cardOf={achievedCard} empty={Strings.no_achieved_incentives} />)
+const Ongoing = serviceTab(props => (
+  <Cards {...props} sourceOf={ongoingOf} cardOf={ongoingCard} empty={Strings.no_active_incentives} />
+))
+const Achieved = serviceTab(props => (
+  <Cards {...props} sourceOf={achievedOf} cardOf={achievedCard} empty={Strings.no_achieved_incentives} />
+))
 
 /** The programs that run now, and the targets that the driver has reached. */
 export const IncentiveList = WarpperComponent(() => (
