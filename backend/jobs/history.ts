@@ -16,6 +16,7 @@ const SAMPLE_DRIVER = 1
 const DAYS = 366
 const MOST_A_DAY = 12
 const MINUTE = 60_000
+const SUNDAY = 0
 
 /** Takes one of several, by the chance of the day. */
 export type Chance = <Choice>(choices: readonly Choice[]) => Choice
@@ -70,7 +71,7 @@ const upTo = (count: number) => Array.from({ length: count }, (_, index) => inde
 function makeDay(world: World, driver: Driver, daysAgo: number): Job[] {
   const { archive } = historyIn(world)
   const day = dayBefore(world, daysAgo)
-  if (day.getDay() === 0) return []
+  if (day.getDay() === SUNDAY || recollections.length === 0) return []
   const pick = chanceOf(day)
   const firstHour = pick([7, 8, 9, 10])
   return upTo(MOST_A_DAY - pick(upTo(7))).map(turn => {
