@@ -12,6 +12,9 @@ vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => n
 vi.mock('#/features/taxi-records/ScheduleMain/ScheduleMain', async () => ({
   ScheduleMain: (await import('#/app/shell/PlainScreen')).PlainScreen,
 }))
+vi.mock('#/features/parcel/ParcelOnTrip/ParcelOnTrip', async () => ({
+  ParcelOnTrip: (await import('#/app/shell/PlainScreen')).PlainScreen,
+}))
 vi.mock('#/features/food/FoodLiveTask/FoodLiveTask', () => ({ FoodLiveTask: () => null }))
 vi.mock('#/features/food/FoodNewRequest/FoodNewRequest', async () => ({
   FoodNewRequest: (await import('#/app/shell/PlainScreen')).PlainScreen,
