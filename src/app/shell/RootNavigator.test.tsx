@@ -15,17 +15,17 @@ vi.mock('./SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
 vi.mock('./SideMenu/SideMenu', () => ({ SideMenu: () => null }))
 vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
 vi.mock('#/features/taxi-records/ScheduleMain/ScheduleMain', async () => ({
-  ScheduleMain: (await import('#/app/shell/PlainScreen')).PlainScreen,
+  ScheduleMain: (await import('#/testing/NamedScreen')).NamedScreen,
 }))
 vi.mock('#/features/home/OfflineHome/OfflineHome', async () => ({
-  OfflineHome: (await import('./PlainScreen')).PlainScreen,
+  OfflineHome: (await import('#/testing/NamedScreen')).NamedScreen,
 }))
 vi.mock('#/features/home/OnlineHome/OnlineHome', async () => ({
-  OnlineHome: (await import('./PlainScreen')).PlainScreen,
+  OnlineHome: (await import('#/testing/NamedScreen')).NamedScreen,
 }))
 vi.mock('#/platform/push', { spy: true })
 vi.mock('#/app/shell/routes/account', async () => {
-  const plain = { screen: (await import('#/app/shell/PlainScreen')).PlainScreen }
+  const plain = { screen: (await import('#/testing/NamedScreen')).NamedScreen }
   return { accountRoutes: { Notifications: plain } }
 })
 

@@ -12,20 +12,20 @@ import { NavigationService, navigationRef } from './NavigationService'
 vi.mock('#/app/shell/SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
 vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
 vi.mock('#/features/taxi-records/ScheduleMain/ScheduleMain', async () => ({
-  ScheduleMain: (await import('#/app/shell/PlainScreen')).PlainScreen,
+  ScheduleMain: (await import('#/testing/NamedScreen')).NamedScreen,
 }))
 vi.mock('#/features/home/OfflineHome/OfflineHome', async () => ({
-  OfflineHome: (await import('#/app/shell/PlainScreen')).PlainScreen,
+  OfflineHome: (await import('#/testing/NamedScreen')).NamedScreen,
 }))
 vi.mock('#/features/home/OnlineHome/OnlineHome', async () => ({
-  OnlineHome: (await import('#/app/shell/PlainScreen')).PlainScreen,
+  OnlineHome: (await import('#/testing/NamedScreen')).NamedScreen,
 }))
 vi.mock('#/platform/application', async importOriginal => ({
   ...(await importOriginal<object>()),
   exitApp: vi.fn(),
 }))
 vi.mock('#/app/shell/routes/account', async () => {
-  const plain = { screen: (await import('#/app/shell/PlainScreen')).PlainScreen }
+  const plain = { screen: (await import('#/testing/NamedScreen')).NamedScreen }
   return { accountRoutes: { HelpList: plain, Notifications: plain } }
 })
 

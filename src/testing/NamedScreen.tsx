@@ -5,8 +5,8 @@ type Props = {
   navigation: { canGoBack(): boolean; goBack(): void; openDrawer?(): void }
 }
 
-/** Stands for a screen that is still to be built. */
-export function PlainScreen({ route, navigation }: Props) {
+/** For the tests of navigation: shows its route's name, and the ways to the menu and back. */
+export function NamedScreen({ route, navigation }: Props) {
   return (
     <View style={styles.screen}>
       <Text role="heading" style={styles.name}>
