@@ -117,7 +117,7 @@ export const defaultEdition = {
   payment_gateway_type: [PAYMENT_CASH] as PaymentOptions<number>,
   payment_gateway_id: [PAYMENT_CASH] as PaymentOptions<number>,
   payment_gateway_names: [] as PaymentOptions<string>,
-  /** The gateway chosen beforehand for a top-up; 0 none. */
+  /** Has no effect: a top-up starts with the first of the payment options. */
   defaultWalletPaymentMode: 0,
   withdrawEnabled: true,
   displayPaymentMessage: false,

@@ -1,5 +1,6 @@
 import { useCallback } from 'react'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { EditionConfig } from '#/config/edition/EditionConfig'
 import { companyId } from '#/net/clients/fields'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
@@ -10,9 +11,13 @@ import { WebPage } from '../WebPage'
 
 const HTML = 1
 
-/** The company's terms, its privacy policy, or what it says of itself. */
-export function CmsPage({ route }: { route: { params: RouteParams['CmsPage'] } }) {
-  const { title, pageName } = route.params
+const OWN_ADDRESSES = {
+  terms_of_use: 'cms_terms',
+  privacy_policy: 'cms_privacy',
+  about_us: 'cms_about_us',
+} as const
+
+function ServersPage({ title, pageName }: RouteParams['CmsPage']) {
   const page = useLoaded<ContentPage>(
     useCallback(
       (onSuccess, onError) =>
@@ -21,16 +26,25 @@ export function CmsPage({ route }: { route: { params: RouteParams['CmsPage'] } }
     ),
   )
   return (
+    <WhenLoaded loaded={page}>
+      {({ cms_type, page_content }) =>
+        cms_type === HTML ? (
+          <WebPage title={title} source={{ html: page_content ?? '' }} showsProgress={false} />
+        ) : (
+          <WebPage title={title} source={{ uri: page_content ?? '' }} />
+        )
+      }
+    </WhenLoaded>
+  )
+}
+
+/** The company's terms, its privacy policy, or what it says of itself: the edition's own page, else the server's. */
+export function CmsPage({ route }: { route: { params: RouteParams['CmsPage'] } }) {
+  const { title, pageName } = route.params
+  const uri = EditionConfig[OWN_ADDRESSES[pageName]]
+  return (
     <MainContainer header={backHeader(title)}>
-      <WhenLoaded loaded={page}>
-        {({ cms_type, page_content }) =>
-          cms_type === HTML ? (
-            <WebPage title={title} source={{ html: page_content ?? '' }} showsProgress={false} />
-          ) : (
-            <WebPage title={title} source={{ uri: page_content ?? '' }} />
-          )
-        }
-      </WhenLoaded>
+      {uri ? <WebPage title={title} source={{ uri }} /> : <ServersPage title={title} pageName={pageName} />}
     </MainContainer>
   )
 }
