@@ -4,8 +4,8 @@ import { getDefautDriverConfig } from './getDefautDriverConfig'
 import { ModuleConfigKeys } from './ModuleConfigKeys'
 import { ServiceConfigKeys } from './ServiceConfigKeys'
 
-export type ServiceEntry = { service_id: number; config: Settings }
-export type ModuleEntry = { module_key: string; config: Settings }
+export type ServiceEntry = { service_id: number; config?: Settings | null }
+export type ModuleEntry = { module_key: string; config?: Settings | null }
 
 const listed = <Entry>(entries: Entry[] | undefined): Entry[] => (Array.isArray(entries) ? entries : [])
 
@@ -13,8 +13,8 @@ const listed = <Entry>(entries: Entry[] | undefined): Entry[] => (Array.isArray(
 export function readCompanyConfig(services?: ServiceEntry[], modules?: ModuleEntry[]): CompanyConfig {
   const company = getDefautDriverConfig()
   for (const { service_id, config } of listed(services))
-    applyRules(company, ServiceConfigKeys[service_id], config)
+    applyRules(company, ServiceConfigKeys[service_id], config ?? {})
   for (const { module_key, config } of listed(modules))
-    applyRules(company, ModuleConfigKeys[module_key], config)
+    applyRules(company, ModuleConfigKeys[module_key], config ?? {})
   return company
 }
