@@ -9,6 +9,12 @@ export const homeRoutes: Routes<HomeParams> = {
   ScanQrToken: {
     screen: onDemand(async () => (await import('#/features/home/ScanQrToken/ScanQrToken')).ScanQrToken),
   },
+  EnterTokanPopup: {
+    screen: onDemand(
+      async () => (await import('#/features/home/ScanQrToken/EnterTokanPopup')).EnterTokanPopup,
+    ),
+    presentation: 'transparentModal',
+  },
   SwitchServiceType: {
     screen: onDemand(
       async () => (await import('#/features/home/SwitchServiceType/SwitchServiceType')).SwitchServiceType,

@@ -28,6 +28,7 @@ export type HomeParams = {
   /** The map of the online home by itself. */
   TaxiHome: undefined
   ScanQrToken: undefined
+  EnterTokanPopup: undefined
   SwitchServiceType: undefined
   SelectServiceType: { service_type_id: string }
   Queue: undefined
