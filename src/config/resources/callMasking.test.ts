@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setSessionField, store } from '#/app/core/store/store'
 import { RunSettings } from '#/base/BuildSettings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { forgetDriver } from './signOut'
 import { Utils } from './Utils'
 
 const settings = {
@@ -20,6 +21,7 @@ beforeEach(() => {
   store.dispatch(setSessionField('user', { id: 7, dial_code: '+1', phone_number: '5550100' }))
 })
 afterEach(() => {
+  vi.useRealTimers()
   vi.restoreAllMocks()
   for (const name of Object.keys(settings)) Object.assign(RunSettings, { [name]: '' })
 })
@@ -83,4 +85,21 @@ test.each([
   await expect.poll(() => open.mock.calls.flat()).toEqual(dialled)
   expect(hide).toHaveBeenCalledOnce()
   if (token) expect(requests[1]).toContain('"bNumber":"+15550199"')
+})
+
+test('a service that never answers gives the trip screen back', async () => {
+  vi.useFakeTimers()
+  const hide = vi.spyOn(ProgressDialog, 'hide')
+  vi.spyOn(window, 'fetch').mockImplementation(
+    (_, init) => new Promise((_, reject) => init?.signal?.addEventListener('abort', reject)),
+  )
+  Utils.callEnageOnTrip('+15550199')
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(hide).toHaveBeenCalledOnce()
+})
+
+test('the number with which a driver signs in after a change does not count as registered', () => {
+  store.dispatch(setSessionField('is_engage_registered', true))
+  forgetDriver({ keepsCompany: true })
+  expect(isRegistered()).toBe(false)
 })

@@ -1,6 +1,7 @@
 import { setSessionField, store } from '#/app/core/store/store'
 import { RunSettings } from '#/base/BuildSettings'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { sendRequest } from '#/platform/http'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { dialCall } from './calls'
 
@@ -16,6 +17,9 @@ const calls = () => `/federated/outbound/v2/realtime?programContentUuid=${RunSet
 
 const ALREADY_REGISTERED = 'ANumber already exists under this Service Provider.'
 
+/** Milliseconds. While a call is being connected, the spinner keeps the driver from his trip. */
+const LONGEST_ANSWER = 15_000
+
 type Reply = { accessToken?: string; message?: string }
 
 /** What the service answers to a call that it refuses. */
@@ -25,14 +29,30 @@ class Refusal extends Error {
   }
 }
 
-async function send(method: string, path: string, headers: HeadersInit, body?: object): Promise<Reply> {
-  const response = await fetch(RunSettings.CALL_MASKING_URL + path, {
+function readReply(text: string): Reply {
+  try {
+    return JSON.parse(text) ?? {}
+  } catch {
+    return {}
+  }
+}
+
+async function send(
+  method: string,
+  path: string,
+  headers: Record<string, string>,
+  body?: object,
+): Promise<Reply> {
+  const result = await sendRequest(RunSettings.CALL_MASKING_URL + path, {
     method,
     headers: { 'Content-Type': 'application/json', ...headers },
-    body: body && JSON.stringify(body),
+    body,
+    timeout: LONGEST_ANSWER,
+    signal: new AbortController().signal,
   })
-  const reply = await response.json().catch(() => ({}))
-  if (!response.ok) throw new Refusal(reply)
+  if (result.outcome !== 'reply') throw new Error(`The masking service gave no reply: ${result.outcome}`)
+  const reply = readReply(result.text)
+  if (result.status >= 300) throw new Refusal(reply)
   return reply
 }
 

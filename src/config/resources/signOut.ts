@@ -27,8 +27,11 @@ export function forgetDriver({ keepsCompany = false } = {}): void {
   dispatch(setSessionField('isOnline', false))
   dispatch(setSessionField('activeServices', undefined))
   dispatch(setSessionField('set_destination', undefined))
+  // The next sign-in may be with another number, which the masking service does not know yet.
+  dispatch(setSessionField('is_engage_registered', false))
   clearQueue()
   dispatch(setTripField('newTripRequest', {}))
+  dispatch(setTripField('coveredRequests', undefined))
   dispatch(setTripField('nextTrip', {}))
   dispatch(setTripField('jobEnd', undefined))
   if (hasSupportChat()) SupportChat.clearFreshchat()

@@ -1,19 +1,15 @@
 import { RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { device } from '#/platform/device'
+import { askService } from '#/platform/http'
 import { RemoteLogger } from './RemoteLogger'
 
 /** Hands one record to a measurement service and returns its answer. */
 async function measure(address: string | undefined, record: object): Promise<string> {
   if (!address) throw new Error('The build names no address for this measurement service')
-  const reply = await fetch(address, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify(record),
-    keepalive: true,
-  })
-  if (!reply.ok) throw new Error(`The measurement service answered ${reply.status}`)
-  return reply.text()
+  const reply = await askService(address, record)
+  if (!reply.isOk) throw new Error(`The measurement service answered ${reply.status}`)
+  return reply.text
 }
 
 let isAnalyticsStarted = false
