@@ -25,3 +25,20 @@ test('the modal that opened last lies on top, whichever was drawn first', async 
     await rerender(modals())
   }
 })
+
+test('a modal that is still fading out lets a field below keep the focus', async () => {
+  const screen = (visible: boolean) => (
+    <>
+      <input aria-label="Below" />
+      <Modal visible={visible} animationType="fade">
+        <button type="button">Inside</button>
+      </Modal>
+    </>
+  )
+  const { rerender } = await render(screen(true))
+  await expect.element(page.getByRole('button', { name: 'Inside' })).toHaveFocus()
+  await rerender(screen(false))
+  const field = page.getByLabelText('Below').element() as HTMLElement
+  field.focus()
+  expect(document.activeElement).toBe(field)
+})

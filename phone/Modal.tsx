@@ -25,8 +25,13 @@ export function Modal({ visible = true, onRequestClose, ...props }: ModalProps) 
     listenToHardwareBack()
     return takePressesForModal(() => (close.current as (() => void) | undefined)?.())
   }, [visible])
+  const content = useRef<HTMLElement & InstanceType<typeof WebModal>>(null)
+  useLayoutEffect(() => {
+    // The trap around the content holds the focus until the modal has faded, and what is typed meanwhile would be lost.
+    if (!visible) content.current?.parentElement?.parentElement?.setAttribute('inert', '')
+  }, [visible])
   const openings = useOpenings(visible)
   if (openings === 0) return null
   // The page's modals lie in the order in which they were first drawn: a new one for each opening comes out on top.
-  return <WebModal key={openings} {...props} visible={visible} />
+  return <WebModal key={openings} {...props} ref={content} visible={visible} />
 }

@@ -2,6 +2,10 @@ import { vi } from 'vitest'
 
 type Answer = { status?: number; body?: unknown }
 
+/** The platform takes JSON; the error webhook takes a form. */
+const readBody = (body: RequestInit['body']) =>
+  typeof body === 'string' && /^[[{]/.test(body) ? JSON.parse(body) : body
+
 /** For tests: answers each call with the same reply and keeps what was sent. */
 export function stubServer({ status = 200, body = { status: 1 } }: Answer = {}) {
   const text = typeof body === 'string' ? body : JSON.stringify(body)
@@ -12,7 +16,7 @@ export function stubServer({ status = 200, body = { status: 1 } }: Answer = {}) 
         url: new URL(String(address), location.origin),
         method: init?.method,
         headers: { ...init?.headers } as Record<string, string>,
-        body: typeof init?.body === 'string' ? JSON.parse(init.body) : init?.body,
+        body: readBody(init?.body),
       }))
     },
   }
