@@ -5,6 +5,9 @@ type Answer = object | undefined | (() => Answer | Promise<Answer>)
 
 export const refused = (error_code: number, message = 'Refused') => ({ error_code, message })
 
+/** An answer that never reaches the phone. */
+export const lost = () => Promise.reject(new TypeError('Failed to fetch'))
+
 /**
  * For tests: answers each call with the data, or the refusal, of the first entry whose key its path contains. An
  * answer may be worked out when the call comes, and take its time.

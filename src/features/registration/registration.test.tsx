@@ -12,7 +12,7 @@ import { BuildSettings } from '#/base/BuildSettings'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { CountryRecord } from '#/config/look/countries'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button, field, openRoutes, startSession, toast } from '#/testing/signInBench'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
@@ -194,6 +194,50 @@ describe('the basic details', () => {
     await button('REGISTER').click()
     await expect.element(toast).toHaveTextContent('already registered')
     expect(store.getState().session.company).toEqual({ company_id: 5, name: 'Harbour', company_uuid: 'key' })
+  })
+
+  test('a list of areas that did not come is asked for again before anybody registers', async () => {
+    edition({ profilePicOptional: true })
+    const areas = vi.fn().mockImplementationOnce(lost)
+    areas.mockReturnValue({ list: [{ company_id: 5, company_name: 'Harbour', company_uuid: 'key' }] })
+    const { sent } = answerByPath({ ...answers, operational_area: areas })
+    await open('RegisterBasicDetails', companyWith({}, { operational_area_enabled: 'Y' }))
+    await expect.element(toast).toBeVisible()
+    Snackbar.hide()
+    await fill(details)
+    await button('REGISTER').click()
+    await expect.element(button('Select Operational Area').first()).toBeVisible()
+    expect(sent('verify_user')).toEqual([])
+  })
+
+  test.each([
+    ['is found at once', [{ id: 12 }], 1],
+    ['is found at the next press', [lost, { id: 12 }], 1],
+    ['was never made, and is asked for again', [refused(1001), refused(1001)], 2],
+  ])('an account whose reply was lost %s', async (_, owners, creations) => {
+    edition({ profilePicOptional: true })
+    const left = [...owners]
+    const { sent } = answerByPath({
+      ...answers,
+      'auth/user': vi
+        .fn()
+        .mockImplementationOnce(lost)
+        .mockReturnValue({ user: { id: 12 } }),
+      'auth/token': { token_detail: { type: 'Bearer', token: 'new' } },
+      check_phone: () => left.shift(),
+    })
+    await open('RegisterBasicDetails')
+    await fill(details)
+    await register()
+    if (owners.length > 1) {
+      await expect.element(toast).toBeVisible()
+      Snackbar.hide()
+      await (creations > 1 ? register() : button('REGISTER').click())
+    }
+    await expectStep('AddBankAccount')
+    expect(sent('auth/user')).toHaveLength(creations)
+    expect(sent('auth/token')).toEqual([{ user_id: 12 }])
+    expect(store.getState().session.user?.id).toBe(12)
   })
 
   test('when only the token failed, the next press asks for nothing else', async () => {

@@ -32,6 +32,8 @@ export function useDivisions() {
   const [operators, setOperators] = useState<UserRecord[]>([])
   const [operator, setOperator] = useState<UserRecord>()
   const [isSelectOperator, setIsSelectOperator] = useState(false)
+  /** The company whose areas were asked for without an answer. */
+  const [unreadCompany, setUnreadCompany] = useState<Id>()
 
   function getOperators(companyId: Id, showsSpinner: boolean) {
     if (!hasModule('operator')) return
@@ -50,8 +52,15 @@ export function useDivisions() {
     if (!hasModule('operational_area')) return getOperators(company_id, showsSpinner)
     registerApi.getOperationalArea(
       { company_id },
-      list => (list?.length ? setAreas(list) : getOperators(company_id, false)),
-      showFailureToast,
+      list => {
+        setUnreadCompany(undefined)
+        if (list?.length) setAreas(list)
+        else getOperators(company_id, false)
+      },
+      (message, errorCode) => {
+        setUnreadCompany(errorCode === undefined ? company_id : undefined)
+        showFailureToast(message, errorCode)
+      },
     )
   }
 
@@ -105,6 +114,11 @@ export function useDivisions() {
 
     /** Shows the first thing that is missing, and says whether nothing is. */
     check(): boolean {
+      // Without its list of areas the newcomer would join the wrong company.
+      if (unreadCompany !== undefined) {
+        loadDivisionsOf(unreadCompany, false)
+        return false
+      }
       if (areas.length && !area) return form.refuse('operationalArea', Strings.validation_operational_area)
       if (operators.length && isSelectOperator && !operator)
         return form.refuse('operator', Strings.validation_operator)

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
+import type { UserRecord } from '#/app/core/records/driver'
 import type { Id } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER, DRIVER_REGISTER_BASIC } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -8,6 +9,8 @@ import { validateEmail, validateMobileNumber, validatePassword } from '#/config/
 import { deviceFields } from '#/features/auth/deviceFields'
 import { showFailure } from '#/features/auth/failures'
 import { openOtpVerification } from '#/features/auth/openOtpVerification'
+import { passwordRuleText } from '#/features/auth/passwordRuleText'
+import { loginApi } from '#/net/clients/loginApi'
 import type { NewDriver } from '#/net/clients/RegistrationRecords'
 import { registerApi } from '#/net/clients/registerApi'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
@@ -21,6 +24,10 @@ import type { StoreProps } from '#/ui/screen/WarpperComponent'
 import { RegistrationFlow } from '../RegistrationFlow'
 import { useDivisions } from './useDivisions'
 
+const NO_SUCH_DRIVER = 1001
+
+const numberOf = ({ dial_code, phone_number }: NewDriver) => dial_code + phone_number
+
 const blank = {
   firstName: '',
   lastName: '',
@@ -32,14 +39,9 @@ const blank = {
 }
 
 function passwordFault(password: string): string | undefined {
-  const { loginWithOTPOnly, specialCharValidation, passwordMinLength, passwordMaxLength } = EditionConfig
-  if (loginWithOTPOnly) return undefined
+  if (EditionConfig.loginWithOTPOnly) return undefined
   if (!password) return Strings.validation_password
-  if (validatePassword(password)) return undefined
-  const rule = specialCharValidation
-    ? Strings.validation_invalid_password_with_special_char
-    : Strings.validation_invalid_password_length_only
-  return Strings.formatString(rule, passwordMinLength, passwordMaxLength)
+  return validatePassword(password) ? undefined : passwordRuleText()
 }
 
 /** Shows the first thing that is wrong with what the driver has typed, and says whether nothing is. */
@@ -83,6 +85,8 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
   const [photo, setPhoto] = useState<PickedImage>()
   /** The accounts that this screen has made, by their numbers. */
   const accounts = useRef(new Map<string, Id>()).current
+  /** The numbers for which an account was asked for and no answer came. */
+  const unanswered = useRef(new Set<string>()).current
 
   const newDriver = (
     { firstName, lastName, email, mobileNumber, address, password, referralCode } = form.values,
@@ -102,18 +106,34 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     operator_id: divisions.operator?.id,
   })
 
+  function goOnAs(driver: NewDriver, user: UserRecord) {
+    const { id = '' } = user
+    setSession('user', user)
+    accounts.set(numberOf(driver), id)
+    enterNextStep(id)
+  }
+
+  /** The number was free and the driver has proved that it is his, so an account that has it now is the one he asked for. */
+  function findAccount(driver: NewDriver, onMissing: () => void) {
+    const { first_name, last_name, email, dial_code, phone_number } = driver
+    loginApi.checkPhoneNumber(
+      { dial_code, phone_number, user_type: Number(driver.user_type) },
+      owner =>
+        owner?.id
+          ? goOnAs(driver, { id: owner.id, first_name, last_name, email, dial_code, phone_number })
+          : onMissing(),
+      (message, errorCode) => (errorCode === NO_SUCH_DRIVER ? onMissing() : showFailure(message, errorCode)),
+    )
+  }
+
   function createAccount(driver: NewDriver) {
+    function onFailure(message: string, errorCode?: number) {
+      if (errorCode !== undefined) return showFailure(message, errorCode)
+      unanswered.add(numberOf(driver))
+      findAccount(driver, () => showFailure(message))
+    }
     const registerDriver = (image?: string) =>
-      registerApi.registerDriver(
-        { ...driver, image },
-        user => {
-          const { id = '' } = user
-          setSession('user', user)
-          accounts.set(driver.dial_code + driver.phone_number, id)
-          enterNextStep(id)
-        },
-        showFailure,
-      )
+      registerApi.registerDriver({ ...driver, image }, user => goOnAs(driver, user), onFailure)
     ProgressDialog.show()
     // A failed upload has told the driver why.
     if (photo) uploadImageOnS3(photo, 'profile', 'driver').then(registerDriver, ProgressDialog.hide)
@@ -130,13 +150,16 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
 
     ProgressDialog.show()
     // When only the token was missing, the server would now call the driver's own number taken.
-    const madeBefore = accounts.get(dial_code + phone_number)
+    const madeBefore = accounts.get(numberOf(driver))
     if (madeBefore !== undefined) return enterNextStep(madeBefore)
-    registerApi.checkUserApi(
-      { phone_number, email, dial_code, user_type, company_uuid },
-      () => openOtpVerification({ dial_code, phone_no: phone_number }, () => createAccount(driver)),
-      showFailure,
-    )
+    const checkNumber = () =>
+      registerApi.checkUserApi(
+        { phone_number, email, dial_code, user_type, company_uuid },
+        () => openOtpVerification({ dial_code, phone_no: phone_number }, () => createAccount(driver)),
+        showFailure,
+      )
+    if (unanswered.has(numberOf(driver))) findAccount(driver, checkNumber)
+    else checkNumber()
   }
 
   return {
