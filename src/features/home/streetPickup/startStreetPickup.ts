@@ -6,6 +6,8 @@ import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import { isOnTrip } from '#/config/utils/isOnTrip'
+import { compareNotes } from '#/live/events/compareNotes'
+import { unsettled } from '#/live/events/heldJobs'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverHomeApi, type StreetPickupRequest } from '#/net/clients/DriverHomeApi'
@@ -39,10 +41,18 @@ function passengerFields(passenger: StreetPassenger | undefined) {
 
 /** The server may have started the trip and its reply been lost. The driver must not drive off without its screen. */
 export function openTripIfStarted(destination?: PickedPlace): void {
-  DashboardApi.checkActiveRide({ driver_id: store.getState().session.user?.id ?? '' }, ride => {
-    if (ride?.id && isSameId(ride.type, TRIP_TYPE_NORMAL) && !isOnTrip())
-      NavigationService.reset('OnTrip', { trip: { id: ride.id }, destination })
-  })
+  DashboardApi.checkActiveRide(
+    { driver_id: store.getState().session.user?.id ?? '' },
+    ride => {
+      if (ride?.id && isSameId(ride.type, TRIP_TYPE_NORMAL) && !isOnTrip())
+        NavigationService.reset('OnTrip', { trip: { id: ride.id }, destination })
+    },
+    () => {
+      // While a job is unsettled, the server is asked until it answers.
+      unsettled.job ??= { type: TRIP_TYPE_NORMAL }
+      compareNotes()
+    },
+  )
 }
 
 /** Starts the trip and opens its screen. The destination is not sent: only that screen learns it. */

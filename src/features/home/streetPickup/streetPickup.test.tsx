@@ -6,7 +6,7 @@ import { setSessionField, store } from '#/app/core/store/store'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { type Position, positionService } from '#/platform/position'
 import { scanQrCodes } from '#/platform/qrScanner'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button, configOf, region, signIn, toast } from '#/testing/homeBench'
 import { mountStack } from '#/testing/streetBench'
 import { ScanQrToken } from '../ScanQrToken/ScanQrToken'
@@ -121,6 +121,18 @@ test.each([
   await expect.element(toast).toHaveTextContent(reason)
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
   expect(NavigationService.getRoute()?.name).toBe('Home')
+})
+
+test('a trip that has started unheard is looked for until the server answers', async () => {
+  store.dispatch(setSessionField('isOnline', true))
+  store.dispatch(setSessionField('is_logged_in', true))
+  const replies = [lost, lost, { id: 77, type: 1 }]
+  answerByPath({ ...answers, manual_start: lost, active_trip: () => replies.shift() })
+  streetPickupClicked()
+  await button('TAP TO START').click()
+  await expect
+    .poll(() => NavigationService.getRoute(), { timeout: 15_000 })
+    .toMatchObject({ name: 'OnTrip', params: { trip: { id: 77 } } })
 })
 
 async function enter(label: string | RegExp, text: string): Promise<void> {

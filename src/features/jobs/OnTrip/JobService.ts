@@ -89,6 +89,8 @@ export type JobHooks<Job extends RunningJob> = {
   adapt?(job: Job): Job
   /** A record is kept and shown: a known or loaded one, or the one that the driver has just moved on. */
   onApplied?(job: Job, cause: 'load' | 'step'): void
+  /** The server has answered the poll, and the job still runs. */
+  onPolled?(job: Job): void
   onPosition?(fix: LocationFix): void
   /** Takes a cancellation that names another job than the running one. */
   onOtherCancelled?(id: Id): void

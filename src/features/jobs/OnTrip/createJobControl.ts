@@ -10,6 +10,7 @@ import {
   STATUS_ARRIVED,
   STATUS_COMPLETED,
   STATUS_DRIVER_CANCCELED,
+  STATUS_IN_PROGRESS,
 } from '#/config/codes/Constants'
 import { Utils } from '#/config/resources/Utils'
 import {
@@ -34,7 +35,7 @@ import type { JobHooks, JobService, RunningJob, StepFields } from './JobService'
 import { askToCancel, openNavigationOptions } from './jobDialogs'
 import { describeEnd, leaveCompletedJob, type Progress, progressOf } from './jobEnd'
 import type { JobScreen } from './jobState'
-import { isInHand, keepJob, storedJob } from './keptJob'
+import { isInHand, keepJob, pathOf, storedJob } from './keptJob'
 import { sendSos } from './sendSos'
 import { unixNow } from './waitingPeriods'
 
@@ -140,8 +141,13 @@ export function createJobControl<Job extends RunningJob>(
   }
 
   function show(job: Job): void {
-    if (isFinished(job)) finishAs(job)
-    else apply({ ...job, id: job.id ?? id }, 'load')
+    if (isFinished(job)) {
+      finishAs(job)
+      return
+    }
+    apply({ ...job, id: job.id ?? id }, 'load')
+    // A street pickup, or a start whose reply was lost, is under way without a step that would have begun its path.
+    if (statusOf(job) === STATUS_IN_PROGRESS && !pathOf(id)) repeatPosition()
   }
 
   function tryAgain(ask: () => void): void {
@@ -185,7 +191,9 @@ export function createJobControl<Job extends RunningJob>(
     service.load(
       id,
       job => {
-        if (awaitsReplies() && isFinished(job)) finishAs(job)
+        if (!awaitsReplies()) return
+        if (isFinished(job)) finishAs(job)
+        else hooks.onPolled?.(read().trip)
       },
       () => {},
     )

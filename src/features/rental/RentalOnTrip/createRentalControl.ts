@@ -41,6 +41,7 @@ export function createRentalControl(params: RouteParams['RentalOnTrip']) {
     beforeStep: async (status, { isMetered }) =>
       status === STATUS_COMPLETED && !isMetered ? confirmEnd() : {},
     adapt: lookUps.withoutOldVehicleType,
+    onPolled: lookUps.getRider,
     onApplied(trip, cause) {
       if (cause === 'step' && rentalService.isMeasured?.(trip)) startMeter()
       lookUps.getRider(trip)

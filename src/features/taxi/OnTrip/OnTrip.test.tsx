@@ -5,6 +5,7 @@ import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { setSessionField, setTripField, store } from '#/app/core/store/store'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
+import { repeatPosition } from '#/platform/locationStream'
 import { refused } from '#/testing/answerByPath'
 import {
   button,
@@ -27,6 +28,7 @@ vi.mock('#/live/location/LocationService', () => ({
   getAddressFromLatLng: vi.fn(),
   getLatestLocation: vi.fn(),
 }))
+vi.mock('#/platform/locationStream', { spy: true })
 
 const next = { id: 60, status: 3, type: 1 }
 const edition: { endTripConfirmation?: boolean } = EditionConfig
@@ -233,6 +235,24 @@ test('a reply that comes after the end brings nothing back', async () => {
   await expect.element(page.getByText('The screen Home')).toBeVisible()
   await new Promise(requestAnimationFrame)
   expect(trip()).toMatchObject({ trip: {}, currentTrip: {} })
+})
+
+test('the path of a trip that opens under way begins at once, not with the next beat', async () => {
+  vi.mocked(repeatPosition).mockClear()
+  setUp({ trip_status: 5, is_manual: 1 })
+  await mountTrip()
+  await expect.element(button('COMPLETE')).toBeVisible()
+  expect(repeatPosition).toHaveBeenCalledOnce()
+})
+
+test('a rider who could not be read is asked for again when the link is back', async () => {
+  const answer = vi.fn((): object => ({ user: rider })).mockReturnValueOnce(refused(1))
+  setUp({}, {}, { 'auth/user': answer })
+  await mountTrip()
+  await expect.element(page.getByText('Guest')).toBeVisible()
+  EventBus.post('MqttDisconnect', undefined)
+  EventBus.post('MqttConnect', undefined)
+  await expect.element(button('Call')).toBeVisible()
 })
 
 test('a rider who could not be read is asked for again at the next step', async () => {

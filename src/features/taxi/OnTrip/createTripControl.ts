@@ -124,6 +124,8 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       lookUps.getVehicleType(trip)
     },
 
+    onPolled: lookUps.getRider,
+
     onPosition(fix) {
       if (EditionConfig.waitingTimerEnabled && isAt(STATUS_IN_PROGRESS)) movement.collect(fix)
     },

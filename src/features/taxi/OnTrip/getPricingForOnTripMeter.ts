@@ -25,7 +25,7 @@ export function getPricingApiParams(trip: TripRecord) {
 export function getPricingForOnTripMeter({ id, vehicle_type_id }: TripRecord): void {
   DriverHomeApi.getPricing(getPricingApiParams(storedTrip(id) ?? {}), ({ cab_type_list, ...common }) => {
     const trip = storedTrip(id)
-    const prices = cab_type_list.find(type => isSameId(type.id, vehicle_type_id))
+    const prices = cab_type_list?.find(type => isSameId(type.id, vehicle_type_id))
     if (!trip || !prices) return
     const pricing = {
       ...prices,

@@ -25,7 +25,7 @@ export const taxiService: JobService<TripRecord> = {
   },
   needsAddress: true,
 
-  isMeasured: ({ is_manual }) => !!is_manual,
+  isMeasured: ({ is_manual }) => !!Number(is_manual),
 
   mapPadding() {
     const edge = device.isIOS ? 100 : 100 - 50 / PixelRatio.get()
