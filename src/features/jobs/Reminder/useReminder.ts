@@ -59,7 +59,7 @@ export function useReminder<Event>(
     reject: (_how, onEnd) => api.rejectScheduleApi(call, onEnd, onEnd),
   })
 
-  return { ...popup, ...usePickupDistance(pickup, { withPath: false }), pickup }
+  return { ...popup, ...usePickupDistance(pickup, { withPath: false, forceRealtime: false }), pickup }
 }
 
 export type Reminder = ReturnType<typeof useReminder>

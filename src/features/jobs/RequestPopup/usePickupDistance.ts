@@ -13,8 +13,17 @@ type PickupDistance = {
   path: readonly Coordinates[]
 }
 
+type Wanted = {
+  withPath: boolean
+  /** The estimate follows the traffic, also where the company does not ask for that. */
+  forceRealtime?: boolean
+}
+
 /** How far the driver is from the pickup, and on request the road there. Of two answers the later one counts. */
-export function usePickupDistance(pickup: RequestedPlace | undefined, { withPath }: { withPath: boolean }) {
+export function usePickupDistance(
+  pickup: RequestedPlace | undefined,
+  { withPath, forceRealtime = true }: Wanted,
+) {
   const [found, setFound] = useState<PickupDistance>({ distance: 0, time: 0, path: [] })
 
   const estimate = useEffectEvent(async (driver: Coordinates) => {
@@ -25,7 +34,7 @@ export function usePickupDistance(pickup: RequestedPlace | undefined, { withPath
         dropoff_latitude: pickup?.latitude,
         dropoff_longitude: pickup?.longitude,
       },
-      true,
+      forceRealtime,
     )
     setFound(({ path }) => ({ path, distance: estimated_distance, time: Number(estimated_time) }))
   })
