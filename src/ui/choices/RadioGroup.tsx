@@ -78,6 +78,6 @@ const styles = StyleSheet.create({
   group: { flexGrow: 0 },
   items: { gap: SizeScale.size24 },
   item: { flexDirection: 'row', alignItems: 'center', minHeight: SizeScale.size40, gap: SizeScale.size8 },
-  name: { color: Colors.editTextHintColor, fontFamily: Fonts.name.regular, fontSize: Fonts.size._16px },
+  name: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._16px },
   selectedName: { color: Colors.PrimaryColor700 },
 })
