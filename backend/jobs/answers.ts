@@ -62,12 +62,14 @@ export const takeStep: JobAnswer = (job, params, world) => {
   const [from, to] = [stageOf(job), service.stages[wanted]]
   const refused = isMissed(job) && to === 'accepted' ? taken : endings[from]
   if (refused) return refused
-  if (!to || !service.steps[from]?.includes(to))
+  // A job that was given to him without a question is his to refuse, until he sets out for it.
+  const isGivenBack = job.booking.isAccepted && from === 'accepted' && to === 'refused'
+  if (!isGivenBack && (!to || !service.steps[from]?.includes(to)))
     return refusal(`A trip cannot go from ${job.status} to ${wanted}`)
   job.status = wanted
   if (to === 'in progress') job.started ??= Date.now()
   if (isOver(job)) expectRequest(world, driver, PAUSE.answered)
-  if (to !== 'refused') steer(world, driver)
+  if (to !== 'refused' || isGivenBack) steer(world, driver)
   return done
 }
 

@@ -1,4 +1,5 @@
 import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { forgetProof } from '#/app/core/store/keptProof'
 import { setSessionField, setTripField, store } from '#/app/core/store/store'
 import { hasSupportChat } from '#/config/edition/hasSupportChat'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
@@ -20,6 +21,8 @@ export function forgetDriver({ keepsCompany = false } = {}): void {
   dispatch(setSessionField('HomeArray', []))
   dispatch(setTripField('trip', {}))
   dispatch(setTripField('tripPath', []))
+  dispatch(setTripField('unsentRoads', undefined))
+  forgetProof()
   dispatch(setSessionField('is_logged_in', false))
   dispatch(setSessionField('token', ''))
   dispatch(setSessionField('vehicle_id', undefined))

@@ -4,7 +4,7 @@ import type { ComponentType } from 'react'
 import { View } from 'react-native'
 import { Provider } from 'react-redux'
 import { afterEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { EventBus } from '#/app/core/EventBus'
 import { NavigationService, navigationRef, noteOpenRoutes } from '#/app/core/navigation/NavigationService'
@@ -12,6 +12,7 @@ import type { FoodOrder, PastFoodOrder } from '#/app/core/records/food'
 import { RESTORE_SLICES } from '#/app/core/store/actions'
 import { setTripField, store } from '#/app/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
+import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { configOf, signIn } from '#/testing/homeBench'
@@ -26,6 +27,7 @@ import { FoodOrderTabs } from './FoodOrderTabs/FoodOrderTabs'
 import { FoodPickupDetail } from './FoodPickupDetail/FoodPickupDetail'
 
 vi.mock('#/live/channel/LiveChannelService')
+vi.mock('#/live/location/catchUpPath')
 vi.mock('#/live/location/LocationService')
 vi.mock('#/net/reports/Slack')
 
@@ -154,6 +156,16 @@ test('an offer that comes twice has one popup, and its accept is not taken back'
   expect(steps(server, 1)).toEqual([{ delivery_status: 4, driver_id: 7, user_id: 9 }])
 })
 
+test('back on an order that he was given asks, and a yes refuses it', async () => {
+  const server = await setUp()
+  offer(1, { delivery_status: 4 })
+  await expect.element(button('OKAY')).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await button('YES').click()
+  await expect.poll(routes).toEqual(['Home'])
+  expect(steps(server, 1)).toEqual([{ delivery_status: 3, driver_id: 7, user_id: 9 }])
+})
+
 test('an order that is accepted during a taxi trip leaves the trip in hand', async () => {
   await setUp()
   const trip = { id: 51, status: 5, type: 1 }
@@ -280,6 +292,34 @@ test('a delivery is sent once however slow its address, and takes only its own r
   await button('RATE').click()
   await expect.poll(routes).toEqual(['Home'])
   expect(server.sent('trip/rating')).toEqual([])
+})
+
+test('the kilometres that were driven while the page slept are reported with the delivery', async () => {
+  vi.mocked(catchUpPath).mockImplementationOnce(async () => {
+    store.dispatch(setTripField('tripPath', [{ ...roadOf(1), distance: 3 }]))
+  })
+  const server = await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': {} })
+  await button('COMPLETE ORDER').click()
+  await expect.poll(() => server.sent('delivery/deliver')).toMatchObject([{ delivery_distance: '3.00' }])
+})
+
+test.each([
+  ['takes', {}],
+  ['refuses', refused(4001)],
+])('a road whose upload is lost goes again from the home, until the server %s it', async (_, answer) => {
+  const lost = () => Promise.reject(new Error('No network'))
+  const answers = [lost, answer]
+  const server = await reachCustomer(
+    { payment_mode: 3 },
+    { 'delivery/deliver': {}, trip_image: () => answers.shift() },
+  )
+  await button('COMPLETE ORDER').click()
+  await button('RATE').click()
+  await expect.poll(routes).toEqual(['Home'])
+  expect([roads(), slice().unsentRoads]).toEqual([[2], [roadOf(1)]])
+  NavigationService.navigateFood('FoodCurrentOrder')
+  await expect.poll(() => slice().unsentRoads).toEqual([])
+  expect(server.sent('trip_image')).toMatchObject([{ order_id: 1 }, { order_id: 1 }])
 })
 
 test('cash that could not be read does not show as nothing to collect', async () => {

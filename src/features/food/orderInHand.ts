@@ -1,7 +1,8 @@
 import { isRequestPopup } from '#/app/core/navigation/jobRoutes'
 import { navigationRef } from '#/app/core/navigation/NavigationService'
 import type { FoodOrder, FoodOrderEvent } from '#/app/core/records/food'
-import { store } from '#/app/core/store/store'
+import { setTripField, store } from '#/app/core/store/store'
+import type { TripPathRecord } from '#/app/core/store/TripSlice'
 import { type Id, isSameId } from '#/base/ids'
 import {
   ORDER_STATUS_ADMIN_CANCELLED,
@@ -16,7 +17,7 @@ import {
 } from '#/config/codes/Constants'
 import { Utils } from '#/config/resources/Utils'
 import { keepJob, pathOf, storedJob } from '#/features/jobs/OnTrip/keptJob'
-import { dropOrder, dropOrderPath, releaseOrder } from '#/live/events/heldJobs'
+import { dropOrder } from '#/live/events/heldJobs'
 import { returnToWork } from '#/live/events/returnToWork'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { Strings } from '#/strings/Strings'
@@ -79,12 +80,35 @@ export function readIsHis(id: Id, onAnswer: (isHis: boolean) => void, onFailure?
   FoodDeliveryApi.getTripDetails(id, ({ order }) => onAnswer(isHis(order)), onFailure)
 }
 
-/** The server has closed the order. Its road stays on the phone until the upload has its answer. */
+const unsentRoads = () => store.getState().trip.unsentRoads ?? []
+
+/** A road stays on the phone until the server has taken or refused it. */
+function sendRoad(road: TripPathRecord): void {
+  const forget = () =>
+    store.dispatch(
+      setTripField(
+        'unsentRoads',
+        unsentRoads().filter(other => other !== road),
+      ),
+    )
+  FoodDeliveryApi.addDeliveryPath(road.trip_id, road.path, forget, (_message, errorCode) => {
+    if (errorCode !== undefined) forget()
+  })
+}
+
+/** Tries once more with the roads whose upload has had no answer. */
+export function sendUnsentRoads(): void {
+  for (const road of unsentRoads()) sendRoad(road)
+}
+
+/** The server has closed the order. Its road waits apart, where no job of another service with its id can add to it. */
 export function noteDelivery(id: Id): void {
   const driven = pathOf(id)
-  const forgetRoad = () => dropOrderPath(id)
-  if (driven) FoodDeliveryApi.addDeliveryPath(id, driven.path, forgetRoad, forgetRoad)
-  releaseOrder(id)
+  if (driven) {
+    store.dispatch(setTripField('unsentRoads', [...unsentRoads(), driven]))
+    sendRoad(driven)
+  }
+  dropOrder(id)
 }
 
 /**

@@ -30,6 +30,7 @@ export function ParcelScheduleReminder(screen: StackScreenProps<RouteParams, 'Pa
       DLonAdminCancel: Strings.admin_cancelled_trip,
     },
     cancelledId: (event: JobEvent) => event.parcel_id,
+    backWhenAssigned: 'asks to close',
     notificationId: NotificationIds.delivery,
     acknowledge() {
       if (driver_id) ParcelTripApi.sendACK({ driver_id, parcel_id })

@@ -48,21 +48,12 @@ export function releaseJob(job: CurrentTrip): void {
   if (isSameJob(currentTrip, job)) dropTrip({ keepsRoad: true })
 }
 
-/** A food order is over. Whatever else the driver carries stays in hand. */
-export function releaseOrder(id: Id): void {
+/** Forgets a food order that is over, and the road driven for it. Whatever else the driver carries stays in hand. */
+export function dropOrder(id: Id): void {
   const order = { id, type: TRIP_TYPE_FOOD_DELIVERY }
   if (isSameJob(store.getState().trip.currentTrip, order))
     store.dispatch(setTripField('isArrivingAtDelivery', false))
   releaseJob(order)
-}
-
-/** Roads are kept by id alone, and a running job of another service may bear the order's. */
-export function dropOrderPath(id: Id): void {
+  // Roads are kept by id alone, and a running job of another service may bear the order's.
   if (!isSameId(store.getState().trip.currentTrip.id, id)) dropPath(id)
-}
-
-/** Forgets a food order that was cancelled, and the road driven for it. */
-export function dropOrder(id: Id): void {
-  releaseOrder(id)
-  dropOrderPath(id)
 }

@@ -111,7 +111,7 @@ export const FoodDeliveryApi = {
 
   addDeliveryPath: operation({
     ...orders,
-    ...silent,
+    failure: messageAndCode,
     endPoint: ApiEndpoints.API_DELIVERY_TRIP_IMAGE,
     send: (orderId: Id, points: readonly Coordinates[] | undefined) => ({
       order_id: orderId,

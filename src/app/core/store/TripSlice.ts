@@ -53,6 +53,8 @@ export type TripSlice = {
   /** A finished job whose end screen the driver has not left yet. */
   jobEnd?: { type: number; trip: JobRecord }
   tripPath: TripPathRecord[]
+  /** The roads of delivered orders that the server has not taken yet. */
+  unsentRoads?: TripPathRecord[]
   waitingTimers?: WaitingTimerEntry[]
   /** Unix seconds at which the driver arrived at the pickup of the job in hand. */
   arrivedTimeStamp?: number

@@ -177,6 +177,7 @@ test('the driver is signed out when he says yes and the server does, in this ord
     'HomeArray',
     'trip',
     'tripPath',
+    'unsentRoads',
     'is_logged_in',
     'token',
     'vehicle_id',

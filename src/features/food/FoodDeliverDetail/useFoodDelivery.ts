@@ -4,6 +4,7 @@ import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { pStore, setTripField, store } from '#/app/core/store/store'
 import { ORDER_STATUS_DELIVERED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { Utils } from '#/config/resources/Utils'
+import { progressOf } from '#/features/jobs/OnTrip/jobEnd'
 import { pathOf } from '#/features/jobs/OnTrip/keptJob'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
@@ -48,11 +49,14 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
   }
 
   async function onReachedClicked(): Promise<void> {
-    const region = store.getState().session.current_location?.region
-    if (!region) return Utils.showErrorToast(Strings.msgNoLocationFound)
+    setPhase('delivering')
+    const { region } = await progressOf(id)
+    if (!region) {
+      setPhase('waiting')
+      return Utils.showErrorToast(Strings.msgNoLocationFound)
+    }
     const { latitude, longitude } = region
     const { distance = 0, pickUpDistance = 0 } = pathOf(id) ?? {}
-    setPhase('delivering')
     const address = await getAddressFromLatLng({ latitude, longitude })
     // It was cancelled while its address was looked up.
     if (!storedOrder(id)) return

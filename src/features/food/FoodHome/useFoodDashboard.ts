@@ -8,6 +8,7 @@ import { useEvents } from '#/features/jobs/useEvents'
 import { subscribedMQTTTopic } from '#/live/channel/LiveChannelService'
 import { DashboardApi, type DashboardFigures } from '#/net/clients/DashboardApi'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { sendUnsentRoads } from '../orderInHand'
 
 /** Milliseconds. The live link opens together with the home. */
 const BEFORE_SUBSCRIPTION = 5000
@@ -60,7 +61,10 @@ export function useFoodDashboard() {
     }
   }, [])
 
+  useEffect(sendUnsentRoads, [])
+
   useEvents(['MqttConnect'], () => {
+    sendUnsentRoads()
     if (area.serviceAreadID) subscribe(area.serviceAreadID)
   })
 

@@ -5,7 +5,7 @@ import { type LocationFix, placeOf } from '#/base/geo'
 import { ORDER_STATUS_ARRIVED, ORDER_STATUS_ASSIGNED, VENDOR_STATUS_READY } from '#/config/codes/Constants'
 import { Utils } from '#/config/resources/Utils'
 import { createDriverMarker } from '#/features/jobs/OnTrip/createDriverMarker'
-import { createRoad, noRoad, type Stop } from '#/features/jobs/OnTrip/createRoad'
+import { createRoad, noRoad, roomAroundRoad, type Stop } from '#/features/jobs/OnTrip/createRoad'
 import { createScreenState } from '#/features/jobs/OnTrip/createScreenState'
 import { increaseLocationFrequency, startMQTTService } from '#/live/channel/LiveChannelService'
 import { dropOrder } from '#/live/events/heldJobs'
@@ -26,8 +26,6 @@ import {
 
 /** Milliseconds. */
 const BEFORE_RETRY = 5000
-
-const edgePadding = { top: 70, right: 70, bottom: 70, left: 70 }
 
 /** A screen that closes is still there for a moment beside the one that follows it. */
 let openScreens = 0
@@ -65,7 +63,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     const to = placeOf(stop.latitude, stop.longitude)
     if (!from || !to) return
     road.lead(stop, from)
-    map?.fitToCoordinates([from, to], { edgePadding })
+    map?.fitToCoordinates([from, to], { edgePadding: roomAroundRoad() })
   }
 
   /** Without the order, its vendor or its customer the driver cannot go on, so they are asked for until they come. */

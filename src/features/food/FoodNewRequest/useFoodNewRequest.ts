@@ -64,6 +64,7 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
     tripType: TRIP_TYPE_FOOD_DELIVERY,
     timeOut: order.request_time_out,
     isAssigned: statusOf(order) === ORDER_STATUS_ASSIGNED,
+    backWhenAssigned: 'asks to refuse',
     isListed: true,
     cancellations: {
       DELonUserCancel: 'User has cancelled the order.',
@@ -73,7 +74,7 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
     },
     // Of several orders, one that is not named is not taken to be this one.
     cancelledId: (event: FoodOrderEvent) => event.details?.id ?? '',
-    notificationId: NotificationIds.request,
+    notificationId: NotificationIds.delivery,
     acknowledge: () => FoodDeliveryApi.sendACK({ driver_id, order_id: id }),
     accept: (onAccepted, onFailure) =>
       FoodDeliveryApi.updateTripStatus(

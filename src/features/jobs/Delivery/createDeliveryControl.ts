@@ -1,11 +1,12 @@
 import type { DeliveryRecord } from '#/app/core/records/delivery'
+import { forgetProof } from '#/app/core/store/keptProof'
 import { STATUS_ARRIVED } from '#/config/codes/Constants'
 import { createJobControl, type JobControl } from '../OnTrip/createJobControl'
 import { createScreenState } from '../OnTrip/createScreenState'
 import type { JobHooks, JobService, StepFields } from '../OnTrip/JobService'
 import { firstJobState } from '../OnTrip/jobState'
 import { isInHand } from '../OnTrip/keptJob'
-import { forgetProof, type ProofRules, takeProof } from '../Proof/takeProof'
+import { type ProofRules, takeProof } from '../Proof/takeProof'
 import { keepWaitingTime } from './deliveryJob'
 
 type Own<Job extends DeliveryRecord> = Pick<JobHooks<Job>, 'adapt'> & {

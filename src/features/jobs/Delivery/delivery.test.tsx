@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { cleanup } from 'vitest-browser-react'
 import { EventBus } from '#/app/core/EventBus'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import type { ParcelRecord } from '#/app/core/records/parcel'
 import { RESTORE_SLICES } from '#/app/core/store/actions'
+import { keepProof, readProof } from '#/app/core/store/keptProof'
 import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import { forgetDriver } from '#/config/resources/signOut'
 import { CargoDetail } from '#/features/cargo/CargoDetail'
 import { CargoNewRequest } from '#/features/cargo/CargoNewRequest'
 import { CargoOnTrip } from '#/features/cargo/CargoOnTrip'
@@ -14,6 +16,7 @@ import { ParcelDetail } from '#/features/parcel/ParcelDetail'
 import { ParcelNewRequest } from '#/features/parcel/ParcelNewRequest/ParcelNewRequest'
 import { ParcelOnTrip } from '#/features/parcel/ParcelOnTrip/ParcelOnTrip'
 import { ParcelRatings } from '#/features/parcel/ParcelRatings'
+import { ParcelScheduleReminder } from '#/features/parcel/ParcelScheduleReminder'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { configOf, signIn } from '#/testing/homeBench'
@@ -35,6 +38,7 @@ const screens = {
   ParcelNewRequest,
   ParcelOnTrip,
   ParcelRatings,
+  ParcelScheduleReminder,
   ParcelDetail,
   CargoNewRequest,
   CargoOnTrip,
@@ -171,6 +175,13 @@ test('a proof is offered again after a failed upload, and for no other handover'
   expect(steps()).toEqual([{ cargo_status: 5, driver_id: 7, user_id: 9, image_url: 'cargo/a.jpg' }])
 })
 
+test('a proof that was never sent leaves the phone with its driver', async () => {
+  keepProof({ step: 'cargo,1,9,5', draft: { photo: file('a.jpg') } })
+  expect(await readProof()).toBeTruthy()
+  forgetDriver()
+  expect(await readProof()).toBeNull()
+})
+
 test.each([
   [4001, 5, ['Home']],
   [2002, 7, ['Home']],
@@ -237,6 +248,24 @@ test.each([
     expect(sent(`${word}/${offered[`${word}_id`]}`).filter(Boolean)).toEqual(
       status === 3 ? [] : [{ ...request, [`${word}_status`]: 3 }],
     )
+  },
+)
+
+test.each([
+  ['ParcelNewRequest', 'parcel', [{ ...request, parcel_status: 11 }]],
+  ['CargoNewRequest', 'cargo', [{ ...request, cargo_status: 11 }]],
+  ['ParcelScheduleReminder', 'parcel', []],
+] as const)(
+  'back on %s for a job that is his asks first, and a yes frees him',
+  async (route, word, steps) => {
+    const { sent } = answerByPath({ [`${word}/`]: {} })
+    const body = { ...request, [word]: { [`${word}_id`]: ++id, status: 3 } }
+    NavigationService.reset(route, { body })
+    await expect.poll(() => sent('driver_acknowledge')).toHaveLength(1)
+    await userEvent.keyboard('{Escape}')
+    await button('YES').click()
+    await expectRoutes('Home')
+    expect([sent(`/${id}`), slice().currentTrip]).toEqual([steps, {}])
   },
 )
 

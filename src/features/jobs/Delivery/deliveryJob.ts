@@ -2,8 +2,8 @@ import type { DeliveryParty, DeliveryRecord } from '#/app/core/records/delivery'
 import { setSessionField, store } from '#/app/core/store/store'
 import { RIDE_ALREADY_CANCELED, STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
-import { device } from '#/platform/device'
 import { Strings } from '#/strings/Strings'
+import { roomAroundRoad } from '../OnTrip/createRoad'
 import type { JobService } from '../OnTrip/JobService'
 import { unixNow } from '../OnTrip/waitingPeriods'
 
@@ -66,10 +66,7 @@ export const deliveryService = ({ statusField, showOtherReason }: Own) =>
       return { latitude, longitude }
     },
 
-    mapPadding() {
-      const edge = device.isIOS ? 90 : 200
-      return { top: edge, bottom: edge, left: edge, right: edge }
-    },
+    mapPadding: roomAroundRoad,
 
     cancelQuestion: ({ sender_info }) => ({
       title: Strings.canceldeliverybtntitle,

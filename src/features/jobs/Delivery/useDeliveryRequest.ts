@@ -57,6 +57,8 @@ export function useDeliveryRequest<Job extends RunningJob>(
     tripType: service.type,
     timeOut: body.request_time_out,
     isAssigned: Number(offered.status) === STATUS_ACCEPTED,
+    backWhenAssigned: 'asks to refuse',
+    reportsTimerZero: true,
     cancellations: Object.fromEntries(
       Object.entries(service.cancelEvents).map(([event, text]) => [event, Strings[text]]),
     ),

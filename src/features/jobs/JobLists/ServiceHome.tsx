@@ -29,6 +29,8 @@ type Props = ServiceTabsProps & {
   today_section?: TodaySection
   /** What the service calls the jobs that are done. */
   countLabel: string
+  /** Stands for their number until the server has told it. A blank keeps the line's height. */
+  unknownCount?: string
 }
 
 const Figure = ({ value, label }: { value: string | number; label: string }) => (
@@ -39,11 +41,11 @@ const Figure = ({ value, label }: { value: string | number; label: string }) => 
 )
 
 /** A service's panel in the online home: today's figures over its lists of jobs. */
-export const ServiceHome = ({ today_section, countLabel, ...tabs }: Props) => (
+export const ServiceHome = ({ today_section, countLabel, unknownCount = '\u00A0', ...tabs }: Props) => (
   <View style={styles.home}>
     <View style={styles.card}>
       <Figure value={Utils.formatAmount(today_section?.total_revenue)} label={Strings.EarningsTitle} />
-      <Figure value={today_section?.total_trip ?? 0} label={countLabel} />
+      <Figure value={today_section?.total_trip ?? unknownCount} label={countLabel} />
     </View>
     <ServiceTabs {...tabs} />
   </View>

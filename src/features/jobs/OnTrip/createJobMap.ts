@@ -1,12 +1,11 @@
 import { setTripField, store } from '#/app/core/store/store'
 import { isKnownPlace, type LocationFix } from '#/base/geo'
-import { companyUnit } from '#/config/utils/distances'
 import type { MapRef } from '#/ui/MyMap/createMapRef'
 import { createDriverMarker } from './createDriverMarker'
 import { createRoad } from './createRoad'
 import type { JobService, RunningJob } from './JobService'
 import type { JobScreen } from './jobState'
-import { pathOf } from './keptJob'
+import { meterOf } from './keptJob'
 
 /** Keeps the map of a running job up to date: the driver's car, his road, and how far and how long it is. */
 export function createJobMap<Job extends RunningJob>(
@@ -35,12 +34,8 @@ export function createJobMap<Job extends RunningJob>(
 
   function measure(): void {
     if (!isMeasured()) return
-    const { startTimeStamp } = store.getState().trip
-    if (!startTimeStamp) return void store.dispatch(setTripField('startTimeStamp', Date.now()))
-    write({
-      distance: (pathOf(read().trip.id)?.distance ?? 0) * companyUnit().metres,
-      time: Math.trunc((Date.now() - startTimeStamp) / 60_000),
-    })
+    if (store.getState().trip.startTimeStamp) write(meterOf(read().trip.id))
+    else store.dispatch(setTripField('startTimeStamp', Date.now()))
   }
 
   return {

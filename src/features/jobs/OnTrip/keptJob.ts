@@ -1,6 +1,7 @@
 import type { JobRecord } from '#/app/core/records/job'
 import { setTripField, store } from '#/app/core/store/store'
 import { type Id, isSameId } from '#/base/ids'
+import { companyUnit } from '#/config/utils/distances'
 import { resetJobNotes } from '#/live/events/dropTrip'
 
 // What the phone keeps of the job in hand. Each service numbers its own jobs, so an id alone does not tell them apart.
@@ -22,6 +23,15 @@ export function keepJob(type: number, job: JobRecord, status: number): void {
   if (store.getState().trip.trip?.id !== undefined && !isInHand(type, job.id)) resetJobNotes()
   store.dispatch(setTripField('trip', job))
   store.dispatch(setTripField('currentTrip', { id: job.id, status, type }))
+}
+
+/** The metres and the whole minutes that the phone has measured of the job in hand. */
+export function meterOf(id: Id | undefined): { distance: number; time: number } {
+  const { startTimeStamp } = store.getState().trip
+  return {
+    distance: (pathOf(id)?.distance ?? 0) * companyUnit().metres,
+    time: startTimeStamp ? Math.trunc((Date.now() - startTimeStamp) / 60_000) : 0,
+  }
 }
 
 /** The road that the phone has recorded for a job. */

@@ -1,7 +1,7 @@
 import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { DeliveryRecord, ProofDraft, ProofFile } from '#/app/core/records/delivery'
+import type { DeliveryRecord, ProofFile } from '#/app/core/records/delivery'
+import { keepProof, readProof } from '#/app/core/store/keptProof'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
-import { readSealed, writeSealed } from '#/platform/sealedStorage'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import type { StepFields } from '../OnTrip/JobService'
 
@@ -13,19 +13,6 @@ export type ProofRules = {
 }
 
 type Handover = ProofRules & { job: DeliveryRecord; status: number; isRunning(): boolean }
-
-// Whoever has signed is gone a minute later, so a proof stays on the phone until the server has taken its step. It has
-// an entry of its own, for the store's is written anew with each position.
-const ENTRY = 'proof'
-
-/** `step` names the service, the job, and the statuses from and to which the proof leads. */
-type KeptProof = { step: string; draft: ProofDraft }
-
-function keep(proof: KeptProof | null): void {
-  writeSealed(ENTRY, proof).catch(error => console.log('The proof cannot be kept', error))
-}
-
-export const forgetProof = () => keep(null)
 
 async function upload(files: readonly ProofFile[], { kind, job }: Handover): Promise<string | undefined> {
   ProgressDialog.show()
@@ -48,14 +35,14 @@ async function upload(files: readonly ProofFile[], { kind, job }: Handover): Pro
 export async function takeProof(handover: Handover): Promise<StepFields | undefined> {
   const { kind, job, status, isPhotoOnly, isRunning } = handover
   const step = [kind, job.id, job[`${kind}_status`], status].join()
-  const kept = (await readSealed(ENTRY)) as KeptProof | null | undefined
+  const kept = await readProof()
   if (!isRunning()) return undefined
 
   const { files, notes } = await new Promise<{ files: ProofFile[]; notes?: string }>(resolve => {
     NavigationService.navigate('ParcelSelectImage', {
       trip: job,
       draft: kept?.step === step ? kept.draft : undefined,
-      onChange: draft => isRunning() && keep({ step, draft }),
+      onChange: draft => isRunning() && keepProof({ step, draft }),
       onSubmitClicked: file => resolve({ files: [file] }),
       onAllSubmit: (photo, signature, note) =>
         resolve(isPhotoOnly ? { files: [photo] } : { files: [photo, signature], notes: note }),

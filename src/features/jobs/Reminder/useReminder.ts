@@ -17,7 +17,14 @@ import { type RequestedJob, useRequestPopup } from '../RequestPopup/useRequestPo
 /** What a service says of its reminder. */
 type RemindedJob<Event> = Pick<
   RequestedJob<Event>,
-  'jobId' | 'tripType' | 'cancellations' | 'cancelledId' | 'notificationId' | 'acknowledge' | 'record'
+  | 'jobId'
+  | 'tripType'
+  | 'cancellations'
+  | 'cancelledId'
+  | 'notificationId'
+  | 'acknowledge'
+  | 'backWhenAssigned'
+  | 'record'
 > & {
   body: { driver_id?: Id; request_time_out?: Numeric; confirmation?: unknown }
   pickup: RequestedPlace | undefined
@@ -53,7 +60,6 @@ export function useReminder<Event>(
       holdJob(job)
       if (!openKeptEnd()) openJob(job.type, reminded.record?.() ?? { id: job.id })
     },
-    closesOnBack: true,
     showCancellation: Utils.showToast,
     accept: (onAccepted, onFailure) => api.acceptScheduleApi(call, onAccepted, onFailure),
     reject: (_how, onEnd) => api.rejectScheduleApi(call, onEnd, onEnd),

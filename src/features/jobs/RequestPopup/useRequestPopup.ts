@@ -26,6 +26,7 @@ import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { FlashMessage } from '#/ui/dialogs/FlashMessage'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { useLatest } from '#/ui/useLatest'
 import { closePopup, type PopupRoute, whenOnTop } from './popupRoute'
 import { useCountdown } from './useCountdown'
 
@@ -44,8 +45,10 @@ export type RequestedJob<Event> = {
   isAssigned: boolean
   /** It joins a list and does not become the job in hand: one booked for later, or one order of several. */
   isListed?: boolean
-  /** Back closes a popup that waits for no answer, as it does a reminder. */
-  closesOnBack?: boolean
+  /** What the back button does where the job is his already. Nothing when absent. */
+  backWhenAssigned?: 'closes' | 'asks to close' | 'asks to refuse'
+  /** The operators hear of a request that opens with no time left. */
+  reportsTimerZero?: boolean
   /** By live event: what the driver reads when the job is cancelled. */
   cancellations: { readonly [event: string]: string }
   /** The job that a cancellation names. */
@@ -171,8 +174,7 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     BottomAlertDialog.hide()
   }
 
-  function askConfirmationForReject(): void {
-    if (now.isActionPerformed) return
+  function askIfSure(onYes: () => void): void {
     now.isAsking = true
     BottomAlertDialog.show({
       title: '',
@@ -182,17 +184,31 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
         title: Strings.yes,
         onPress() {
           stopAsking()
-          refuse('refused')
+          onYes()
         },
       },
       negativeButton: { title: Strings.no, onPress: stopAsking },
     })
   }
 
-  function onBack(): void {
-    if (request.isAssigned && request.closesOnBack) goBack()
-    else askConfirmationForReject()
+  function askConfirmationForReject(): void {
+    if (!now.isActionPerformed) askIfSure(() => refuse('refused'))
   }
+
+  /** Should the server keep him on the job after all, the online home learns of it and leads him back. */
+  function refuseAssigned(): void {
+    if (now.hasLeft) return
+    now.isActionPerformed = false
+    releaseJob(job)
+    refuse('refused')
+  }
+
+  const onBack = useLatest(() => {
+    const { isAssigned, backWhenAssigned } = request
+    if (!isAssigned || answer) askConfirmationForReject()
+    else if (backWhenAssigned === 'closes') goBack()
+    else if (backWhenAssigned) askIfSure(backWhenAssigned === 'asks to close' ? goBack : refuseAssigned)
+  })
 
   const onCancellation = useEffectEvent((event: Event | null, key: string) => {
     const id = event ? request.cancelledId(event) : undefined
@@ -214,7 +230,7 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     // What tells of an earlier request would lie over the buttons of this one.
     FlashMessage.hide()
     Snackbar.hide()
-    if (countdown.secondsLeft === 0) Slack.postRequestTimerZero(job.id, job.type)
+    if (request.reportsTimerZero && countdown.secondsLeft === 0) Slack.postRequestTimerZero(job.id, job.type)
     request.acknowledge?.()
     if (hasNoRoom()) refuse('refused')
     else if (request.isAssigned && !request.isListed) holdJob(job)

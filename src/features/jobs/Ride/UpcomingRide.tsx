@@ -1,8 +1,12 @@
+import { shallowEqual, useSelector } from 'react-redux'
 import type { TripRecord } from '#/app/core/records/taxi'
 import type { Id } from '#/base/ids'
+import { STATUS_ARRIVED } from '#/config/codes/Constants'
 import { tripApi } from '#/net/clients/tripApi'
+import { isInHand, meterOf } from '../OnTrip/keptJob'
+import { WaitCounter } from '../OnTrip/WaitCounter'
 import type { UpcomingService } from '../Upcoming/createUpcoming'
-import { type StartWords, UpcomingView } from '../Upcoming/UpcomingView'
+import { type StartWords, secondsUntil, UpcomingView } from '../Upcoming/UpcomingView'
 import { useUpcoming } from '../Upcoming/useUpcoming'
 import { RiderRow } from './RiderRow'
 import { TripDetails } from './TripDetails'
@@ -33,6 +37,12 @@ export function UpcomingRide({ scheduled, params, ...start }: Props) {
   const trip: TripRecord = { ...upcoming.job, ...(isManual && { user: undefined }) }
   const { dial_code = '', phone_number = '' } = trip.user ?? {}
   const addressOf = (address: string | null | undefined) => (isManual ? 'Not set' : address)
+  // A manual trip has no road to follow. The phone measures it only once it is the job in hand.
+  const { distance, time } =
+    useSelector(
+      () => (isManual && isInHand(scheduled.service.type, trip.id) ? meterOf(trip.id) : undefined),
+      shallowEqual,
+    ) ?? upcoming
   return (
     <UpcomingView
       {...start}
@@ -48,7 +58,12 @@ export function UpcomingRide({ scheduled, params, ...start }: Props) {
         address: addressOf(trip.dropoff_location),
       }}
       isNavigable={!isManual}
-      summary={<TripSummary trip={trip} distance={upcoming.distance} time={upcoming.time} />}
+      summary={<TripSummary trip={trip} distance={distance} time={time} />}
+      counter={
+        upcoming.status === STATUS_ARRIVED && (
+          <WaitCounter readSeconds={() => secondsUntil(upcoming.startsAt)} />
+        )
+      }
       customer={<RiderRow trip={trip} loading={upcoming.loading} />}
       details={
         upcoming.job && (

@@ -55,6 +55,7 @@ export function useRideRequest(
     tripType: service.type,
     timeOut: body.request_time_out,
     isAssigned: Number(trip.status) === STATUS_ACCEPTED,
+    reportsTimerZero: true,
     cancelledId: (event: JobEvent) => event.trip_id,
     notificationId: NotificationIds.request,
     record: () => toTripRecord({ ...body, driver_id }, service.type, vehicleType),

@@ -30,6 +30,8 @@ type Props = {
   isNavigable?: boolean
   /** What the strip of the panel says. */
   summary: ReactNode
+  /** Stands on the line beneath the strip. */
+  counter?: ReactNode
   /** Whom the driver works for. */
   customer: ReactNode
   details: ReactNode
@@ -37,10 +39,12 @@ type Props = {
   words?: StartWords
 }
 
+export const secondsUntil = (time: number): number => Math.max(Math.trunc((time - Date.now()) / 1000), 0)
+
 /** Read from the clock each second, so that a phone that slept shows the truth as it wakes. */
 function useSecondsUntil(time: number): number {
   const [, redraw] = useReducer((beats: number) => beats + 1, 0)
-  const seconds = Math.max(Math.trunc((time - Date.now()) / 1000), 0)
+  const seconds = secondsUntil(time)
   const isCounting = seconds > 0
   useEffect(() => {
     if (!isCounting) return
@@ -82,6 +86,7 @@ export function UpcomingView({
   dropoff,
   isNavigable = true,
   summary,
+  counter,
   customer,
   details,
   ...start
@@ -127,6 +132,7 @@ export function UpcomingView({
         onToggle={() => setIsUnfolded(!isUnfolded)}
         duration={isUnderWay ? 500 : 700}
         summary={summary}
+        counter={counter}
         details={details}
       >
         {customer}

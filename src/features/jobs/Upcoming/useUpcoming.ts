@@ -8,12 +8,10 @@ import { startMQTTService } from '#/live/channel/LiveChannelService'
 import type { MapRef } from '#/ui/MyMap/createMapRef'
 import { backToWork } from '../backToWork'
 import { createDriverMarker } from '../OnTrip/createDriverMarker'
-import { createRoad, noRoad } from '../OnTrip/createRoad'
+import { createRoad, noRoad, roomAroundRoad } from '../OnTrip/createRoad'
 import type { RunningJob } from '../OnTrip/JobService'
 import { useEvents } from '../useEvents'
 import { createUpcoming, type UpcomingService } from './createUpcoming'
-
-const edgePadding = { top: 90, bottom: 60, left: 60, right: 60 }
 
 /** The driver's car, and his road to the job's next stop. */
 function useWayTo<Job extends RunningJob>({ service, route }: UpcomingService<Job>, job: Job | undefined) {
@@ -30,7 +28,8 @@ function useWayTo<Job extends RunningJob>({ service, route }: UpcomingService<Jo
     const driver = store.getState().session.current_location?.region
     const stop = job && service.nextStop(job)
     const target = { latitude: Number(stop?.latitude), longitude: Number(stop?.longitude) }
-    if (driver && isKnownPlace(target)) map?.fitToCoordinates([driver, target], { edgePadding })
+    if (driver && isKnownPlace(target))
+      map?.fitToCoordinates([driver, target], { edgePadding: roomAroundRoad() })
   }, [job, map, service])
 
   return { ...way, cordinates: car.place, onMapRef }

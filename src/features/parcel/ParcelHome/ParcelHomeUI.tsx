@@ -86,6 +86,7 @@ export const ParcelHomeUI = ({ today_section, page, onChangeTab }: Props) => (
   <ServiceHome
     today_section={today_section}
     countLabel={Strings.TotalDeliveryTitle}
+    unknownCount="0"
     page={page}
     onChangeTab={onChangeTab}
     tabs={[

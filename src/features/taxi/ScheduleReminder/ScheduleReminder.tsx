@@ -27,6 +27,7 @@ export function ScheduleReminder(screen: StackScreenProps<RouteParams, 'Schedule
     api: tripApi,
     cancellations: { onUserCancel: Strings.user_cancelled_trip, onAdminCancel: Strings.admin_cancelled_trip },
     cancelledId: (event: JobEvent) => event.trip_id,
+    backWhenAssigned: 'closes',
     notificationId: NotificationIds.request,
     record: () => toTripRecord(body, TRIP_TYPE_NORMAL, vehicleType),
   })

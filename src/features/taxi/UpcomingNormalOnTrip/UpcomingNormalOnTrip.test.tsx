@@ -30,6 +30,25 @@ test('the start waits for its time, and for no rider who cannot be read', async 
   await expect.element(start).toBeEnabled()
 })
 
+test('a driver who is at the pickup early sees how long it is until the trip is due', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  setUp({ trip_status: 9, trip_request_time: new Date(Date.now() + 75_000).toISOString() })
+  await mount()
+  await expect.element(page.getByRole('timer')).toHaveTextContent('01:15')
+})
+
+test('a manual trip under way shows what the phone has measured of it', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const road = { trip_id: 51, path: [], distance: 2.5, pickUpDistance: 0, duration: 0 }
+  const currentTrip = { id: 51, status: 5, type: 1 }
+  setUp(
+    { trip_status: 5, is_manual: 1 },
+    { currentTrip, tripPath: [road], startTimeStamp: Date.now() - 200_000 },
+  )
+  await mount()
+  await expect.element(button(/2\.50 km.*3\.00 min/)).toBeVisible()
+})
+
 const step = { trip_status: 4, driver_id: 7, user_id: 9 }
 
 test.each([

@@ -1,0 +1,42 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { setSessionField, store } from '#/app/core/store/store'
+import { configOf } from '#/testing/homeBench'
+import { mountJobScreen } from '#/testing/jobScreenBench'
+import { button, setUp } from '#/testing/onTripBench'
+import { RentalHomePanel } from './RentalHome/RentalHomeUI'
+import { RentalOnTrip } from './RentalOnTrip/RentalOnTrip'
+
+vi.mock('#/live/channel/LiveChannelService')
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+test.each([
+  [1, /5\.00 km.*3\.00 min/],
+  [2, /5\.00 miles.*3\.00 min/],
+])('an open-ended rental shows its road in the unit %d, in which it was recorded', async (unit, meter) => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const road = { trip_id: 51, path: [], distance: 5, pickUpDistance: 0, duration: 0 }
+  setUp(
+    {},
+    { tripPath: [road], startTimeStamp: Date.now() - 200_000 },
+    { 'rental/51': { trip: { trip_id: 51, status: 5, driver_id: 7, price_type: 1 } } },
+  )
+  const config = configOf()
+  Object.assign(config.format_config, { distance_unit: unit })
+  store.dispatch(setSessionField('company_config', config))
+  await mountJobScreen('RentalOnTrip', RentalOnTrip, { trip: { id: 51 } })
+  await expect.element(button(meter)).toBeVisible()
+})
+
+test('the home names no number of trips until the server has told it', async () => {
+  const figures = Promise.withResolvers<object>()
+  setUp({}, {}, { dashboard: () => figures.promise })
+  await mountJobScreen('RentalHomeUI', RentalHomePanel)
+  await expect.element(page.getByText(/Earnings\s*Total Trips$/)).toBeVisible()
+  figures.resolve({ today_section: { total_trip: 0 } })
+  await expect.element(page.getByText(/Earnings0Total Trips$/)).toBeVisible()
+})
