@@ -7,6 +7,7 @@ import { readBuildSettings } from './scripts/buildSettings.ts'
 import { findChromium } from './scripts/chromium.mjs'
 import { edition } from './scripts/editionPlugin.ts'
 import { phone } from './scripts/phonePlugin.ts'
+import { importedScreens } from './scripts/screensPlugin.ts'
 import { serviceWorker } from './scripts/serviceWorkerPlugin.ts'
 import { updateNotice } from './scripts/updateNotice.ts'
 
@@ -21,6 +22,7 @@ export default defineConfig(({ mode }) => {
     plugins: [
       react(),
       phone(),
+      importedScreens(),
       edition(build),
       updateNotice(),
       testing ? [] : [localBackend(), serviceWorker()],

@@ -3,7 +3,7 @@ import type { Page } from 'playwright'
 import { expect, journey } from './journey'
 import { locationNotice, openFirstTime, signInButton } from './steps'
 
-const MOST_KILOBYTES = 300
+const MOST_KILOBYTES = 260
 
 journey('a newcomer comes over the splash to the landing screen', async ({ page }) => {
   await page.goto('/')

@@ -61,6 +61,7 @@ export function RootNavigator() {
   const first = useFirstRoute()
   const body = useSelector((state: State) => state.trip.newTripRequest?.body)
   const isSignedIn = useSelector((state: State) => state.session.is_logged_in)
+  const services = useSelector((state: State) => state.session.HomeArray)
 
   // Nothing is drawn yet, so every screen's own handler is younger than this one and asked before it.
   useEffect(() => {
@@ -69,8 +70,8 @@ export function RootNavigator() {
   }, [])
 
   useEffect(() => {
-    if (isSignedIn) loadUrgentScreens()
-  }, [isSignedIn])
+    if (isSignedIn) loadUrgentScreens(services.map(({ service_type_id }) => Number(service_type_id)))
+  }, [isSignedIn, services])
 
   if (!first) return null
   const initialParams = { request: { body }, notification: first.notificationParams }

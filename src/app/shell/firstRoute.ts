@@ -1,11 +1,11 @@
 import { routesOfJob } from '#/app/core/navigation/jobRoutes'
 import type { RouteName } from '#/app/core/navigation/RouteParams'
 import { store } from '#/app/core/store/store'
-import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { keptRequests } from '#/live/events/keptRequests'
 import { handleRedirection } from '#/live/notifications/handleRedirection'
 import { declareLanguage } from '#/platform/application'
 import type { PushMessage } from '#/platform/push'
+import { untilLoaded } from '#/platform/untilLoaded'
 import { Strings } from '#/strings/Strings'
 import { StringTableSelector } from '#/strings/StringTableSelector'
 
@@ -37,10 +37,16 @@ export async function speakDriversLanguage(): Promise<void> {
   declareLanguage(keyword in StringTableSelector ? keyword : 'en')
 }
 
+/** The live link and all that hangs on it. Only a driver who is online needs them at the start. */
+export const loadWork = () => untilLoaded(() => import('./resumeWork'))
+
 /** A request or a tapped notification skips the splash, and still needs the driver's language and the live link. */
 export async function prepareFirstRoute({ name }: FirstRoute): Promise<void> {
-  if (name === 'Splash') return
   const { is_logged_in, isOnline } = store.getState().session
-  if (is_logged_in && isOnline) startMQTTService()
-  await speakDriversLanguage().catch(error => console.log('No language for the first screen', error))
+  const work = is_logged_in && isOnline ? loadWork() : undefined
+  if (name === 'Splash') return
+  await Promise.all([
+    work?.then(({ startMQTTService }) => startMQTTService()),
+    speakDriversLanguage().catch(error => console.log('No language for the first screen', error)),
+  ])
 }

@@ -42,3 +42,18 @@ test('an urgent screen within one that is loaded ahead loads with it', async () 
   onDemand(load, { isUrgent: true })
   await expect.poll(() => load.mock.calls.length).toBe(1)
 })
+
+test('the screens of a service load ahead only once the driver has chosen it', () => {
+  const loadOf = (...urgentFor: number[]) => {
+    const load = vi.fn(async () => () => null)
+    onDemand(load, { urgentFor })
+    return load
+  }
+  const loads = [loadOf(1), loadOf(6), loadOf(6, 8)]
+  const loaded = () => loads.map(load => load.mock.calls.length > 0)
+
+  loadUrgentScreens([])
+  expect(loaded()).toEqual([false, false, false])
+  loadUrgentScreens([1, 8])
+  expect(loaded()).toEqual([true, false, true])
+})

@@ -2,8 +2,19 @@ import { type ComponentType, type FunctionComponent, lazy, Suspense, useState } 
 import { ActivityIndicator, StyleSheet } from 'react-native'
 import { untilLoaded } from '#/platform/untilLoaded'
 
-const urgent: (() => Promise<unknown>)[] = []
-let isWorkAhead = false
+type Urgency = {
+  /** Loaded ahead for every driver who is signed in. */
+  isUrgent?: boolean
+  /** Loaded ahead for a driver who has chosen one of these services. */
+  urgentFor?: readonly number[]
+}
+
+const screens: (Urgency & { load: () => Promise<unknown> })[] = []
+/** Not set until a driver has signed in. */
+let chosenServices: readonly number[] | undefined
+
+const isDue = ({ isUrgent, urgentFor }: Urgency) =>
+  !!chosenServices && (isUrgent || chosenServices.some(service => urgentFor?.includes(service)))
 
 type ChosenProps<Props> = { choose: () => ComponentType<Props>; props: Props }
 
@@ -24,26 +35,26 @@ function Chosen<Props extends object>({ choose, props }: ChosenProps<Props>) {
  */
 export function onDemand<Props extends object>(
   load: () => Promise<FunctionComponent<Props>>,
-  { isUrgent = false } = {},
+  urgency: Urgency = {},
 ): FunctionComponent<Props> {
   let loaded: FunctionComponent<Props> | undefined
   const loadOnce = async () => {
     loaded ??= await untilLoaded(load)
     return loaded
   }
-  if (isUrgent) urgent.push(loadOnce)
-  if (isUrgent && isWorkAhead) loadOnce()
+  screens.push({ ...urgency, load: loadOnce })
+  if (isDue(urgency)) loadOnce()
   const Late: ComponentType<Props> = lazy(async () => ({ default: await loadOnce() }))
   // A late screen shows its spinner first, even when its script is there.
   const choose = () => loaded ?? Late
   return props => <Chosen choose={choose} props={props} />
 }
 
-/** For a driver who is about to work and may be called at any moment. */
-export function loadUrgentScreens(): void {
+/** For a driver who is about to work and may be called at any moment, for one of these services. */
+export function loadUrgentScreens(services: readonly number[] = []): void {
   // Screens within screens become known only as those load.
-  isWorkAhead = true
-  for (const load of urgent) load()
+  chosenServices = services
+  for (const { load } of screens.filter(isDue)) load()
 }
 
 const styles = StyleSheet.create({ loading: { flex: 1 } })

@@ -2,10 +2,10 @@ import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { setSessionField, setTripField, store } from '#/app/core/store/store'
 import { hasSupportChat } from '#/config/edition/hasSupportChat'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
-import { SupportChat } from '#/live/events/SupportChat'
 import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
 import { sessionHandlers } from '#/net/request/judge'
 import { exitApp } from '#/platform/application'
+import { untilLoaded } from '#/platform/untilLoaded'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -30,7 +30,8 @@ function signOut(): void {
 function startAnew(): void {
   store.dispatch(setSessionField('company', {}))
   stopMQTTService()
-  if (hasSupportChat()) SupportChat.clearFreshchat()
+  if (hasSupportChat())
+    untilLoaded(() => import('#/live/events/SupportChat')).then(chat => chat.SupportChat.clearFreshchat())
   // A splash that is already showing is only told to decide anew. Any other screen is closed.
   if (NavigationService.getRoute()?.name === 'Splash') {
     NavigationService.navigate('Splash', { sessionEnded: Date.now() })

@@ -3,9 +3,9 @@ import { setSessionField, store } from '#/app/core/store/store'
 import { isId } from '#/base/ids'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { goOffline } from '#/live/channel/goOffline'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { noticeOf } from '#/platform/pushMessage'
+import { untilLoaded } from '#/platform/untilLoaded'
 import { handleRedirection } from './handleRedirection'
 import {
   type LocalNotificationRequest,
@@ -36,6 +36,9 @@ const postRecord = (key: string) => (data: PushData) => {
   if (record === undefined) console.warn('A push message that cannot be read', key)
   else EventBus.post(key, record)
 }
+
+/** Loaded when it is needed, which keeps the clients that it calls out of the first screen's script. */
+const goOffline = async () => (await untilLoaded(() => import('#/live/channel/goOffline'))).goOffline()
 
 /** What a message does as it arrives, beside being shown. */
 const actions = new Map<string | undefined, (data: PushData) => void>([

@@ -1,28 +1,25 @@
 import type { CargoParams } from '#/app/core/navigation/params/cargo'
 import { onDemand } from '#/app/shell/onDemand'
+import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import { noGesture, type Routes, request } from './Route'
+
+const urgent = { urgentFor: [TRIP_TYPE_CARGO] }
 
 export const cargoRoutes: Routes<CargoParams> = {
   CargoHomeUI: { screen: onDemand(async () => (await import('#/features/cargo/CargoHomeUI')).CargoHomeUI) },
   CargoDetail: { screen: onDemand(async () => (await import('#/features/cargo/CargoDetail')).CargoDetail) },
   CargoNewRequest: {
-    screen: onDemand(async () => (await import('#/features/cargo/CargoNewRequest')).CargoNewRequest, {
-      isUrgent: true,
-    }),
+    screen: onDemand(async () => (await import('#/features/cargo/CargoNewRequest')).CargoNewRequest, urgent),
     animation: 'none',
     ...noGesture,
     ...request,
   },
   CargoOnTrip: {
-    screen: onDemand(async () => (await import('#/features/cargo/CargoOnTrip')).CargoOnTrip, {
-      isUrgent: true,
-    }),
+    screen: onDemand(async () => (await import('#/features/cargo/CargoOnTrip')).CargoOnTrip, urgent),
     ...noGesture,
   },
   CargoRatings: {
-    screen: onDemand(async () => (await import('#/features/cargo/CargoRatings')).CargoRatings, {
-      isUrgent: true,
-    }),
+    screen: onDemand(async () => (await import('#/features/cargo/CargoRatings')).CargoRatings, urgent),
     ...noGesture,
   },
 }

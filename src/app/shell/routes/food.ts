@@ -1,8 +1,9 @@
 import type { FoodParams } from '#/app/core/navigation/params/food'
 import { onDemand } from '#/app/shell/onDemand'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { noGesture, type Routes, request } from './Route'
 
-const urgent = { isUrgent: true }
+const urgent = { urgentFor: [TRIP_TYPE_FOOD_DELIVERY] }
 
 export const foodRoutes: Routes<FoodParams> = {
   NewFoodOrder: {

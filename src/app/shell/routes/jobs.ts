@@ -1,6 +1,9 @@
 import type { JobsParams } from '#/app/core/navigation/params/jobs'
 import { onDemand } from '#/app/shell/onDemand'
+import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { noGesture, type Routes } from './Route'
+
+const urgent = { urgentFor: [TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY] }
 
 export const jobsRoutes: Routes<JobsParams> = {
   CancelTrip: {
@@ -13,15 +16,13 @@ export const jobsRoutes: Routes<JobsParams> = {
     screen: onDemand(async () => (await import('#/features/jobs/ViewTolls/ViewTolls')).ViewTolls),
   },
   ESignature: {
-    screen: onDemand(async () => (await import('#/features/jobs/Proof/ESignature')).ESignature, {
-      isUrgent: true,
-    }),
+    screen: onDemand(async () => (await import('#/features/jobs/Proof/ESignature')).ESignature, urgent),
     ...noGesture,
   },
   ParcelSelectImage: {
     screen: onDemand(
       async () => (await import('#/features/jobs/Proof/ParcelSelectImage')).ParcelSelectImage,
-      { isUrgent: true },
+      urgent,
     ),
     ...noGesture,
   },

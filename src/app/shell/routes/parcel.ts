@@ -1,6 +1,9 @@
 import type { ParcelParams } from '#/app/core/navigation/params/parcel'
 import { onDemand } from '#/app/shell/onDemand'
+import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { noGesture, type Routes, request } from './Route'
+
+const urgent = { urgentFor: [TRIP_TYPE_PARCEL_DELIVERY] }
 
 export const parcelRoutes: Routes<ParcelParams> = {
   ParcelHomeUI: {
@@ -12,22 +15,21 @@ export const parcelRoutes: Routes<ParcelParams> = {
   ParcelNewRequest: {
     screen: onDemand(
       async () => (await import('#/features/parcel/ParcelNewRequest/ParcelNewRequest')).ParcelNewRequest,
-      { isUrgent: true },
+      urgent,
     ),
     animation: 'none',
     ...noGesture,
     ...request,
   },
   ParcelOnTrip: {
-    screen: onDemand(async () => (await import('#/features/parcel/ParcelOnTrip/ParcelOnTrip')).ParcelOnTrip, {
-      isUrgent: true,
-    }),
+    screen: onDemand(
+      async () => (await import('#/features/parcel/ParcelOnTrip/ParcelOnTrip')).ParcelOnTrip,
+      urgent,
+    ),
     ...noGesture,
   },
   ParcelRatings: {
-    screen: onDemand(async () => (await import('#/features/parcel/ParcelRatings')).ParcelRatings, {
-      isUrgent: true,
-    }),
+    screen: onDemand(async () => (await import('#/features/parcel/ParcelRatings')).ParcelRatings, urgent),
     ...noGesture,
   },
   UpcomingParcelOnTrip: {
@@ -39,7 +41,7 @@ export const parcelRoutes: Routes<ParcelParams> = {
   ParcelScheduleReminder: {
     screen: onDemand(
       async () => (await import('#/features/parcel/ParcelScheduleReminder')).ParcelScheduleReminder,
-      { isUrgent: true },
+      urgent,
     ),
     animation: 'none',
     ...noGesture,

@@ -1,6 +1,9 @@
 import type { RentalParams } from '#/app/core/navigation/params/rental'
 import { onDemand } from '#/app/shell/onDemand'
+import { TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import { noGesture, type Routes, request } from './Route'
+
+const urgent = { urgentFor: [TRIP_TYPE_RENTAL] }
 
 export const rentalRoutes: Routes<RentalParams> = {
   RentalHomeUI: {
@@ -14,15 +17,16 @@ export const rentalRoutes: Routes<RentalParams> = {
   RentalNewRequest: {
     screen: onDemand(
       async () => (await import('#/features/rental/RentalNewRequest/RentalNewRequest')).RentalNewRequest,
-      { isUrgent: true },
+      urgent,
     ),
     ...noGesture,
     ...request,
   },
   RentalOnTrip: {
-    screen: onDemand(async () => (await import('#/features/rental/RentalOnTrip/RentalOnTrip')).RentalOnTrip, {
-      isUrgent: true,
-    }),
+    screen: onDemand(
+      async () => (await import('#/features/rental/RentalOnTrip/RentalOnTrip')).RentalOnTrip,
+      urgent,
+    ),
     ...noGesture,
   },
   RentalRatings: {

@@ -1,24 +1,27 @@
 import type { TaxiParams } from '#/app/core/navigation/params/taxi'
 import { onDemand } from '#/app/shell/onDemand'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { noGesture, type Routes, request } from './Route'
+
+const urgent = { urgentFor: [TRIP_TYPE_NORMAL] }
 
 export const taxiRoutes: Routes<TaxiParams> = {
   NewRequestScreen: {
     screen: onDemand(
       async () => (await import('#/features/taxi/NewRequestScreen/NewRequestScreen')).NewRequestScreen,
-      { isUrgent: true },
+      urgent,
     ),
     animation: 'none',
     ...noGesture,
     ...request,
   },
   OnTrip: {
-    screen: onDemand(async () => (await import('#/features/taxi/OnTrip/OnTrip')).OnTrip, { isUrgent: true }),
+    screen: onDemand(async () => (await import('#/features/taxi/OnTrip/OnTrip')).OnTrip, urgent),
   },
   ScheduleReminder: {
     screen: onDemand(
       async () => (await import('#/features/taxi/ScheduleReminder/ScheduleReminder')).ScheduleReminder,
-      { isUrgent: true },
+      urgent,
     ),
     ...noGesture,
     ...request,

@@ -1,0 +1,27 @@
+import type { Plugin } from 'vite'
+
+const REQUIRE = "require('react-native-screens')"
+
+/**
+ * The navigators `require` the package of screens. The bundler cannot tell what such a call needs, so it would put the
+ * whole package, and every view that any screen uses, into the first script. This imports only what they use.
+ */
+export function importedScreens(): Plugin {
+  return {
+    name: 'imported-screens',
+    apply: 'build',
+    transform: {
+      filter: { id: /@react-navigation/, code: REQUIRE },
+      handler(code) {
+        const used = new Set(
+          Array.from(code.matchAll(/\bScreens\??\.([A-Z]\w+|screensEnabled)/g), ([, name]) => name),
+        )
+        const names = `{ ${[...used].join(', ')} }`
+        return {
+          code: `import ${names} from 'react-native-screens';${code.replace(REQUIRE, names)}`,
+          map: null,
+        }
+      },
+    },
+  }
+}
