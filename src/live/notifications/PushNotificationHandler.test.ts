@@ -85,13 +85,14 @@ test('a tap opens what the notification is about, and does not act on it once mo
 
 test.each(['account_blocked', 'primary_vehicle_type_changed'])(
   'a driver goes offline at "%s" once the server has taken him off',
-  type => {
+  async type => {
     const reset = vi.spyOn(NavigationService, 'reset')
     const hide = vi.spyOn(ProgressDialog, 'hide')
     store.dispatch(setSessionField('user', { id: 7 }))
     store.dispatch(setSessionField('isOnline', true))
     store.dispatch(setSessionField('HomeArray', [{ service_type_id: 1 }]))
     receive({ data: { type } })
+    await expect.poll(() => changeStatus.mock.calls.length).toBe(1)
     const [change, onSuccess, onError] = changeStatus.mock.lastCall ?? []
     expect(change).toEqual({ status: 0, driver_id: 7 })
 
