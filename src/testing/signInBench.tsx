@@ -1,12 +1,7 @@
-import { NavigationContainer } from '@react-navigation/native'
-import { createStackNavigator } from '@react-navigation/stack'
-import { Text, View } from 'react-native'
-import { Provider } from 'react-redux'
+import { Text } from 'react-native'
 import { expect } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
 import { navigationRef } from '#/app/core/navigation/NavigationService'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { RESTORE_SLICES } from '#/app/core/store/actions'
 import { type SessionRecord, store } from '#/app/core/store/store'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
@@ -15,12 +10,12 @@ import { LoginWithPassword } from '#/features/auth/LoginWithPassword/LoginWithPa
 import { OtpVerification } from '#/features/auth/OtpVerification/OtpVerification'
 import { ResetPassword } from '#/features/auth/ResetPassword/ResetPassword'
 import { SelectCountry } from '#/ui/choices/SelectCountry'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { mountInStack } from './stackBench'
 
 // For the tests of the sign-in: its screens in a stack, under the real dialogs.
 
-const Stack = createStackNavigator<RouteParams>()
+const Landing = () => <Text>Landing</Text>
+const Home = () => <Text>Home</Text>
 
 const { session: freshSession } = store.getState()
 
@@ -31,26 +26,15 @@ export function startSession(fields: Partial<SessionRecord> = {}): void {
 }
 
 export async function mountScreens(): Promise<void> {
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <ProgressDialog onRef={ProgressDialog.register} />
-        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-          <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none' }}>
-            <Stack.Screen name="IntroScreen">{() => <Text>Landing</Text>}</Stack.Screen>
-            <Stack.Screen name="LoginWithPassword" component={LoginWithPassword} />
-            <Stack.Screen name="OtpVerification" component={OtpVerification} />
-            <Stack.Screen name="ForgotPassword" component={ForgotPassword} />
-            <Stack.Screen name="ResetPassword" component={ResetPassword} />
-            <Stack.Screen name="SelectCountry" component={SelectCountry} />
-            <Stack.Screen name="Home">{() => <Text>Home</Text>}</Stack.Screen>
-          </Stack.Navigator>
-        </NavigationContainer>
-        <Snackbar />
-      </View>
-    </Provider>,
-  )
-  await expect.poll(() => navigationRef.isReady()).toBe(true)
+  await mountInStack({
+    IntroScreen: Landing,
+    LoginWithPassword,
+    OtpVerification,
+    ForgotPassword,
+    ResetPassword,
+    SelectCountry,
+    Home,
+  })
 }
 
 export const openRoutes = () => navigationRef.getRootState()?.routes.map(route => route.name)

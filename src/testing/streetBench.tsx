@@ -1,44 +1,14 @@
-import { NavigationContainer } from '@react-navigation/native'
-import { createStackNavigator } from '@react-navigation/stack'
 import type { ComponentType } from 'react'
-import { View } from 'react-native'
-import { Provider } from 'react-redux'
 import { expect } from 'vitest'
-import { render } from 'vitest-browser-react'
 import { navigationRef } from '#/app/core/navigation/NavigationService'
-import { store } from '#/app/core/store/store'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { Blank, mountInStack } from './stackBench'
 
 // For the tests of what opens from the taxi's map: some screens in a stack, under the real dialogs.
-
-const Stack = createStackNavigator()
-
-const Blank = () => null
 
 /** The stack begins at a blank "Home", and has blank screens for a request, a trip and a fare. */
 export async function mountStack(screens: Record<string, ComponentType<never>>): Promise<void> {
   const all = { Home: Blank, NewRequestScreen: Blank, OnTrip: Blank, FareBreakdownView: Blank, ...screens }
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <ProgressDialog onRef={ProgressDialog.register} />
-        <AlertDialog onRef={AlertDialog.register} />
-        <BottomAlertDialog onRef={BottomAlertDialog.register} />
-        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-          <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none' }}>
-            {Object.entries(all).map(([name, screen]) => (
-              <Stack.Screen key={name} name={name} component={screen as ComponentType} />
-            ))}
-          </Stack.Navigator>
-        </NavigationContainer>
-        <Snackbar />
-      </View>
-    </Provider>,
-  )
-  await expect.poll(() => navigationRef.isReady()).toBe(true)
+  await mountInStack(all)
 }
 
 export const routeNames = () => navigationRef.getRootState()?.routes.map(({ name }) => name)

@@ -27,7 +27,7 @@ const askFare: AskFare<CargoRecord> = ({ id = '' }, onFare, onError) =>
 export function CargoRatings({ route }: { route: { params: RouteParams['CargoRatings'] } }) {
   const { trip } = route.params
   const fare = useDeliveryFare(trip, askFare)
-  const { rating, review, ...act } = useRating({
+  const { giveRating, ...rating } = useRating({
     driver_id: trip.driver_id,
     customerId: trip.requested_by,
     send: (given, onAnswer) =>
@@ -43,14 +43,9 @@ export function CargoRatings({ route }: { route: { params: RouteParams['CargoRat
           ? `${Strings.CargoTripDescription}${trip.sender_info?.full_name ?? ''}`
           : Strings.cargo_delivered
       }
-      onDone={act.giveRating}
+      onDone={giveRating}
     >
-      <RatingPanel
-        rating={rating}
-        review={review}
-        onChangeRating={act.setRating}
-        onChangeReview={act.setReview}
-      />
+      <RatingPanel {...rating} />
     </DeliveryEnd>
   )
 }

@@ -1,11 +1,6 @@
-import { NavigationContainer } from '@react-navigation/native'
-import { createStackNavigator } from '@react-navigation/stack'
-import { View } from 'react-native'
-import { Provider } from 'react-redux'
 import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
-import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { type SessionRecord, store } from '#/app/core/store/store'
 import { BuildSettings } from '#/base/BuildSettings'
@@ -14,9 +9,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { CountryRecord } from '#/config/look/countries'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button, field, openRoutes, startSession, toast } from '#/testing/signInBench'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { Blank, mountInStack } from '#/testing/stackBench'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { AddBankAccount } from './AddBankAccount/AddBankAccount'
 import { AddVehicle } from './AddVehicle/AddVehicle'
@@ -24,9 +17,6 @@ import { DriverExtraFields, VehicleExtraFields } from './ExtraFields/ExtraFields
 import { RegisterBasicDetails } from './RegisterBasicDetails/RegisterBasicDetails'
 import { RegistrationFlow } from './RegistrationFlow'
 import { UploadDocumentsDriver, UploadDocumentsVehicle } from './UploadDocuments/UploadDocuments'
-
-const Stack = createStackNavigator<RouteParams>()
-const Blank = () => null
 
 const steps = {
   RegisterBasicDetails,
@@ -59,26 +49,7 @@ async function open(step: keyof typeof steps, session: Partial<SessionRecord> = 
     default_country,
     ...session,
   })
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <ProgressDialog onRef={ProgressDialog.register} />
-        <AlertDialog onRef={AlertDialog.register} />
-        <BottomAlertDialog onRef={BottomAlertDialog.register} />
-        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-          <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none' }}>
-            <Stack.Screen name="IntroScreen" component={Blank} />
-            <Stack.Screen name="OtpVerification" component={Blank} />
-            {Object.entries(steps).map(([name, screen]) => (
-              <Stack.Screen key={name} name={name as keyof typeof steps} component={screen} />
-            ))}
-          </Stack.Navigator>
-        </NavigationContainer>
-        <Snackbar />
-      </View>
-    </Provider>,
-  )
-  await expect.poll(() => navigationRef.isReady()).toBe(true)
+  await mountInStack({ IntroScreen: Blank, OtpVerification: Blank, ...steps })
   NavigationService.push(step, vehicleId ? { vehicleId } : undefined)
 }
 

@@ -1,6 +1,5 @@
 import { AppState } from 'react-native'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { CHAT_ADD_MESSAGE } from '#/app/core/store/ActionTypes'
 import { store } from '#/app/core/store/store'
 import { type Id, isSameId } from '#/base/ids'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
@@ -9,6 +8,7 @@ import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { bodyOf } from './bodyOf'
 import { isStranger } from './isStranger'
+import { keepChatMessage } from './keepChatMessage'
 
 type ChatLine = { message: string; from_id: Id; trip_id: Id }
 
@@ -37,14 +37,5 @@ export function receiveChatMessage(message: LiveChannelMessage): void {
         data: JSON.stringify({ message: text, driver_id: from_id, trip_id: tripId }),
       },
     })
-  store.dispatch({
-    type: CHAT_ADD_MESSAGE,
-    payload: {
-      _id: Math.random().toString(36).slice(2),
-      text,
-      createdAt: new Date(),
-      user: { _id: String(from_id) },
-      tripId,
-    },
-  })
+  keepChatMessage(tripId, String(from_id), text)
 }

@@ -11,10 +11,10 @@ import {
   messageAndCode,
   operation,
   params,
-  path,
   silent,
   toasted,
 } from '#/net/request/operation'
+import { deliveryOperations } from './deliveryRows'
 import {
   type Dropoff,
   type HistoryPage,
@@ -23,10 +23,6 @@ import {
   jobStep,
   type Page,
   type Paged,
-  type Rating,
-  roadPicture,
-  type Toll,
-  tollReport,
 } from './jobRows'
 
 const cargos = { baseUrl: ApiEndpoints.BASE_URL_CARGO_DELIVERY } as const
@@ -35,6 +31,14 @@ type CargoId = { cargo_id: Id }
 
 /** Cargo to haul. */
 export const CargoTripApi = {
+  ...deliveryOperations<CargoId, CargoFare>(cargos, {
+    acknowledge: ApiEndpoints.API_CARGO_DRIVER_ACK,
+    tolls: ApiEndpoints.API_CARGO_TOLLS,
+    fare: ApiEndpoints.API_CARGO_TRIP_FARE,
+    rating: ApiEndpoints.API_CARGO_TRIP_RATING,
+    road: ApiEndpoints.API_CARGO_ADD_TRIP_PATH,
+  }),
+
   /** Open to every driver of the vehicle type. */
   getCargoUpcomingJobsAPI: operation({
     ...cargos,
@@ -65,14 +69,6 @@ export const CargoTripApi = {
     >,
   }),
 
-  sendACK: operation({
-    ...cargos,
-    ...silent,
-    endPoint: ApiEndpoints.API_CARGO_DRIVER_ACK,
-    send: params<CargoId & { driver_id: Id }>,
-    answer: data<unknown>,
-  }),
-
   getTripDetails: operation({
     ...cargos,
     ...jobDetails(TRIP_TYPE_CARGO),
@@ -100,40 +96,6 @@ export const CargoTripApi = {
     failure: codeOnly,
   }),
 
-  addToll: operation({
-    ...cargos,
-    ...tollReport,
-    endPoint: ApiEndpoints.API_CARGO_TOLLS,
-    send: params<CargoId & Toll>,
-    answer: data<unknown>,
-  }),
-
-  getTolls: operation({
-    ...cargos,
-    ...awaited,
-    method: 'get',
-    endPoint: ApiEndpoints.API_CARGO_TOLLS,
-    send: params<CargoId>,
-    answer: data<{ tolls: unknown[] }>,
-  }),
-
-  getTripFare: operation({
-    ...cargos,
-    ...awaited,
-    method: 'get',
-    endPoint: ApiEndpoints.API_CARGO_TRIP_FARE,
-    send: params<CargoId>,
-    answer: data<{ fare?: CargoFare } | undefined>,
-  }),
-
-  addRating: operation({
-    ...cargos,
-    ...awaited,
-    endPoint: ApiEndpoints.API_CARGO_TRIP_RATING,
-    send: params<CargoId & Rating>,
-    answer: data<unknown>,
-  }),
-
   addTripPath: operation({
     ...cargos,
     ...silent,
@@ -144,8 +106,6 @@ export const CargoTripApi = {
     }),
     answer: data<unknown>,
   }),
-
-  getTripImage: roadPicture({ ...cargos, endPoint: ApiEndpoints.API_CARGO_ADD_TRIP_PATH, send: path }),
 
   getCargoTripHistory: operation({
     ...cargos,

@@ -16,6 +16,7 @@ import {
   silent,
   toasted,
 } from '#/net/request/operation'
+import { deliveryOperations } from './deliveryRows'
 import {
   type Dropoff,
   type HistoryPage,
@@ -24,11 +25,7 @@ import {
   jobStep,
   type Page,
   type Paged,
-  type Rating,
-  roadPicture,
   scheduleStep,
-  type Toll,
-  tollReport,
 } from './jobRows'
 
 const parcels = { baseUrl: ApiEndpoints.BASE_URL_PARCEL_DELIVERY } as const
@@ -40,6 +37,14 @@ type Proof = { image_url?: string; notes?: string }
 
 /** Parcels to deliver. */
 export const ParcelTripApi = {
+  ...deliveryOperations<ParcelId, ParcelFare>(parcels, {
+    acknowledge: ApiEndpoints.API_PARCEL_DRIVER_ACK,
+    tolls: ApiEndpoints.API_PARCEL_TOLLS,
+    fare: ApiEndpoints.API_PARCEL_TRIP_FARE,
+    rating: ApiEndpoints.API_PARCEL_TRIP_RATING,
+    road: ApiEndpoints.API_PARCEL_ADD_TRIP_PATH,
+  }),
+
   /** Open to every driver of the vehicle type. */
   getParcelUpcomingJobsAPI: operation({
     ...parcels,
@@ -65,14 +70,6 @@ export const ParcelTripApi = {
     ...jobStep,
     endPoint: ApiEndpoints.API_PARCEL_TRIP,
     send: params<JobStep & Proof & { parcel_status: number; is_schedule?: Numeric; broadcast_accept?: 'Y' }>,
-  }),
-
-  sendACK: operation({
-    ...parcels,
-    ...silent,
-    endPoint: ApiEndpoints.API_PARCEL_DRIVER_ACK,
-    send: params<ParcelId & { driver_id: Id }>,
-    answer: data<unknown>,
   }),
 
   getTripDetails: operation({
@@ -104,40 +101,6 @@ export const ParcelTripApi = {
     failure: codeOnly,
   }),
 
-  addToll: operation({
-    ...parcels,
-    ...tollReport,
-    endPoint: ApiEndpoints.API_PARCEL_TOLLS,
-    send: params<ParcelId & Toll>,
-    answer: data<unknown>,
-  }),
-
-  getTolls: operation({
-    ...parcels,
-    ...awaited,
-    method: 'get',
-    endPoint: ApiEndpoints.API_PARCEL_TOLLS,
-    send: params<ParcelId>,
-    answer: data<{ tolls: unknown[] }>,
-  }),
-
-  getTripFare: operation({
-    ...parcels,
-    ...awaited,
-    method: 'get',
-    endPoint: ApiEndpoints.API_PARCEL_TRIP_FARE,
-    send: params<ParcelId>,
-    answer: data<{ fare?: ParcelFare } | undefined>,
-  }),
-
-  addRating: operation({
-    ...parcels,
-    ...awaited,
-    endPoint: ApiEndpoints.API_PARCEL_TRIP_RATING,
-    send: params<ParcelId & Rating>,
-    answer: data<unknown>,
-  }),
-
   addTripPath: operation({
     ...parcels,
     ...silent,
@@ -148,8 +111,6 @@ export const ParcelTripApi = {
     }),
     answer: data<unknown>,
   }),
-
-  getTripImage: roadPicture({ ...parcels, endPoint: ApiEndpoints.API_PARCEL_ADD_TRIP_PATH, send: path }),
 
   getParcelTripHistory: operation({
     ...parcels,

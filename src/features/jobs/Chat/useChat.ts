@@ -5,11 +5,11 @@ import { useSelector } from 'react-redux'
 import { handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { CHAT_ADD_MESSAGE } from '#/app/core/store/ActionTypes'
-import { type State, store } from '#/app/core/store/store'
+import type { State } from '#/app/core/store/store'
 import { type Id, isSameId } from '#/base/ids'
 import { Utils } from '#/config/resources/Utils'
 import { sendMessage } from '#/live/channel/peerMessages'
+import { keepChatMessage } from '#/live/events/keepChatMessage'
 import { Strings } from '#/strings/Strings'
 
 export type ChatProps = Pick<StackScreenProps<RouteParams, 'Chat'>, 'navigation' | 'route'>
@@ -44,16 +44,7 @@ export function useChat({ navigation, route }: ChatProps) {
       Utils.showErrorToast(Strings.something_went_wrong)
       return
     }
-    store.dispatch({
-      type: CHAT_ADD_MESSAGE,
-      payload: {
-        _id: Math.random().toString(36).slice(2),
-        text,
-        createdAt: new Date(),
-        user: { _id: driver },
-        tripId,
-      },
-    })
+    keepChatMessage(tripId, driver, text)
     sendMessage({ to_id: rider, tripId, message: text })
   }
 

@@ -1,8 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useSelector } from 'react-redux'
 import type { DeliveryRecord } from '#/app/core/records/delivery'
-import type { State } from '#/app/core/store/store'
 import {
   STATUS_ACCEPTED,
   STATUS_ARRIVED,
@@ -10,16 +8,14 @@ import {
   STATUS_COMPLETED,
   STATUS_IN_PROGRESS,
 } from '#/config/codes/Constants'
-import { Images } from '#/config/look/Images'
 import { type StringKey, Strings } from '#/strings/Strings'
-import { MapButton } from '#/ui/buttons/MapButton'
 import type { JobControl } from '../OnTrip/createJobControl'
 import { FoldingPanel } from '../OnTrip/FoldingPanel'
 import { JobMap } from '../OnTrip/JobMap'
 import type { JobState } from '../OnTrip/jobState'
 import { StatusButton } from '../OnTrip/StatusButton'
 import { StopHeader } from '../OnTrip/StopHeader'
-import { TollMenu } from '../OnTrip/TollMenu'
+import { UnderWayButtons } from '../OnTrip/UnderWayButtons'
 import { WaitCounter } from '../OnTrip/WaitCounter'
 import {
   DeliveryDetails,
@@ -64,9 +60,6 @@ export function DeliveryOnTripView({
   ...details
 }: Props) {
   const [isUnfolded, setIsUnfolded] = useState(false)
-  const tollEnable = useSelector(
-    ({ session }: State) => session.company_config?.trip_config.tolls_enabled === 'Y',
-  )
   const { trip: job, path, distance, time, showProgress } = state
   const { title, place } = headingOf(job, status)
   const step = steps[status] ?? USUAL_STEPS[status]
@@ -83,12 +76,7 @@ export function DeliveryOnTripView({
           myLocationPosition="right"
           onRef={control.onMapRef}
         />
-        {isUnderWay && !isUnfolded && (
-          <>
-            <MapButton label="SOS" icon={Images.Ic_shield} style={styles.sos} onPress={control.onSos} />
-            {tollEnable && <TollMenu onView={control.onViewToll} onAdd={control.onOpenToll} />}
-          </>
-        )}
+        {isUnderWay && !isUnfolded && <UnderWayButtons control={control} />}
       </View>
       <FoldingPanel
         isOpen={isUnfolded}
@@ -115,5 +103,4 @@ export function DeliveryOnTripView({
 
 const styles = StyleSheet.create({
   map: { flex: 1 },
-  sos: { start: 16, bottom: 16 },
 })

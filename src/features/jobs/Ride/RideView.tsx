@@ -18,7 +18,7 @@ import { FoldingPanel } from '../OnTrip/FoldingPanel'
 import { JobMap } from '../OnTrip/JobMap'
 import { StatusButton } from '../OnTrip/StatusButton'
 import { StopHeader } from '../OnTrip/StopHeader'
-import { TollMenu } from '../OnTrip/TollMenu'
+import { UnderWayButtons } from '../OnTrip/UnderWayButtons'
 import { RiderRow } from './RiderRow'
 import type { RideState } from './rideState'
 import { TripDetails } from './TripDetails'
@@ -66,7 +66,6 @@ export function RideView({
 }: Props) {
   const [isUnfolded, setIsUnfolded] = useState(false)
   const isArriving = useSelector(({ trip }: State) => !!trip.isArriving)
-  const config = useSelector(({ session }: State) => session.company_config?.trip_config)
 
   const { trip, showProgress } = state
   const loading = state.loading || state.isRiderAwaited
@@ -107,12 +106,7 @@ export function RideView({
               onPress={onShareTrip}
             />
             {status === STATUS_ARRIVED && <View style={styles.changes}>{changes}</View>}
-            {isUnderWay && (
-              <MapButton label="SOS" icon={Images.Ic_shield} style={styles.sos} onPress={control.onSos} />
-            )}
-            {isUnderWay && config?.tolls_enabled === 'Y' && (
-              <TollMenu onView={control.onViewToll} onAdd={control.onOpenToll} />
-            )}
+            {isUnderWay && <UnderWayButtons control={control} />}
           </>
         )}
       </View>
@@ -155,5 +149,4 @@ const styles = StyleSheet.create({
   map: { flex: 1 },
   share: { start: 16, bottom: 84 },
   changes: { position: 'absolute', end: 16, bottom: 16, flexDirection: 'column-reverse', gap: 12 },
-  sos: { start: 16, bottom: 16 },
 })

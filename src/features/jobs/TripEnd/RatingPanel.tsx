@@ -9,14 +9,14 @@ import { StarRating } from './StarRating'
 type Props = {
   rating: number
   review: string
-  onChangeRating: (rating: number) => void
-  onChangeReview: (review: string) => void
+  setRating: (rating: number) => void
+  setReview: (review: string) => void
 }
 
 /** Stars for the customer, and room for words once there are any. */
-export const RatingPanel = ({ rating, review, onChangeRating, onChangeReview }: Props) => (
+export const RatingPanel = ({ rating, review, setRating, setReview }: Props) => (
   <View>
-    <StarRating label={Strings.Taptoraterider} rating={rating} onChange={onChangeRating} />
+    <StarRating label={Strings.Taptoraterider} rating={rating} onChange={setRating} />
     <Text style={styles.hint}>{Strings.Taptoraterider}</Text>
     {rating > 0 && (
       <CustomTextInput
@@ -24,7 +24,7 @@ export const RatingPanel = ({ rating, review, onChangeRating, onChangeReview }: 
         label={Strings.enterReview}
         value={review}
         autoCapitalize="sentences"
-        onChangeText={onChangeReview}
+        onChangeText={setReview}
       />
     )}
   </View>

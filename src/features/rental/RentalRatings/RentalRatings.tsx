@@ -84,7 +84,7 @@ export function RentalRatings({ route }: { route: { params: RouteParams['RentalR
   const { data: fare, status, reload } = useRentalFare(trip)
   const tip = useTip(id)
   const taxDetailsList = useTaxDetails(id, rentalTripApi.getTaxDetailsList)
-  const { rating, review, ...act } = useRating({
+  const { giveRating, ...rating } = useRating({
     driver_id: trip.driver_id,
     customerId: user_id,
     send: (given, onAnswer) =>
@@ -99,7 +99,7 @@ export function RentalRatings({ route }: { route: { params: RouteParams['RentalR
     <TripEndScreen
       title={`${Strings.trip_no}${trip.trip_number ?? ''}`}
       buttonTitle={user_id ? Strings.btnRATERIDER : Strings.btndone}
-      onDone={act.giveRating}
+      onDone={giveRating}
     >
       {fare && <FareTotal fare={{ ...fare, taxDetailsList }} />}
       {isSettled && <Payment {...fare} />}
@@ -112,14 +112,7 @@ export function RentalRatings({ route }: { route: { params: RouteParams['RentalR
       )}
       <TipLine tip={tip} />
       <Text style={styles.text}>{`${Strings.TripDescription}\n ${rider ?? ''}`}</Text>
-      {!!user_id && (
-        <RatingPanel
-          rating={rating}
-          review={review}
-          onChangeRating={act.setRating}
-          onChangeReview={act.setReview}
-        />
-      )}
+      {!!user_id && <RatingPanel {...rating} />}
     </TripEndScreen>
   )
 }

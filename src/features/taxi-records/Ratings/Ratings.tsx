@@ -24,12 +24,12 @@ function nameRider({ additional_passenger_info: passenger, user }: TripRecord): 
 /** Closes a taxi trip: the driver collects his money, rates the rider and goes on. */
 export function Ratings({ route }: { route: { params: RouteParams['Ratings'] } }) {
   const { trip } = route.params
-  const { tripFare, unread, askAgain, openBreakdown, tip, rating, review, ...act } = useRatings(trip)
+  const { tripFare, unread, askAgain, openBreakdown, tip, giveRating, ...rating } = useRatings(trip)
   return (
     <TripEndScreen
       title={`${Strings.trip_no}${trip.trip_number ?? ''}`}
       buttonTitle={trip.user_id ? Strings.btnRATERIDER.toLocaleUpperCase() : Strings.btndone}
-      onDone={act.giveRating}
+      onDone={giveRating}
     >
       {unread && (
         <UnreadAmount
@@ -46,14 +46,7 @@ export function Ratings({ route }: { route: { params: RouteParams['Ratings'] } }
       )}
       <TipLine tip={tip} />
       <Text style={styles.description}>{`${Strings.TripDescription}\n ${nameRider(trip)}`}</Text>
-      {!!trip.user_id && (
-        <RatingPanel
-          rating={rating}
-          review={review}
-          onChangeRating={act.setRating}
-          onChangeReview={act.setReview}
-        />
-      )}
+      {!!trip.user_id && <RatingPanel {...rating} />}
     </TripEndScreen>
   )
 }

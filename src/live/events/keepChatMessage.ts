@@ -1,0 +1,12 @@
+import { CHAT_ADD_MESSAGE } from '#/app/core/store/ActionTypes'
+import { store } from '#/app/core/store/store'
+import type { Id } from '#/base/ids'
+
+/** Adds a line, sent or received just now, to the chat of a trip. */
+export function keepChatMessage(tripId: Id, sender: string, text: string): void {
+  const _id = Math.random().toString(36).slice(2)
+  store.dispatch({
+    type: CHAT_ADD_MESSAGE,
+    payload: { _id, text, createdAt: new Date(), user: { _id: sender }, tripId },
+  })
+}
