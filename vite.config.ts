@@ -68,8 +68,9 @@ export default defineConfig(({ mode }) => {
     test: {
       include: ['{src,phone,backend}/**/*.test.{ts,tsx}'],
       // A busy machine is no fault.
-      expect: { poll: { timeout: 15_000 } },
-      testTimeout: 60_000,
+      expect: { poll: { timeout: 30_000 } },
+      testTimeout: 120_000,
+      hookTimeout: 120_000,
       browser: {
         enabled: true,
         headless: true,

@@ -146,27 +146,23 @@ journey('a content page reaches neither the token nor the window around it', asy
   await expect(page.getByRole('heading', { name: 'Terms & Conditions' })).toBeVisible()
 })
 
-journey(
-  '2,000 notices scroll to their end with few rows in the page',
-  async ({ page, desk }) => {
-    await desk.do('notice', { count: '1998' })
-    await signIn(page, await desk.driver('ready'))
-    await openFromMenu(page, 'Notifications')
-    await expect(page.getByText('News 1998')).toBeVisible()
-    const mostRows = await page.getByText('News 1998').evaluate(async firstRow => {
-      let list: Element | null = firstRow
-      while (list && getComputedStyle(list).overflowY !== 'auto') list = list.parentElement
-      let most = 0
-      while (list && !list.textContent?.includes('Welcome, Ada')) {
-        list.scrollTop = list.scrollHeight
-        most = Math.max(most, list.querySelectorAll('[role=button]').length)
-        await new Promise(requestAnimationFrame)
-      }
-      return most
-    })
-    expect(mostRows).toBeLessThan(150)
-    await page.getByText('Welcome, Ada', { exact: true }).click()
-    await expect(page.getByText('We are glad that you drive with us.')).toBeVisible()
-  },
-  240_000,
-)
+journey('2,000 notices scroll to their end with few rows in the page', async ({ page, desk }) => {
+  await desk.do('notice', { count: '1998' })
+  await signIn(page, await desk.driver('ready'))
+  await openFromMenu(page, 'Notifications')
+  await expect(page.getByText('News 1998')).toBeVisible()
+  const mostRows = await page.getByText('News 1998').evaluate(async firstRow => {
+    let list: Element | null = firstRow
+    while (list && getComputedStyle(list).overflowY !== 'auto') list = list.parentElement
+    let most = 0
+    while (list && !list.textContent?.includes('Welcome, Ada')) {
+      list.scrollTop = list.scrollHeight
+      most = Math.max(most, list.querySelectorAll('[role=button]').length)
+      await new Promise(requestAnimationFrame)
+    }
+    return most
+  })
+  expect(mostRows).toBeLessThan(150)
+  await page.getByText('Welcome, Ada', { exact: true }).click()
+  await expect(page.getByText('We are glad that you drive with us.')).toBeVisible()
+})

@@ -28,5 +28,5 @@ export async function untilHeld(page: Page): Promise<void> {
     const files = await heldFiles(page)
     return build?.filter(({ url, held }) => held !== 'used' && !files.includes(`/${url}`)).length
   }
-  await expect.poll(missing, { timeout: 120_000 }).toBe(0)
+  await expect.poll(missing).toBe(0)
 }

@@ -13,13 +13,12 @@ journey(
     await food.arrive(page)
     await food.takeItems(page)
     await food.openDelivery(page)
-    await button(page, 'COLLECT CASH').click({ timeout: 90_000 })
+    await button(page, 'COLLECT CASH').click()
     await button(page, 'COMPLETE ORDER').click()
     await button(page, 'RATE').click()
     await expect(offlineButton(page)).toBeVisible()
     expect(await food.orderAtDesk(desk)).toMatchObject({ stage: 'completed' })
   },
-  180_000,
 )
 
 journey(

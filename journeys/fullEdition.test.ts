@@ -9,46 +9,42 @@ import { driveTo, expectTrips, popup, shortTrip, startWork, swipe, waitUntilCoun
 
 walkFullEdition()
 
-journey(
-  'with all that a company can switch on, a fare runs and adds up',
-  async ({ page, desk }) => {
-    await startWork(page, desk)
-    await desk.do('request', {
-      ...shortTrip,
-      rider: 'Rosa',
-      payment: 'cash and wallet',
-      passengers: '5',
-      promo: '1',
-    })
-    await expect(popup(page)).toBeVisible()
-    await expect(page.getByText(/^EUR/)).toBeVisible()
-    await button(page, 'ACCEPT').click()
+journey('with all that a company can switch on, a fare runs and adds up', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await desk.do('request', {
+    ...shortTrip,
+    rider: 'Rosa',
+    payment: 'cash and wallet',
+    passengers: '5',
+    promo: '1',
+  })
+  await expect(popup(page)).toBeVisible()
+  await expect(page.getByText(/^EUR/)).toBeVisible()
+  await button(page, 'ACCEPT').click()
 
-    await swipe(page, 'SWIPE TO ARRIVED')
-    await swipe(page, 'SWIPE TO PICK UP')
-    // Until the server has answered, the counter is still that of the pickup.
-    await expect(button(page, 'SWIPE TO COMPLETE')).toBeVisible()
-    const counter = page.getByRole('button', { name: /^\d\d:\d\d$/ })
-    await expect(counter).toHaveText('00:00')
-    await counter.click()
-    await waitUntilCounted(counter, 3)
-    await counter.click()
-    await driveTo(desk, 'Central Station', 'Dove Street')
-    await expect(page.getByText(/^Approximate Trip Cost USD [4-6]/)).toBeVisible()
+  await swipe(page, 'SWIPE TO ARRIVED')
+  await swipe(page, 'SWIPE TO PICK UP')
+  // Until the server has answered, the counter is still that of the pickup.
+  await expect(button(page, 'SWIPE TO COMPLETE')).toBeVisible()
+  const counter = page.getByRole('button', { name: /^\d\d:\d\d$/ })
+  await expect(counter).toHaveText('00:00')
+  await counter.click()
+  await waitUntilCounted(counter, 3)
+  await counter.click()
+  await driveTo(desk, 'Central Station', 'Dove Street')
+  await expect(page.getByText(/^Approximate Trip Cost USD [4-6]/)).toBeVisible()
 
-    await swipe(page, 'SWIPE TO COMPLETE')
-    await button(page, 'Yes').click()
-    await expect(page.getByText('Promo code is applied')).toBeVisible()
-    await expect(page.getByRole('list', { name: 'Fare' })).toContainText(
-      /Amount used from WalletUSD 2\.00Cash to CollectUSD 2\.\d\d/,
-    )
-    await button(page, 'Fare breakdown').click()
-    for (const line of ['City tax', 'Road levy', 'Extra passengers', 'Credited to wallet'])
-      await expect(page.getByText(line)).toBeVisible()
-    await expectTrips(desk, 'completed')
-  },
-  150_000,
-)
+  await swipe(page, 'SWIPE TO COMPLETE')
+  await button(page, 'Yes').click()
+  await expect(page.getByText('Promo code is applied')).toBeVisible()
+  await expect(page.getByRole('list', { name: 'Fare' })).toContainText(
+    /Amount used from WalletUSD 2\.00Cash to CollectUSD 2\.\d\d/,
+  )
+  await button(page, 'Fare breakdown').click()
+  for (const line of ['City tax', 'Road levy', 'Extra passengers', 'Credited to wallet'])
+    await expect(page.getByText(line)).toBeVisible()
+  await expectTrips(desk, 'completed')
+})
 
 journey(
   'the driver chats with the support, and moves to another number while online',

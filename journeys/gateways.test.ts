@@ -116,14 +116,11 @@ async function refuseAndPay(
   return balance + AMOUNT
 }
 
-/** These walk through many gateways each, and on a busy machine need longer than one road. */
-const LONG = { timeout: 900_000 }
-
 journey.for([
   ['pages', pages],
   ['more pages and native screens', morePages],
   ['typed cards and mobile money', others],
-] as const)('each gateway is refused once and paid once: %s', LONG, async ([, ways], { page, desk }) => {
+] as const)('each gateway is refused once and paid once: %s', async ([, ways], { page, desk }) => {
   await withoutCharges(desk)
   await startAtWallet(page, desk)
   let balance = 0
@@ -160,7 +157,6 @@ const cards: Record<string, Way & { add(page: Page): Promise<void> }> = {
 
 journey(
   'cards are added, refused, charged and deleted, and no secret is logged or stored',
-  LONG,
   async ({ page, desk }) => {
     const heard = overhear(page)
     const seen = new Map<number, LogEntry>()

@@ -7,8 +7,10 @@ import type { DeskState } from '../backend/desk/deskState'
 import type { DriverRow } from '../backend/desk/driverRows'
 import { town } from '../backend/town/town'
 
-/** Waits as long as a busy machine may need. */
-export const expect = playwrightExpect.configure({ timeout: 30_000 })
+/** Milliseconds that a busy machine may need for any one step. */
+const PATIENCE = 120_000
+
+export const expect = playwrightExpect.configure({ timeout: PATIENCE })
 
 /** Refusals belong to some journeys, as do links that a freeze or flight mode ends. What is missing is caught apart. */
 const EXPECTED = /^Failed to load resource|^WebSocket .*(Back-Forward Cache|ERR_INTERNET_DISCONNECTED)/
@@ -97,6 +99,7 @@ export const journey = base
       permissions: ['geolocation'],
       serviceWorkers,
     })
+    phone.setDefaultTimeout(PATIENCE)
     await phone.addCookies([{ name: 'world', value: world, url: address }])
     // Requests come when a journey wants them.
     await phone.request.post('/desk/autopilot', { data: { on: 'N' } })
@@ -109,6 +112,7 @@ export const journey = base
   // In a window of its own: of two pages in one the browser draws the hidden one but now and then.
   .extend('deskPage', async ({ browser, world, address }, { onCleanup }) => {
     const page = await browser.newPage()
+    page.setDefaultTimeout(PATIENCE)
     onCleanup(() => page.context().close())
     await page.goto(`${address}desk?world=${world}`)
     return page

@@ -45,9 +45,6 @@ async function giveUpdateKeys(root: string): Promise<void> {
   await writeFile(join(root, 'update.json'), '{}')
 }
 
-/** Milliseconds. Each journey waits for a build, and has the phone fetch two. */
-const LONGEST = 600_000
-
 journey.override('serviceWorkers', 'allow')
 // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
 journey.override('address', { scope: 'file' }, async ({}, { onCleanup }) => {
@@ -99,7 +96,7 @@ journey(
 
     await writeFile(noticeFile, notice)
     await page.reload()
-    await button(page, 'Not Now').click({ timeout: 120_000 })
+    await button(page, 'Not Now').click()
     // A screen that the old build has not opened yet.
     await button(page, '+ Tolls').click()
     await button(page, 'View Tolls').click()
@@ -113,7 +110,6 @@ journey(
     await expectWholeRoad(page)
     await expect.poll(() => heldFiles(page)).not.toContain(old)
   },
-  LONGEST,
 )
 
 journey(
@@ -136,7 +132,7 @@ journey(
     const first = await scriptOf(page)
     await deploy(next, root)
     await renewWorker(page)
-    await expect.poll(async () => (await keptBuilds(page)).length, { timeout: 120_000 }).toBe(2)
+    await expect.poll(async () => (await keptBuilds(page)).length).toBe(2)
     expect(await scriptAtNextStart()).not.toBe(first)
     await expect(signInButton(page)).toBeVisible()
 
@@ -145,7 +141,6 @@ journey(
     await renewWorker(page)
     await page.addInitScript(() => Object.assign(navigator.locks, { request: () => new Promise(() => {}) }))
     expect(await scriptAtNextStart()).not.toBe(first)
-    await expect.poll(scriptAtNextStart, { timeout: 120_000 }).toBe(first)
+    await expect.poll(scriptAtNextStart).toBe(first)
   },
-  LONGEST,
 )

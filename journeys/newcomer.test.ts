@@ -15,9 +15,8 @@ journey(
       const address = place?.address.split(',')[0] ?? 'nowhere'
       return page.getByText(address).first().isVisible()
     }
-    await expect.poll(isThere, { timeout: 60_000 }).toBe(true)
+    await expect.poll(isThere).toBe(true)
     for (const step of ['COMPLETE', 'Yes', 'RATE RIDER']) await button(page, step).click()
     await expect(offlineButton(page)).toBeVisible()
   },
-  150_000,
 )

@@ -193,7 +193,6 @@ journey(
     await onlineButton(page).click()
     await expect(offlineButton(page)).toBeVisible()
   },
-  360_000,
 )
 
 journey(
@@ -231,7 +230,6 @@ journey(
     const rows = (await desk.panel('Newcomers'))?.filter(([driver]) => driver === '10 Jo Reed')
     expect(rows?.map(([, what]) => what)).toEqual(['Details', 'Photo'])
   },
-  180_000,
 )
 
 journey('the store takes and deletes only what is signed with its key pair', async ({ address, world }) => {

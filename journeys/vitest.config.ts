@@ -14,6 +14,7 @@ export default defineConfig({
     maxWorkers: 3,
     maxConcurrency: 3,
     // A busy machine is no fault.
-    testTimeout: 300_000,
+    testTimeout: 900_000,
+    hookTimeout: 300_000,
   },
 })

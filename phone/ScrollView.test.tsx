@@ -71,7 +71,7 @@ test('a list tells of a fling once the finger has let go, and of its end', async
   await expect.element(page.getByText('Row 0', { exact: true })).not.toBeInViewport()
   expect(events).toEqual([])
   await letGo()
-  await vi.waitFor(() => expect(events).toEqual(['begin', 'end']), { timeout: 5000 })
+  await expect.poll(() => events).toEqual(['begin', 'end'])
 })
 
 /** A screen that stays busy until it is told that the refresh is over. */

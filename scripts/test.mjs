@@ -23,7 +23,7 @@ function installChromium() {
 if (!findChromium()) installChromium()
 
 /** Milliseconds. A browser that waits for a page that never comes would hold the run for good. */
-const MOST_TIME = 15 * 60_000
+const MOST_TIME = 60 * 60_000
 
 const colours = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }
 

@@ -37,7 +37,7 @@ test.for([
       {lines(count)}
     </ReadMore>,
   )
-  await vi.waitFor(() => expect(onReady).toHaveBeenCalledTimes(1))
+  await expect.poll(() => onReady).toHaveBeenCalledTimes(1)
   expect(height()).toBe(count * LINE)
   expect(page.getByRole('button').elements()).toHaveLength(0)
 })

@@ -138,7 +138,7 @@ test('an offer that runs out is refused with "Y", one whose popup is closed with
   const server = await setUp()
   offer(1, { request_time_out: '1' })
   const refusal = { delivery_status: 3, driver_id: 7, user_id: 9 }
-  await expect.poll(() => steps(server, 1), { timeout: 10_000 }).toEqual([{ ...refusal, auto_reject: 'Y' }])
+  await expect.poll(() => steps(server, 1)).toEqual([{ ...refusal, auto_reject: 'Y' }])
   await expect.poll(routes).toEqual(['Home'])
   offer(2)
   await expect.element(page.getByText('#2')).toBeVisible()

@@ -120,7 +120,7 @@ test.for([
   expect(onTouchOutside).toHaveBeenCalledTimes(1)
   if (cancelable) {
     await expect.element(dialog).not.toBeInTheDocument()
-    await vi.waitFor(() => expect(onDismiss).toHaveBeenCalledTimes(1))
+    await expect.poll(() => onDismiss).toHaveBeenCalledTimes(1)
   } else {
     await expect.element(dialog).toBeVisible()
   }

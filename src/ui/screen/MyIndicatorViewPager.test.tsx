@@ -25,7 +25,7 @@ test('a swipe turns the page and moves the marked dot', async () => {
 
   await dot('3 / 3').click()
   await expect.element(page.getByText('Third')).toBeInViewport(WHOLLY)
-  await vi.waitFor(() => expect(onPageSelected).toHaveBeenLastCalledWith({ position: 2 }))
+  await expect.poll(() => onPageSelected).toHaveBeenLastCalledWith({ position: 2 })
 })
 
 test('one page has no dots', async () => {

@@ -58,7 +58,7 @@ test.each([
   startInRegions()
   answerByPath({ send_otp: {} })
   await open()
-  await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce())
+  await expect.poll(() => asked).toHaveBeenCalledOnce()
   await button('CONTINUE').click()
   await expect.poll(openRoutes).toEqual(['IntroScreen', 'ForgotPassword', 'OtpVerification'])
   expect(keysOf(vi.mocked(fetch).mock.calls)).toEqual([key])

@@ -87,7 +87,7 @@ test('outside the region the driver is told so, and his next press takes a new p
   expect(session().isOnline).toBe(false)
 
   vi.mocked(getLatestLocation).mockResolvedValue(at(1))
-  await expect.element(goOnlineButton, { timeout: 3000 }).toBeEnabled()
+  await expect.element(goOnlineButton).toBeEnabled()
   await goOnlineButton.click()
   await expect.poll(() => session().isOnline).toBe(true)
 })

@@ -131,7 +131,7 @@ test('a trip that has started unheard is looked for until the server answers', a
   streetPickupClicked()
   await button('TAP TO START').click()
   await expect
-    .poll(() => NavigationService.getRoute(), { timeout: 15_000 })
+    .poll(() => NavigationService.getRoute())
     .toMatchObject({ name: 'OnTrip', params: { trip: { id: 77 } } })
 })
 

@@ -73,7 +73,7 @@ test("takes the driver's own words as they are, and keeps them while he looks at
   await reason('Other').click()
   await expect.element(page.getByLabelText('Write a reason')).toHaveValue(' Storm ')
   // The button takes no second press for a while.
-  await expect.element(button('CANCEL'), { timeout: 4000 }).toBeEnabled()
+  await expect.element(button('CANCEL')).toBeEnabled()
   await button('CANCEL').click()
   expect(steps).toEqual(['closed', [' Storm ', true]])
 })

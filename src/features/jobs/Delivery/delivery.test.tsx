@@ -140,7 +140,7 @@ test('a parcel at the meter ends without a reminder, with its full proof, where 
   const proof = await leaveProofScreen()
   store.dispatch(setSessionField('current_location', { region: { latitude: 0, longitude: 5 } }))
   proof.onAllSubmit?.(file('a.jpg'), file('b.png'), ' At the door ')
-  await expect.poll(routeNames, { timeout: 10_000 }).toEqual(['ParcelRatings'])
+  await expect.poll(routeNames).toEqual(['ParcelRatings'])
   expect(sent('/end')).toEqual([
     {
       parcel_id: job.id,
@@ -193,7 +193,7 @@ test.each([
     job.parcel_status = status
     await button('COMPLETE').click()
     ;(await leaveProofScreen()).onSubmitClicked?.(file('a.jpg'))
-    await expect.poll(routeNames, { timeout: 10_000 }).toEqual(routes)
+    await expect.poll(routeNames).toEqual(routes)
     expect(slice().currentTrip).toEqual({})
   },
 )

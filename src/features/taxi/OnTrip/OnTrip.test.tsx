@@ -73,7 +73,7 @@ test('leads a trip through its statuses to the money', async () => {
   })
   await button('COMPLETE').click()
   await button('Yes').click()
-  await expect.poll(() => reset.mock.calls.length, { timeout: 3000 }).toBe(1)
+  await expect.poll(() => reset.mock.calls.length).toBe(1)
   expect(sent('trip/end')).toEqual([
     {
       trip_id: 51,
@@ -162,7 +162,7 @@ test.each([
 ])('a trip found completed, with the end asked for %s, leads to %s', async (endAskedFor, name) => {
   setUp({ trip_status: 8 }, { trip: { id: 51, trip_status: 5 }, endAskedFor })
   await mountTrip()
-  await expect.element(page.getByText(`The screen ${name}`), { timeout: 4000 }).toBeVisible()
+  await expect.element(page.getByText(`The screen ${name}`)).toBeVisible()
   expect(trip().endAskedFor).toBeUndefined()
 })
 
@@ -201,7 +201,7 @@ test('a step that comes too late ends the trip; any other refusal changes nothin
   expect(trip().currentTrip.status).toBe(4)
 
   refusal.step = refused(2002)
-  await expect.element(button('ARRIVED'), { timeout: 4000 }).toBeEnabled()
+  await expect.element(button('ARRIVED')).toBeEnabled()
   await button('ARRIVED').click()
   await expect.element(page.getByText('The screen Home')).toBeVisible()
 })

@@ -42,8 +42,7 @@ function changeConfig(change: (config: CompanyConfig) => CompanyConfig): void {
   if (company_config) store.dispatch(setSessionField('company_config', change(company_config)))
 }
 
-const expectRatings = () =>
-  expect.element(page.getByText('The screen Ratings'), { timeout: 4000 }).toBeVisible()
+const expectRatings = () => expect.element(page.getByText('The screen Ratings')).toBeVisible()
 
 beforeEach(() => {
   vi.mocked(getAddressFromLatLng).mockResolvedValue('Platform Road 4')
@@ -153,7 +152,7 @@ test('a metered trip ends with the fare that the driver has typed and confirmed'
   await field.last().fill('.')
   await expect.element(page.getByText('Please enter fare showing in your meter.')).not.toBeInTheDocument()
   await field.last().fill('17.5')
-  await expect.element(button('Add'), { timeout: 4000 }).toBeEnabled()
+  await expect.element(button('Add')).toBeEnabled()
   await button('Add').click()
   await expect.element(page.getByText(/You have entered/)).toHaveTextContent('You have entered USD 17.5')
   await button('OKAY').click()
@@ -169,7 +168,7 @@ test('without an address nothing is sent, and the driver can try again', async (
   await button('COMPLETE').click()
   await expect.element(page.getByText(/Can't locate you/)).toBeVisible()
   expect(sent('trip/end')).toEqual([])
-  await expect.element(button('COMPLETE'), { timeout: 4000 }).toBeEnabled()
+  await expect.element(button('COMPLETE')).toBeEnabled()
   await button('COMPLETE').click()
   await expectRatings()
 })
@@ -180,7 +179,7 @@ test('a request that rings as the trip ends is answered before the money is coll
   await mountTrip()
   await button('COMPLETE').click()
   NavigationService.reset('NewRequestScreen', { body: {} })
-  await expect.poll(() => trip().jobEnd, { timeout: 10_000 }).toBeDefined()
+  await expect.poll(() => trip().jobEnd).toBeDefined()
   expect(routeName()).toBe('NewRequestScreen')
   holdJob({ id: 60, status: 3, type: 1 })
   returnToWork()
