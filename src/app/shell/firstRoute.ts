@@ -30,10 +30,20 @@ export function firstRoute(opening: PushMessage | null): FirstRoute {
   return { name: route, notificationParams: params }
 }
 
+/** A start may lead past the homes, which set the dates' language, straight to a request or a job's end. */
+async function prepareDates(): Promise<void> {
+  const { language, is_logged_in } = store.getState().session
+  if (!is_logged_in || !language || language.keyword === 'en') return
+  await import('#/ui/screen/useDateLocale').then(
+    ({ writeDatesIn }) => writeDatesIn(language),
+    error => console.log('Dates stay in English', error),
+  )
+}
+
 export async function speakDriversLanguage(): Promise<void> {
   Strings.setContent(StringTableSelector)
   const keyword = store.getState().session.language?.keyword ?? 'en'
-  await Strings.setLanguage(keyword)
+  await Promise.all([Strings.setLanguage(keyword), prepareDates()])
   declareLanguage(keyword in StringTableSelector ? keyword : 'en')
 }
 

@@ -39,18 +39,21 @@ async function load(keyword: string): Promise<void> {
   for (const listener of listeners) listener()
 }
 
-function follow(keyword: string): void {
-  if (wanted === keyword) return
+type Language = Pick<LanguageRecord, 'id' | 'keyword'>
+
+/** Has all dates written in a language: at once, or when its names have loaded. */
+export async function writeDatesIn({ id, keyword }: Language): Promise<void> {
+  if (!id || WITHOUT_LOCALE.has(keyword) || wanted === keyword) return
   wanted = keyword
   if (keyword in dayjs.Ls) dayjs.locale(keyword)
-  else load(keyword)
+  else await load(keyword)
 }
 
 /**
  * Writes all dates in the driver's language. It acts while drawing, so that the screen which draws next already has
  * it, and draws again once a locale has loaded.
  */
-export function useDateLocale({ id, keyword }: Pick<LanguageRecord, 'id' | 'keyword'>): void {
-  if (id && !WITHOUT_LOCALE.has(keyword)) follow(keyword)
+export function useDateLocale(language: Language): void {
+  writeDatesIn(language)
   useSyncExternalStore(subscribe, dayjs.locale)
 }
