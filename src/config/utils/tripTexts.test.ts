@@ -1,5 +1,13 @@
-import { expect, test } from 'vitest'
-import { getFoodStatus, getPaymentModeText, getTripStatus, getTripsValidation } from './tripTexts'
+import { expect, test, vi } from 'vitest'
+import { BuildSettings } from '#/base/BuildSettings'
+import { Images } from '#/config/look/Images'
+import {
+  getFoodStatus,
+  getPaymentModeText,
+  getServiceTypeNameAndImage,
+  getTripStatus,
+  getTripsValidation,
+} from './tripTexts'
 import { getWalletTransactionDesc } from './walletTexts'
 
 test('whoever cancels a job, it reads as cancelled', () => {
@@ -17,4 +25,14 @@ test('codes without a text of their own fall back', () => {
 
 test('a reward for a referred driver has no description', () => {
   expect(getWalletTransactionDesc(12, 'Correction')).toBe('')
+})
+
+test.each([
+  ['66', 'ic_ReserveTaxiIcon', 'ic_ReserveRatelIcon'],
+  ['641', 'ic_Ehail_brand', 'ic_Ehail_brand'],
+  ['900', 'ic_TaxiHomeImage', 'ic_carhome_rental'],
+] as const)('company %s shows taxi as %s and rental as %s', (company, taxi, rental) => {
+  vi.spyOn(BuildSettings, 'COMPANY_ID', 'get').mockReturnValue(company)
+  const pictures = [1, 2, 8].map(type => getServiceTypeNameAndImage(type).image)
+  expect(pictures).toEqual([Images[taxi], Images[rental], Images.ic_ParcelHomeImage])
 })
