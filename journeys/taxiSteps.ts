@@ -19,7 +19,7 @@ export const shortTrip = { pickup: 'Town Hall', dropoff: 'Central Station' }
 export const popup = (page: Page) => page.getByRole('heading', { name: 'New Trip Request' })
 
 /** All trips of the driver with what became of them, the oldest first. */
-export const tripsOf = async (desk: Desk) => (await desk.driver('ready')).trips
+const tripsOf = async (desk: Desk) => (await desk.driver('ready')).trips
 
 export const expectTrips = (desk: Desk, ...trips: (string | RegExp)[]) =>
   expect.poll(() => tripsOf(desk)).toEqual(trips.map(trip => expect.stringMatching(trip)))

@@ -19,7 +19,7 @@ const MINUTE = 60_000
 const SUNDAY = 0
 
 /** Takes one of several, by the chance of the day. */
-export type Chance = <Choice>(choices: readonly Choice[]) => Choice
+type Chance = <Choice>(choices: readonly Choice[]) => Choice
 
 /** How a service makes up a job of the past. */
 export type Recollection = {

@@ -1,5 +1,5 @@
 import type { Id } from '#/base/ids'
-import { getPrefixForProfile, getPrefixForTaxi } from '#/config/codes/objectKeys'
+import { getPrefixForProfile } from '#/config/codes/objectKeys'
 import { objectStore, StoreRefusal } from '#/platform/objectStore'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -20,7 +20,7 @@ export function getS3FileName(
   const name = fileName.replaceAll('/', '_')
   const stamped = `${Math.floor(Date.now() / 1000)}${name}`
   if (kind === 'profile') return getPrefixForProfile(kind, ownerType) + stamped
-  if (kind !== 'document') return getPrefixForTaxi(kind, ownerId) + stamped
+  if (kind !== 'document') return getPrefixForProfile(kind, ownerId) + stamped
   const point = name.lastIndexOf('.')
   const extension = point > 0 ? name.slice(point) : ''
   return `${getPrefixForProfile(kind, ownerType)}${ownerId}/document_${documentTypeId}${extension}`

@@ -26,7 +26,7 @@ const checkouts = new Map<string, Checkout>()
 const LOOK = `body{font:17px system-ui,sans-serif;margin:24px;color:#212121}form{display:grid;gap:12px}
 button{font:inherit;padding:14px;border:1px solid #616161;border-radius:8px;background:#f5f5f5}`
 
-export const pageOf = (title: string, content = '', headers?: Reply['headers']): Reply =>
+const pageOf = (title: string, content = '', headers?: Reply['headers']): Reply =>
   file(
     'text/html',
     `<!doctype html><html lang="en"><meta name="viewport" content="width=device-width"><link rel="icon" href="data:,">

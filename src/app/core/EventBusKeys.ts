@@ -2,7 +2,7 @@
  * The keys in use and who posts them: the device itself, the driver's inbox on the live channel under the event's
  * own name, or a push message.
  */
-export const EventBusKeys = {
+const EventBusKeys = {
   AcceptedCargoOrder: 'device',
   AcceptedParcelOrder: 'device',
   ArrivingAtDelivery: 'device',

@@ -2,12 +2,9 @@ import { BuildSettings } from '#/base/BuildSettings'
 import type { Id } from '#/base/ids'
 import { objectStore } from '#/platform/objectStore'
 
-/** How the keys of one owner's pictures begin, such as "42/profile/driver/". */
+/** How the keys of the pictures of one owner or job begin, such as "42/profile/driver/" or "42/parcel/5120/". */
 export const getPrefixForProfile = (kind: string, owner: Id | undefined): string =>
   `${BuildSettings.COMPANY_ID}/${kind}/${owner}/`
-
-/** The same for a job's pictures, such as "42/parcel/5120/". */
-export const getPrefixForTaxi = getPrefixForProfile
 
 /** Removes a picture that nothing refers to any more. If that fails it stays, and the driver is not bothered. */
 export function deleteImageFromS3(key: string): void {

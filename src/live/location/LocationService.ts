@@ -9,8 +9,6 @@ import { fetchReachability } from '#/platform/reachability'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 
-export { isInPolygon } from '#/base/geo'
-
 /** A place that a search found. Some searches tell at once where it lies. */
 export type PlaceSuggestion = Partial<Coordinates> & {
   placeId: string
@@ -25,7 +23,7 @@ type FoundPlace = Omit<PlaceSuggestion, 'placeId' | 'provider'> & { place_id: st
 const { ACCESS_FINE_LOCATION, ACCESS_COARSE_LOCATION } = PermissionsAndroid.PERMISSIONS
 
 /** Asks for the location permission; a refusal leads the driver to the settings. */
-export async function checkLocationPermision(callback: (granted: boolean) => void): Promise<void> {
+async function checkLocationPermision(callback: (granted: boolean) => void): Promise<void> {
   const answers = await PermissionsAndroid.requestMultiple([ACCESS_FINE_LOCATION, ACCESS_COARSE_LOCATION])
   const granted = Object.values(answers).every(answer => answer === PermissionsAndroid.RESULTS.GRANTED)
   callback(granted)

@@ -11,7 +11,6 @@ import {
   type LocalNotificationRequest,
   NotificationService,
   type ReceivedNotification,
-  type ScheduledNotificationRequest,
 } from './NotificationService'
 
 type PushData = NonNullable<ReceivedNotification['data']>
@@ -76,9 +75,4 @@ export function sendNotification(request: LocalNotificationRequest): void {
 /** Takes a notification off the phone's screen. */
 export function clearNotification(id: number | string): void {
   service?.cancelNotif(id)
-}
-
-/** Shows a notification later. */
-export function createScheduleNotification(request: ScheduledNotificationRequest): void {
-  service?.scheduleNotif(request)
 }

@@ -1,7 +1,7 @@
 import { RunSettings } from '#/base/BuildSettings'
 
 export const ENV_LIVE = 'live'
-export const ENV_DEV = 'dev'
+const ENV_DEV = 'dev'
 export const ENV_LOCAL = 'local'
 
 type EnvironmentName = typeof ENV_LIVE | typeof ENV_DEV | typeof ENV_LOCAL

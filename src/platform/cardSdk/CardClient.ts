@@ -1,4 +1,4 @@
-export type BillingDetails = { email?: string; name?: string; phone?: string }
+type BillingDetails = { email?: string; name?: string; phone?: string }
 
 type Intent = { status?: string }
 

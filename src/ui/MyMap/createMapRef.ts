@@ -13,7 +13,7 @@ export type MapRef = ReturnType<typeof createMapRef>
 const ANIMATION = 500
 
 /** Here the world is twice as wide at each level. */
-export const toLevel = (zoom: number) => zoom - 1
+const toLevel = (zoom: number) => zoom - 1
 
 /** Where only one place is to be seen, the map comes no nearer. */
 const NEAREST = 17

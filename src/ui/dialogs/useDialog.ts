@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { type InstanceRef, useInstance } from './appWide'
 
-export type DialogButton = {
+type DialogButton = {
   title?: string
   /** The dialog stays open: the handler closes it. */
   onPress?: () => void

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
 import type { Id } from '#/base/ids'
 
-export const PAGE_SIZE = 10
+const PAGE_SIZE = 10
 
 /** The page that is asked for: by its offset, or by its number, counted from 1. */
 export type PageRequest = { start: number; limit: number; page: number }

@@ -26,7 +26,7 @@ export type IncentiveProgram = {
 
 export type OngoingIncentive = { incentive_program: IncentiveProgram }
 
-export type IncentiveCriterion = 'rejection_ratio' | 'cancellation_ratio' | 'completed_rides'
+type IncentiveCriterion = 'rejection_ratio' | 'cancellation_ratio' | 'completed_rides'
 
 /** For each criterion: whether the driver meets it, his figure, and the one that is asked for. */
 export type IncentiveTarget = { title?: string; rewared_amount?: Numeric } & {

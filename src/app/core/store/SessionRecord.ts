@@ -47,7 +47,7 @@ export type QueueArea = {
   geofence: Coordinates[]
 }
 
-export type ZoneArea = { zone_id: Id; geofence_area: Coordinates[] }
+type ZoneArea = { zone_id: Id; geofence_area: Coordinates[] }
 
 /** The place towards which the driver wants requests. */
 export type SetDestinationRecord = Coordinates & {

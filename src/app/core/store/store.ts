@@ -6,7 +6,6 @@ export { setSessionField, setTripField } from './actions'
 export type { State } from './rootReducer'
 export type { SessionRecord } from './SessionRecord'
 export type { TripSlice } from './TripSlice'
-export { rootReducer }
 
 /** The one state of the application. */
 export const store = legacy_createStore(rootReducer)

@@ -3,8 +3,8 @@ import { Strings } from '#/strings/Strings'
 /** One reason why the driver cannot work a service. */
 export type ServiceEligibilityError = { id: number; message: string; description: string }
 
-export const NO_SUBSCRIPTION = 1
-export const SUBSCRIPTION_EXPIRED = 2
+const NO_SUBSCRIPTION = 1
+const SUBSCRIPTION_EXPIRED = 2
 export const LOW_BALANCE = 3
 export const OUT_OF_AREA = 4
 

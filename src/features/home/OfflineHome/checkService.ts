@@ -19,7 +19,7 @@ const hasEnded = ({ end_date }: AssignedPlan) =>
   Number(end_date) !== -1 && Number(end_date) * 1000 < Date.now()
 
 /** Without a known place the driver gets the benefit of the doubt. */
-export function checkForInsideGeofence(service: number, place: Coordinates | undefined): boolean {
+function checkForInsideGeofence(service: number, place: Coordinates | undefined): boolean {
   return !place || isServedAt(place, [service])
 }
 

@@ -15,7 +15,7 @@ export type RunningJob = JobRecord & { price_type?: Numeric }
 export type StepFields = { image_url?: string; notes?: string }
 
 /** What every service tells the server at the end of a job. */
-export type JobEnd = Dropoff &
+type JobEnd = Dropoff &
   StepFields & {
     driver_id: Id
     /** With two decimals. */

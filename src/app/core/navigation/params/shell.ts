@@ -12,7 +12,7 @@ export type ChoiceEntry = {
 }
 
 /** What the driver chose. */
-export type ChoiceResult = {
+type ChoiceResult = {
   /** The values in the order in which he chose them, separated by commas, or his own words. */
   value: string
   /** The labels in the order of the list, or his own words. */
