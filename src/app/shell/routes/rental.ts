@@ -32,6 +32,7 @@ export const rentalRoutes: Routes<RentalParams> = {
   RentalRatings: {
     screen: onDemand(
       async () => (await import('#/features/rental/RentalRatings/RentalRatings')).RentalRatings,
+      urgent,
     ),
     ...noGesture,
   },

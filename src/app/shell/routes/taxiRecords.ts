@@ -1,10 +1,13 @@
 import type { TaxiRecordsParams } from '#/app/core/navigation/params/taxiRecords'
 import { onDemand } from '#/app/shell/onDemand'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { noGesture, notification, type Routes, slide } from './Route'
 
 export const taxiRecordsRoutes: Routes<TaxiRecordsParams> = {
   Ratings: {
-    screen: onDemand(async () => (await import('#/features/taxi-records/Ratings/Ratings')).Ratings),
+    screen: onDemand(async () => (await import('#/features/taxi-records/Ratings/Ratings')).Ratings, {
+      urgentFor: [TRIP_TYPE_NORMAL],
+    }),
     ...slide,
   },
   TripDetail: {
