@@ -26,7 +26,12 @@ export async function untilHeld(page: Page): Promise<void> {
   const missing = async () => {
     const [build] = await keptBuilds(page)
     const files = await heldFiles(page)
-    return build?.filter(({ url, held }) => held !== 'used' && !files.includes(`/${url}`)).length
+    return (
+      build?.filter(({ url, held }) => held !== 'used' && !files.includes(`/${url}`)).length ??
+      Number.POSITIVE_INFINITY
+    )
   }
-  await expect.poll(missing).toBe(0)
+  // There are hundreds of files: what counts is that they keep coming.
+  for (let left = Number.POSITIVE_INFINITY; left > 0; left = await missing())
+    await expect.poll(missing, { intervals: [1000] }).toBeLessThan(Math.max(1, left - 20))
 }

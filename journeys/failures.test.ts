@@ -2,6 +2,7 @@ import type { Page } from 'playwright'
 import { expect, journey } from './journey'
 import {
   button,
+  dismissToast,
   enter,
   enterNumber,
   enterPassword,
@@ -31,7 +32,7 @@ journey('each way in which a call can fail shows on the screen', async ({ page, 
       await page.clock.fastForward('01:00')
     }
     await expect(toast(page)).toHaveText(text)
-    await toast(page).click()
+    await dismissToast(page)
   }
 
   await desk.do('disturb', { answer: 'as usual', seconds: '1', path: 'check_phone' })

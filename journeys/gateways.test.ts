@@ -3,7 +3,7 @@ import type { LogEntry } from '../backend/core/WorldLog'
 import { walkFullEdition } from './fullEdition'
 import { type Desk, expect, journey } from './journey'
 import { decoded, overhear, readStorage } from './overhear'
-import { button, home } from './steps'
+import { button, dismissToast, home } from './steps'
 import { popup, shortTrip, startWork } from './taxiSteps'
 import {
   addCard,
@@ -13,7 +13,6 @@ import {
   callsOf,
   choose,
   deleteCard,
-  dismissToast,
   expectBalance,
   expectResult,
   gatewayFrame,

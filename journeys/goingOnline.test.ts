@@ -1,6 +1,6 @@
 import type { Page } from 'playwright'
 import { expect, journey } from './journey'
-import { button, signIn, toast } from './steps'
+import { button, dismissToast, signIn, toast } from './steps'
 import { goOnline, onlineButton } from './workSteps'
 
 const outside = (page: Page) => page.getByRole('dialog', { name: 'Out of Service Area' })
@@ -22,7 +22,7 @@ journey('without a vehicle a driver stays offline until he is given one', async 
   await onlineButton(page).click()
   await expect(toast(page)).toHaveText('Vehicle type not assigned! Please contact administrator')
   await desk.do('driver', { driver: String(driver.id), vehicle: 'Y' })
-  await toast(page).click()
+  await dismissToast(page)
   await goOnline(page)
 })
 

@@ -8,7 +8,7 @@ import type { DriverRow } from '../backend/desk/driverRows'
 import { town } from '../backend/town/town'
 
 /** Milliseconds that a busy machine may need for any one step. */
-const PATIENCE = 120_000
+export const PATIENCE = 120_000
 
 export const expect = playwrightExpect.configure({ timeout: PATIENCE })
 

@@ -2,7 +2,7 @@ import type { Page, Route } from 'playwright'
 import { amountOf, figures, jobRows, openSummary } from './earningsSteps'
 import { type Desk, expect, journey } from './journey'
 import { type Service, services } from './services'
-import { toast } from './steps'
+import { dismissToast, toast } from './steps'
 import { offlineButton } from './workSteps'
 
 /** The server hears the call and acts on it; the phone hears nothing. */
@@ -99,7 +99,7 @@ for (const service of services) {
         lost = mishap
         await addToll?.(page, '1.50')
         await expect(toast(page)).toHaveText(text)
-        await toast(page).click()
+        await dismissToast(page)
         expect(booked).toBe(count)
       }
       await tryToll('reply', 'Tolls added sucessfully', 1)

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright'
 import { buildWith, heldFiles, keptBuilds, untilHeld } from './buildSteps'
-import { expect, journey } from './journey'
+import { expect, journey, PATIENCE } from './journey'
 import { driveUnseen, expectWholeRoad, setOutWithRider, useOwnPositions } from './phoneSteps'
 import { startServer } from './startServer'
 import { button, closeApplication, openFirstTime, signInButton } from './steps'
@@ -121,6 +121,7 @@ journey(
     const server = await startServer({ OUT_DIR: root })
     onTestFinished(server.stop)
     const page = await browser.newPage({ baseURL: server.address })
+    page.setDefaultTimeout(PATIENCE)
     onTestFinished(() => page.context().close())
     const scriptAtNextStart = async () => {
       await page.reload()

@@ -1,7 +1,7 @@
 import { expect, journey } from './journey'
 import { amountsIn, expectRoadPicture, openPastJob } from './recordSteps'
 import { rental } from './rentalSteps'
-import { button, toast } from './steps'
+import { button, dismissToast, toast } from './steps'
 import { accept, arrive, complete, expectTrips, fold, setOut, shortTrip, unfold } from './taxiSteps'
 import { offlineButton } from './workSteps'
 
@@ -28,7 +28,7 @@ journey(
     await expect(button(page, 'CANCEL REQUEST')).toBeVisible()
     await desk.do('rental-agree')
     await expect(toast(page)).toHaveText('Vehicle Type Changed')
-    await toast(page).click()
+    await dismissToast(page)
     await unfold(page)
     for (const text of ['Comfort', 'USD 60.00', 'By the hour, distance extra', 'Notes : Two boxes'])
       await expect(page.getByText(text, { exact: true }).first()).toBeVisible()

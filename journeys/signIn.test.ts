@@ -3,6 +3,7 @@ import { expect, journey } from './journey'
 import {
   button,
   choosePassword,
+  dismissToast,
   enterCode,
   enterNumber,
   enterPassword,
@@ -56,7 +57,7 @@ journey('too many wrong passwords block the number for five minutes', async ({ p
   for (const attempt of [1, 2, 3, 4, 5]) {
     await enterPassword(page, `wrong#${attempt}`)
     await expect(toast(page)).toHaveText('Invalid credentials!')
-    await toast(page).click()
+    await dismissToast(page)
   }
   await enterPassword(page, driver.password)
   await expect(toast(page)).toHaveText(blocked)

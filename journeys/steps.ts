@@ -12,6 +12,13 @@ export const signInButton = (page: Page) => button(page, 'SIGN IN')
 /** The short message at the foot of the screen. A touch takes it away. */
 export const toast = (page: Page) => page.getByRole('alert')
 
+/** Waits for the text, if one is given, and touches the toast away. It may go by itself meanwhile. */
+export async function dismissToast(page: Page, text?: string): Promise<void> {
+  if (text) await expect(toast(page)).toContainText(text)
+  await toast(page).evaluateAll(shown => shown.map(each => (each as HTMLElement).click()))
+  await expect(toast(page)).toBeHidden()
+}
+
 /** The home of a driver who is offline. */
 export const home = (page: Page) =>
   page.getByRole('heading', { name: /^(Main)?Home$/ }).or(button(page, 'GO ONLINE'))

@@ -2,7 +2,7 @@ import type { Page } from 'playwright'
 import { jobRows, openFromMenu } from './earningsSteps'
 import { type Desk, expect, journey } from './journey'
 import { amountsIn, expectRoadPicture, openPastJob } from './recordSteps'
-import { button, toast } from './steps'
+import { button, dismissToast, toast } from './steps'
 import {
   accept,
   addToll,
@@ -24,7 +24,7 @@ const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 
 async function expectTold(page: Page, text: string): Promise<void> {
   await expect(toast(page)).toHaveText(text)
-  await toast(page).click()
+  await dismissToast(page)
 }
 
 journey(

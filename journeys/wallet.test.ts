@@ -1,12 +1,11 @@
 import { expect, journey } from './journey'
-import { button, signIn } from './steps'
+import { button, dismissToast, signIn } from './steps'
 import {
   addCard,
   amountField,
   callsOf,
   choose,
   deleteCard,
-  dismissToast,
   expectBalance,
   expectResult,
   holdCalls,

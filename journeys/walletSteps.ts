@@ -1,6 +1,6 @@
 import type { FrameLocator, Page } from 'playwright'
 import { type Desk, expect } from './journey'
-import { button, signIn, toast } from './steps'
+import { button, signIn } from './steps'
 
 export const CARD = { number: '4242424242424242', declined: '4000000000000002', cvv: '739', year: '2099' }
 
@@ -54,13 +54,6 @@ export async function expectResult(page: Page, text: string): Promise<void> {
   await button(page, 'OKAY').click()
   await expect(amountField(page)).toBeHidden()
   await expect(resultSheet(page)).toBeHidden()
-}
-
-export async function dismissToast(page: Page, text: string): Promise<void> {
-  await expect(toast(page)).toContainText(text)
-  // It may go by itself meanwhile.
-  await toast(page).evaluateAll(shown => shown.map(each => (each as HTMLElement).click()))
-  await expect(toast(page)).toBeHidden()
 }
 
 /** Fills the fields that the form has. */

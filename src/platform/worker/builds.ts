@@ -15,6 +15,7 @@ const FILES = 'files'
 const NOTES = 'notes'
 /** So many starts in a row that never reach the splash show that a build cannot even look for its successor. */
 const MOST_SILENT_STARTS = 3
+const FILES_AT_ONCE = 3
 
 const { scope } = self.registration
 const own: Build = self.__WB_MANIFEST
@@ -66,10 +67,14 @@ function fetchFile(file: BuildFile, event: ExtendableEvent) {
   return cacheFirst.handleAll({ event, request, params: file } as Parameters<CacheFirst['handleAll']>[0])
 }
 
-/** One after the other, which leaves most of a slow line to the driver's work. */
+/** A few at a time: most files are small, and half of the browser's connections stay free for the driver's work. */
 async function hold(files: Build, event: ExtendableEvent): Promise<void> {
   const held = new Set((await (await caches.open(FILES)).keys()).map(({ url }) => url))
-  for (const file of files) if (!held.has(keyOf(file))) await Promise.all(fetchFile(file, event))
+  const missing = files.filter(file => !held.has(keyOf(file))).values()
+  const fetchInTurn = async () => {
+    for (const file of missing) await Promise.all(fetchFile(file, event))
+  }
+  await Promise.all(Array.from({ length: FILES_AT_ONCE }, fetchInTurn))
 }
 
 /** Of languages, flags and fonts a build needs those that were used, in whichever build. */
