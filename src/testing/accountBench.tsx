@@ -1,13 +1,17 @@
 import { onTestFinished } from 'vitest'
-import type { AccountParams } from '#/app/core/navigation/params/account'
+import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import type { SessionRecord } from '#/app/core/store/store'
 import { accountRoutes } from '#/app/shell/routes/account'
+import { paymentsRoutes } from '#/app/shell/routes/payments'
+import { walletRoutes } from '#/app/shell/routes/wallet'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { EditionRecord } from '#/config/edition/EditionRecord'
 import { startSession } from './signInBench'
 import { Blank, mountInStack } from './stackBench'
 
-// For the tests of the account: its screens in a stack above an empty home, under the real dialogs.
+// For the tests of the account and the wallet: their screens in a stack above an empty home, under the real dialogs.
+
+const routes = { ...accountRoutes, ...walletRoutes, ...paymentsRoutes }
 
 /** Changes the edition until the test ends. */
 export function changeEdition(fields: Partial<EditionRecord>): void {
@@ -19,16 +23,14 @@ export function changeEdition(fields: Partial<EditionRecord>): void {
 }
 
 /** Signs driver 7 in and opens one screen. */
-export async function openScreen<Name extends keyof AccountParams>(
+export async function openScreen<Name extends keyof typeof routes>(
   name: Name,
-  params?: AccountParams[Name],
+  params?: RouteParams[Name],
   session?: Partial<SessionRecord>,
 ): Promise<void> {
   startSession({ user: { id: 7 }, is_logged_in: true, token: 'Bearer 7', ...session })
-  const screens = Object.fromEntries(
-    Object.entries(accountRoutes).map(([route, { screen }]) => [route, screen]),
-  )
-  await mountInStack({ Home: Blank, NewRequestScreen: Blank, ...screens }, [
+  const screens = Object.fromEntries(Object.entries(routes).map(([route, { screen }]) => [route, screen]))
+  await mountInStack({ Home: Blank, NewRequestScreen: Blank, FoodNewRequest: Blank, ...screens }, [
     { name: 'Home' },
     { name, params },
   ])

@@ -74,3 +74,24 @@ test("the list states the commission of the driver's own vehicle type, and no re
   await expect.element(toast).toHaveTextContent('Please select any subscription first')
   expect(sent('assign')).toEqual([])
 })
+
+test.each([
+  [{ commission_id: '2', end_date: 9_000_000_000 }, true],
+  [{ commission_id: 2, end_date: -1 }, true],
+  [{ commission_id: 2, end_date: 5 }, false],
+  [{ commission_id: 1, end_date: -1 }, false],
+])('after a lost reply the assignment %j means that plan 2 is bought: %s', async (assigned, isBought) => {
+  const subscription_list = [{ id: 2, commission_title: 'Month', commission_value: [percent(5, 10)] }]
+  const { asked } = answerByPath({
+    'list/0': { subscription_list },
+    'assign?service_type_id': assigned,
+    assign: () => Promise.reject(new TypeError('Failed to fetch')),
+  })
+  await openScreen('SubscribeNow', { serviceType: 1 }, session)
+  await page.getByRole('radio').click()
+  await button('SUBSCRIBE NOW').click()
+  await expect.poll(() => asked('assign')).toHaveLength(2)
+  await expect.element(page.getByRole('progressbar')).not.toBeInTheDocument()
+  await expect.poll(() => page.getByText('Assigned Successfully').elements()).toHaveLength(Number(isBought))
+  await expect.poll(() => toast.elements()).toHaveLength(Number(!isBought))
+})

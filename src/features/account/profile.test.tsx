@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { store } from '#/app/core/store/store'
 import { BuildSettings } from '#/base/BuildSettings'
+import { getCountryList } from '#/config/look/countries'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { objectStore } from '#/platform/objectStore'
 import { changeEdition, openScreen } from '#/testing/accountBench'
@@ -44,6 +45,17 @@ test('an address and a gender that could not be loaded are not wiped by a save',
   expect(update).toMatchObject({ first_name: 'Ada', image: user.image })
   expect(update).not.toHaveProperty('address')
   expect(update).not.toHaveProperty('gender')
+})
+
+test.each([
+  ['CA', '+1', 'CA'],
+  ['CA', '+39', 'IT'],
+])('in a company of %s a number with %s shows the flag of %s', async (home, dial_code, shown) => {
+  const country = (name: string) => getCountryList().find(({ shortName }) => shortName === name)
+  await openScreen('EditProfile', { user: { ...user, dial_code } }, { default_country: country(home) })
+  const block = button(`Select Country / Region ${dial_code}`)
+  await expect.element(block).toBeVisible()
+  await expect.poll(() => block.element().querySelector('img')?.src).toContain(`flag_${shown.toLowerCase()}`)
 })
 
 test('a photo that fails to upload is kept for another try, and the old one goes only when it is replaced', async () => {

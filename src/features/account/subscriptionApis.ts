@@ -1,6 +1,6 @@
 import type { Id } from '#/base/ids'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { awaited, data, operation, params, path, toasted } from '#/net/request/operation'
+import { awaited, codeOnly, data, operation, params, path, toasted } from '#/net/request/operation'
 
 /** With `value_type` 1 the value is a percentage of the ride, with any other an amount. */
 export type CommissionValue = { vehicle_type_id?: Id; value_type?: number; value?: number }
@@ -71,5 +71,6 @@ export const SubscriptionPlanApi = {
     endPoint: ApiEndpoints.GET_SUBSCRIPTION_ASSIGNED,
     send: params<{ driver_id: Id; subscription: Id }>,
     answer: data<unknown>,
+    failure: codeOnly,
   }),
 }

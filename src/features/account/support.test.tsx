@@ -1,3 +1,4 @@
+import { Linking } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
@@ -64,6 +65,26 @@ test('without reasons the form replaces the list, and its success closes no requ
   expect(sent('alert/issue')).toEqual([
     { user_id: 7, user_type: 'D', trip_id: 31, title: 'HELP', description: 'Late' },
   ])
+})
+
+test('the form takes the place of an empty list, not that of a request above it', async () => {
+  const issue_reasons = () => {
+    navigationRef.navigate('NewRequestScreen')
+    return { reasons_list: [] }
+  }
+  answerByPath({ issue_reasons })
+  await openScreen('HelpList')
+  await expect.poll(openRoutes).toEqual(['Home', 'HelpDetails', 'NewRequestScreen'])
+})
+
+test("the call on help dials the edition's number", async () => {
+  const open = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
+  changeEdition({ showCallOnHelp: true, helpNumber: '+12025550199' })
+  answerByPath({ issue_reasons: { reasons_list: [{ issue_title: 'Fare' }] } })
+  await openScreen('HelpList')
+  await expect.element(button('Fare')).toBeVisible()
+  await button('Call').click()
+  await expect.poll(() => open).toHaveBeenCalledExactlyOnceWith('tel:+12025550199')
 })
 
 test('the notices, opened as the first screen, lead home by their arrow', async () => {

@@ -1,5 +1,7 @@
+import { useRoute } from '@react-navigation/native'
 import { useCallback, useState } from 'react'
 import { Keyboard, Linking, PermissionsAndroid } from 'react-native'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { store } from '#/app/core/store/store'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -9,7 +11,6 @@ import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useLoaded } from '#/ui/screen/useLoaded'
-import { useClose } from '../useClose'
 import { callable, filterContacts, numberOf, toPicked } from './deviceContacts'
 
 function pointToSettings(): DeviceContact[] {
@@ -40,13 +41,16 @@ async function loadDeviceContacts(): Promise<DeviceContact[] | undefined> {
 }
 
 export function useContactList({ onDone }: RouteParams['ContactList']) {
-  const close = useClose()
+  const { key } = useRoute()
   const contacts = useLoaded<DeviceContact[]>(
     useCallback(
       (onSuccess, onError) => {
-        loadDeviceContacts().then(all => (all ? onSuccess(callable(all)) : close()), onError)
+        loadDeviceContacts().then(
+          all => (all ? onSuccess(callable(all)) : NavigationService.close({ key })),
+          onError,
+        )
       },
-      [close],
+      [key],
     ),
   )
   const [search, setSearch] = useState('')
@@ -70,7 +74,7 @@ export function useContactList({ onDone }: RouteParams['ContactList']) {
       const region = EditionConfig.defaultCountryCode || store.getState().session.default_country?.shortName
       const picked = toPicked(contact, region)
       if (!picked) return showErrorToast(Strings.validation_invalid_phone)
-      close()
+      NavigationService.close({ key })
       onDone([picked])
     },
   }

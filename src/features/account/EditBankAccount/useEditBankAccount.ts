@@ -1,4 +1,6 @@
+import { useRoute } from '@react-navigation/native'
 import { useCallback, useEffect, useEffectEvent } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { showFailure } from '#/features/auth/failures'
 import { useBankForm } from '#/features/registration/AddBankAccount/useBankForm'
 import { registerApi } from '#/net/clients/registerApi'
@@ -8,12 +10,11 @@ import { showToast } from '#/ui/dialogs/toasts'
 import { useLoaded } from '#/ui/screen/useLoaded'
 import { myProfileApis, type StoredAccount } from '../myProfileApis'
 import { driverId } from '../signedIn'
-import { useClose } from '../useClose'
 
 const SAVINGS = 1
 
 export function useEditBankAccount() {
-  const close = useClose()
+  const route = useRoute()
   const form = useBankForm()
   const stored = useLoaded<StoredAccount>(
     useCallback(
@@ -43,7 +44,7 @@ export function useEditBankAccount() {
   function finish(): void {
     ProgressDialog.hide()
     showToast(Strings.bank_details_updated)
-    close()
+    NavigationService.close(route)
   }
 
   function onSubmitClicked(): void {

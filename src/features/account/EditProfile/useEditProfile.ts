@@ -1,3 +1,4 @@
+import { useRoute } from '@react-navigation/native'
 import { useState } from 'react'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
@@ -19,11 +20,16 @@ import { showErrorToast, showFailureToast, showToast } from '#/ui/dialogs/toasts
 import { useForm } from '#/ui/forms/useForm'
 import { pickPhoto } from '#/ui/photos/PhotoPicker'
 import { driverId } from '../signedIn'
-import { useClose } from '../useClose'
 
 const NO_PUSH_TOKEN = '000'
 
 const GENDER_CODES = { Male: 'M', Female: 'F' } as const
+
+/** Several countries share a dial code: the company's own is then the likeliest. */
+const countryOf = (dialCode: string | undefined) =>
+  [store.getState().session.default_country, ...getCountryList()].find(
+    country => country && country.code === dialCode,
+  )
 
 function deletePicture(address: string): void {
   const slash = address.lastIndexOf('/')
@@ -31,7 +37,7 @@ function deletePicture(address: string): void {
 }
 
 export function useEditProfile({ user, address, onSaved }: RouteParams['EditProfile']) {
-  const close = useClose()
+  const route = useRoute()
   const form = useForm({
     firstName: user.first_name ?? '',
     lastName: user.last_name ?? '',
@@ -39,7 +45,7 @@ export function useEditProfile({ user, address, onSaved }: RouteParams['EditProf
     address: address ?? '',
     mobileNumber: String(user.phone_number ?? ''),
   })
-  const [country] = useState(() => getCountryList().find(({ code }) => code === user.dial_code))
+  const [country] = useState(() => countryOf(user.dial_code))
   const [gender, setGender] = useState(user.gender)
   const [photo, setPhoto] = useState<PickedImage>()
   const [storedImage, setStoredImage] = useState(user.image ?? '')
@@ -93,7 +99,7 @@ export function useEditProfile({ user, address, onSaved }: RouteParams['EditProf
   function finish(): void {
     showToast('Profile Updated Successfully')
     if (!onSaved) return
-    close()
+    NavigationService.close(route)
     onSaved()
   }
 

@@ -1,4 +1,4 @@
-import { useNavigation } from '@react-navigation/native'
+import { StackActions, useNavigation, useRoute } from '@react-navigation/native'
 import { useCallback } from 'react'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
@@ -9,20 +9,23 @@ import { useForm } from '#/ui/forms/useForm'
 import { useLoaded } from '#/ui/screen/useLoaded'
 import { type IssueReason, settingsApi } from '../settingsApi'
 import { driverId } from '../signedIn'
-import { useClose } from '../useClose'
 
 /** Where the company has no reasons, the form takes the list's place. */
 export function useIssueReasons({ trip_id, trip_type }: RouteParams['HelpList'] = {}) {
-  const navigation = useNavigation<{
-    replace(name: 'HelpDetails', params: RouteParams['HelpDetails']): void
-  }>()
+  const navigation = useNavigation()
   return useLoaded<IssueReason[]>(
     useCallback(
       (onSuccess, onError) => {
         const form = { title: Strings.HELP, description: Strings.helpDescription, trip_id, trip_type }
+        // Without a target the stack replaces its top route, which may be a request that has opened meanwhile.
+        const giveWay = () =>
+          navigation.dispatch({
+            ...StackActions.replace('HelpDetails', form),
+            target: navigation.getState()?.key,
+          })
         settingsApi.getIssueListApi(
           { company_id: companyId(), user_type: 1, service_type: trip_type ?? 0 },
-          reasons => (reasons.length > 0 ? onSuccess(reasons) : navigation.replace('HelpDetails', form)),
+          reasons => (reasons.length > 0 ? onSuccess(reasons) : giveWay()),
           onError,
         )
       },
@@ -39,7 +42,7 @@ export const openIssueForm = (reason: IssueReason, job: RouteParams['HelpList'])
   })
 
 export function useIssueForm({ title, trip_id }: RouteParams['HelpDetails']) {
-  const close = useClose()
+  const route = useRoute()
   const form = useForm({ message: '' })
   return {
     form,
@@ -49,7 +52,7 @@ export function useIssueForm({ title, trip_id }: RouteParams['HelpDetails']) {
       const issue = { trip_id: trip_id || undefined, title: title || 'Help', description: message }
       settingsApi.submitIssueApi({ user_id: driverId(), user_type: 'D', ...issue }, () => {
         showToast(Strings.IssueSubmittedToast)
-        close()
+        NavigationService.close(route)
       })
     },
   }

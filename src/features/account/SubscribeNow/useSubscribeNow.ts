@@ -1,15 +1,25 @@
+import { useRoute } from '@react-navigation/native'
 import { useCallback, useState } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import type { Id } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useLoaded } from '#/ui/screen/useLoaded'
 import { commissionFor } from '../planRules'
 import { driverId } from '../signedIn'
-import { type CommissionValue, type SubscriptionPlan, SubscriptionPlanApi } from '../subscriptionApis'
-import { useClose } from '../useClose'
+import {
+  type CommissionValue,
+  SubscriptionApi,
+  type SubscriptionPlan,
+  SubscriptionPlanApi,
+} from '../subscriptionApis'
+
+const NO_END = -1
 
 /** A plan, and what it charges for the driver's own vehicle type. */
 export type PlanOffer = { plan: SubscriptionPlan; commission: CommissionValue }
@@ -21,7 +31,7 @@ const offersFor = (plans: SubscriptionPlan[], vehicleType: Id): PlanOffer[] =>
   })
 
 export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['SubscribeNow']) {
-  const close = useClose()
+  const route = useRoute()
   const [selectedItem, onClickedPlanSelect] = useState<Id>()
   const offers = useLoaded<PlanOffer[]>(
     useCallback(
@@ -48,16 +58,38 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
         onPress() {
           AlertDialog.hide()
           onSubscribed?.()
-          close()
+          NavigationService.close(route)
         },
       },
     })
+
+  /** The server may have sold the plan although its reply was lost, and a second press would pay for it again. */
+  function announceIfBought(driver_id: Id, planId: Id): void {
+    ProgressDialog.show()
+    SubscriptionApi.getSubscriptionAssigned(
+      { service_type_id: serviceType, driver_id },
+      assigned => {
+        ProgressDialog.hide()
+        const end = Number(assigned?.end_date)
+        if (!isSameId(assigned?.commission_id, planId) || !(end === NO_END || end * 1000 > Date.now())) return
+        Snackbar.hide()
+        announce()
+      },
+      ProgressDialog.hide,
+    )
+  }
 
   function onClickedSubscribeNow(): void {
     const driver_id = driverId()
     if (selectedItem === undefined) showErrorToast(Strings.msg_select_subscription)
     else if (driver_id)
-      SubscriptionPlanApi.assignSubscription({ driver_id, subscription: selectedItem }, announce)
+      SubscriptionPlanApi.assignSubscription(
+        { driver_id, subscription: selectedItem },
+        announce,
+        errorCode => {
+          if (errorCode === undefined) announceIfBought(driver_id, selectedItem)
+        },
+      )
   }
 
   return { offers, selectedItem, onClickedPlanSelect, onClickedSubscribeNow }
