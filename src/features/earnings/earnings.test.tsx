@@ -165,6 +165,22 @@ test.each([
   await expectText(notice)
 })
 
+test.each([
+  [100, 'Successfully 20 points redeemed.'],
+  [120, 'Something went wrong'],
+])('with %i of 120 points left, a redeem of 20 whose reply was lost reads "%s"', async (ponits, text) => {
+  driverOf(1)
+  answerByPath({
+    redeem_spend: {},
+    user_reward: { user_reward: { ponits } },
+    redeem: () => Promise.reject(new TypeError('Failed to fetch')),
+  })
+  await mountJobScreen('RedeemPoints', RedeemPoints, { rewardProgramId: 'p', activePoints: 120 })
+  await page.getByLabelText('Enter Points').fill('20')
+  await button('REDEEM').click()
+  await expect.element(toast).toHaveTextContent(text)
+})
+
 test('points are priced as typed, checked before they are sent, and kept when the server refuses', async () => {
   driverOf(1)
   const onRedeemed = vi.fn()

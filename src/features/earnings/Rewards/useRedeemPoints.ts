@@ -8,7 +8,6 @@ import { driverId } from '#/features/account/signedIn'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showFailureToast, showToast } from '#/ui/dialogs/toasts'
-import { telling } from '../earningApis'
 import { rewardApi } from './rewardApi'
 
 export type RedeemRoute = { key: string; params: RouteParams['RedeemPoints'] }
@@ -34,6 +33,29 @@ export function useRedeemPoints(route: RedeemRoute) {
     rewardApi.getSpendingValue({ reward_program_id }, setRate, showFailureToast)
   }, [reward_program_id])
 
+  function finish(): void {
+    NavigationService.close(route)
+    ProgressDialog.hide()
+    showToast(Strings.formatString(Strings.redeem_success_msg, text))
+    onRedeemed?.()
+  }
+
+  /** A failure without a code is not the server's word: it may have taken the points although its reply was lost. */
+  function settleFailure(message: string, errorCode?: number): void {
+    const fail = () => {
+      ProgressDialog.hide()
+      showFailureToast(message, errorCode)
+    }
+    if (errorCode !== undefined) fail()
+    else
+      rewardApi.getUserReward(
+        driverId(),
+        reward_program_id,
+        reply => (Number(reply?.user_reward?.ponits) === activePoints - Number(text) ? finish() : fail()),
+        fail,
+      )
+  }
+
   function redeem(): void {
     const objection = objectionTo(text, rate?.minimum_redeem_point, activePoints)
     if (objection) {
@@ -48,13 +70,8 @@ export function useRedeemPoints(route: RedeemRoute) {
         user_type: COMMON_USER_TYPE_DRIVER,
         redeem_points: Number(text),
       },
-      () => {
-        NavigationService.close(route)
-        ProgressDialog.hide()
-        showToast(Strings.formatString(Strings.redeem_success_msg, text))
-        onRedeemed?.()
-      },
-      telling(() => ProgressDialog.hide()),
+      finish,
+      settleFailure,
     )
   }
 
