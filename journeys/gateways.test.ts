@@ -247,13 +247,21 @@ journey(
     await button(page, 'OKAY').click()
     await expectResult(page, 'Successfully')
 
-    await openPage(page, 'DPO')
-    await payElsewhere()
-    await page.reload()
-    await expect(home(page)).toBeVisible()
-    await openWallet(page)
+    await page.route('**/c_grate/payment*', route => route.fetch().then(() => route.abort()))
+    await desk.do('bank', { answer: 'paid' })
+    await openPage(page, 'CGrate')
+    balance += AMOUNT
     await expectResult(page, 'Successfully')
-    await expectBalance(page, balance)
+
+    for (const gateway of ['Przelewy24', 'DPO']) {
+      await openPage(page, gateway)
+      await payElsewhere()
+      await page.reload()
+      await expect(home(page)).toBeVisible()
+      await openWallet(page)
+      await expectResult(page, 'Successfully')
+      await expectBalance(page, balance)
+    }
     await button(page, 'Back').click()
     await openWallet(page)
     await expectBalance(page, balance)

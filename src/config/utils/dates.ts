@@ -13,12 +13,14 @@ export const getTimeFormat = (): string => EditionConfig.timeFormat || 'hh:mm A'
 
 export const getDateTimeFormat = (): string => `${getDateFormat()} ${getTimeFormat()}`
 
+/** Servers give Unix times in seconds or in milliseconds. */
+export const toMilliseconds = (time: number): number => (time > LAST_SECOND ? time : time * 1000)
+
 function toDate(value: DateValue, isUnix: boolean) {
   // The date library reads a missing value as the present moment, and a number made of it would be the year 1970.
   if (value === undefined || value === null || value === '') return dayjs(null)
   if (!isUnix) return dayjs(value)
-  const time = Number(value)
-  return dayjs(time > LAST_SECOND ? time : time * 1000)
+  return dayjs(toMilliseconds(Number(value)))
 }
 
 const write = (date: dayjs.Dayjs, pattern: string): string =>

@@ -114,6 +114,32 @@ test('a failure is told once, and a kept payment to nobody but its driver', asyn
   expect(await findUntoldResult()).toMatchObject({ payment: { transaction_id: 'untold' }, status: FAILED })
 })
 
+test("Asia Hawala's page is opened by a form in which no value can add a field", async () => {
+  store.dispatch(setSessionField('company', { company_currency: 'IQD' }))
+  const callback_url = `${BACK}?a=1&amount=2`
+  const server = answerByPath({
+    ...recorded,
+    get_url: { url: 'https://gateway.example/pay', callback_url, merchant_key: 'k+y' },
+  })
+  const page = await openFlow('PaymentWebViewAsiaHawala').flow.open()
+  const [{ transaction_id }] = server.sent('driver_wallet')
+  expect(server.sent('asiahawala/get_url')).toEqual([
+    { amount: '10.5', transaction_id, description: 'Topup' },
+  ])
+  expect(page).toMatchObject({
+    source: { uri: 'https://gateway.example/pay', method: 'POST' },
+    returnUrl: callback_url,
+  })
+  expect([...new URLSearchParams((page?.source as { body?: string } | undefined)?.body)]).toEqual([
+    ['merchantkey', 'k+y'],
+    ['currency_code', 'IQD'],
+    ['amount', '10.5'],
+    ['transactionid', transaction_id],
+    ['lc', 'en_US'],
+    ['notify_url', callback_url],
+  ])
+})
+
 test("a payer's name cannot end the checkout's script, and the order's id replaces ours", async () => {
   const full_name = '</script><script>alert("`")</script>'
   answerByPath({

@@ -2,6 +2,8 @@ import type { RouteName } from '#/app/core/navigation/RouteParams'
 import type { DriverService, UserRecord } from '#/app/core/records/driver'
 import type { Coordinates, LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import type { PaymentStatus } from '#/config/codes/Constants'
+import type { WalletPaymentType } from '#/config/codes/paymentCodes'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import type { CountryRecord } from '#/config/look/countries'
 import type { LanguageRecord } from '#/strings/StringTable'
@@ -67,6 +69,25 @@ export type RunningPayment = {
   pay_request_id?: string
   /** "answered": its result waits to be shown. "doubtful": it was called failed without the server's word. */
   stage: 'running' | 'answered' | 'doubtful'
+}
+
+/** The last booking of the wallet that had no page, with what is needed to find it in the history. */
+export type WatchedBooking = {
+  driver_id?: Id
+  type: WalletPaymentType
+  amount: number
+  /** What the charges leave of a withdrawal. */
+  payout?: number
+  /** It is a request to the company, not a payment. */
+  isCash?: boolean
+  /** Milliseconds since the epoch. */
+  startedAt: number
+  /** The numbers of the history's newest entries at its start. */
+  knownEntries: string[]
+  /** The server's word, until the driver has seen it. */
+  untold?: PaymentStatus
+  /** It was called failed although the history did not say so. */
+  isCalledFailed?: boolean
 }
 
 export type DeviceInfo = {
@@ -142,6 +163,7 @@ export type SessionRecord = {
 
   /** Payments on a gateway's page whose true end the driver has not been told yet. */
   running_payments?: RunningPayment[]
+  watched_booking?: WatchedBooking
 
   /** Unix seconds at which the driver arrived at the pickup. */
   tripArrivedTime?: number

@@ -42,7 +42,7 @@ const PaymentExtraViewMobileMoneyGhana = ({ options: { selectedNetwork, selectNe
   </View>
 )
 
-function OptionIcon({ id }: PaymentOption) {
+function OptionIcon({ id }: { id: number }) {
   if (id === codes.PAYMENT_GATEWAY_TELEBIRR) return <Image source={Images.ic_telebirr} style={styles.mark} />
   const source = id === codes.PAYMENT_CASH ? Images.ic_Cash : Images.ic_Card
   return <Image source={source} resizeMode="center" tintColor={Colors.BlackColor900} style={styles.mark} />
@@ -73,7 +73,7 @@ function Option({ row, options }: Props & { row: PaymentOption }) {
           onPress={() => options.choose(row)}
         >
           <RadioIcon selected={isChosen} />
-          <OptionIcon {...row} />
+          <OptionIcon id={row.id} />
           <Text style={styles.title}>{row.title}</Text>
           {SHOWS_CARD_MARKS && hasOwnScreens && (
             <>

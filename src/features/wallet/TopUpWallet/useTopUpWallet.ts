@@ -4,6 +4,7 @@ import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { PAYMENT_STATUS_FAILED } from '#/config/codes/Constants'
 import { forgetAnsweredPayments } from '#/features/payments/runningPayments'
+import { forgetToldBooking } from '../bookings'
 import { type PaymentResult, showPaymentResult } from '../PaymentResultSheet'
 import { usePaymentOptions } from './usePaymentOptions'
 import { type Form, walletFlows } from './walletFlows'
@@ -26,6 +27,7 @@ export function useTopUpWallet({ key, params: { type, onDone, ...balances } }: T
     if (isTold.current) return
     isTold.current = true
     forgetAnsweredPayments()
+    forgetToldBooking()
     // Whoever takes the sheet away, the filled form must not stay and invite a second payment.
     showPaymentResult(item, () => {
       close()

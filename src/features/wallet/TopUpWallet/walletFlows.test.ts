@@ -50,7 +50,7 @@ test('the wallet gives the whole amount and Safaricom pays what the charges leav
       await vi.advanceTimersByTimeAsync(5000)
       return report
     })
-    .toHaveBeenCalledExactlyOnceWith(PAYMENT_STATUS_SUCCESS, { amount: 1 })
+    .toHaveBeenCalledExactlyOnceWith(PAYMENT_STATUS_SUCCESS, expect.objectContaining({ amount: 1 }))
 })
 
 test('charges that take the whole amount are refused before any question', async () => {

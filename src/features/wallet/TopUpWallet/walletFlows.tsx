@@ -1,6 +1,11 @@
 import { Text } from 'react-native'
 import { store } from '#/app/core/store/store'
-import { PAYMENT_STATUS_PENDING, PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
+import {
+  PAYMENT_STATUS_FAILED,
+  PAYMENT_STATUS_PENDING,
+  PAYMENT_STATUS_SUCCESS,
+  type PaymentStatus,
+} from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
 import { Colors } from '#/config/look/Colors'
 import { formatAmount } from '#/config/utils/amounts'
@@ -21,6 +26,7 @@ import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 import { textStyle } from '#/ui/textStyle'
+import { book, forgetBooking, hundredths } from '../bookings'
 import type { PaymentResult } from '../PaymentResultSheet'
 import type { PaymentOptions } from './usePaymentOptions'
 
@@ -36,9 +42,6 @@ export type Form = {
   close(): void
 }
 
-/** Money is reckoned in hundredths: in binary fractions 8.2 less 7.2 is below 1. */
-const hundredths = (amount: number | string) => Math.round(Number(amount) * 100)
-
 const fill = (text: string, amount: number | string) => Strings.formatString(text, formatAmount(amount))
 
 const config = () => store.getState().session.company_config
@@ -48,6 +51,15 @@ const hasCharges = () => config()?.trip_config.other_charges_enabled === 'Y'
 /** A request that the company has taken is not money yet. */
 const asRequest = (status: PaymentStatus) =>
   status === PAYMENT_STATUS_SUCCESS ? PAYMENT_STATUS_PENDING : status
+
+const { TopUpCash, TopUpCredit, Withdraw } = codes.WalletPaymentType
+
+/** Moves money without a page, and shows what came of it. */
+const runBooking = ({ run, report }: Form, ...booking: Parameters<typeof book>) =>
+  run(async () => {
+    const result = await book(...booking)
+    if (result) report(result.paymentStatus, result)
+  })
 
 /** Goes on with the charges in hundredths. When they cannot be had, the press ends there. */
 const withCharges = ({ run, amount }: Form, type: '4' | '6', then: (charges: number) => void) =>
@@ -66,7 +78,8 @@ const chargesLine = (charges: number) =>
     </Text>
   )
 
-function addMoney({ amount, options, run, report }: Form) {
+function addMoney(form: Form) {
+  const { amount, options, run, report } = form
   const least = config()?.wallet_config.min_topup_amount || 1
   if (hundredths(amount) < hundredths(least)) return showToast(fill(Strings.ValidationAddValidAmount, least))
   const option = options.checkChosen()
@@ -74,14 +87,15 @@ function addMoney({ amount, options, run, report }: Form) {
   const { id, type, cvv, cvvValue, paymentToken, extraData } = option
   if (cvv && cvvValue.length < 3) return showToast('Please enter valid cvv')
   const page = { title: Strings.paymentsHeaderTitle, amount, onPaymentDone: report, extraData }
-  run(async () => {
-    if (type === codes.PAYMENT_CASH)
-      return report(asRequest(await addMoneyAPI(Number(amount))), { isCash: true })
-    if (type === codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED) return apiBasedPayment(page, id)
-    const status = await (type === codes.PAYMENT_GATEWAY_TYPE_NATIVE
-      ? nativePayment(Number(amount), id)
-      : (directGateways[id]?.pay(amount) ?? cardGateways[id]?.pay?.({ ...page, paymentToken, cvvValue })))
-    if (status) report(status)
+  if (type === codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED) {
+    forgetBooking()
+    return run(() => apiBasedPayment(page, id))
+  }
+  const isCash = type === codes.PAYMENT_CASH
+  runBooking(form, { type: TopUpCash, amount: Number(amount), isCash }, () => {
+    if (isCash) return addMoneyAPI(Number(amount)).then(asRequest)
+    if (type === codes.PAYMENT_GATEWAY_TYPE_NATIVE) return nativePayment(Number(amount), id)
+    return directGateways[id]?.pay(amount) ?? cardGateways[id]?.pay?.({ ...page, paymentToken, cvvValue })
   })
 }
 
@@ -101,9 +115,11 @@ function topUp(form: Form) {
 }
 
 function withdrawBySafaricom(form: Form) {
-  const { amount, run, report } = form
+  const { amount } = form
   const payOut = (debit: number | string, payout: number | string) =>
-    run(async () => report(await withdrawMoneySafariCom(debit, payout), { amount: Number(payout) }))
+    runBooking(form, { type: Withdraw, amount: Number(debit), payout: Number(payout) }, () =>
+      withdrawMoneySafariCom(debit, payout),
+    )
   if (!hasCharges()) return payOut(amount, amount)
   withCharges(form, '6', charges => {
     const net = (hundredths(amount) - charges) / 100
@@ -119,7 +135,7 @@ function withdrawBySafaricom(form: Form) {
 }
 
 function withdraw(form: Form) {
-  const { amount, walletBalance, options, run, report } = form
+  const { amount, walletBalance, options } = form
   const least = config()?.wallet_config.min_withdraw_amount || 10
   if (hundredths(amount) < hundredths(least))
     return showErrorToast(fill(Strings.ValidationMnimumWithdrawAmount, least))
@@ -127,8 +143,8 @@ function withdraw(form: Form) {
   if (options.chosen?.id === codes.PAYMENT_GATEWAY_SAFARICOM) return withdrawBySafaricom(form)
   if (options.chosen?.type !== codes.PAYMENT_CASH)
     return showErrorToast(options.chosen ? Strings.no_payout_this_way : Strings.ValidationSelectCard)
-  run(async () =>
-    report(asRequest(await withdrawMoneyAPI(Number(amount), getTopUpTransactionId())), { isCash: true }),
+  runBooking(form, { type: Withdraw, amount: Number(amount), isCash: true }, () =>
+    withdrawMoneyAPI(Number(amount), getTopUpTransactionId()).then(asRequest),
   )
 }
 
@@ -138,8 +154,12 @@ function transferWalletAPI({ amount, cashBalance, run, close }: Form) {
   if (left < hundredths(1)) return showToast(fill(Strings.miniBalanceTransferToCredit, 1))
   const transfer = { driver_id: payer().id, wallet_id: CASH_WALLET, value: amount }
   run(async () => {
-    const status = await booked((...callbacks) => WalletApi.walletTransferToCredit(transfer, ...callbacks))
-    if (status !== PAYMENT_STATUS_SUCCESS) return
+    const result = await book({ type: TopUpCredit, amount: Number(amount) }, () =>
+      booked((...callbacks) => WalletApi.walletTransferToCredit(transfer, ...callbacks)),
+    )
+    // A transfer has no result sheet. Even when nobody knows how it went, the two balances will tell.
+    forgetBooking()
+    if (result?.paymentStatus === PAYMENT_STATUS_FAILED) return
     await wait(2000)
     close()
   })
@@ -147,7 +167,7 @@ function transferWalletAPI({ amount, cashBalance, run, close }: Form) {
 
 /** What DONE does. A check that refuses shows a toast and leaves the form as it is. */
 export const walletFlows: Partial<Record<codes.WalletPaymentType, (form: Form) => void>> = {
-  [codes.WalletPaymentType.TopUpCash]: topUp,
-  [codes.WalletPaymentType.TopUpCredit]: transferWalletAPI,
-  [codes.WalletPaymentType.Withdraw]: withdraw,
+  [TopUpCash]: topUp,
+  [TopUpCredit]: transferWalletAPI,
+  [Withdraw]: withdraw,
 }

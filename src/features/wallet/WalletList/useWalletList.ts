@@ -8,7 +8,8 @@ import { findUntoldResult, forgetPayment } from '#/features/payments/runningPaym
 import { type DriverWallet, type WalletActivity, WalletApi } from '#/net/clients/WalletApi'
 import { type PageSource, pageOf, usePagedList } from '#/ui/lists/usePagedList'
 import { useLatest } from '#/ui/useLatest'
-import { showPaymentResult } from '../PaymentResultSheet'
+import { findUntoldBooking, forgetBooking } from '../bookings'
+import { type PaymentResult, showPaymentResult } from '../PaymentResultSheet'
 
 /** The balances are read with each first page of the history, so that the two always agree. */
 function historySource(
@@ -38,6 +39,19 @@ function historySource(
   }
 }
 
+/** A result that the driver has yet to hear, because its screen was closed or its reply was lost. */
+async function findNews(): Promise<{ result: PaymentResult; forget(): void } | undefined> {
+  const booking = await findUntoldBooking()
+  if (booking) return { result: booking, forget: forgetBooking }
+  const found = await findUntoldResult()
+  if (!found) return undefined
+  const { payment, status } = found
+  return {
+    result: { type: WalletPaymentType.TopUpCash, paymentStatus: status, amount: Number(payment.amount) },
+    forget: () => forgetPayment(payment),
+  }
+}
+
 export function useWalletList(params: RouteParams['WalletList']) {
   const [wallet, setWallet] = useState<DriverWallet['wallet']>()
   const history = usePagedList(useMemo(() => historySource(setWallet), []))
@@ -48,11 +62,10 @@ export function useWalletList(params: RouteParams['WalletList']) {
     useCallback(() => {
       let isInFront = true
       if (visits.count++ > 0) reload()
-      findUntoldResult().then(found => {
-        if (!found || !isInFront) return
-        forgetPayment(found.payment)
-        const amount = Number(found.payment.amount)
-        showPaymentResult({ type: WalletPaymentType.TopUpCash, paymentStatus: found.status, amount })
+      findNews().then(news => {
+        if (!news || !isInFront) return
+        news.forget()
+        showPaymentResult(news.result)
         reload()
       })
       return () => {

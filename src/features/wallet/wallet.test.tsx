@@ -1,0 +1,64 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
+import * as codes from '#/config/codes/paymentCodes'
+import { changeEdition, openScreen } from '#/testing/accountBench'
+import { answerByPath } from '#/testing/answerByPath'
+import { button, openRoutes } from '#/testing/signInBench'
+
+afterEach(() => vi.restoreAllMocks())
+
+const amountField = page.getByRole('textbox', { name: /Amount/ })
+const sheet = page.getByRole('dialog').filter({ hasText: 'Date :' })
+
+test('a food request over a payment page stays, and the result waits until it is answered', async () => {
+  changeEdition({
+    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED],
+    payment_gateway_id: [codes.PAYMENT_GATEWAY_PESA_PAL],
+    payment_gateway_names: ['PesaPal'],
+  })
+  const returned = `${location.origin}/phone/package.json`
+  answerByPath({
+    driver_wallet: {},
+    get_url: { payment_url: 'http://localhost:1/pay', return_url: returned },
+    view() {
+      navigationRef.navigate('FoodNewRequest')
+      return { payment_done: 'Y' }
+    },
+  })
+  await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCash })
+  await amountField.fill('12')
+  await button('DONE').click()
+  const frame = page.getByTitle('Payments')
+  await expect.element(frame).toBeInTheDocument()
+  frame.element().setAttribute('src', returned)
+  await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'FoodNewRequest'])
+  expect(sheet.elements()).toEqual([])
+  NavigationService.goBack()
+  await expect.element(sheet).toHaveTextContent('Successfully')
+  await button('OKAY').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+})
+
+test('a transfer whose reply is lost leaves no filled form behind when the server has made it', async () => {
+  const wallet_activities: object[] = []
+  answerByPath({
+    history: () => ({ wallet_activities }),
+    transfer_credit() {
+      wallet_activities.push({ txn_number: 1, amount: 12, topup_date: Date.now(), status: 'D' })
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCredit, cashBalance: 50 })
+  await amountField.fill('12')
+  await button('DONE').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+})
+
+test('the form for a bank account shows three accounts, and DONE only closes it', async () => {
+  await openScreen('AddMoneyWallet')
+  await amountField.fill('5')
+  expect(page.getByText('Card Number').elements()).toHaveLength(3)
+  await button('DONE').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+})
