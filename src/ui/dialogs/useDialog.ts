@@ -33,10 +33,7 @@ export type DialogProps = Omit<DialogOptions, 'extraView'> &
   }
 
 /** What a dialog draws: its props, overlaid by what was shown or hidden by code. */
-export function useDialog(
-  { visible = false, children, onTouchOutside, onRef, ...props }: DialogProps,
-  { keepsContent = false } = {},
-) {
+export function useDialog({ visible = false, children, onTouchOutside, onRef, ...props }: DialogProps) {
   const [shown, setShown] = useState<{ visible?: boolean; content?: DialogOptions }>({})
   const instance = useInstance<[DialogOptions]>(() => {
     let open: DialogOptions | undefined
@@ -47,7 +44,7 @@ export function useDialog(
     }
     return {
       showDialog(content) {
-        setShown({ visible: true, content: keepsContent ? undefined : content })
+        setShown({ visible: true, content })
         changeTo(content)
       },
       hideDialog() {

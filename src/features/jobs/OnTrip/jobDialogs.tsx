@@ -1,5 +1,6 @@
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { STATUS_COMPLETED } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Utils } from '#/config/resources/Utils'
 import { Strings } from '#/strings/Strings'
@@ -25,8 +26,11 @@ export function askToCancel(
 }
 
 /** For `beforeStep`. Asks where the edition wants it, for a trip that was ended by mistake cannot be taken up again. */
-export async function confirmEnd(): Promise<StepFields | undefined> {
-  if (!EditionConfig.endTripConfirmation) return {}
+export async function confirmEnd(
+  status: number,
+  { isMetered }: { isMetered: boolean },
+): Promise<StepFields | undefined> {
+  if (status !== STATUS_COMPLETED || isMetered || !EditionConfig.endTripConfirmation) return {}
   return new Promise(resolve => {
     confirm({ title: Strings.EndTrip, message: Strings.EndTripConfirmMsg, onYes: () => resolve({}) })
   })

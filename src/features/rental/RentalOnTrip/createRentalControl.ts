@@ -1,7 +1,6 @@
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import type { RentalRecord } from '#/app/core/records/rental'
 import { setTripField, store } from '#/app/core/store/store'
-import { STATUS_COMPLETED } from '#/config/codes/Constants'
 import { createJobControl, type JobControl } from '#/features/jobs/OnTrip/createJobControl'
 import { createScreenState } from '#/features/jobs/OnTrip/createScreenState'
 import { confirmEnd } from '#/features/jobs/OnTrip/jobDialogs'
@@ -38,8 +37,7 @@ export function createRentalControl(params: RouteParams['RentalOnTrip']) {
   }
 
   const job: JobControl = createJobControl<RentalRecord>(rentalService, screen, params?.trip, {
-    beforeStep: async (status, { isMetered }) =>
-      status === STATUS_COMPLETED && !isMetered ? confirmEnd() : {},
+    beforeStep: confirmEnd,
     adapt: lookUps.withoutOldVehicleType,
     onPolled: lookUps.getRider,
     onApplied(trip, cause) {

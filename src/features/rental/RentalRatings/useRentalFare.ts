@@ -1,4 +1,4 @@
-import { useCallback, useEffect } from 'react'
+import { useCallback } from 'react'
 import type { RentalFare, RentalRecord } from '#/app/core/records/rental'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
@@ -6,7 +6,7 @@ import { NO_WALLET_PART } from '#/features/jobs/TripEnd/restOf'
 import { read, sumOf } from '#/live/fare/fareParts'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { useSpinner } from '#/ui/dialogs/useSpinner'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { listedCharges } from '../rentalService'
 
@@ -64,10 +64,6 @@ export function useRentalFare({ id: trip_id = '', user_id, wallet_id, payment_mo
   const fare = useLoaded(load)
 
   const isAsking = fare.status === 'loading' || fare.isRefreshing
-  useEffect(() => {
-    if (!isAsking) return
-    ProgressDialog.show()
-    return ProgressDialog.hide
-  }, [isAsking])
+  useSpinner(isAsking)
   return fare
 }

@@ -6,7 +6,7 @@ import type { Charge, Numeric } from '#/config/codes/TripPricing'
 import { NO_WALLET_PART, restOf } from '#/features/jobs/TripEnd/restOf'
 import { read, sumOf } from '#/live/fare/fareParts'
 import { tripApi } from '#/net/clients/tripApi'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { useSpinner } from '#/ui/dialogs/useSpinner'
 
 /** The fare as the driver sees it. */
 export type SettledFare = TripFare & {
@@ -94,11 +94,7 @@ export function useTripFare(trip: TripRecord) {
     else getTripFare()
   }
 
-  useEffect(() => {
-    if (!isAsking) return
-    ProgressDialog.show()
-    return ProgressDialog.hide
-  }, [isAsking])
+  useSpinner(isAsking)
 
   const open = useEffectEvent(getTripFare)
   useEffect(() => {

@@ -2,12 +2,7 @@ import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import type { TripRecord } from '#/app/core/records/taxi'
 import { setSessionField, setTripField, store } from '#/app/core/store/store'
 import { isSameId } from '#/base/ids'
-import {
-  STATUS_ACCEPTED,
-  STATUS_ARRIVED,
-  STATUS_COMPLETED,
-  STATUS_IN_PROGRESS,
-} from '#/config/codes/Constants'
+import { STATUS_ACCEPTED, STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Utils } from '#/config/resources/Utils'
 import { concernsJob, type JobEvent } from '#/features/jobs/concernsJob'
@@ -103,8 +98,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
   }
 
   const job: JobControl = createJobControl<TripRecord>(taxiService, screen, params?.trip, {
-    beforeStep: async (status, { isMetered }) =>
-      status === STATUS_COMPLETED && !isMetered ? confirmEnd() : {},
+    beforeStep: confirmEnd,
 
     adapt: trip => ({
       ...lookUps.withoutOldVehicleType(trip),

@@ -1,0 +1,11 @@
+import { useEffect } from 'react'
+import { ProgressDialog } from './ProgressDialog'
+
+/** Shows the application's spinner for as long as the screen is busy and open. */
+export function useSpinner(isBusy: boolean): void {
+  useEffect(() => {
+    if (!isBusy) return
+    ProgressDialog.show()
+    return ProgressDialog.hide
+  }, [isBusy])
+}
