@@ -132,7 +132,14 @@ for (const [service, notice] of [
     await Promise.all([page.getByText(notice).waitFor(), desk.do('cancel')])
     await handOver(page)
     await expect(home).toBeVisible()
-    await expectTrips(desk, 'refused', 'refused', 'by the driver', 'by the rider')
+
+    // One that he was given without a question has no cross, but the back key still refuses it.
+    await service.assign(desk)
+    await expect(button(page, 'OKAY')).toBeVisible()
+    await page.keyboard.press('Escape')
+    await button(page, 'YES').click()
+    await expectTrips(desk, 'refused', 'refused', 'by the driver', 'by the rider', 'refused')
+    await expect(home).toBeVisible()
   })
 
 journey(

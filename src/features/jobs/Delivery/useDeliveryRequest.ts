@@ -74,7 +74,7 @@ export function useDeliveryRequest<Job extends RunningJob>(
 
   return {
     ...popup,
-    ...usePickupDistance(offered.locations?.pickup_location, { withPath: false }),
+    ...usePickupDistance(offered.locations?.pickup_location, { withPath: false, forceRealtime: false }),
     offered,
     vehicleType: showVehicle ? vehicleType : undefined,
     showDestination: isDisplayed(company_config?.request_config.display_destination_address),
