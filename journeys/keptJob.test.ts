@@ -106,7 +106,10 @@ for (const service of services) {
       await tryToll('reply and list', 'Something went wrong', 2)
       await page.reload()
       await service.reopen?.(page)
-      await tryToll('nothing', 'Tolls added sucessfully', 2)
+      lost = 'nothing'
+      await addToll(page, '1.50')
+      await expect(page.getByText(/^Your earlier toll of USD 1.50 has been added/)).toBeVisible()
+      await page.getByRole('button', { name: 'No', exact: true }).click()
       await tryToll('call', 'Something went wrong', 2)
       await tryToll('nothing', 'Tolls added sucessfully', 3)
     })

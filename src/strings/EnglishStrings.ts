@@ -912,6 +912,7 @@ const browser = {
   page_finished: 'I have finished',
   card_not_kept: 'This card is valid, but it cannot be saved.',
   no_payout_this_way: 'Withdrawals cannot be paid out this way.',
+  toll_added_before: 'Your earlier toll of {0} has been added. Add another of the same amount?',
   step_of: 'Step {0} of {1}',
   profile_photo: 'Profile photo',
   vehicle_photo: 'Vehicle photo',

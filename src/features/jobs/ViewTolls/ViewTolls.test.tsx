@@ -2,9 +2,11 @@ import { Provider } from 'react-redux'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { setSessionField, store } from '#/app/core/store/store'
+import { setSessionField, setTripField, store } from '#/app/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { addToll } from './tolls'
 import { ViewTolls } from './ViewTolls'
 
 const SECONDS = 1_790_000_000
@@ -61,3 +63,20 @@ test('a second currency stands under the first', async () => {
   store.dispatch(setSessionField('secondary_company_currency', undefined))
   expect(lines[0]).toMatch(/USD 6EUR 12$/)
 })
+
+test.each([
+  ['Yes', 1, 2],
+  ['No', 0, 1],
+])(
+  'after a toll in doubt that was booked, "%s" to another of its amount sends %i',
+  async (name, posts, booked) => {
+    const { sent } = answerByPath({ tolls: { tolls: [{ trip_tolls_amount: 4 }] } })
+    store.dispatch(setSessionField('current_location', { region: { latitude: 1, longitude: 2 } }))
+    store.dispatch(setTripField('sentTolls', { '4.00': { booked: 0, isInDoubt: true } }))
+    await render(<AlertDialog onRef={AlertDialog.register} />)
+    addToll({ type: 1, id: 51, driverId: 7 }, '4')
+    await page.getByRole('button', { name }).click()
+    await expect.poll(() => store.getState().trip.sentTolls).toEqual({ '4.00': { booked } })
+    expect(sent('tolls').filter(Boolean)).toHaveLength(posts)
+  },
+)

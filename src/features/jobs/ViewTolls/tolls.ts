@@ -10,6 +10,7 @@ import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
+import { confirm } from '#/ui/dialogs/confirm'
 
 export type TollRow = {
   /** Unix time. */
@@ -103,10 +104,10 @@ export function addToll(job: { type: number; id: Id; driverId: Id }, amount: str
   }
 
   /** The doubt stays when the list cannot be read. */
-  function settle(onMissing: () => void): void {
+  function settle(onFound: () => void, onMissing: () => void): void {
     calls.read(job.id, tolls => {
       const listed = tolls.filter(row => Number(amountOf(row)).toFixed(2) === key)
-      if (listed.length > booked) onBooked()
+      if (listed.length > booked) onFound()
       else onMissing()
     })
   }
@@ -115,12 +116,22 @@ export function addToll(job: { type: number; id: Id; driverId: Id }, amount: str
     note({ booked, isInDoubt: true })
     calls.add(job.id, toll, onBooked, (message, errorCode) => {
       // A request that has run out of time may still reach the server, so the next try looks first too.
-      if (errorCode === undefined) return settle(() => Utils.showErrorToast(message))
+      if (errorCode === undefined) return settle(onBooked, () => Utils.showErrorToast(message))
       note({ booked })
       Utils.showErrorToast(message)
     })
   }
 
-  if (isInDoubt) settle(send)
+  /** Only the driver knows whether he has entered the toll in doubt once more, or has paid a second one. */
+  function askForAnother(): void {
+    note({ booked: booked + 1 })
+    confirm({
+      title: Strings.AddTollTitle,
+      message: Strings.formatString(Strings.toll_added_before, Utils.formatAmount(amount)),
+      onYes: () => addToll(job, amount),
+    })
+  }
+
+  if (isInDoubt) settle(askForAnother, send)
   else send()
 }
