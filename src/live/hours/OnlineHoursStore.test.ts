@@ -160,3 +160,35 @@ test('going offline after a midnight that no position has noticed divides the pe
   await Promise.all([DriverHomeApi.updateOnlineHrs(true), DriverHomeApi.updateOnlineHrs(true)])
   expect(told()).toEqual(['2026-03-10 50400', '2026-03-11 300'])
 })
+
+type Fate = 'answered' | 'reply lost' | 'never came'
+
+test.each<[fates: Fate[], fromAnotherPhone: number]>([
+  [['reply lost', 'answered'], 0],
+  [['answered', 'reply lost', 'reply lost', 'answered'], 0],
+  [['reply lost', 'never came', 'answered'], 0],
+  [['never came', 'answered'], 5000],
+])('the server gets each second once from reports that go %j', async (fates, fromAnotherPhone) => {
+  let booked = fromAnotherPhone
+  let fate: Fate
+  const server = answerByPath({
+    earning: () => ({ online_hours: booked }),
+    update_hours() {
+      if (fate !== 'never came') booked += server.sent('update_hours').at(-1).hours
+      if (fate !== 'answered') throw new TypeError('Failed to fetch')
+      return {}
+    },
+  })
+  await addOnlineEntry()
+  for (const [index, next] of fates.entries()) {
+    fate = next
+    at(`10T10:${index + 1}0:00`)
+    await DriverHomeApi.updateOnlineHrs(false)
+  }
+  expect(booked).toBe(fromAnotherPhone + 600 * fates.length)
+  expect(await getTotalOnlineHours(true)).toBe(0)
+  expect(server.asked('earning')[0]).toMatchObject({
+    start_date: String(secondsAt('10T00:00:00')),
+    end_date: String(secondsAt('10T23:59:59')),
+  })
+})

@@ -28,6 +28,13 @@ export type UncountedHours = {
   seconds: number
   /** The table's rows that make up these seconds. */
   rows: readonly number[]
+  /** Where an earlier report held some of them and was not confirmed. Only its reply may have been lost. */
+  doubt?: {
+    /** The seconds of this day that the server is known to have. */
+    counted: number
+    /** What more it may have: the unconfirmed periods, summed up from the first to each. */
+    sums: number[]
+  }
 }
 
 export type HoursReport = {
@@ -38,6 +45,9 @@ export type HoursReport = {
   /** Whose hours, when nobody is signed in any more. */
   driverId?: Id
 }
+
+/** The mark of a period that has been in a report which the server has not confirmed. */
+const UNCONFIRMED = 2
 
 const columns = [DRIVER, FROM, TO, LENGTH, COUNTED].join(', ')
 
@@ -104,17 +114,34 @@ function midnightsIn(period: Row): number[] {
   return midnights
 }
 
-/** Takes the periods that no other report holds, and sums them up by the day on which they lie. */
-function reserveByDay(periods: Row[]): UncountedHours[] {
-  const days = new Map<number, UncountedHours>()
-  for (const period of periods.filter(period => isFree(Number(period[ID])))) {
-    const row = Number(period[ID])
-    const day = startOfDay(Number(period[FROM]))
-    const { seconds = 0, rows = [] } = days.get(day) ?? {}
-    days.set(day, { day, seconds: seconds + Number(period.seconds), rows: [...rows, row] })
-    reported.set(row, Date.now() + LONGEST_REPORT)
+const lengthOf = (periods: Row[]) => periods.reduce((sum, period) => sum + Number(period[LENGTH]), 0)
+
+function sumUp(day: number, periods: Row[]): UncountedHours {
+  const counted = lengthOf(periods.filter(period => period[COUNTED] === 1))
+  const unconfirmed = periods.filter(period => period[COUNTED] === UNCONFIRMED)
+  const sums = unconfirmed.map((_period, at) => lengthOf(unconfirmed.slice(0, at + 1)))
+  return {
+    day,
+    seconds: lengthOf(periods) - counted,
+    rows: periods.map(period => Number(period[ID])),
+    ...(sums.length > 0 && { doubt: { counted, sums } }),
   }
-  return [...days.values()]
+}
+
+/** Takes the periods that no other report holds, and sums them up by the day on which they lie. */
+async function reserveByDay(periods: Row[]): Promise<UncountedHours[]> {
+  const free = periods.filter(period => isFree(Number(period[ID])))
+  for (const period of free) reported.set(Number(period[ID]), Date.now() + LONGEST_REPORT)
+  // Marked before the report leaves, because the page may end before its reply comes.
+  const fresh = free.filter(period => period[COUNTED] === 0).map(period => Number(period[ID]))
+  if (fresh.length > 0) await change(`UPDATE ${TABLE} SET ${COUNTED} = ${UNCONFIRMED}`, fresh)
+  const dayOf = (period: Row) => startOfDay(Number(period[FROM]))
+  return [...new Set(free.map(dayOf))].map(day =>
+    sumUp(
+      day,
+      free.filter(period => dayOf(period) === day),
+    ),
+  )
 }
 
 /** A period that a page left open ended with that page. Run these statements before counting or opening periods. */
@@ -184,7 +211,7 @@ export const OnlineHoursStore = {
       const end = until ?? unixSeconds()
       const database = await getDB()
       const selectPeriods: Statement = [
-        `SELECT ${ID}, ${FROM}, ${TO}, ${LENGTH} * (1 - ${COUNTED}) AS seconds FROM ${TABLE}
+        `SELECT ${ID}, ${FROM}, ${TO}, ${LENGTH}, ${COUNTED} FROM ${TABLE}
           WHERE ${DRIVER} = ?1 AND ${TO} > 0 AND ${FROM} < ?2 ORDER BY ${FROM}`,
         driver,
         end,
@@ -233,7 +260,7 @@ export const OnlineHoursStore = {
       const database = await getDB()
       const [row] = await database.run(...(await closeLeftPeriods()), [
         `SELECT SUM(CASE ${TO} WHEN 0 THEN ?2 - ${FROM} ELSE ${LENGTH} END) AS seconds FROM ${TABLE}
-          WHERE ${DRIVER} = ?1 AND (?3 OR ${COUNTED} = 0) AND (?4 OR ${FROM} < ?2)`,
+          WHERE ${DRIVER} = ?1 AND (?3 OR ${COUNTED} <> 1) AND (?4 OR ${FROM} < ?2)`,
         driverOr(driverId),
         before ?? Date.now() / 1000,
         Number(!onlyUncounted),

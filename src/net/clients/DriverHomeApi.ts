@@ -1,7 +1,9 @@
+import dayjs from 'dayjs'
 import type { DriverService } from '#/app/core/records/driver'
 import type { DeliveryServiceArea } from '#/app/core/records/food'
 import { store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { formatDateForceEn } from '#/config/utils/dates'
 // biome-ignore lint/style/noRestrictedImports: Going offline reports the hours, whose store imports nothing of net/.
@@ -90,6 +92,30 @@ const sendHours = (driver_id: Id | undefined, date: string, seconds: number) =>
       () => resolve(false),
     )
   })
+
+const askHoursOfDay = promised({
+  ...drivers,
+  method: 'get',
+  endPoint: ApiEndpoints.API_EARNING,
+  send: (driver_id: Id | undefined, day: number) => ({
+    driver_id,
+    service_type: TRIP_TYPE_NORMAL,
+    start_date: day,
+    end_date: dayjs.unix(day).endOf('day').unix(),
+  }),
+  answer: (totals: { online_hours?: Numeric } | undefined) => Number(totals?.online_hours),
+})
+
+/**
+ * The server adds up what it is told, so what it has taken from a report whose reply was lost must not be sent again.
+ * Only a total that fits to the second proves that: in any other case the driver must not lose his time.
+ */
+async function withoutBooked(driver: Id | undefined, hours: UncountedHours): Promise<UncountedHours> {
+  const { day, seconds, doubt } = hours
+  if (!doubt) return hours
+  const booked = (await askHoursOfDay(driver, day).catch(() => Number.NaN)) - doubt.counted
+  return doubt.sums.includes(booked) ? { ...hours, seconds: seconds - booked } : hours
+}
 
 /** Today's hours stay on the phone after their report, because the summaries show them. */
 async function reportDay(driver: Id | undefined, hours: UncountedHours): Promise<void> {
@@ -192,7 +218,8 @@ export const DriverHomeApi = {
    */
   async reportOnlineHours(report: HoursReport): Promise<void> {
     const driverId = store.getState().session.user?.id ?? report.driverId
-    const days = await OnlineHoursStore.getUncountedHours({ ...report, driverId })
+    const uncounted = await OnlineHoursStore.getUncountedHours({ ...report, driverId })
+    const days = await Promise.all(uncounted.map(hours => withoutBooked(driverId, hours)))
     await Promise.all(days.map(hours => reportDay(driverId, hours)))
   },
 
