@@ -3,6 +3,7 @@ import { StyleSheet, Text, TextInput, type TextInputSelectionChangeEvent, View }
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
+import { withPlainDigits } from './inputFilters'
 
 type Props = {
   /** What the code is, read out at the field. */
@@ -62,7 +63,7 @@ export function CodeCells({ label, code, onChangeCode, onSubmit, ref }: Props) {
         onSubmitEditing={onSubmit}
         onFocus={() => setIsFocused(true)}
         onBlur={() => setIsFocused(false)}
-        onChangeText={text => onChangeCode(text.replace(/\s/g, '').slice(0, LENGTH))}
+        onChangeText={text => onChangeCode(withPlainDigits(text).replace(/\s/g, '').slice(0, LENGTH))}
       />
     </View>
   )

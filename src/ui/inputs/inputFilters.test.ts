@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { cutNumber, filterInput } from './inputFilters'
 
 const refused = undefined
@@ -12,6 +12,8 @@ test.for([
   [{}, 'a@b c', 'a@b c'],
   [{ inputType: 'phone-pad' }, '+44 (20) 79-46.0', '44207946.0'],
   [{ inputType: 'numeric' }, '12.50', '12.50'],
+  [{ inputType: 'phone-pad' }, '۰۷۹ ٤٦', '07946'],
+  [{ inputType: 'numeric' }, '١٢٫٥', '12.5'],
   [{ inputType: 'numeric' }, '', ''],
   [{ inputType: 'numeric' }, '.', '.'],
   [{ inputType: 'numeric' }, '5.', '5.'],
@@ -23,6 +25,17 @@ test.for([
   [{ blockSpecialChars: true, inputType: 'numeric' }, 'x', refused],
 ] as const)('a field of %j takes "%s" as "%s"', ([field, typed, taken]) => {
   expect(filterInput(typed, field)).toBe(taken)
+})
+
+test.for([
+  ['fr-FR', '2,50', '2.50'],
+  ['fr-FR', '2.50', '2.50'],
+  ['pl-PL', '2.5,', refused],
+  ['en-GB', '1,000', refused],
+] as const)('on a phone set to %s the amount "%s" is taken as "%s"', ([language, typed, taken]) => {
+  const phone = vi.spyOn(navigator, 'language', 'get').mockReturnValue(language)
+  expect(filterInput(typed, { inputType: 'numeric' })).toBe(taken)
+  phone.mockRestore()
 })
 
 test.for([

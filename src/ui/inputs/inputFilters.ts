@@ -6,6 +6,16 @@ type Field = { inputType?: InputType; password?: boolean; blockSpecialChars?: bo
 /** The punctuation of ASCII but the backtick and the tilde. */
 const SPECIAL = /[!-/:-@[-_{-}]/g
 
+/** The keyboards of Arabic, Persian, Pashto and Kurdish type digits of their own, which no server reads. */
+export const withPlainDigits = (text: string): string =>
+  text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, digit => String(digit.charCodeAt(0) % 16))
+
+/** A number pad may offer only the phone's own decimal sign. Were that refused, "2,50" would be typed as 250. */
+function asPlainNumber(text: string): string {
+  const hasDecimalComma = (1.5).toLocaleString(navigator.language).includes(',')
+  return withPlainDigits(text).replace(hasDecimalComma ? /[,\u066b]/g : /\u066b/g, '.')
+}
+
 function filterByKeyboard(text: string, { inputType, password }: Field): string | undefined {
   switch (inputType) {
     case 'email-address':
@@ -13,9 +23,9 @@ function filterByKeyboard(text: string, { inputType, password }: Field): string 
     case 'default':
       return password ? text : text.replaceAll('@', '')
     case 'phone-pad':
-      return text.replace(/[^\d.]/g, '')
+      return withPlainDigits(text).replace(/[^\d.]/g, '')
     case 'numeric':
-      return /^\d*\.?\d*$/.test(text) ? text : undefined
+      return /^\d*\.?\d*$/.exec(asPlainNumber(text))?.[0]
     default:
       return text
   }
