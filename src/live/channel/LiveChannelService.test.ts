@@ -136,7 +136,7 @@ test('nobody can feign from outside what only the phone tells', async () => {
 test('what cannot be read or is for others is passed over', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   await start()
-  for (const data of ['', 'null', '{"eventName":"onUserCancel"}', '{"eventName":"onUserCancel","body":"{"}'])
+  for (const data of ['', 'null', '{"eventName":"onNewRequest"}', '{"eventName":"onUserCancel","body":"{"}'])
     emit('message', { topic: 'users/900/7', data })
   receive('onUserCancel', {}, 'users/900/8')
   expect(post).not.toHaveBeenCalled()

@@ -50,6 +50,12 @@ test.each<[string, unknown]>([
   expect(JSON.parse(event?.message.body ?? '')).toEqual(body)
 })
 
+test.each([undefined, null, ''])('a cancellation passes with %j for a body, and a request does not', body => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  expect(read('onUserCancel', null, { body })).toMatchObject({ body: null, message: { body: 'null' } })
+  expect(read('onNewRequest', null, { body })).toBeUndefined()
+})
+
 test('a text that comes as a number reaches its readers as a text', () => {
   expect(read('ReceiveMessage', { message: 42 })?.message.body).toBe('{"message":"42"}')
 })

@@ -6,7 +6,7 @@ import { screenName } from './screenName'
 
 const Envelope = v.looseObject({
   eventName: v.string(),
-  body: v.string(),
+  body: v.nullish(v.string()),
   trip_id: v.nullish(v.union([v.string(), v.number()])),
 })
 
@@ -25,7 +25,8 @@ export function readLiveEvent(text: string): { message: LiveChannelMessage; body
   try {
     const envelope = v.parse(Envelope, JSON.parse(text))
     eventName = envelope.eventName
-    const body = v.parse(eventShapes.get(eventName) ?? v.unknown(), JSON.parse(envelope.body))
+    // A cancellation may come without a body. It names no job then, and the job's screen asks the server.
+    const body = v.parse(eventShapes.get(eventName) ?? v.unknown(), JSON.parse(envelope.body || 'null'))
     return { message: { ...envelope, body: JSON.stringify(body) } as LiveChannelMessage, body }
   } catch (error) {
     const record = { event_name: eventName, errorMsg: faultOf(error), screen_name: screenName() }

@@ -16,6 +16,7 @@ import { phoneSwitches } from '#/platform/phoneSwitches'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { dispatchLiveEvent } from './dispatchLiveEvent'
+import { unsettled } from './heldJobs'
 
 vi.mock('#/live/notifications/PushNotificationHandler', () => ({
   sendNotification: vi.fn(),
@@ -250,6 +251,16 @@ test('during a trip a reminder is a notification only', () => {
   work()
   receive('Sreminder', taxi)
   expect(steps).toEqual([...cleared, `notify 4654: ${reminder}`])
+})
+
+test('a reminder that comes twice opens one popup, and none while its accept is on the way', () => {
+  receive('Sreminder', taxi)
+  receive('Sreminder', taxi)
+  store.dispatch(setTripField('newTripRequest', {}))
+  unsettled.job = { id: taxi.trip.trip_id, type: 1 }
+  receive('Sreminder', taxi)
+  unsettled.job = undefined
+  expect(steps.filter(step => step.startsWith('push'))).toEqual(['push ScheduleReminder'])
 })
 
 const route = (name: string, params?: object) =>

@@ -1,4 +1,3 @@
-import isEqual from 'fast-deep-equal'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { FoodOrder } from '#/app/core/records/food'
 import { setTripField, store } from '#/app/core/store/store'
@@ -24,7 +23,7 @@ import { type StringKey, Strings } from '#/strings/Strings'
 import { bodyOf } from './bodyOf'
 import { callDriver, callOrNotify } from './callDriver'
 import { areHandsFull, isTaken } from './heldJobs'
-import { coverRequests, keptRequests } from './keptRequests'
+import { coverRequests, isWaiting } from './keptRequests'
 import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
 
 type Body = {
@@ -66,8 +65,7 @@ function offer({ type, job, title, call, open, ...steps }: Offer, body: Body): v
   }
   if (isTaken({ id: request.id, type }) || steps.refuseIfBusy?.(body)) return
   if (steps.isStacked) {
-    // A message that comes twice must not open a second popup, which would refuse what the first accepts.
-    if (keptRequests().some(kept => isEqual(kept.request, { ...request, type }))) return
+    if (isWaiting({ ...request, type })) return
     coverRequests({ id: request.id, type })
   }
   // A job that runs stays in hand, whatever is offered meanwhile.

@@ -11,7 +11,7 @@ import { Strings } from '#/strings/Strings'
 import { bodyOf } from './bodyOf'
 import { callDriver, comeToFront } from './callDriver'
 import { isTaken } from './heldJobs'
-import { coverRequests } from './keptRequests'
+import { coverRequests, isWaiting } from './keptRequests'
 import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
 
 type TripNumber = number | string | null | undefined
@@ -39,14 +39,13 @@ function remindOfTaxiTrip(message: LiveChannelMessage): void {
     sendNotification({ id: NotificationIds.request, message: reminder })
     return
   }
+  const request = { id: trip.trip_id, status: trip.status, type: TRIP_TYPE_NORMAL, body, isReminder: true }
+  if (isTaken(request) || isWaiting(request)) return
   backgroundTimer.stop()
   leaveQueue()
-  coverRequests({ id: trip.trip_id, type: TRIP_TYPE_NORMAL })
+  coverRequests(request)
   noteArrivalOfJob()
-  ringForJob(
-    { id: trip.trip_id, status: trip.status, type: TRIP_TYPE_NORMAL, body, isReminder: true },
-    reminder,
-  )
+  ringForJob(request, reminder)
   callDriver(reminder)
   NavigationService.push('ScheduleReminder', { body })
 }

@@ -1,3 +1,4 @@
+import isEqual from 'fast-deep-equal'
 import { pStore, setTripField, store } from '#/app/core/store/store'
 import type { CurrentTrip, KeptRequest, NewTripRequest } from '#/app/core/store/TripSlice'
 import { isSameJob } from './heldJobs'
@@ -9,6 +10,10 @@ export function keptRequests(): KeptRequest[] {
   const { coveredRequests = [], newTripRequest: request, newTripTimestamp: arrival } = store.getState().trip
   return request?.body ? [...coveredRequests, { request, arrival }] : coveredRequests
 }
+
+/** A message that comes twice must not open a second popup: one of the two would refuse what the other accepts. */
+export const isWaiting = (request: NewTripRequest): boolean =>
+  keptRequests().some(kept => isEqual(kept.request, request))
 
 /** Before a request takes the place of the newest, whose popup stays open beneath. No job is kept twice. */
 export function coverRequests(next: CurrentTrip): void {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { EventBus } from '#/app/core/EventBus'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { setSessionField, store } from '#/app/core/store/store'
+import { setSessionField, setTripField, store } from '#/app/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { onTap, show } from '#/platform/localNotifications'
@@ -57,6 +57,16 @@ test.each([
 ])('tells the screens of %j', (data, key, record) => {
   receive({ data })
   expect(post.mock.calls).toEqual([[key, record]])
+})
+
+test('an order that the office has cancelled leaves the courier free, though none of its screens is open', async () => {
+  const cancel = (id: number) =>
+    receive({ data: { type: 'del_admin_cancelled', data: JSON.stringify({ details: { id } }) } })
+  store.dispatch(setTripField('trip', { id: 5 }))
+  store.dispatch(setTripField('currentTrip', { id: 5, type: 7, status: 4 }))
+  cancel(5)
+  await vi.dynamicImportSettled()
+  await vi.waitFor(() => expect(store.getState().trip.currentTrip.id).toBeUndefined())
 })
 
 test('a message that was shown while the application was closed acts, and is not shown again', () => {

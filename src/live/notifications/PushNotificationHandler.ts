@@ -1,4 +1,5 @@
 import { EventBus } from '#/app/core/EventBus'
+import type { FoodOrderEvent } from '#/app/core/records/food'
 import { setSessionField, store } from '#/app/core/store/store'
 import { isId } from '#/base/ids'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
@@ -39,10 +40,19 @@ const postRecord = (key: string) => (data: PushData) => {
 /** Loaded when it is needed, which keeps the clients that it calls out of the first screen's script. */
 const goOffline = async () => (await untilLoaded(() => import('#/live/channel/goOffline'))).goOffline()
 
+/** A courier's orders run on while none of their screens is open, and with the link down only this message comes. */
+async function cancelOrder(data: PushData): Promise<void> {
+  postRecord('DELonAdminCancel')(data)
+  const id = (recordOf(data) as FoodOrderEvent | null | undefined)?.details?.id
+  if (!id) return
+  const { dropOrder } = await untilLoaded(() => import('#/live/events/heldJobs'))
+  dropOrder(id)
+}
+
 /** What a message does as it arrives, beside being shown. */
 const actions = new Map<string | undefined, (data: PushData) => void>([
   [ApiEndpoints.SOCKET_ON_DESTINATON_CHANGE, postEmpty('destination_change')],
-  [NOTIFICATION_TYPE.delivery_admin_cancelled, postRecord('DELonAdminCancel')],
+  [NOTIFICATION_TYPE.delivery_admin_cancelled, cancelOrder],
   [NOTIFICATION_TYPE.account_blocked, goOffline],
   [NOTIFICATION_TYPE.vehicleTypeChanged, goOffline],
   [NOTIFICATION_TYPE.ChangeVehicleTypeOnceArrived, postRecord('vehicletype_change')],
@@ -50,6 +60,8 @@ const actions = new Map<string | undefined, (data: PushData) => void>([
   [NOTIFICATION_TYPE.ChangeLuggageOnceArrived, postEmpty('luggage_change')],
   [NOTIFICATION_TYPE.on_driver_change, postRecord('driver_change')],
 ])
+
+const handleNotificationData = (data: PushData) => actions.get(data.type)?.(data)
 
 const onPushToken = ({ token }: { token: string }) => store.dispatch(setSessionField('fcmToken', token))
 
@@ -59,7 +71,7 @@ function onRemoteMessage(notification: ReceivedNotification): void {
   if (userInteraction || !data) return
   const notice = !wasShown && noticeOf(data, EditionConfig.appDisplayName)
   if (notice) sendNotification({ id, ...notice, userInfo: data, soundName: data.sound })
-  actions.get(data.type)?.(data)
+  handleNotificationData(data)
 }
 
 /** Called once, as the application starts: from then on push messages and taps on notifications are heard. */
