@@ -1,5 +1,11 @@
 import { isSidelined } from './pageLock'
 
+/** The browser's `fetch`, which rejects in a page that has handed its work to another one. */
+export async function fetchUnlessSidelined(address: string, request: RequestInit): Promise<Response> {
+  if (isSidelined()) throw new Error('Another page has taken over')
+  return fetch(address, request)
+}
+
 type HttpRequest = {
   method: string
   headers: Record<string, string>

@@ -1,5 +1,6 @@
 import { RunSettings } from '#/base/BuildSettings'
 import type { Coordinates, Waypoint } from '#/base/geo'
+import { fetchUnlessSidelined } from './http'
 
 /** Milliseconds. */
 const LONGEST_ANSWER = 15_000
@@ -8,7 +9,7 @@ async function ask<Answer>(question: string, params: Record<string, string | num
   const { MAP_URL } = RunSettings
   if (!MAP_URL) throw new Error('The build names no service for maps')
   const texts = Object.entries(params).map(([name, value]) => [name, String(value)])
-  const reply = await fetch(`${MAP_URL}/${question}?${new URLSearchParams(texts)}`, {
+  const reply = await fetchUnlessSidelined(`${MAP_URL}/${question}?${new URLSearchParams(texts)}`, {
     signal: AbortSignal.timeout(LONGEST_ANSWER),
   })
   if (!reply.ok) throw new Error(`The service for maps answered ${reply.status}`)

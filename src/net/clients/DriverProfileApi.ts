@@ -147,7 +147,7 @@ export const DriverProfileApi = {
   /** The vehicle type that the driver works a service with, or nothing. */
   async getAssignedVehicleTypeId(serviceTypeId?: number): Promise<Id | undefined> {
     const { activeServices, vehicle_type_id, user } = store.getState().session
-    const service = activeServices?.find(({ service_type_id }) => service_type_id === serviceTypeId)
+    const service = activeServices?.find(({ service_type_id }) => isSameId(service_type_id, serviceTypeId))
     if (service?.primary_vehicle_type_id) return service.primary_vehicle_type_id
     if (vehicle_type_id) return vehicle_type_id
     const vehicleId = await DriverProfileApi.getAssignedVehicleId()

@@ -1,4 +1,5 @@
 import { RunSettings } from '#/base/BuildSettings'
+import { fetchUnlessSidelined } from '#/platform/http'
 import { isSidelined } from '#/platform/pageLock'
 import { isSecret, MASK, toMaskedJson } from './secrets'
 
@@ -31,7 +32,7 @@ async function send(): Promise<void> {
   waiting = []
   const body = new Blob([`[${records.join(',')}]`], { type: 'application/json' })
   try {
-    await fetch(RunSettings.REMOTE_LOG_URL ?? '', {
+    await fetchUnlessSidelined(RunSettings.REMOTE_LOG_URL ?? '', {
       method: 'POST',
       body,
       keepalive: body.size < MOST_AT_CLOSING,

@@ -1,6 +1,7 @@
 import { store } from '#/app/core/store/store'
 import { BuildSettings, RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { fetchUnlessSidelined } from '#/platform/http'
 import { fetchReachability } from '#/platform/reachability'
 import { appInfo } from './reportFields'
 import { isSecret, MASK, maskText, toMaskedJson } from './secrets'
@@ -51,7 +52,7 @@ export const Slack = {
       if (!isConnected) return tryLater()
       const text = Slack.getText(header(title, type)) + Slack.getText(fields)
       const payload = JSON.stringify({ text, channel, username, icon_emoji })
-      await fetch(RunSettings.ERROR_REPORT_URL, {
+      await fetchUnlessSidelined(RunSettings.ERROR_REPORT_URL, {
         method: 'POST',
         // The team chat does not let a page read its reply, so any reply counts as delivered.
         mode: 'no-cors',

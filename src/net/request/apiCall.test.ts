@@ -146,20 +146,25 @@ describe('what is sent', () => {
     expect(params).toEqual({ _path, company_uuid: 'OTHER', status: 3 })
   })
 
-  test.each([[['schedule_cancel', 7]], [[]], [{ id: 7 }], [''], [new PathIds(undefined, 9)]])(
-    'with %j for an id nothing is sent, and the caller hears of it',
-    async _path => {
-      const server = stubServer({ body: { status: 1 } })
-      const onError = vi.fn()
-      await apiCall(
-        { baseUrl: '/api/', endPoint: 'v3.2/trip', method: 'put', params: { _path } },
-        vi.fn(),
-        onError,
-      )
-      expect(onError).toHaveBeenCalledExactlyOnceWith('Something went wrong')
-      expect(server.requests).toEqual([])
-    },
-  )
+  test.each([
+    [['schedule_cancel', 7]],
+    [[]],
+    [{ id: 7 }],
+    [''],
+    ['end'],
+    ['Tolls'],
+    [new PathIds(undefined, 9)],
+  ])('with %j for an id nothing is sent, and the caller hears of it', async _path => {
+    const server = stubServer({ body: { status: 1 } })
+    const onError = vi.fn()
+    await apiCall(
+      { baseUrl: '/api/', endPoint: 'v3.2/trip', method: 'put', params: { _path } },
+      vi.fn(),
+      onError,
+    )
+    expect(onError).toHaveBeenCalledExactlyOnceWith('Something went wrong')
+    expect(server.requests).toEqual([])
+  })
 
   test('secrets and long texts travel in the body alone', async () => {
     const params = {

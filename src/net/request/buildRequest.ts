@@ -4,6 +4,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { getEncryptedTimeStamp } from '#/config/utils/getEncryptedTimeStamp'
 import { appInfo } from '#/net/reports/reportFields'
 import { MASK, toMaskedJson } from '#/net/reports/secrets'
+import { ApiEndpoints } from './ApiEndpoints'
 import { type ApiParams, type ApiRequestOptions, PathIds } from './ApiRequestOptions'
 import { APP_BASE_URL, appConfig, ENV_LOCAL } from './Environment'
 
@@ -55,8 +56,15 @@ function pathIdsOf({ params = {} }: ApiRequestOptions): readonly unknown[] {
   return _path === undefined || _path === null ? [] : [_path]
 }
 
-/** A list, a record or an empty text in the place of an id would send the call to another path than is meant. */
-export const hasSoundPath = (options: ApiRequestOptions): boolean => pathIdsOf(options).every(isId)
+const PATH_WORDS = new Set(
+  Object.values(ApiEndpoints)
+    .filter(name => /^v\d/.test(name))
+    .flatMap(path => path.split('/')),
+)
+
+/** In the place of an id, a list, a record, an empty text or a word such as "end" would reach another operation. */
+export const hasSoundPath = (options: ApiRequestOptions): boolean =>
+  pathIdsOf(options).every(id => isId(id) && !PATH_WORDS.has(String(id).toLowerCase()))
 
 /** An id as one segment of a path, whatever it holds: some come from outside. */
 function asSegment(id: unknown): string {

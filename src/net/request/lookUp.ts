@@ -1,9 +1,14 @@
+import { fetchUnlessSidelined } from '#/platform/http'
+
 const TIMEOUT = 3000
 
 /** Asks a public service what it knows of the address from which the phone calls. Never takes long. */
 export async function lookUp<Answer>(service: string | undefined, question: string): Promise<Answer> {
   if (!service) throw new Error('The build names no address for this service')
-  const reply = await fetch(service + question, { cache: 'no-store', signal: AbortSignal.timeout(TIMEOUT) })
+  const reply = await fetchUnlessSidelined(service + question, {
+    cache: 'no-store',
+    signal: AbortSignal.timeout(TIMEOUT),
+  })
   if (!reply.ok) throw new Error(`The service answered ${reply.status}`)
   return reply.json()
 }
