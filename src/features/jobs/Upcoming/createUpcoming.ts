@@ -19,7 +19,7 @@ import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { confirm } from '#/ui/dialogs/confirm'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { backToWork } from '../backToWork'
-import { CALLED_OFF, concernsJob, type JobEvent } from '../concernsJob'
+import { CALLED_OFF, concernsJob, type JobEvent, jobNamedBy } from '../concernsJob'
 import { createScreenState } from '../OnTrip/createScreenState'
 import type { JobService, RunningJob } from '../OnTrip/JobService'
 import { askToCancel, openNavigationOptions } from '../OnTrip/jobDialogs'
@@ -154,6 +154,11 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
 
     onCancelled(event: JobEvent | undefined, key: string): void {
       if (isOver || !concernsJob(event, id, service.idField)) return
+      // One that names no job may mean another, so the server's status decides.
+      if (jobNamedBy(event, service.idField) === undefined) {
+        load()
+        return
+      }
       drop()
       Utils.showToast(`${key === upcoming.cancelEvents.user ? 'User' : 'Admin'} has cancelled the trip.`)
     },

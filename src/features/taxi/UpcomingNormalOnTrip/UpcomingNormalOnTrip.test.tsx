@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/app/core/EventBus'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { CALLED_OFF } from '#/features/jobs/concernsJob'
 import { refused } from '#/testing/answerByPath'
 import { mountJobScreen } from '#/testing/jobScreenBench'
 import { button, refusal, routeName, serverTrip, setUp, trip } from '#/testing/onTripBench'
@@ -84,4 +85,16 @@ test('its own cancellation closes it once the chat is left, and the running trip
   NavigationService.goBack()
   await expect.poll(routeName).toBe('OnTrip')
   expect(trip()).toMatchObject(running)
+})
+
+test('a cancellation that names no trip closes it only when the server shows it as over', async () => {
+  setUp({})
+  await mount()
+  await expect.element(start).toBeEnabled()
+  EventBus.post('onUserCancel', null)
+  expect(routeName()).toBe('UpcomingNormalOnTrip')
+
+  serverTrip.trip_status = CALLED_OFF[0]
+  EventBus.post('onUserCancel', null)
+  await expect.poll(routeName).toBe('Home')
 })
