@@ -4,6 +4,7 @@ import { setSessionField, store } from '#/app/core/store/store'
 import { isId } from '#/base/ids'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { dropOrder } from '#/live/events/heldJobs'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { noticeOf } from '#/platform/pushMessage'
 import { untilLoaded } from '#/platform/untilLoaded'
@@ -41,12 +42,10 @@ const postRecord = (key: string) => (data: PushData) => {
 const goOffline = async () => (await untilLoaded(() => import('#/live/channel/goOffline'))).goOffline()
 
 /** A courier's orders run on while none of their screens is open, and with the link down only this message comes. */
-async function cancelOrder(data: PushData): Promise<void> {
+function cancelOrder(data: PushData): void {
   postRecord('DELonAdminCancel')(data)
   const id = (recordOf(data) as FoodOrderEvent | null | undefined)?.details?.id
-  if (!id) return
-  const { dropOrder } = await untilLoaded(() => import('#/live/events/heldJobs'))
-  dropOrder(id)
+  if (id) dropOrder(id)
 }
 
 /** What a message does as it arrives, beside being shown. */
