@@ -14,6 +14,18 @@ import { updateNotice } from './scripts/updateNotice.ts'
 // Packages for phones keep their page's form of a module in files that end so.
 const extensions = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json']
 
+/** Left alone, the bundler makes a file of each piece that two screens share, and a home would ask for a hundred. */
+const chunks = [
+  { name: 'first', tags: ['$initial' as const], priority: 2 },
+  {
+    name: 'kit',
+    test: /\/src\/(ui|config|base|net|app\/core)\/|\/phone\/|react-native-web/,
+    minShareCount: 2,
+    priority: 1,
+  },
+  { name: 'jobs', test: /\/src\/features\/jobs\//, minShareCount: 4 },
+]
+
 export default defineConfig(({ mode }) => {
   const build = readBuildSettings(mode)
   const testing = !!process.env.VITEST
@@ -64,7 +76,12 @@ export default defineConfig(({ mode }) => {
       exclude: ['@sqlite.org/sqlite-wasm'],
       rolldownOptions: { resolve: { extensions } },
     },
-    build: { outDir: process.env.OUT_DIR || 'dist', assetsInlineLimit: 0, chunkSizeWarningLimit: 1500 },
+    build: {
+      outDir: process.env.OUT_DIR || 'dist',
+      assetsInlineLimit: 0,
+      chunkSizeWarningLimit: 1500,
+      rolldownOptions: { output: { codeSplitting: { groups: chunks } } },
+    },
     test: {
       include: ['{src,phone,backend}/**/*.test.{ts,tsx}'],
       // A busy machine is no fault.
