@@ -1,4 +1,4 @@
-import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
 import type { PaymentsParams } from '#/app/core/navigation/params/payments'
 import { type SessionRecord, store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
@@ -46,12 +46,31 @@ export async function recordTopUp(amount: number | string, walletId?: Id): Promi
   return id
 }
 
+/**
+ * A request may open while a gateway is asked, and the gateway's screen must not hide it. Waits until the request is
+ * answered, and rejects when that has closed the form.
+ */
+export const formInFront = () =>
+  new Promise<void>((resolve, reject) => {
+    function look(): void {
+      const open = navigationRef.getRootState()?.routes.map(({ name }) => name) ?? []
+      const isInFront = open.at(-1) === 'TopUpWallet' || open.at(-1) === 'AddCard'
+      if (!isInFront && open.includes('TopUpWallet')) return
+      stopLooking()
+      if (isInFront) resolve()
+      else reject(new Error('The form of the payment is closed'))
+    }
+    const stopLooking = navigationRef.addListener('state', look)
+    look()
+  })
+
 /** Shows a gateway's page. Tells, once it has closed, whether the driver may have come to its end. */
-export function visitPage(
+export async function visitPage(
   ...[route, params]:
     | ['GatewayPage', PaymentsParams['GatewayPage']]
     | ['PaystackRecurringWebViewCardVerification', { url: string }]
 ) {
+  await formInFront()
   return new Promise<boolean>(resolve =>
     NavigationService.push(route, { ...params, onDone: () => resolve(true), onLeft: () => resolve(false) }),
   )

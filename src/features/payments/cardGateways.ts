@@ -5,7 +5,7 @@ import * as codes from '#/config/codes/paymentCodes'
 import { StripeCardApi } from '#/net/clients/StripeCardApi'
 import { Strings } from '#/strings/Strings'
 import * as registration from './cardRegistration'
-import { recordTopUp } from './PaymentEntry'
+import { formInFront, recordTopUp } from './PaymentEntry'
 import { askPayments, type Call, payer, type Reply, statusOf } from './paymentService'
 
 export type SavedCard = { title: string; paymentToken?: string }
@@ -88,6 +88,7 @@ async function addMoneyPaygateVault({ amount, cvvValue: cvv, title, onPaymentDon
   const { url, post_data, callback_url, pay_request_id, transaction_id = recorded } = reply
   if (!url) return paidIf(String(reply.payment_success) === '1')
   const page = { url, post_data, callback_url, pay_request_id, transaction_id }
+  await formInFront()
   NavigationService.push('PaymentWebViewPayGatePayVault', { title, amount, onPaymentDone, ...page })
   return undefined
 }

@@ -10,6 +10,7 @@ import { askService } from '#/platform/http'
 import type { WebViewSource } from '#/platform/WebView'
 import { xml } from '#/platform/xml'
 import { formOf } from './addresses'
+import { formInFront } from './PaymentEntry'
 import {
   askMerchantSettings,
   askPayments,
@@ -419,6 +420,7 @@ export async function apiBasedPayment(params: PageParams, gatewayId: number): Pr
   if (gatewayId === codes.PAYMENT_GATEWAY_FAC_3DS) {
     const config = await askPayments<FacConfig>('get v3/fac/get_config').catch(() => undefined)
     if (!config?.sale_url) return params.onPaymentDone?.(PAYMENT_STATUS_FAILED)
+    await formInFront()
     return NavigationService.navigate('AddCard', {
       ...params,
       config: config as FacConfig,

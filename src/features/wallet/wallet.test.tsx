@@ -40,6 +40,28 @@ test('a food request over a payment page stays, and the result waits until it is
   await expect.poll(openRoutes).toEqual(['Home'])
 })
 
+test("a request that comes while the gateway is asked is not hidden by the gateway's screen", async () => {
+  changeEdition({
+    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED],
+    payment_gateway_id: [codes.PAYMENT_GATEWAY_FAC_3DS],
+    payment_gateway_names: ['Card'],
+  })
+  answerByPath({
+    get_config() {
+      navigationRef.navigate('NewRequestScreen')
+      return { sale_url: 'https://gateway.example/sale' }
+    },
+  })
+  await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCash })
+  const replies = vi.spyOn(Response.prototype, 'text')
+  await amountField.fill('12')
+  await button('DONE').click()
+  await expect.poll(() => replies.mock.settledResults.some(({ value }) => /sale_url/.test(value))).toBe(true)
+  await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'NewRequestScreen'])
+  NavigationService.goBack()
+  await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'AddCard'])
+})
+
 test('a transfer whose reply is lost leaves no filled form behind when the server has made it', async () => {
   const wallet_activities: object[] = []
   answerByPath({
