@@ -47,6 +47,8 @@ function ask(worker: ServiceWorker, task: WorkerTask): Promise<boolean> {
 
 const whenIdle = (act: () => void) => ('requestIdleCallback' in window ? requestIdleCallback(act) : act())
 
+const FILE = /\/(assets|CountryFlags)\//
+
 let isHolding = false
 
 /**
@@ -57,11 +59,23 @@ export function holdBuild({ awaitsSignedUpdate }: { awaitsSignedUpdate: boolean 
   if (isHolding || !import.meta.env.PROD) return
   isHolding = true
   let isComplete = false
+  let wasAsked = false
+
+  // What the page has fetched past the worker. A file that was under way as the worker took over arrives after the
+  // worker was told, and may be the driver's language: it is told again.
+  const used: string[] = []
+  new PerformanceObserver(entries => {
+    const passed = (entries.getEntries() as PerformanceResourceTiming[]).filter(
+      ({ name, workerStart }) => workerStart === 0 && FILE.test(name) && !used.includes(name),
+    )
+    used.push(...passed.map(({ name }) => name))
+    if (wasAsked && passed.length > 0) whenIdle(complete)
+  }).observe({ type: 'resource', buffered: true })
 
   async function complete(): Promise<void> {
     const worker = (await findWorker())?.active
     if (!worker || isSidelined()) return
-    const used = performance.getEntriesByType('resource').map(({ name }) => name)
+    wasAsked = true
     isComplete = await ask(worker, { task: 'complete', running: runningScript, used, awaitsSignedUpdate })
   }
 
