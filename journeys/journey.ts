@@ -117,11 +117,15 @@ export const journey = base
     await page.goto(`${address}desk?world=${world}`)
     return page
   })
-  .extend('page', async ({ phone }, { onCleanup }) => {
+  .extend('page', async ({ phone, task }, { onCleanup }) => {
     const page = await phone.newPage()
     const faults = followFaults(page)
     await acknowledgeHints(page, 'Select services to start', 'Click go online to begin')
-    onCleanup(() => {
+    onCleanup(async () => {
+      if (task.result?.errors) {
+        const shown = await page.locator('body').ariaSnapshot({ timeout: 10_000 }).catch(String)
+        console.log(`When it failed, the page showed:\n${shown}`)
+      }
       if (faults.length > 0) throw new Error(`Faults in the page:\n${faults.join('\n')}`)
     })
     return page

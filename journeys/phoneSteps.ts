@@ -45,7 +45,7 @@ export async function reportsAt(desk: Desk) {
 
 /** Until a rider is aboard, and the path has begun. */
 export async function setOutWithRider(page: Page, desk: Desk): Promise<void> {
-  const [taxi] = services
+  const taxi = services.find(({ name }) => name === 'taxi')
   await taxi?.startWork(page, desk)
   await taxi?.request(desk)
   await taxi?.accept(page)
@@ -56,9 +56,12 @@ export async function setOutWithRider(page: Page, desk: Desk): Promise<void> {
 
 /** Ends the trip, which must be charged with the whole road, not with the straight line. */
 export async function expectWholeRoad(page: Page): Promise<void> {
-  const isEnded = page.waitForRequest(/\/trip\/end/)
+  let ended = { distance: 0, dropoff_latitude: 0 }
+  page.on('request', request => {
+    if (request.url().includes('/trip/end')) ended = request.postDataJSON()
+  })
   await complete(page)
-  const { distance, dropoff_latitude } = (await isEnded).postDataJSON()
+  const { distance, dropoff_latitude } = ended
   const [from, to] = [pointAt(departure), pointAt(destination)]
   expect(road.distance - Math.hypot(to[0] - from[0], to[1] - from[1])).toBeGreaterThan(100)
   expect(Math.abs(distance * 1000 - road.distance)).toBeLessThan(20)
