@@ -8,6 +8,7 @@ journey('what the company switches shows at the next start', async ({ page, desk
   await expect(foodPage).toBeAttached()
 
   const form = deskPage.getByRole('form', { name: 'Configure the company' })
+  await form.getByText('Options').click()
   await form.getByLabel('Food', { exact: true }).uncheck()
   await form.getByRole('button').click()
   await expect(deskPage.getByRole('group').filter({ hasText: 'Configure the company' })).toBeVisible()

@@ -15,6 +15,7 @@ journey('the desk shows each call as it arrives, unknown ones in red', async ({ 
 
 journey('a button of the desk does what a test does over HTTP', async ({ phone, desk, deskPage }) => {
   const form = deskPage.getByRole('form', { name: 'Tap a notification' })
+  await form.getByText('Options').click()
   await form.getByLabel('title').fill('New prices')
   await form.getByRole('button').click()
   await expect(deskPage.getByRole('group').filter({ hasText: 'Tap a notification' })).toBeVisible()
@@ -32,6 +33,9 @@ journey(
     const cancel = deskPage.getByRole('form', { name: 'Cancel a trip' })
     await expect(cancel).toContainText('No trip is open')
     await expect(cancel.getByRole('button')).toBeDisabled()
+    const topOf = async (name: string) =>
+      Number((await deskPage.getByRole('form', { name }).boundingBox())?.y)
+    expect(await topOf('Configure the company')).toBeLessThan(await topOf('Cancel a trip'))
 
     await desk.do('wallet', { amount: '0.1' })
     await desk.do('wallet', { amount: '0.2' })

@@ -13,22 +13,27 @@ function input(name: string, value: string, choices?: string[]): string {
   return `<input name="${name}" value="${asHtml(value)}">`
 }
 
-const form = (world: World, { name, label, fields, labels = {}, choices = {} }: DeskAction) => `
+/** More fields than these are folded away, so that the buttons of all services stand close together. */
+const MOST_OPEN_FIELDS = 3
+
+function form(world: World, { name, label, fields, labels = {}, choices = {} }: DeskAction): string {
+  const rows = Object.entries(fields(world)).map(
+    ([field, value]) =>
+      `<label>${asHtml(labels[field] ?? field)}${input(field, String(value), choices[field])}</label>`,
+  )
+  const list = `<div>${rows.join('')}</div>`
+  return `
   <form id="action-${name}" action="/desk/${name}" aria-label="${asHtml(label)}">
-    <div>
-      ${Object.entries(fields(world))
-        .map(([field, value]) => {
-          const shown = asHtml(labels[field] ?? field)
-          return `<label>${shown}${input(field, String(value), choices[field])}</label>`
-        })
-        .join('')}
-    </div>
     <button>${asHtml(label)}</button>
+    ${rows.length > MOST_OPEN_FIELDS ? `<details><summary>Options</summary>${list}</details>` : list}
     <small></small>
   </form>`
+}
 
 const group = (world: World, { title, actions = [] }: Feature) =>
-  actions.length > 0 ? `<h2>${asHtml(title)}</h2>${actions.map(action => form(world, action)).join('')}` : ''
+  actions.length > 0
+    ? `<div class="group"><h2>${asHtml(title)}</h2>${actions.map(action => form(world, action)).join('')}</div>`
+    : ''
 
 const panel = ({ title, columns }: Panel) => `
   <section aria-label="${asHtml(title)}">
@@ -45,11 +50,17 @@ const styles = `
   h1 { display: inline; margin: 0 12px 0 0; font-size: 18px }
   main { display: grid; grid-template-columns: 360px 1fr; gap: 20px; padding: 20px }
   h2 { margin: 0 0 8px; font-size: 15px }
-  form, details, table { background: #fff; border-radius: 6px; box-shadow: 0 1px 2px #0002 }
-  form { display: grid; gap: 8px; padding: 12px; margin-bottom: 12px }
+  form, #log details, table { background: #fff; border-radius: 6px; box-shadow: 0 1px 2px #0002 }
+  form { display: grid; gap: 4px; padding: 8px; margin-bottom: 8px }
   form small { color: #59626f }
   form small:empty, section[aria-label]:has(> table > tbody[id^=panel]:empty) { display: none }
   form div { max-height: 300px; overflow: auto }
+  form summary { padding: 0 2px; color: #59626f }
+  [aria-label=Actions], .group { display: flex; flex-direction: column }
+  .group { margin-bottom: 8px }
+  /* What cannot be done now comes last, in its group and among the groups, and shows only its reason. */
+  form:has(button:disabled), .group:not(:has(button:enabled)) { order: 1 }
+  form:has(button:disabled) > :is(div, details), form div:empty { display: none }
   label { display: grid; grid-template-columns: 1fr 180px; gap: 8px; align-items: center; margin: 2px }
   input, select, button { min-width: 0; padding: 6px 8px; font: inherit }
   input[type=checkbox] { justify-self: start; width: 18px; height: 18px }

@@ -4,7 +4,6 @@ import type { State } from '#/app/core/store/store'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
-import { wp } from '#/config/look/sizes'
 import { formatAmount, formateAmountByCurrencyExchageRate } from '#/config/utils/amounts'
 import { Strings } from '#/strings/Strings'
 import { Button } from './buttons/Button'
@@ -48,7 +47,7 @@ export function ChangeVehicleTypeRequestView({
 }
 
 const styles = StyleSheet.create({
-  panel: { width: wp(100), padding: SizeScale.size24, gap: SizeScale.size24 },
+  panel: { alignSelf: 'stretch', padding: SizeScale.size24, gap: SizeScale.size24 },
   message: {
     color: Colors.Defaultblack,
     fontFamily: Fonts.name.semibold,

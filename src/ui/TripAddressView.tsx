@@ -60,7 +60,7 @@ const styles = StyleSheet.create({
   link: { flex: 1, width: 1, backgroundColor: Colors.BlackColor200 },
   address: {
     flex: 1,
-    paddingBottom: SizeScale.size12,
+    marginBottom: SizeScale.size12,
     ...textStyle('regular', 16, Colors.BlackColor600),
   },
 })

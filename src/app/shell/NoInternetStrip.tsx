@@ -27,7 +27,7 @@ const styles = StyleSheet.create({
     end: 0,
     paddingTop: (StatusBar.currentHeight ?? 0) + 10,
     paddingBottom: 8,
-    backgroundColor: 'red',
+    backgroundColor: Colors.RedColor700,
     // It lies over the headers, whose buttons the driver still needs.
     pointerEvents: 'none',
   },

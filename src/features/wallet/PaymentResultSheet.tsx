@@ -5,7 +5,6 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import { wp } from '#/config/look/sizes'
 import { formatAmount } from '#/config/utils/amounts'
 import { formatDate } from '#/config/utils/dates'
 import { Strings } from '#/strings/Strings'
@@ -74,7 +73,7 @@ export function showPaymentResult(item: PaymentResult, onClosed?: () => void): v
 }
 
 const styles = StyleSheet.create({
-  sheet: { width: wp(100) },
+  sheet: { alignSelf: 'stretch' },
   content: { alignItems: 'center', gap: SizeScale.size8, padding: SizeScale.size24 },
   amount: { ...textStyle('bold', 30), marginTop: SizeScale.size8 },
   status: { ...textStyle('semibold', 19), textAlign: 'center' },

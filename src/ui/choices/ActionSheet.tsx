@@ -1,7 +1,7 @@
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
-import { hp, wp } from '#/config/look/sizes'
+import { hp } from '#/config/look/sizes'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { textStyle } from '#/ui/textStyle'
@@ -47,7 +47,7 @@ export function showActionSheet(title: string, entries: readonly Required<Entry>
 }
 
 const styles = StyleSheet.create({
-  sheet: { width: wp(100), maxHeight: hp(70) },
+  sheet: { alignSelf: 'stretch', maxHeight: hp(70) },
   title: { padding: SizeScale.size24, paddingBottom: SizeScale.size16, ...textStyle('semibold', 20) },
   row: {
     paddingHorizontal: SizeScale.size24,

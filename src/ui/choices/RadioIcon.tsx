@@ -5,6 +5,6 @@ export const RadioIcon = ({ selected }: { selected: boolean }) => (
   <Icon
     name={selected ? 'radio-button-on' : 'radio-button-off'}
     size={20}
-    color={selected ? Colors.PrimaryColor700 : Colors.editTextHintColor}
+    color={selected ? Colors.PrimaryColor700 : Colors.BlackColor600}
   />
 )

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import { SizeScale } from '#/config/look/SizeScale'
-import { wp } from '#/config/look/sizes'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -59,7 +58,7 @@ export function SingleSelectSheet<Item extends object>({
 }
 
 const styles = StyleSheet.create({
-  sheet: { width: wp(100), maxHeight: SizeScale.size500, paddingVertical: SizeScale.size24 },
+  sheet: { alignSelf: 'stretch', maxHeight: SizeScale.size500, paddingVertical: SizeScale.size24 },
   title: {
     paddingHorizontal: SizeScale.size24,
     ...textStyle('semibold', 20),

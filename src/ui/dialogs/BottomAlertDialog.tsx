@@ -2,7 +2,6 @@ import { StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
-import { wp } from '#/config/look/sizes'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { Icon } from '#/ui/Icon'
@@ -68,7 +67,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.Defaultwhite,
     overflow: 'hidden',
   },
-  question: { width: wp(100), padding: SizeScale.size24, gap: SizeScale.size16 },
+  question: { alignSelf: 'stretch', padding: SizeScale.size24, gap: SizeScale.size16 },
   heading: { flexDirection: 'row', alignItems: 'center' },
   title: {
     flex: 1,

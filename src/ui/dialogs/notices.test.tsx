@@ -50,7 +50,7 @@ test('a banner hidden early does not take the next one with it', async () => {
 
 test('the same error shown again gets its full four seconds again', async () => {
   showErrorToast('No card')
-  await expect.element(notice).toHaveStyle({ backgroundColor: 'rgb(255, 0, 0)' })
+  await expect.element(notice).toHaveStyle({ backgroundColor: 'rgb(200, 49, 54)' })
   vi.advanceTimersByTime(3000)
   showErrorToast('No card')
   await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1))

@@ -14,7 +14,7 @@ export function showToast(
   Snackbar.show({
     text: String(message),
     duration,
-    backgroundColor: type === 'danger' ? 'red' : Colors.PrimaryColor700,
+    backgroundColor: type === 'danger' ? Colors.RedColor700 : Colors.PrimaryColor700,
     textColor: Colors.Defaultwhite,
   })
 }

@@ -105,7 +105,7 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
   const { errorId, isFocused, isFloated, setText, field } = useTextField({ ...props, isOptional })
   const title = isOptional ? label : `${label} *`
   const focusColor = isFocused ? Colors.BlackColor900 : Colors.BlackColor200
-  const labelColor = error ? Colors.RedColor500 : Colors.BlackColor600
+  const labelColor = error ? Colors.RedColor700 : Colors.BlackColor600
 
   const change = (typed: string) => {
     const text = filterInput(typed, props)

@@ -4,7 +4,6 @@ import { StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
-import { wp } from '#/config/look/sizes'
 import { formatDateForceEn } from '#/config/utils/dates'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
@@ -85,7 +84,7 @@ const fieldStyle: CSSProperties = {
 }
 
 const styles = StyleSheet.create({
-  sheet: { width: wp(100), padding: SizeScale.size24, gap: SizeScale.size24 },
+  sheet: { alignSelf: 'stretch', padding: SizeScale.size24, gap: SizeScale.size24 },
   title: textStyle('semibold', 20),
   buttons: { flexDirection: 'row', gap: SizeScale.size16 },
   button: { flex: 1 },

@@ -118,7 +118,7 @@ const styles = StyleSheet.create({
     fontFamily: Fonts.name.regular,
     fontSize: 15,
   },
-  wrongLabel: { color: Colors.RedColor600 },
+  wrongLabel: { color: Colors.RedColor700 },
   text: {
     flex: 1,
     minWidth: 0,

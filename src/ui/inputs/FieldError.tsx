@@ -19,7 +19,7 @@ export const FieldError = ({ id, error }: Props) => (
 const styles = StyleSheet.create({
   error: {
     marginTop: 4,
-    color: Colors.RedColor500,
+    color: Colors.RedColor700,
     fontFamily: Fonts.name.regular,
     fontSize: 14,
     ...alignStart,

@@ -56,6 +56,7 @@ export function MyIndicatorViewPager({
         ref={pager}
         horizontal
         pagingEnabled
+        tabIndex={0}
         showsHorizontalScrollIndicator={false}
         scrollEventThrottle={16}
         style={containerStyle}

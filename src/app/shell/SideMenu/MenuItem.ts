@@ -45,7 +45,7 @@ export function getMenuItems(
   const modules = company_config?.module_config
   const items: (MenuItem | false)[] = [
     { title: Strings.Home, image: Images.ic_SideHomeIcon, route: 'Home' },
-    { title: Strings.EarningsTitle, image: Images.ic_SideSummaryIcon, route: 'EarningsMain' },
+    { title: Strings.EarningsTitle, image: Images.ic_SideEarningIcon, route: 'EarningsMain' },
     { title: Strings.SummaryHeaderTitle, image: Images.ic_SideSummaryIcon, route: 'SummaryMain' },
     { title: Strings.Wallet, image: Images.ic_SideWalletIcon, route: 'WalletList' },
     {

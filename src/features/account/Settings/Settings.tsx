@@ -41,7 +41,7 @@ const generalEntries = (config: CompanyConfig | undefined) => [
   },
   {
     title: Strings.EmergenyContactsHeader,
-    icon: Images.ic_MyProfileIcon,
+    icon: Images.ic_ContactNumberBlackIcon,
     onPress: () => push('EmergencyContacts'),
   },
   config?.module_config?.set_destination_enabled === 'Y' && {

@@ -52,11 +52,10 @@ const styles = StyleSheet.create({
     borderRadius: SizeScale.size8,
     borderColor: Colors.BlackColor200,
   },
-  selectedCard: { borderColor: Colors.SecondaryColor500 },
+  selectedCard: { borderColor: Colors.PrimaryColor700 },
   line: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size8 },
-  // Large and bold, so that it can be read in the light secondary colour too.
   heading: textStyle('bold', 19),
-  selectedHeading: { color: Colors.SecondaryColor500 },
+  selectedHeading: { color: Colors.PrimaryColor700 },
   title: { flex: 1 },
   tick: { width: 16, height: 16 },
   text: textStyle('regular', 14, Colors.BlackColor800),

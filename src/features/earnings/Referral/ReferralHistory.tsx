@@ -45,6 +45,7 @@ function ReferralHistoryUI() {
         list={list}
         empty={{ message: Strings.no_referrals }}
         renderItem={ReferralRow}
+        tabIndex={0}
         showsVerticalScrollIndicator={false}
       />
     </MainContainer>

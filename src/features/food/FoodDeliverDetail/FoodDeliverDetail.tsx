@@ -3,7 +3,6 @@ import { Image, StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import { wp } from '#/config/look/sizes'
 import { Utils } from '#/config/resources/Utils'
 import { StarRating } from '#/features/jobs/TripEnd/StarRating'
 import { Strings } from '#/strings/Strings'
@@ -83,7 +82,7 @@ export function FoodDeliverDetail(props: FoodDeliveryProps) {
 const styles = StyleSheet.create({
   tip: { padding: SizeScale.size16, backgroundColor: Colors.SecondaryColor500With10 },
   sheet: {
-    width: wp(100),
+    alignSelf: 'stretch',
     padding: SizeScale.size24,
     gap: SizeScale.size16,
     backgroundColor: Colors.Defaultwhite,

@@ -97,7 +97,7 @@ export function FoodOrderDetail({ route }: Pick<StackScreenProps<RouteParams, 'F
   const title = Strings.formatString(Strings.order_no, order.order_number ?? 0)
   return (
     <MainContainer header={{ ...backHeader(title), backgroundColor: Colors.foodPrimaryColor }}>
-      <ScrollContainer>
+      <ScrollContainer tabIndex={0}>
         <Section>
           <Party picture={vendor?.image} name={vendor?.title} detail={vendor?.address} />
         </Section>

@@ -74,14 +74,16 @@ export function Chat(props: ChatProps) {
         contentContainerStyle={styles.lines}
         onContentSizeChange={() => list.current?.scrollToEnd({ animated: false })}
       >
-        {lines.map((line, index) => (
-          <ChatLine
-            key={line._id}
-            line={line}
-            isOwn={line.user._id === driver}
-            opensDay={line.createdAt.toDateString() !== lines[index - 1]?.createdAt.toDateString()}
-          />
-        ))}
+        <View role="list" style={styles.messages}>
+          {lines.map((line, index) => (
+            <ChatLine
+              key={line._id}
+              line={line}
+              isOwn={line.user._id === driver}
+              opensDay={line.createdAt.toDateString() !== lines[index - 1]?.createdAt.toDateString()}
+            />
+          ))}
+        </View>
       </ScrollView>
       <QuickReplies send={send} />
       <InputBar send={send} />
@@ -91,7 +93,8 @@ export function Chat(props: ChatProps) {
 
 const styles = StyleSheet.create({
   list: { flex: 1, backgroundColor: Colors.BlackColor100 },
-  lines: { flexGrow: 1, justifyContent: 'flex-end', padding: SizeScale.size16, gap: SizeScale.size12 },
+  lines: { flexGrow: 1, justifyContent: 'flex-end', padding: SizeScale.size16 },
+  messages: { gap: SizeScale.size12 },
   replies: { flexGrow: 0, paddingVertical: SizeScale.size8, backgroundColor: Colors.BlackColor100 },
   reply: {
     justifyContent: 'center',

@@ -4,7 +4,6 @@ import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import { wp } from '#/config/look/sizes'
 import { Utils } from '#/config/resources/Utils'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
@@ -60,7 +59,7 @@ export function NavigationOptions(props: Props) {
 }
 
 const styles = StyleSheet.create({
-  panel: { width: wp(100), padding: SizeScale.size24, backgroundColor: Colors.Defaultwhite },
+  panel: { alignSelf: 'stretch', padding: SizeScale.size24, backgroundColor: Colors.Defaultwhite },
   heading: {
     marginBottom: SizeScale.size8,
     ...textStyle('semibold', 20, Colors.Defaultblack),

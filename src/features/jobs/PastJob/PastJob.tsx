@@ -38,7 +38,7 @@ export const PastJobScreen = ({
       ],
     }}
   >
-    <ScrollContainer>{children}</ScrollContainer>
+    <ScrollContainer tabIndex={0}>{children}</ScrollContainer>
   </MainContainer>
 )
 

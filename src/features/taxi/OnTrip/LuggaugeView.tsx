@@ -4,7 +4,6 @@ import { store } from '#/app/core/store/store'
 import type { TripPricing } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
-import { wp } from '#/config/look/sizes'
 import { Utils } from '#/config/resources/Utils'
 import { read } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
@@ -57,7 +56,7 @@ export function LuggaugeView({ totalFare, minLuggage, vehicleType, cabType, onCo
 }
 
 const styles = StyleSheet.create({
-  sheet: { width: wp(100), gap: SizeScale.size16, padding: SizeScale.size24 },
+  sheet: { alignSelf: 'stretch', gap: SizeScale.size16, padding: SizeScale.size24 },
   title: textStyle('semibold', 20),
   text: textStyle('regular', 15, Colors.BlackColor700),
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: SizeScale.size12 },
