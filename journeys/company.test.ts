@@ -16,9 +16,13 @@ journey('what the company switches shows at the next start', async ({ page, desk
   await expect(signInButton(page)).toBeVisible()
   await expect(foodPage).toBeHidden()
 
-  await desk.do('configure', { cm_012: 'Y' })
+  await desk.do('configure', { cm_012: 'Y', service_7: 'Y' })
   await page.reload()
-  await expect(page.getByRole('heading', { name: 'Change Language' })).toBeVisible()
+  // The splash does not wait for a slow answer: the start after that answer is the first that must know.
+  const languages = page.getByRole('heading', { name: 'Change Language' })
+  await expect(languages.or(foodPage)).toBeAttached()
+  await page.reload()
+  await expect(languages).toBeVisible()
 })
 
 journey(

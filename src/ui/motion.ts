@@ -14,6 +14,8 @@ const play = (milliseconds: number, from: Frame, to: Frame) =>
 export const motion = StyleSheet.create({
   fromBottom: play(250, { transform: 'translateY(100%)' }, { transform: 'none' }),
   toBottom: play(250, { transform: 'none' }, { transform: 'translateY(100%)' }),
+  fromTop: play(250, { transform: 'translateY(-100%)' }, { transform: 'none' }),
+  toTop: play(250, { transform: 'none' }, { transform: 'translateY(-100%)' }),
   grow: play(200, { transform: 'scale(0.94)' }, { transform: 'none' }),
   rise: play(400, { opacity: 0, transform: 'translateY(100%)' }, { opacity: 1, transform: 'none' }),
   appear: play(250, { opacity: 0.2, transform: 'scale(0.8)' }, { opacity: 1, transform: 'none' }),

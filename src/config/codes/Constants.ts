@@ -10,6 +10,9 @@ export const COMMON_USER_TYPE_PASSENGER = '3'
 
 export const TRIP_TYPE_NORMAL = 1
 export const TRIP_TYPE_RENTAL = 2
+export const TRIP_TYPE_CORPORATE = 3
+export const TRIP_TYPE_SHUTTLE = 4
+export const TRIP_TYPE_OUTSTATION = 5
 export const TRIP_TYPE_FOOD_DELIVERY = 7
 export const TRIP_TYPE_PARCEL_DELIVERY = 8
 export const TRIP_TYPE_CARGO = 9
@@ -52,6 +55,8 @@ export const ORDER_STATUS_DELIVERED = 8
 export const ORDER_STATUS_DRIVER_CANCELLED = 9
 export const ORDER_STATUS_USER_CANCELLED = 10
 export const ORDER_STATUS_ADMIN_CANCELLED = 11
+export const ORDER_STATUS_RETURN = 16
+export const ORDER_STATUS_REPLACE = 17
 export const ORDER_STATUS_RETURN_COMPLETED = 18
 export const ORDER_STATUS_REPLACE_COMPLETED = 19
 
@@ -65,6 +70,8 @@ export const ORDER_STATUS_COMPLETED: readonly number[] = [
   ORDER_STATUS_REJECTED,
 ]
 
+export const VENDOR_STATUS_PENDING = 1
+export const VENDOR_STATUS_PREPARING = 2
 export const VENDOR_STATUS_READY = 3
 export const VENDOR_STATUS_CANCELLED = 4
 export const VENDOR_STATUS_CANCELLED_TIMER = 5
@@ -85,6 +92,8 @@ export const DRIVER_REGISTER_VEHICLE_EXTRA_FIELDS = 7
 
 export const TRANSACTION_TYPE_ADD_TO_WALLET = 1
 export const TRANSACTION_TYPE_WITHDRAW_FROM_WALLET = 2
+/** It shares its code with the withdrawal, as which it therefore reads. */
+export const TRANSACTION_TYPE_DELIVERY_REFUND = 2
 export const TRANSACTION_TYPE_TRIP_TRANSACTION = 3
 export const TRANSACTION_TYPE_SUBSCRIPTION_CHARGES = 4
 export const TRANSACTION_TYPE_INCENTIVE = 5
@@ -123,8 +132,12 @@ export const RENTAL_FARE_TYPE_CUSTOM = 1
 export const RENTAL_FARE_TYPE_HOURLY = 2
 export const RENTAL_FARE_TYPE_DAILY = 3
 
+export const LOC_TYPE_HOME = 1
+export const LOC_TYPE_WORK = 2
 export const LOC_TYPE_OTHER = 3
+export const LOC_TYPE_PICK = 4
 
+export const REWARD_ACTION_SIGN_UP = 1
 export const REWARD_ACTION_TRIP = 2
 
 /** Failures that say that the job in hand is over. */

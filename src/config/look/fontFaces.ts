@@ -28,6 +28,9 @@ const faces = [
   [ethiopic, 'U+1200-1399,U+2D80-2DDE,U+AB01-AB2E'],
 ]
 
+/** The font leaves room for stacked vowel signs, which no text has, and would double the height of its lines. */
+const ARABIC_LINE = { ascentOverride: '105%', descentOverride: '45%' }
+
 // For all other scripts, and for all text until it has come.
 const systemFonts = ['Roboto', 'Segoe UI', 'Helvetica Neue', 'Arial', 'Liberation Sans', 'DejaVu Sans']
   .map(name => `local("${name}")`)
@@ -37,6 +40,13 @@ const systemFonts = ['Roboto', 'Segoe UI', 'Helvetica Neue', 'Arial', 'Liberatio
 export function addFontFamily(name: string, weight: string): void {
   document.fonts.add(new FontFace(name, systemFonts, { weight }))
   for (const [file, unicodeRange] of faces) {
-    document.fonts.add(new FontFace(name, `url("${file}")`, { weight, unicodeRange, display: 'swap' }))
+    document.fonts.add(
+      new FontFace(name, `url("${file}")`, {
+        weight,
+        unicodeRange,
+        display: 'swap',
+        ...(file === arabic && ARABIC_LINE),
+      }),
+    )
   }
 }

@@ -24,3 +24,6 @@ export const RemoteLogger = {
     if (device.isAndroid) RemoteLogModule.setDefaultAttribute(key, value)
   },
 }
+
+/** Writes to the debug console. */
+export const logger = (message: string, ...values: unknown[]): void => console.log(message, values)

@@ -8,7 +8,7 @@ type Props = {
   /** What it is about, read out as it opens. */
   label: string | undefined
   /** The edge that it is docked to and slides in from; in the middle without one. */
-  edge?: 'bottom'
+  edge?: 'top' | 'bottom'
   /** A touch beside the content, or a back press. The popup never closes by itself. */
   onTouchOutside?: () => void
   onDismiss?: () => void
@@ -16,6 +16,7 @@ type Props = {
 }
 
 const moves = {
+  top: { in: motion.fromTop, out: motion.toTop },
   bottom: { in: motion.fromBottom, out: motion.toBottom },
   middle: { in: motion.grow, out: undefined },
 }
@@ -47,6 +48,7 @@ export function Popup({ visible, label, edge, onTouchOutside, onDismiss, childre
 
 const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden' },
+  top: { justifyContent: 'flex-start' },
   middle: { alignItems: 'center', justifyContent: 'center' },
   bottom: { justifyContent: 'flex-end' },
   overlay: { position: 'absolute', top: 0, bottom: 0, start: 0, end: 0, backgroundColor: '#06143980' },

@@ -33,7 +33,10 @@ export type DialogProps = Omit<DialogOptions, 'extraView'> &
   }
 
 /** What a dialog draws: its props, overlaid by what was shown or hidden by code. */
-export function useDialog({ visible = false, children, onTouchOutside, onRef, ...props }: DialogProps) {
+export function useDialog(
+  { visible = false, children, onTouchOutside, onRef, ...props }: DialogProps,
+  { keepsContent = false } = {},
+) {
   const [shown, setShown] = useState<{ visible?: boolean; content?: DialogOptions }>({})
   const instance = useInstance<[DialogOptions]>(() => {
     let open: DialogOptions | undefined
@@ -44,7 +47,7 @@ export function useDialog({ visible = false, children, onTouchOutside, onRef, ..
     }
     return {
       showDialog(content) {
-        setShown({ visible: true, content })
+        setShown({ visible: true, content: keepsContent ? undefined : content })
         changeTo(content)
       },
       hideDialog() {

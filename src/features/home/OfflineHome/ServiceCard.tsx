@@ -12,6 +12,7 @@ import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { Tooltip } from '#/ui/dialogs/Tooltip'
 import { ProgressLine } from '#/ui/ProgressLine'
+import { alignStart } from '#/ui/textStyle'
 import type { OfferedService } from './OfferedService'
 import type { ServiceEligibilityError } from './ServiceEligibilityError'
 import { ServiceErrorRow } from './ServiceErrorRow'
@@ -139,10 +140,11 @@ const styles = StyleSheet.create({
     padding: SizeScale.size16,
   },
   texts: { flex: 1 },
-  title: { fontFamily: Fonts.name.bold, fontSize: Fonts.size._18px },
+  title: { ...alignStart, fontFamily: Fonts.name.bold, fontSize: Fonts.size._18px },
   description: {
     marginTop: SizeScale.size4,
     color: Colors.BlackColor600,
+    ...alignStart,
     fontFamily: Fonts.name.regular,
     fontSize: Fonts.size._14px,
   },

@@ -69,7 +69,7 @@ export function ServiceTypeMenu({ selectedServiceType, onServiceTypeClicked, onS
 const styles = StyleSheet.create({
   pill: {
     minHeight: 36,
-    maxWidth: 120,
+    maxWidth: 136,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 2,

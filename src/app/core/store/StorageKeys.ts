@@ -1,0 +1,11 @@
+/** Names of some session keys. */
+export const StorageKeys = {
+  KEY_USER: 'user',
+  USER: 'user',
+  IS_LOGGED_IN: 'is_logged_in',
+  KEY_TOKEN: 'token',
+  KEY_COMPANY: 'company',
+  KEY_COMPANY_CONFIG: 'company_config',
+  KEY_LOCATION: 'current_location',
+  KEY_SET_DESTINATION: 'set_destination',
+} as const

@@ -1,0 +1,7 @@
+export * as Constants from '#/config/codes/Constants'
+export { Colors } from '#/config/look/Colors'
+export { Fonts } from '#/config/look/Fonts'
+export { Images } from '#/config/look/Images'
+export { hp, wp } from '#/config/look/sizes'
+export { Strings } from '#/strings/Strings'
+export { Utils } from './Utils'

@@ -1,0 +1,4 @@
+export { logger } from './reports/RemoteLogger'
+export { Slack } from './reports/Slack'
+export { apiCall } from './request/apiCall'
+export { appConfig } from './request/Environment'
