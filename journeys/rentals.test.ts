@@ -93,7 +93,7 @@ journey('rentals are refused, missed and cancelled', async ({ page, desk }) => {
   await expect(offlineButton(page)).toBeVisible()
 })
 
-journey('rentals are taken from the list, for later and for now', async ({ page, desk }) => {
+journey('rentals are taken from the list, scheduled and immediate', async ({ page, desk }) => {
   await desk.do('rental-request', {
     ...shortTrip,
     broadcast: 'Y',

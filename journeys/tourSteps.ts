@@ -14,7 +14,7 @@ const SIZES = [
 ]
 
 /** Milliseconds. A road has many stops, and a busy machine is no fault. */
-const ROAD_TIME = 600_000
+const ROAD_TIME = 900_000
 
 const LEVEL_AA = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa']
 

@@ -17,7 +17,7 @@ type ListedJob = {
   onFailure?(): void
 }
 
-/** Accepts a job from a list. One for now becomes the job in hand, or waits behind the one that runs. */
+/** Accepts a job from a list. An immediate one becomes the job in hand, or waits behind the one that runs. */
 export function takeListedJob({ id, type, isScheduled, accept, onScheduled, onFailure }: ListedJob): void {
   if (isScheduled) {
     accept(onScheduled, (_message, errorCode) => (errorCode === undefined ? onScheduled() : onFailure?.()))

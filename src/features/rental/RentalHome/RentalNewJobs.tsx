@@ -47,7 +47,7 @@ function accept(job: RentalBroadcastJob, reload: () => void): void {
   })
 }
 
-/** The rentals that are open to the driver, for now and for later. */
+/** The rentals that are open to the driver, immediate and scheduled. */
 export function RentalNewJobs() {
   const list = usePagedList(newJobs)
   const nameOf = useVehicleTypeNames(list.rows.map(job => job.vehicle_type_id))

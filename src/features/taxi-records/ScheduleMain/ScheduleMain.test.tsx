@@ -36,7 +36,7 @@ test.each([
   },
 )
 
-test('a trip for now that is accepted during another waits behind it', async () => {
+test('an immediate trip that is accepted during another waits behind it', async () => {
   const running = { trip: { id: 40, trip_status: 5 }, currentTrip: { id: 40, status: 5, type: 1 } }
   const { sent } = setUp({}, running, answers)
   await mountJobScreen('ScheduleMain', ScheduleMain)
