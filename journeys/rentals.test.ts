@@ -49,6 +49,8 @@ journey(
     await button(page, 'RATE RIDER').click()
 
     await expect(offlineButton(page)).toBeVisible()
+    // The end screen, which names the same amount, is still in the page while it slides away.
+    await expect(page.getByLabel('Fare', { exact: true })).toHaveCount(0)
     await expect(page.getByText(`${total}`)).toBeVisible()
     await openPastJob(page, 'rental')
     await expectRoadPicture(page)
