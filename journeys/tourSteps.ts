@@ -76,17 +76,19 @@ async function findBarriers(tags: string[]): Promise<string[]> {
   )
 }
 
-/** A notice may come or fade in the middle of a look, so a fault counts once two looks in a row agree on it. */
+/** Milliseconds in which a screen must have come to rest in its new size. */
+const SETTLING_TIME = 30_000
+
+/** A notice may fade in the middle of a look, and a pager follows a new width late. A fault is what stays. */
 async function faultsOf(page: Page, width: number): Promise<string[]> {
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
-  for (let last = ''; ; ) {
+  for (const limit = Date.now() + SETTLING_TIME; ; ) {
     await page.evaluate(untilStill)
     const faults = [
       ...(await page.evaluate(findTooWide, width)),
       ...(await page.evaluate(findBarriers, LEVEL_AA)),
     ]
-    if (faults.length === 0 || faults.join() === last) return faults
-    last = faults.join()
+    if (faults.length === 0 || Date.now() > limit) return faults
   }
 }
 
