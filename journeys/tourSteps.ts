@@ -79,7 +79,7 @@ async function findBarriers(tags: string[]): Promise<string[]> {
 /** Milliseconds in which a screen must have come to rest in its new size. */
 const SETTLING_TIME = 30_000
 
-/** A notice may fade in the middle of a look, and a pager follows a new width late. A fault is what stays. */
+/** A notice may come or fade in the middle of a look, so a fault is only what stays. */
 async function faultsOf(page: Page, width: number): Promise<string[]> {
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
   for (const limit = Date.now() + SETTLING_TIME; ; ) {

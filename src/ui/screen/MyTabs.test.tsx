@@ -27,3 +27,18 @@ test('opens on the page asked for and builds the others when they are first show
   await page.getByRole('tab', { name: 'Today' }).click()
   await expect.element(page.getByText('Today’s jobs')).toBeInViewport()
 })
+
+test('a page that is out of view cannot be scrolled to, which would shift all pages for good', async () => {
+  await render(
+    <View style={{ height: 300 }}>
+      <NavigationContainer>
+        <MyTabs tabs={tabs} page={1} />
+      </NavigationContainer>
+    </View>,
+  )
+  await page.getByRole('tab', { name: 'Today' }).click()
+  const today = page.getByText('Today’s jobs')
+  await expect.poll(() => today.query()?.getBoundingClientRect().left).toBe(0)
+  page.getByText('This week’s jobs').element().scrollIntoView()
+  expect(today.element().getBoundingClientRect().left).toBe(0)
+})

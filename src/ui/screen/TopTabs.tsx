@@ -13,12 +13,19 @@ export type TopTabsProps = {
   onChangeTab?: (tab: { i: number }) => void
 }
 
+/**
+ * A page scrolls what is merely hidden, to show a control that gets the focus while its tab slides in, and all tabs
+ * would stay shifted. The page knows "clip"; react-native's types do not.
+ */
+const unscrollable = { overflow: 'clip' as 'hidden' }
+
 const Tab = createMaterialTopTabNavigator()
 
 export function TopTabs({ tabs, page = 0, scrollEnabled = false, onChangeTab }: TopTabsProps) {
   return (
     <Tab.Navigator
       backBehavior="none"
+      style={unscrollable}
       initialRouteName={tabs[page]?.name}
       screenListeners={{ state: ({ data }) => onChangeTab?.({ i: data.state.index }) }}
       screenOptions={{
