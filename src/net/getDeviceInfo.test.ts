@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { RunSettings } from '#/base/BuildSettings'
 import { stubServer } from '#/testing/stubServer'
+import { waitFor } from '#/testing/waitFor'
 import { getDeviceInfo } from './getDeviceInfo'
 
 beforeEach(() => {
@@ -43,7 +44,7 @@ test('a silent service holds nobody up', async () => {
     (_address, init) => new Promise((_, reject) => init?.signal?.addEventListener('abort', reject)),
   )
   const info = getDeviceInfo()
-  await vi.waitFor(() => expect(timeout).toHaveBeenCalled())
+  await waitFor(() => expect(timeout).toHaveBeenCalled())
   expect(timeout.mock.lastCall?.[0]).toBeLessThanOrEqual(5000)
   late.abort()
   await expect(info).rejects.toBeDefined()

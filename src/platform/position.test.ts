@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { waitFor } from '#/testing/waitFor'
 import { openTestPage } from '../../phone/testing/openTestPage'
 
 const SETTINGS = `<script id="settings" type="application/json">{"LOCATION_URL": "/car"}</script>
@@ -111,7 +112,7 @@ test('at a desk the phone is where the back end has driven it', async () => {
   const onLoss = vi.fn()
   ask.mockImplementationOnce(cutShort).mockImplementationOnce(switchedOff)
   const stop = service.follow(onPosition, onLoss)
-  await vi.waitFor(() => expect(onPosition).toHaveBeenCalledWith(car), 5000)
+  await waitFor(() => expect(onPosition).toHaveBeenCalledWith(car))
   expect(onLoss).toHaveBeenCalledOnce()
   stop()
   close()

@@ -7,6 +7,7 @@ import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { apiCall } from '#/net/request/apiCall'
 import { stubServer } from '#/testing/stubServer'
+import { waitFor } from '#/testing/waitFor'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { handleSessionEnd } from './sessionEnd'
 
@@ -52,7 +53,7 @@ beforeEach(() => {
 async function endWith(status: number): Promise<void> {
   stubServer({ status })
   apiCall({ endPoint: 'v3.2/trip', baseUrl: '/api/' }, vi.fn(), vi.fn())
-  await vi.waitFor(() => expect(alert).toHaveBeenCalledOnce())
+  await waitFor(() => expect(alert).toHaveBeenCalledOnce())
 }
 
 const signedOut = {
@@ -103,6 +104,6 @@ test('a late refusal of an earlier session does not end the next one', async () 
   })
   const log = vi.spyOn(RemoteLogger, 'w')
   apiCall({ endPoint: 'v3.2/trip', baseUrl: '/api/' }, vi.fn(), vi.fn())
-  await vi.waitFor(() => expect(log).toHaveBeenCalled())
+  await waitFor(() => expect(log).toHaveBeenCalled())
   expect(store.getState().session).toMatchObject({ token: 'Token 2', is_logged_in: true })
 })

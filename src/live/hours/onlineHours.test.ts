@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { passTime } from '#/testing/passTime'
+import { waitFor } from '#/testing/waitFor'
 import { openTestPage } from '../../../phone/testing/openTestPage'
 
 const HEAD = `<script>
@@ -88,7 +89,7 @@ test('what is reported of a long day equals what was online, to the second', asy
   at('11T00:00:04')
   // The second position comes while the first still closes the day.
   await Promise.all([page.fix(), page.fix()])
-  await vi.waitFor(() => expect(told()).toEqual([{ hours: seconds('1:29:45'), date: '2026-03-10' }]))
+  await waitFor(() => expect(told()).toEqual([{ hours: seconds('1:29:45'), date: '2026-03-10' }]))
   at('11T02:00:00')
   await page.goOffline()
   expect(told()).toEqual([{ hours: seconds('2:00:00'), date: '2026-03-11' }])

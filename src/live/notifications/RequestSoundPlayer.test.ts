@@ -2,6 +2,7 @@ import { Vibration } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { soundFile } from '#/platform/soundFile'
+import { waitFor } from '#/testing/waitFor'
 import { clearNotification, sendNotification } from './PushNotificationHandler'
 import { CANCEL_SOUND, REQUEST_SOUND, RequestSoundPlayer } from './RequestSoundPlayer'
 
@@ -41,7 +42,7 @@ const setEdition = (flag: 'vibrateOnNewRequest' | 'repeatRequestSound') => {
 
 test.each([REQUEST_SOUND, CANCEL_SOUND, 'broadcast_sound.mp3'])('the phone can play "%s"', async file => {
   const player = soundFile(file)
-  await vi.waitFor(() => expect(player.duration).toBeGreaterThan(0.5))
+  await waitFor(() => expect(player.duration).toBeGreaterThan(0.5))
   expect(player.error).toBeNull()
 })
 

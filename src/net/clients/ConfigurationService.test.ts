@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setSessionField, store } from '#/app/core/store/store'
 import { BuildSettings, RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { waitFor } from '#/testing/waitFor'
 import { ConfigurationService } from './ConfigurationService'
 
 /** Answers by the end of the path; whatever has no answer here is refused. */
@@ -76,7 +77,7 @@ const region = {
 test('regions replace the earlier ones, unless there are none or one is broken', async () => {
   const asked = serve({ company_region: { last_updated: 5, geofence: [region] } })
   ConfigurationService.getRegion(77)
-  await vi.waitFor(() => expect(session().opearation_region).toBeDefined())
+  await waitFor(() => expect(session().opearation_region).toBeDefined())
   expect(asked[0]?.searchParams.get('company_id')).toBe(BuildSettings.COMPANY_ID)
   const kept = {
     last_updated: 5,
@@ -95,7 +96,7 @@ test('regions replace the earlier ones, unless there are none or one is broken',
 
   const askedAgain = serve({ company_region: { last_updated: 6, geofence: [] } })
   ConfigurationService.getRegion()
-  await vi.waitFor(() => expect(askedAgain).toHaveLength(1))
+  await waitFor(() => expect(askedAgain).toHaveLength(1))
   const broken = { last_updated: 6, geofence: [region, { ...region, geofence: undefined }] }
   serve({ company_region: broken })
   expect(await outcome((_, onFailure) => ConfigurationService.getRegion(undefined, onFailure))).toBe('failed')

@@ -3,6 +3,7 @@ import { RESTORE_SLICES } from '#/app/core/store/actions'
 import { type SessionRecord, store } from '#/app/core/store/store'
 import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
 import { stubServer } from '#/testing/stubServer'
+import { waitFor } from '#/testing/waitFor'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { DriverHomeApi } from './DriverHomeApi'
@@ -60,7 +61,7 @@ test.each<[name: string, session: Partial<SessionRecord>, status: 0 | 1, reply: 
   await new Promise<unknown>(resolve => {
     DriverHomeApi.makeDriverOnlineOffline({ status, driver_id: 7 }, resolve, () => resolve(undefined))
   })
-  await vi.waitFor(() => expect(server.requests.map(({ url }) => url.pathname)).toEqual(paths))
+  await waitFor(() => expect(server.requests.map(({ url }) => url.pathname)).toEqual(paths))
   expect(ProgressDialog.show).toHaveBeenCalledOnce()
   expect(ProgressDialog.hide).not.toHaveBeenCalled()
 })
@@ -71,7 +72,7 @@ test.each([
 ])('a driver %s', async (_name, data, isGoingOffline) => {
   stubServer({ body: { status: 1, data } })
   DriverHomeApi.makeDriverOnlineOffline({ status: 0, driver_id: 7 })
-  await vi.waitFor(() =>
+  await waitFor(() =>
     expect(OnlineHoursStore.getUncountedHours).toHaveBeenCalledWith({ isGoingOffline, driverId: 7 }),
   )
 })
@@ -80,7 +81,7 @@ test('the queue left is the one he stands in', async () => {
   setSession(queued)
   const server = stubServer()
   DriverHomeApi.makeDriverOnlineOffline({ status: 0, driver_id: 7 })
-  await vi.waitFor(() =>
+  await waitFor(() =>
     expect(server.requests[1]?.body).toEqual({
       queue_id: 12,
       driver_id: 7,

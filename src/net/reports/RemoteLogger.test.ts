@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { device } from '#/platform/device'
+import { waitFor } from '#/testing/waitFor'
 import { RemoteLogger } from './RemoteLogger'
 
 const send = vi.fn<typeof fetch>()
@@ -22,7 +23,7 @@ afterEach(() => {
 
 const nextBatch = async () => {
   await vi.runAllTimersAsync()
-  await vi.waitFor(() => expect(batches).toHaveLength(1))
+  await waitFor(() => expect(batches).toHaveLength(1))
   return batches.pop()
 }
 

@@ -6,6 +6,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { RemoteLogModule } from '#/net/reports/RemoteLogModule'
 import { Slack } from '#/net/reports/Slack'
 import { stubServer } from '#/testing/stubServer'
+import { waitFor } from '#/testing/waitFor'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { type ApiRequestOptions, PathIds } from './ApiRequestOptions'
 import { apiCall } from './apiCall'
@@ -63,7 +64,7 @@ const call = (
   onSuccess: (data: unknown) => void = note('success'),
 ) => apiCall({ endPoint: 'v3.2/trip', baseUrl: '/api/', ...options }, onSuccess, note('error'))
 
-const expectEvents = (...expected: unknown[][]) => vi.waitFor(() => expect(events).toEqual(expected))
+const expectEvents = (...expected: unknown[][]) => waitFor(() => expect(events).toEqual(expected))
 
 /** Makes a call that succeeds and gives back the request as the server got it. */
 async function requestOf(options: Partial<ApiRequestOptions>) {
@@ -350,7 +351,7 @@ describe('how it ends', () => {
           throw new Error('Reported')
         },
       )
-      await vi.waitFor(() => expect(write).toHaveBeenCalledOnce())
+      await waitFor(() => expect(write).toHaveBeenCalledOnce())
       const written = JSON.stringify([write.mock.calls, vi.mocked(Slack.post).mock.calls])
       expect(written).toContain('5550100')
       expect(written).not.toContain('S3CRET')

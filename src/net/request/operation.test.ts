@@ -15,6 +15,7 @@ import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { Slack } from '#/net/reports/Slack'
 import { stubServer } from '#/testing/stubServer'
+import { waitFor } from '#/testing/waitFor'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 
@@ -45,7 +46,7 @@ beforeEach(() => {
 
 afterEach(() => vi.restoreAllMocks())
 
-const expectEvents = (expected: unknown[][]) => vi.waitFor(() => expect(events).toEqual(expected))
+const expectEvents = (expected: unknown[][]) => waitFor(() => expect(events).toEqual(expected))
 
 const change = { _path: 7, chat_id: 'c' }
 const credentials = {

@@ -4,6 +4,7 @@ import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import * as reachability from '#/platform/reachability'
 import { Strings } from '#/strings/Strings'
+import { waitFor } from '#/testing/waitFor'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { Button } from './Button'
 import { Clickable } from './Clickable'
@@ -60,7 +61,7 @@ test('without a connection a checked press is answered by a toast', async () => 
   vi.advanceTimersByTime(2000)
   vi.mocked(reachability.fetchReachability).mockResolvedValueOnce({ ...state, isConnected: true })
   await page.getByRole('button').click()
-  await vi.waitFor(() => expect(onPress).toHaveBeenCalledTimes(1))
+  await waitFor(() => expect(onPress).toHaveBeenCalledTimes(1))
 })
 
 test.for([

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { waitFor } from '#/testing/waitFor'
 import { AlertDialog } from './AlertDialog'
 import { FlashMessage } from './FlashMessage'
 import { Snackbar } from './Snackbar'
@@ -53,7 +54,7 @@ test('the same error shown again gets its full four seconds again', async () => 
   await expect.element(notice).toHaveStyle({ backgroundColor: 'rgb(200, 49, 54)' })
   vi.advanceTimersByTime(3000)
   showErrorToast('No card')
-  await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1))
+  await waitFor(() => expect(vi.getTimerCount()).toBe(1))
   vi.advanceTimersByTime(3999)
   await expect.element(notice).toBeVisible()
   vi.advanceTimersByTime(1)

@@ -4,6 +4,7 @@ import { RESTORE_SLICES } from '#/app/core/store/actions'
 import { store } from '#/app/core/store/store'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { stubServer } from '#/testing/stubServer'
+import { waitFor } from '#/testing/waitFor'
 import { isOlder } from './checkForForceUpdate'
 import { openFirstScreen } from './openFirstScreen'
 
@@ -84,7 +85,7 @@ test.each([
   restore(session, trip)
   stubServer(reply)
   openFirstScreen(step => step())
-  await vi.waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(...opened))
+  await waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(...opened))
 })
 
 test.each([
@@ -102,7 +103,7 @@ test.each([
   )
   stubServer(answer(type === 9 ? { id: 3, type } : {}))
   openFirstScreen(step => step())
-  await vi.waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(...opened))
+  await waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(...opened))
   expect(store.getState().trip).toMatchObject({ trip: {}, currentTrip: { id: 4 }, nextTrip: {}, tripPath })
 })
 
