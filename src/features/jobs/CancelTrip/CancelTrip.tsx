@@ -2,11 +2,11 @@ import type { StackScreenProps } from '@react-navigation/stack'
 import { StyleSheet, View } from 'react-native'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { TRIP_TYPE_CARGO, TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
-import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { CancelReasonRow } from './CancelReasonRow'
@@ -31,7 +31,7 @@ export function CancelTrip({ route }: Pick<StackScreenProps<RouteParams, 'Cancel
   const texts = TEXTS.get(tripType) ?? taxi
   const title = Strings[texts.title]
   return (
-    <MainContainer header={{ title, light: true, left: { image: Images.ic_BackWhiteIcon, onPress: close } }}>
+    <MainContainer header={backHeader(title, close)}>
       <ScrollContainer>
         <View role="radiogroup" aria-label={title}>
           {reasons.map((reason, index) => (

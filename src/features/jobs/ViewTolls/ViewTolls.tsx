@@ -7,10 +7,10 @@ import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import type { State } from '#/app/core/store/store'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
-import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Utils } from '#/config/resources/Utils'
 import { Strings } from '#/strings/Strings'
+import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { textStyle } from '#/ui/textStyle'
@@ -45,13 +45,7 @@ export function ViewTolls({ route }: { route: { params: RouteParams['ViewTolls']
     [],
   )
   return (
-    <MainContainer
-      header={{
-        title: Strings.ViewTollsHeaderTitle,
-        light: true,
-        left: { image: Images.ic_BackWhiteIcon, onPress: NavigationService.goBack },
-      }}
-    >
+    <MainContainer header={backHeader(Strings.ViewTollsHeaderTitle)}>
       <ScrollContainer>
         <View role="list" aria-label={Strings.ViewTollsHeaderTitle}>
           {tolls.map((toll, index) => (
