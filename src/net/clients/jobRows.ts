@@ -32,6 +32,17 @@ export type Dropoff = {
   dropoff_longitude: number | string
 }
 
+/** What every service is told at the end of a job. */
+export type JobEnd = Dropoff & {
+  driver_id: Id
+  /** With two decimals. */
+  distance: string
+  currency?: string
+  /** Addresses of the pictures that prove the handover, joined by commas. */
+  image_url?: string
+  notes?: string
+}
+
 export type Toll = Coordinates & { driver_id: Id; amount: number | string }
 
 export type TaxLine = { title: string; tax_amount: number | string }

@@ -7,10 +7,8 @@ import type {
   RentalPackage,
   RentalScheduledJob,
 } from '#/app/core/records/rental'
-import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
-import { encode } from '#/net/directions/PolylineUtils'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import {
   awaited,
@@ -23,18 +21,16 @@ import {
   silent,
   toasted,
 } from '#/net/request/operation'
+import { jobOperations } from './jobOperations'
 import {
   type Dropoff,
   type HistoryPage,
-  type JobStep,
+  type JobEnd,
   jobDetails,
-  jobStep,
   type Page,
   type Paged,
   roadPicture,
   type TaxLine,
-  type Toll,
-  tollReport,
 } from './jobRows'
 import type { Pickup, Pricing } from './Pricing'
 import { tripApi } from './tripApi'
@@ -49,15 +45,21 @@ const earnings = { method: 'get', baseUrl: ApiEndpoints.BASE_URL_DRIVER, failure
 type TripId = { trip_id: Id }
 type Earnings = { total_earning: number | string; total_rides: number }
 
+type Tolls = { added_tolls: { date_time: number | string; amount: number | string }[] }
+
 /** Vehicles hired with their driver by the hour. */
 export const rentalTripApi = {
-  updateTripStatus: operation({
+  ...jobOperations<'trip', Tolls, RentalFare>({
     ...rentals,
-    ...jobStep,
-    endPoint: ApiEndpoints.API_RENTAL,
-    send: params<
-      JobStep & { trip_status: number; is_schedule?: number | string; vehicle_id?: Id; operator_id?: Id }
-    >,
+    word: 'trip',
+    endPoints: {
+      job: ApiEndpoints.API_RENTAL,
+      acknowledge: ApiEndpoints.API_RENTAL_DRIVER_ACK,
+      tolls: ApiEndpoints.API_RENTAL_ADD_TOLLS,
+      fare: ApiEndpoints.API_RENTAL_TRIP_FARE,
+      rating: ApiEndpoints.API_RENTAL_TRIP_RATING,
+      road: ApiEndpoints.API_RENTAL_TRIP_ADD_TRIP_PATH,
+    },
   }),
 
   acceptBroadcastAPI: operation({
@@ -65,14 +67,6 @@ export const rentalTripApi = {
     ...silent,
     endPoint: 'v3/rentaltrip/broadcastaccept',
     send: params,
-    answer: data<unknown>,
-  }),
-
-  sendACK: operation({
-    ...rentals,
-    ...silent,
-    endPoint: ApiEndpoints.API_RENTAL_DRIVER_ACK,
-    send: params<TripId & { driver_id: Id }>,
     answer: data<unknown>,
   }),
 
@@ -91,57 +85,13 @@ export const rentalTripApi = {
     ...rentals,
     ...awaited,
     endPoint: ApiEndpoints.API_RENTAL_END,
-    send: params<
-      TripId &
-        Dropoff & {
-          driver_id: Id
-          distance: string
-          trip_path: ''
-          trip_fare?: number | string
-          currency?: string
-        }
-    >,
+    send: params<JobEnd & TripId & { trip_path: ''; trip_fare?: number | string }>,
     answer: data<unknown>,
   }),
 
   getCancellationReasons: tripApi.getCancellationReasons,
 
-  addToll: operation({
-    ...rentals,
-    ...tollReport,
-    endPoint: ApiEndpoints.API_RENTAL_ADD_TOLLS,
-    send: params<TripId & Toll>,
-    answer: data<unknown>,
-  }),
-
-  getTolls: operation({
-    ...rentals,
-    ...awaited,
-    method: 'get',
-    endPoint: ApiEndpoints.API_RENTAL_GET_TOLLS,
-    send: params<TripId>,
-    answer: data<{ added_tolls: { date_time: number | string; amount: number | string }[] }>,
-  }),
-
-  /** The answer is the fare itself. */
-  getTripFare: operation({
-    ...rentals,
-    ...awaited,
-    method: 'get',
-    endPoint: ApiEndpoints.API_RENTAL_TRIP_FARE,
-    send: params<TripId>,
-    answer: data<RentalFare | undefined>,
-  }),
-
   callSos: tripApi.callSos,
-
-  addRating: operation({
-    ...rentals,
-    ...awaited,
-    endPoint: ApiEndpoints.API_RENTAL_TRIP_RATING,
-    send: params,
-    answer: data<unknown>,
-  }),
 
   /** Open to every driver of the vehicle type. */
   getRentalUpcomingJobsAPI: operation({
@@ -217,17 +167,6 @@ export const rentalTripApi = {
     endPoint: ApiEndpoints.API_RENTAL_COUNT,
     send: params<{ user_type: string; user_id: Id }>,
     answer: data<{ count: number }>,
-  }),
-
-  addTripPath: operation({
-    ...rentals,
-    ...silent,
-    endPoint: ApiEndpoints.API_RENTAL_TRIP_ADD_TRIP_PATH,
-    send: (tripId: Id, points: readonly Coordinates[] | undefined) => ({
-      trip_id: tripId,
-      trip_path: encode(points),
-    }),
-    answer: data<unknown>,
   }),
 
   getTripImage: roadPicture({

@@ -3,7 +3,7 @@ import type { JobRecord } from '#/app/core/records/job'
 import type { Coordinates, LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
-import type { Dropoff, JobStep } from '#/net/clients/jobRows'
+import type { JobEnd, JobStep } from '#/net/clients/jobRows'
 import type { StringKey } from '#/strings/Strings'
 import type { JobIdField } from '../concernsJob'
 import type { Stop } from './createRoad'
@@ -12,16 +12,7 @@ import type { Stop } from './createRoad'
 export type RunningJob = JobRecord & { price_type?: Numeric }
 
 /** What a step or the end sends beside the usual: the proof of a handover. */
-export type StepFields = { image_url?: string; notes?: string }
-
-/** What every service tells the server at the end of a job. */
-type JobEnd = Dropoff &
-  StepFields & {
-    driver_id: Id
-    /** With two decimals. */
-    distance: string
-    currency?: string
-  }
+export type StepFields = Pick<JobEnd, 'image_url' | 'notes'>
 
 type Codes = readonly number[]
 

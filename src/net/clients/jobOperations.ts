@@ -1,0 +1,150 @@
+import type { Coordinates } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { encode } from '#/net/directions/PolylineUtils'
+import {
+  awaited,
+  codeOnly,
+  data,
+  messageAndCode,
+  operation,
+  params,
+  path,
+  silent,
+  toasted,
+} from '#/net/request/operation'
+import {
+  type HistoryPage,
+  type JobEnd,
+  type JobStep,
+  jobDetails,
+  jobStep,
+  type Page,
+  type Paged,
+  type Rating,
+  roadPicture,
+  type Toll,
+  tollReport,
+} from './jobRows'
+
+// The operations in which the services differ only by their addresses, and by the word that begins their fields' names.
+
+/** Such as `Named<'cargo', 'id', Id>`, which is `{ cargo_id: Id }`. */
+type Named<Word extends string, Name extends string, Value> = { [Field in `${Word}_${Name}`]: Value }
+
+type Service<Word extends string, Operation extends string> = {
+  word: Word
+  baseUrl: string
+  endPoints: Readonly<Record<Operation, string>>
+}
+
+type JobEndPoint = 'job' | 'acknowledge' | 'tolls' | 'fare' | 'rating' | 'road'
+
+/** What a step may tell beside the status. */
+type StepDetails = Pick<JobEnd, 'image_url' | 'notes'> & {
+  is_schedule?: Numeric
+  /** The job was open to several drivers. */
+  broadcast_accept?: 'Y'
+  vehicle_id?: Id
+  operator_id?: Id
+}
+
+/** The operations of rentals, parcels and cargo. */
+export function jobOperations<Word extends string, Tolls, Fare>({
+  word,
+  baseUrl,
+  endPoints,
+}: Service<Word, JobEndPoint>) {
+  type JobId = Named<Word, 'id', Id>
+  const read = { baseUrl, ...awaited, method: 'get', send: params<JobId> } as const
+  const report = { baseUrl, answer: data<unknown> }
+  return {
+    updateTripStatus: operation({
+      baseUrl,
+      ...jobStep,
+      endPoint: endPoints.job,
+      send: params<JobStep & StepDetails & Named<Word, 'status', number>>,
+    }),
+
+    /** Tells the server that the request is on the driver's screen. */
+    sendACK: operation({
+      ...report,
+      ...silent,
+      endPoint: endPoints.acknowledge,
+      send: params<JobId & { driver_id: Id }>,
+    }),
+
+    addToll: operation({ ...report, ...tollReport, endPoint: endPoints.tolls, send: params<JobId & Toll> }),
+    getTolls: operation({ ...read, endPoint: endPoints.tolls, answer: data<Tolls> }),
+    getTripFare: operation({ ...read, endPoint: endPoints.fare, answer: data<Fare | undefined> }),
+    addRating: operation({ ...report, ...awaited, endPoint: endPoints.rating, send: params<JobId & Rating> }),
+
+    addTripPath: operation({
+      ...report,
+      ...silent,
+      endPoint: endPoints.road,
+      send: (id: Id, points: readonly Coordinates[] | undefined) => ({
+        [`${word}_id`]: id,
+        [`${word}_path`]: encode(points),
+      }),
+    }),
+  }
+}
+
+/** The operations of parcels and cargo: those of all jobs, and more. */
+export function deliveryOperations<Word extends string, Job, Fare, PastJob>(
+  service: Service<Word, JobEndPoint | 'end' | 'open' | 'own' | 'past'> & { type: number },
+) {
+  const { baseUrl, endPoints, type } = service
+  type Jobs = Paged & { [Field in `${Word}s`]?: Job[] }
+  const list = { baseUrl, ...toasted, method: 'get', answer: data<Jobs> } as const
+  return {
+    ...jobOperations<Word, { tolls: unknown[] }, { fare?: Fare }>(service),
+
+    /** The jobs that are open to every driver of the vehicle type. */
+    getOpenJobs: operation({
+      ...list,
+      endPoint: endPoints.open,
+      send: params<Page & { driver_id: Id; vehicle_type_id?: Id }>,
+    }),
+
+    /** Those that this driver has accepted. */
+    getOwnJobs: operation({ ...list, endPoint: endPoints.own, send: params<Page & { driver_id: Id }> }),
+
+    getPastJobs: operation({
+      baseUrl,
+      method: 'get',
+      endPoint: endPoints.past,
+      send: params<HistoryPage>,
+      answer: data<Paged & { history?: PastJob[] }>,
+      failure: messageAndCode,
+    }),
+
+    getTripDetails: operation({
+      baseUrl,
+      ...jobDetails(type),
+      endPoint: endPoints.job,
+      answer: data<{ [Field in Word]: Job }>,
+      failure: messageAndCode,
+    }),
+
+    /** The codes 4001 and 2002 say that the job was cancelled meanwhile. */
+    completeTrip: operation({
+      baseUrl,
+      ...awaited,
+      endPoint: endPoints.end,
+      send: params<
+        JobEnd &
+          Named<Word, 'id', Id> &
+          Partial<Named<Word, 'fare', Numeric>> & {
+            /** 1 returned, 2 replaced. */
+            completion_type?: 1 | 2
+          }
+      >,
+      answer: data<unknown>,
+      failure: codeOnly,
+    }),
+
+    getTripImage: roadPicture({ baseUrl, endPoint: endPoints.road, send: path }),
+  }
+}
