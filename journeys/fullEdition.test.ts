@@ -57,7 +57,12 @@ journey(
     await expect.poll(() => desk.panel('Support chat')).toContainEqual(['Ada', 'Ada', 'I have a new phone'])
     await desk.do('support-answer', { text: 'Change it in your profile' })
     await expect(chat.getByText('Change it in your profile')).toBeVisible()
-    await page.getByRole('dialog', { name: 'Support' }).getByRole('button', { name: 'Close' }).click()
+    const conversation = page.getByRole('dialog', { name: 'Support' })
+    await conversation.getByRole('button', { name: 'Close' }).click()
+    await desk.do('support-answer', { text: 'Did it work?' })
+    await button(page, 'Support Did it work?').click()
+    await expect(chat.getByText('Did it work?')).toBeVisible()
+    await conversation.getByRole('button', { name: 'Close' }).click()
 
     for (const name of ['Settings', 'My Profile', 'EDIT PROFILE']) await button(page, name).click()
     await page

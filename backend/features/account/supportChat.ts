@@ -3,10 +3,16 @@ import type { DeskAction } from '../../core/DeskAction.ts'
 import type { Panel } from '../../core/Feature.ts'
 import { type ApiRequest, file, plain, problem, type Reply } from '../../core/http.ts'
 import { otherOrigin } from '../../core/origins.ts'
+import { sendPush } from '../../core/push.ts'
 import type { Route } from '../../core/Route.ts'
 import { perWorld, type World } from '../../core/World.ts'
 
-type Conversation = { restoreId: string; name: string; lines: { isOwn: boolean; text: string }[] }
+type Conversation = {
+  restoreId: string
+  name: string
+  pushToken?: unknown
+  lines: { isOwn: boolean; text: string }[]
+}
 
 /** By the id under which the application names its user. */
 const conversationsIn = perWorld(() => new Map<string, Conversation>())
@@ -61,7 +67,7 @@ export const supportRoutes: Route[] = [
     path: 'support/users',
     needs: ['APP_ID', 'APP_KEY', 'externalId'],
     answer(world, request) {
-      const { APP_ID, APP_KEY, externalId, firstName = '' } = request.params
+      const { APP_ID, APP_KEY, externalId, firstName = '', pushToken } = request.params
       const { CHAT_APP_ID, CHAT_APP_KEY } = world.build.settings
       if (!APP_KEY || APP_ID !== CHAT_APP_ID || APP_KEY !== CHAT_APP_KEY) return problem(403, 'Unknown keys')
       const conversation = conversationsIn(world).get(String(externalId)) ?? {
@@ -69,6 +75,7 @@ export const supportRoutes: Route[] = [
         name: String(firstName),
         lines: [{ isOwn: false, text: `Hello ${firstName}, how can we help?` }],
       }
+      conversation.pushToken = pushToken
       conversationsIn(world).set(String(externalId), conversation)
       const { restoreId } = conversation
       return plain({ restoreId, page: `${otherOrigin(world, request)}/api/support/chat/${restoreId}` })
@@ -107,6 +114,7 @@ export const answerSupportChat: DeskAction = {
     const conversation = conversationsIn(world).get(driver)
     if (!conversation) throw new Error(`Driver ${driver} has no conversation`)
     conversation.lines.push({ isOwn: false, text })
+    if (conversation.pushToken) sendPush(world, { source: 'support_chat', title: 'Support', message: text })
   },
 }
 

@@ -3,6 +3,7 @@ import { isSameId } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import type { PushMessage } from '#/platform/push'
 import type { ChatService, ChatUser } from '#/platform/supportChat/ChatService'
 import { openChatService } from '#/platform/supportChat/openChatService'
 import { Strings } from '#/strings/Strings'
@@ -77,6 +78,9 @@ export const SupportChat = {
       },
       () => showErrorToast(Strings.something_went_wrong),
     ),
+
+  /** Tells the driver of an answer that came while he was elsewhere. */
+  announce: (message: PushMessage): void => inTurn(chat => chat.announce(message)),
 
   /** Forgets who chatted. */
   clearFreshchat: (): void => inTurn(chat => chat.reset()),

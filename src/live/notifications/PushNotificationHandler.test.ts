@@ -1,8 +1,10 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { EventBus } from '#/app/core/EventBus'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import { EditionConfig } from '#/config/edition/EditionConfig'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
+import { SupportChat } from '#/live/events/SupportChat'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { onTap, show } from '#/platform/localNotifications'
 import { getToken, onMessage, onTokenRefresh, type PushMessage } from '#/platform/push'
@@ -74,6 +76,21 @@ test('a message that was shown while the application was closed acts, and is not
   receive({ data: { type: 'luggage_change', message: 'One more bag' }, wasShown: true })
   expect(post.mock.calls).toEqual([['luggage_change', {}]])
   expect(show).not.toHaveBeenCalled()
+})
+
+test('an answer of the support chat is left to the chat, in editions that have one', async () => {
+  const announce = vi.spyOn(SupportChat, 'announce').mockReturnValue()
+  const answer = { id: '5', data: { source: 'support_chat', type: 'destination_change', message: 'Hello' } }
+  receive(answer)
+  expect(post).toHaveBeenCalledOnce()
+  expect(show).toHaveBeenCalledOnce()
+
+  Object.assign(EditionConfig, { freshchatConfigs: { APP_ID: 'id', APP_KEY: 'key' } })
+  onTestFinished(() => void Object.assign(EditionConfig, { freshchatConfigs: undefined }))
+  receive(answer)
+  await expect.poll(() => announce.mock.lastCall?.[0]).toMatchObject(answer)
+  expect(post).toHaveBeenCalledOnce()
+  expect(show).toHaveBeenCalledOnce()
 })
 
 test('a record that cannot be read tells nobody anything', () => {

@@ -14,6 +14,7 @@ import {
   NotificationService,
   type ReceivedNotification,
 } from './NotificationService'
+import { passToSupportChat } from './passToSupportChat'
 
 type PushData = NonNullable<ReceivedNotification['data']>
 
@@ -67,7 +68,7 @@ const onPushToken = ({ token }: { token: string }) => store.dispatch(setSessionF
 function onRemoteMessage(notification: ReceivedNotification): void {
   const { id, data, userInteraction, wasShown } = notification
   if (userInteraction) handleRedirection(notification)
-  if (userInteraction || !data) return
+  if (userInteraction || !data || passToSupportChat(notification)) return
   const notice = !wasShown && noticeOf(data, EditionConfig.appDisplayName)
   if (notice) sendNotification({ id, ...notice, userInfo: data, soundName: data.sound })
   handleNotificationData(data)

@@ -6,6 +6,7 @@ import { type Id, isId, isSameId } from '#/base/ids'
 import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { cancel } from '#/platform/localNotifications'
 import type { PushMessage } from '#/platform/push'
+import { passToSupportChat } from './passToSupportChat'
 
 /** The screen that a notification names; empty when it names none. */
 export type Redirection = { route?: RouteName; params?: object }
@@ -40,6 +41,7 @@ function openChat(line: string | undefined): Redirection {
  */
 export function handleRedirection({ id, data }: PushMessage): Redirection {
   if (id) cancel(id)
+  if (passToSupportChat({ data }, { isTapped: true })) return {}
   const { isOnline, serviceAreadID } = store.getState().session
   if (!data || !isOnline) return {}
 

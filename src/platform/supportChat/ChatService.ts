@@ -1,3 +1,5 @@
+import type { PushMessage } from '#/platform/pushMessage'
+
 export type ChatKeys = { APP_ID: string; APP_KEY: string }
 
 /** Who chats. With `restoreId` the service finds his earlier conversations. */
@@ -18,6 +20,8 @@ export type ChatService = {
   identify(user: ChatUser): Promise<void>
   /** Opens the conversations, or only those of one topic. */
   show(topic?: string): Promise<void>
+  /** Tells the driver of an answer that came as a push message. */
+  announce(message: PushMessage): Promise<void>
   reset(): Promise<void>
 }
 

@@ -1,6 +1,7 @@
 import { createRoot, type Root } from 'react-dom/client'
 import { Modal, Pressable, StyleSheet, Text, View } from 'react-native'
 import { sendRequest } from '#/platform/http'
+import { cancel, show } from '#/platform/localNotifications'
 import { WebView } from '#/platform/WebView'
 import type { ChatKeys, ChatService, OnRestoreId } from './ChatService'
 
@@ -19,6 +20,9 @@ const Conversation = ({ title, uri, onClose }: Props) => (
     <WebView title={title} source={{ uri }} />
   </Modal>
 )
+
+/** Names the notification of an answer, and the channel that only the chat uses. */
+const ANSWER = 'support-chat'
 
 /** A chat that is answered at the local desk, which also serves the page of the conversation. */
 export function deskChat(address: string, keys: ChatKeys, onRestoreId: OnRestoreId): ChatService {
@@ -44,6 +48,12 @@ export function deskChat(address: string, keys: ChatKeys, onRestoreId: OnRestore
       if (!page) throw new Error('Nobody is known to the desk')
       shown ??= createRoot(document.createElement('div'))
       shown.render(<Conversation title={topic ?? 'Support'} uri={page} onClose={close} />)
+      cancel(ANSWER)
+    },
+    async announce({ data = {} }) {
+      // The open conversation shows the answer itself.
+      if (!shown)
+        show({ id: ANSWER, channelId: ANSWER, title: data.title, message: data.message ?? '', data })
     },
     async reset() {
       page = undefined

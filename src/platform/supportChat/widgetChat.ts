@@ -59,6 +59,7 @@ export async function widgetChat(
       })
     },
     show: async topic => widget.open(topic ? { name: topic } : undefined),
+    async announce() {},
     reset,
   }
 }
