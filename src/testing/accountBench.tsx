@@ -1,26 +1,14 @@
-import { onTestFinished } from 'vitest'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import type { SessionRecord } from '#/app/core/store/store'
 import { accountRoutes } from '#/app/shell/routes/account'
 import { paymentsRoutes } from '#/app/shell/routes/payments'
 import { walletRoutes } from '#/app/shell/routes/wallet'
-import { EditionConfig } from '#/config/edition/EditionConfig'
-import type { EditionRecord } from '#/config/edition/EditionRecord'
 import { startSession } from './signInBench'
 import { Blank, mountInStack } from './stackBench'
 
 // For the tests of the account and the wallet: their screens in a stack above an empty home, under the real dialogs.
 
 const routes = { ...accountRoutes, ...walletRoutes, ...paymentsRoutes }
-
-/** Changes the edition until the test ends. */
-export function changeEdition(fields: Partial<EditionRecord>): void {
-  const before = Object.keys(fields).map(name => [name, EditionConfig[name as keyof EditionRecord]])
-  Object.assign(EditionConfig, fields)
-  onTestFinished(() => {
-    Object.assign(EditionConfig, Object.fromEntries(before))
-  })
-}
 
 /** Signs driver 7 in and opens one screen. */
 export async function openScreen<Name extends keyof typeof routes>(

@@ -1,13 +1,13 @@
-import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, describe, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { type SessionRecord, store } from '#/app/core/store/store'
 import { BuildSettings } from '#/base/BuildSettings'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
-import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { CountryRecord } from '#/config/look/countries'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
+import { changeEdition } from '#/testing/changeEdition'
 import { button, field, openRoutes, startSession, toast } from '#/testing/signInBench'
 import { Blank, mountInStack } from '#/testing/stackBench'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
@@ -26,12 +26,6 @@ const steps = {
   AddVehicle,
   UploadDocumentsVehicle,
   VehicleExtraFields,
-}
-
-function edition(fields: Partial<typeof EditionConfig>) {
-  const before = Object.keys(fields).map(name => [name, EditionConfig[name as keyof typeof fields]])
-  Object.assign(EditionConfig, fields)
-  onTestFinished(() => void Object.assign(EditionConfig, Object.fromEntries(before)))
 }
 
 function companyWith(signup: object, modules: object = {}): Partial<SessionRecord> {
@@ -73,7 +67,7 @@ describe('the sequence', () => {
   ])(
     'after step %s with %o keeps where it goes on',
     (step, flags, requiredBankDetailWhileRegister, record) => {
-      edition({ requiredBankDetailWhileRegister })
+      changeEdition({ requiredBankDetailWhileRegister })
       startSession({ ...companyWith(flags), registrationData: { screen: 'AddVehicle' } })
       expect(RegistrationFlow.navigateToNextScreen(step)).toBe('screen' in record)
       expect(pending()).toStrictEqual(record)
@@ -142,10 +136,10 @@ describe('the basic details', () => {
     [{ Email: 'jo' }, 'Please enter valid email'],
     [{ Email: '' }, 'Please enter email'],
     [{ 'Mobile Number': '0005550177' }, 'Please enter valid mobile number'],
-    [{ 'Set Password': 'a' }, 'The password must be'],
+    [{ 'Set Password': 'drivefast' }, 'must contain at least one special character'],
     [{}, 'Please select profile picture'],
   ])('refuse %o', async (changes, message) => {
-    edition({ emailRequired: true })
+    changeEdition({ emailRequired: true })
     const { sent } = answerByPath(answers)
     await open('RegisterBasicDetails')
     await fill({ ...details, Email: 'jo@example.com', ...changes })
@@ -155,7 +149,7 @@ describe('the basic details', () => {
   })
 
   test('an area moves the company before the number is checked', async () => {
-    edition({ profilePicOptional: true })
+    changeEdition({ profilePicOptional: true })
     const list = [{ company_id: 5, company_name: 'Harbour', company_uuid: 'key' }]
     answerByPath({ operational_area: { list }, verify_user: refused(402) })
     await open('RegisterBasicDetails', companyWith({}, { operational_area_enabled: 'Y' }))
@@ -168,7 +162,7 @@ describe('the basic details', () => {
   })
 
   test('a list of areas that did not come is asked for again before anybody registers', async () => {
-    edition({ profilePicOptional: true })
+    changeEdition({ profilePicOptional: true })
     const areas = vi.fn().mockImplementationOnce(lost)
     areas.mockReturnValue({ list: [{ company_id: 5, company_name: 'Harbour', company_uuid: 'key' }] })
     const { sent } = answerByPath({ ...answers, operational_area: areas })
@@ -186,7 +180,7 @@ describe('the basic details', () => {
     ['is found at the next press', [lost, { id: 12 }], 1],
     ['was never made, and is asked for again', [refused(1001), refused(1001)], 2],
   ])('an account whose reply was lost %s', async (_, owners, creations) => {
-    edition({ profilePicOptional: true })
+    changeEdition({ profilePicOptional: true })
     const left = [...owners]
     const { sent } = answerByPath({
       ...answers,
@@ -212,7 +206,7 @@ describe('the basic details', () => {
   })
 
   test('when only the token failed, the next press asks for nothing else', async () => {
-    edition({ profilePicOptional: true })
+    changeEdition({ profilePicOptional: true })
     const token = vi.fn().mockReturnValueOnce(refused(9))
     token.mockReturnValue({ token_detail: { type: 'Bearer', token: 'new' } })
     const { sent } = answerByPath({ ...answers, 'auth/token': token })
@@ -232,7 +226,7 @@ describe('the bank account', () => {
   test('of the company that pays by bank code is confirmed, and carries that code', async () => {
     vi.spyOn(BuildSettings, 'COMPANY_ID', 'get').mockReturnValue('311')
     const fixBanksArray = [{ id: 1, bank_name: 'Town Bank', bank_code: 'TB1' }]
-    edition({ fixBanksArray, showAccountHolderName: false, showBankAccountType: true })
+    changeEdition({ fixBanksArray, showAccountHolderName: false, showBankAccountType: true })
     const { sent } = answerByPath({ 'driver/account': {}, documents_type: never })
     await open('AddBankAccount')
     await button('Bank Name').first().click()

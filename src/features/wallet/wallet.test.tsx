@@ -2,8 +2,9 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
 import * as codes from '#/config/codes/paymentCodes'
-import { changeEdition, openScreen } from '#/testing/accountBench'
+import { openScreen } from '#/testing/accountBench'
 import { answerByPath } from '#/testing/answerByPath'
+import { changeEdition } from '#/testing/changeEdition'
 import { button, openRoutes } from '#/testing/signInBench'
 
 afterEach(() => vi.restoreAllMocks())

@@ -1,6 +1,6 @@
 import { askToSignInAgain } from '#/config/resources/signOut'
 import { validatePassword } from '#/config/utils/validators'
-import { passwordRuleText } from '#/features/auth/passwordRuleText'
+import { passwordRuleText } from '#/features/auth/passwordRule'
 import { Strings } from '#/strings/Strings'
 import { useForm } from '#/ui/forms/useForm'
 import { settingsApi } from '../settingsApi'

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { changeEdition, openScreen } from '#/testing/accountBench'
+import { openScreen } from '#/testing/accountBench'
+import { changeEdition } from '#/testing/changeEdition'
 import { stubServer } from '#/testing/stubServer'
 
 const addressOf = (name: string) => `${location.origin}/res/${name}.txt`

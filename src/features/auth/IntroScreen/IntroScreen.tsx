@@ -37,8 +37,7 @@ function Page({ image, title, description }: IntroPage) {
   )
 }
 
-function Pages() {
-  const pages = useIntro()
+function Pages({ pages }: { pages: IntroPage[] }) {
   return (
     <MyIndicatorViewPager
       containerStyle={styles.fill}
@@ -55,16 +54,17 @@ function Pages() {
 
 /** The first screen of a driver who is not signed in. */
 export function IntroScreen() {
+  const pages = useIntro()
   return (
     <View style={styles.screen}>
       <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
       {EditionConfig.introImage ? (
         <ImageBackground source={EditionPictures.ic_login} style={styles.fill} resizeMode="stretch">
-          {!EditionConfig.dontShowIntro && <Pages />}
+          {!EditionConfig.dontShowIntro && <Pages pages={pages} />}
         </ImageBackground>
       ) : (
         <View style={styles.pages}>
-          <Pages />
+          <Pages pages={pages} />
         </View>
       )}
       <View style={styles.panel}>

@@ -1,25 +1,18 @@
 import { useState } from 'react'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { EditionConfig } from '#/config/edition/EditionConfig'
-import { Utils } from '#/config/resources/Utils'
 import { loginApi } from '#/net/clients/loginApi'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showFailure } from '../failures'
-import { passwordRuleText } from '../passwordRuleText'
+import { isAllowedPassword, passwordRuleText } from '../passwordRule'
 
 type Field = 'newPassword' | 'confirmPassword'
-
-function isAllowed(password: string): boolean {
-  const hasSpecial = !EditionConfig.specialCharValidation || /[!@#$%^&*]/.test(password)
-  return hasSpecial && Utils.validatePassword(password)
-}
 
 /** What is wrong with the first field that is not right. */
 function findFault(password: string, confirmation: string): Partial<Record<Field, string>> | undefined {
   if (!password) return { newPassword: Strings.pleaseEnterNewPassword }
-  if (!isAllowed(password)) return { newPassword: passwordRuleText() }
+  if (!isAllowedPassword(password)) return { newPassword: passwordRuleText() }
   if (!confirmation) return { confirmPassword: Strings.pleaseEnterConfirmPassword }
   if (confirmation !== password) return { confirmPassword: Strings.passwordNotMatched }
 }

@@ -5,11 +5,11 @@ import type { Id } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER, DRIVER_REGISTER_BASIC } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { checkFoMaxAttempts, checkForOtherPhoneValidations } from '#/config/resources/phoneChecks'
-import { validateEmail, validateMobileNumber, validatePassword } from '#/config/utils/validators'
+import { validateEmail, validateMobileNumber } from '#/config/utils/validators'
 import { deviceFields } from '#/features/auth/deviceFields'
 import { showFailure } from '#/features/auth/failures'
 import { openOtpVerification } from '#/features/auth/openOtpVerification'
-import { passwordRuleText } from '#/features/auth/passwordRuleText'
+import { isAllowedPassword, passwordRuleText } from '#/features/auth/passwordRule'
 import { loginApi } from '#/net/clients/loginApi'
 import type { NewDriver } from '#/net/clients/RegistrationRecords'
 import { registerApi } from '#/net/clients/registerApi'
@@ -41,7 +41,7 @@ const blank = {
 function passwordFault(password: string): string | undefined {
   if (EditionConfig.loginWithOTPOnly) return undefined
   if (!password) return Strings.validation_password
-  return validatePassword(password) ? undefined : passwordRuleText()
+  return isAllowedPassword(password) ? undefined : passwordRuleText()
 }
 
 /** Shows the first thing that is wrong with what the driver has typed, and says whether nothing is. */

@@ -1,5 +1,12 @@
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { validatePassword } from '#/config/utils/validators'
 import { Strings } from '#/strings/Strings'
+
+/** Whether a driver may choose this password, by the rule that `passwordRuleText` tells him. */
+export function isAllowedPassword(password: string): boolean {
+  const hasSpecial = !EditionConfig.specialCharValidation || /[!@#$%^&*]/.test(password)
+  return hasSpecial && validatePassword(password)
+}
 
 /** What the edition asks of a new password, in words. */
 export function passwordRuleText(): string {

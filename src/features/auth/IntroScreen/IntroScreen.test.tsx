@@ -1,0 +1,43 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { store } from '#/app/core/store/store'
+import { BuildSettings } from '#/base/BuildSettings'
+import { changeEdition } from '#/testing/changeEdition'
+import { button, openRoutes, startSession } from '#/testing/signInBench'
+import { Blank, mountInStack } from '#/testing/stackBench'
+import { IntroScreen } from './IntroScreen'
+
+const registrationData = { screen: 'AddVehicle' } as const
+const left = { user: { id: 7 }, company: { company_id: 5 }, is_in_queue: true }
+
+const open = () => mountInStack({ IntroScreen, AddVehicle: Blank })
+
+afterEach(() => void vi.restoreAllMocks())
+
+test.each([
+  ['900', {}, {}],
+  ['11', left.user, left.company],
+])('the build of company %s keeps %o and %o of the earlier driver', async (id, user, company) => {
+  vi.spyOn(BuildSettings, 'COMPANY_ID', 'get').mockReturnValue(id)
+  startSession(left)
+  await open()
+  expect(store.getState().session).toMatchObject({ is_in_queue: false })
+  expect([store.getState().session.user, store.getState().session.company]).toEqual([user, company])
+})
+
+test('an unfinished registration is offered also where a picture takes the place of the pages', async () => {
+  changeEdition({ introImage: true, dontShowIntro: true })
+  startSession({ ...left, token: 'Bearer 1', registrationData })
+  await open()
+  await expect.element(page.getByText('Pending Registration')).toBeVisible()
+  expect(store.getState().session).toMatchObject({ user: left.user, company: {} })
+  await button('Yes').click()
+  await expect.poll(openRoutes).toEqual(['IntroScreen', 'AddVehicle'])
+})
+
+test('who declines to go on with his registration is not asked again', async () => {
+  startSession({ ...left, token: 'Bearer 1', registrationData })
+  await open()
+  await button('No').click()
+  await expect.poll(() => store.getState().session).toMatchObject({ user: {}, registrationData: {} })
+})
