@@ -90,6 +90,8 @@ export default defineConfig(({ mode }) => {
       hookTimeout: 120_000,
       browser: {
         enabled: true,
+        // The first page waits until the packages are bundled.
+        connectTimeout: 300_000,
         headless: true,
         screenshotFailures: false,
         viewport: { width: 390, height: 844 },
