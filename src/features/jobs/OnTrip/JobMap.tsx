@@ -19,7 +19,8 @@ type Props = {
   wayPoints?: readonly Place[]
   /** What remains of the road to the next stop. */
   path: readonly Coordinates[]
-  myLocationPosition: 'left' | 'right'
+  /** Where the way back to the driver stands. Without it the map does not follow him. */
+  myLocationPosition?: 'left' | 'right'
   onRef: (map: MapRef) => void
 }
 
@@ -28,7 +29,7 @@ const toCoordinates = ({ latitude, longitude }: Place) => ({
   longitude: Number(longitude),
 })
 
-/** The map of an on-trip screen: it follows the driver along the road to his next stop. */
+/** The driver on the road to his next stop. */
 export function JobMap({ driver, pickup, dropoff, wayPoints = [], path, ...map }: Props) {
   const latitude = useSelector(({ session }: State) => session.current_location?.region.latitude)
   const longitude = useSelector(({ session }: State) => session.current_location?.region.longitude)
@@ -41,7 +42,7 @@ export function JobMap({ driver, pickup, dropoff, wayPoints = [], path, ...map }
       rotateEnabled
       // The car would cover the dot.
       showsUserLocation={!EditionConfig.showDriverIconOnTrip}
-      showsMyLocationButton
+      showsMyLocationButton={!!map.myLocationPosition}
     >
       {path.length > 0 && <MapPolyline coordinates={path} />}
       <MapMarker coordinate={toCoordinates(pickup)} image={Images.ic_pick_up_marker} />

@@ -92,7 +92,7 @@ export const PastJobSummary = ({ total, payment, number, minutes, distance, pict
         <MyNetworkImage
           aria-label="Route"
           source={{ uri: picture }}
-          resizeMode="cover"
+          resizeMode="stretch"
           style={styles.picture}
         />
       )}

@@ -9,6 +9,7 @@ import { Strings } from '#/strings/Strings'
 import { TripAddressView } from '#/ui/TripAddressView'
 import { textStyle } from '#/ui/textStyle'
 import { AnswerButtons } from '../RequestPopup/AnswerButtons'
+import { CountdownRing } from '../RequestPopup/CountdownRing'
 import { FareRow } from '../RequestPopup/FareRow'
 import { RequestFigures } from '../RequestPopup/RequestFigures'
 import { RequestPopup } from '../RequestPopup/RequestPopup'
@@ -62,6 +63,11 @@ export const ScheduleReminderView = ({
         </Text>
       )}
       <TripAddressView fromAddress={reminder.pickup?.address} textStyle={styles.address} />
+      {!reminder.isAssigned && (
+        <View style={styles.ring}>
+          <CountdownRing {...reminder} side={160} width={16} />
+        </View>
+      )}
       {children}
     </View>
   </RequestPopup>
@@ -70,6 +76,7 @@ export const ScheduleReminderView = ({
 const styles = StyleSheet.create({
   number: { ...textStyle('semibold', 20), textAlign: 'center' },
   details: { gap: SizeScale.size16, padding: SizeScale.size16 },
+  ring: { alignItems: 'center' },
   text: textStyle('medium', 16, Colors.BlackColor800),
   address: textStyle('semibold', 20, Colors.Defaultblack),
 })

@@ -6,24 +6,18 @@ type Props = {
   secondsLeft: number
   /** Seconds that fill the ring. */
   maxTime: number
+  side?: number
+  width?: number
 }
 
-const SIDE = 100
-const WIDTH = 8
-const circle = { cx: SIDE / 2, cy: SIDE / 2, r: (SIDE - WIDTH) / 2, fill: 'none', strokeWidth: WIDTH }
-
 /** How much of his time to answer the driver has left. */
-export function CountdownRing({ secondsLeft, maxTime }: Props) {
+export function CountdownRing({ secondsLeft, maxTime, side = 100, width = 8 }: Props) {
   const share = maxTime > 0 ? Math.min(secondsLeft / maxTime, 1) : 0
+  const middle = side / 2
+  const circle = { cx: middle, cy: middle, r: (side - width) / 2, fill: 'none', strokeWidth: width }
   return (
-    <View role="timer" aria-live="off" style={styles.ring}>
-      <svg
-        aria-hidden
-        viewBox={`0 0 ${SIDE} ${SIDE}`}
-        width={SIDE}
-        height={SIDE}
-        style={{ position: 'absolute' }}
-      >
+    <View role="timer" aria-live="off" style={[styles.ring, { width: side, height: side }]}>
+      <svg aria-hidden width={side} height={side} style={{ position: 'absolute' }}>
         <circle {...circle} stroke={Colors.BlackColor200} />
         <circle
           {...circle}
@@ -31,7 +25,7 @@ export function CountdownRing({ secondsLeft, maxTime }: Props) {
           strokeLinecap={share > 0 ? 'round' : 'butt'}
           pathLength={100}
           strokeDasharray={`${100 * share} 100`}
-          transform={`rotate(-90 ${SIDE / 2} ${SIDE / 2})`}
+          transform={`rotate(-90 ${middle} ${middle})`}
         />
       </svg>
       <Text style={styles.seconds}>{secondsLeft}</Text>
@@ -40,6 +34,6 @@ export function CountdownRing({ secondsLeft, maxTime }: Props) {
 }
 
 const styles = StyleSheet.create({
-  ring: { width: SIDE, height: SIDE, alignItems: 'center', justifyContent: 'center' },
+  ring: { alignItems: 'center', justifyContent: 'center' },
   seconds: { color: Colors.Defaultblack, fontFamily: Fonts.name.bold, fontSize: 40 },
 })

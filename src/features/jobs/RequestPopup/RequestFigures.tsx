@@ -18,7 +18,7 @@ type Props = {
   maxTime: number
   /** Without the ring: nobody waits for an answer. */
   isAssigned: boolean
-  /** Stands in the place of the ring then. */
+  /** Stands in the place of the ring. */
   children?: ReactNode
 }
 
@@ -33,7 +33,7 @@ const Figure = ({ value, label }: { value: string; label: string }) => (
 export const RequestFigures = ({ distance, time = 0, second, isAssigned, children, ...countdown }: Props) => (
   <View style={styles.row}>
     <Figure value={Utils.formatDistance(distance)} label={Strings.DistanceTitle} />
-    {isAssigned ? children : <CountdownRing {...countdown} />}
+    {children ?? (!isAssigned && <CountdownRing {...countdown} />)}
     <Figure value={String(Number(time.toFixed(2)))} label={Strings.ProgressTime} {...second} />
   </View>
 )

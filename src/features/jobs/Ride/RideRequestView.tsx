@@ -20,7 +20,7 @@ const RiderLine = ({ trip, isUserVerified }: Pick<Request, 'trip' | 'isUserVerif
   <View style={styles.line}>
     <View style={styles.count}>
       <Image source={Images.ic_PersonBlackIcon} aria-label="Passengers" style={styles.icon} />
-      <Text style={styles.text}>{trip.no_of_passenger || 1}</Text>
+      <Text style={styles.text}>{Number(trip.no_of_passenger) || 1}</Text>
     </View>
     <View style={styles.count}>
       <Text style={styles.text}>#{trip.trip_number}</Text>
@@ -34,7 +34,7 @@ const RiderLine = ({ trip, isUserVerified }: Pick<Request, 'trip' | 'isUserVerif
     </View>
     <View style={styles.count}>
       <Image source={Images.ic_Luggage} aria-label="Luggage" style={styles.icon} />
-      <Text style={styles.text}>{trip.trip_luggage || 0}</Text>
+      <Text style={styles.text}>{Number(trip.trip_luggage) || 0}</Text>
     </View>
   </View>
 )

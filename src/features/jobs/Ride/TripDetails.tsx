@@ -87,7 +87,7 @@ export function TripDetails({
         <InfoRow icon={Images.ic_CarBlueIcon} label={Strings.vehicleType} value={vehicleType} />
       )}
       {Number(trip.is_manual) !== 1 && !hidePrice && <PriceRow {...trip} plus={plus} />}
-      <InfoRow label={Strings.TRIPID} value={`#${trip.trip_number ?? ''}`} />
+      <InfoRow icon={Images.ic_new_trip_icon} label={Strings.TRIPID} value={`#${trip.trip_number ?? ''}`} />
       {children}
       {!!Number(no_of_passenger) && (
         <InfoRow label={Strings.No_of_passengers} value={Number(no_of_passenger)} />

@@ -28,7 +28,7 @@ export function TripSummary({ trip, distance, time }: Props) {
         {Strings[key]}
       </Text>
     )
-  if (!distance && !time) return null
+  if (!distance) return null
   return (
     <>
       <Text style={styles.text}>{Utils.formatDistance(distance)}</Text>

@@ -115,7 +115,6 @@ export function UpcomingView({
           pickup={pickup}
           dropoff={dropoff}
           path={upcoming.path}
-          myLocationPosition="right"
           onRef={upcoming.onMapRef}
         />
         {!isUnfolded && (

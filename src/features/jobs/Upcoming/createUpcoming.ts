@@ -18,6 +18,7 @@ import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { confirm } from '#/ui/dialogs/confirm'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showFailureToast } from '#/ui/dialogs/toasts'
 import { backToWork } from '../backToWork'
 import { CALLED_OFF, concernsJob, type JobEvent, jobNamedBy } from '../concernsJob'
 import { createScreenState } from '../OnTrip/createScreenState'
@@ -130,10 +131,11 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     service.step(
       { job, status: STATUS_DRIVER_CANCCELED, fields: { ...stepOf(job), ...why } },
       drop,
-      (_message, errorCode) => {
-        if (errorCode === RIDE_ALREADY_CANCELED) drop()
+      (message, errorCode) => {
+        if (errorCode === RIDE_ALREADY_CANCELED) return drop()
+        showFailureToast(message, errorCode)
         // No refusal came from the server: it may have cancelled, and its reply been lost.
-        else if (errorCode === undefined) load()
+        if (errorCode === undefined) load()
       },
       true,
     )

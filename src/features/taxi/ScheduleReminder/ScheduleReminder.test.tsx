@@ -30,6 +30,7 @@ test('one whose time was up before it opened gives the trip back', async () => {
 
 test('only the cancellation of this trip closes it, and nothing is given back', async () => {
   const { sent } = await remind({ confirmation: 'Y' })
+  await expect.element(page.getByRole('timer')).toBeVisible()
   EventBus.post('onUserCancel', { trip_id: 52 })
   expect(routeName()).toBe('ScheduleReminder')
   EventBus.post('onAdminCancel', { trip_id: '51' })

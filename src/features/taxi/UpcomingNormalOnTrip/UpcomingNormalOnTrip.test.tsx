@@ -69,6 +69,21 @@ test.each([
   expect(trip().currentTrip.status).toBe(status)
 })
 
+test('a refused cancellation leaves the trip as it was, and says why', async () => {
+  setUp({})
+  await mount()
+  await button('On the way to pick up rider').click()
+  await button('CANCEL TRIP').click()
+  await button('YES, CANCEL').click()
+  await expect.poll(routeName).toBe('CancelTrip')
+  const { onCancel } = NavigationService.getRoute()?.params as { onCancel: (reason: number) => void }
+  NavigationService.goBack()
+  refusal.step = refused(4001)
+  onCancel(3)
+  await expect.element(page.getByText('No data found!')).toBeVisible()
+  expect(routeName()).toBe('UpcomingNormalOnTrip')
+})
+
 test('its own cancellation closes it once the chat is left, and the running trip stays in hand', async () => {
   const running = { trip: { id: 40, trip_status: 5 }, currentTrip: { id: 40, status: 5, type: 1 } }
   setUp({}, running)
