@@ -76,7 +76,8 @@ test('a refused cancellation leaves the trip as it was, and says why', async () 
   await button('CANCEL TRIP').click()
   await button('YES, CANCEL').click()
   await expect.poll(routeName).toBe('CancelTrip')
-  const { onCancel } = NavigationService.getRoute()?.params as { onCancel: (reason: number) => void }
+  const { params } = NavigationService.getRoute() ?? {}
+  const { onCancel } = params as { onCancel: (reason: number) => void }
   NavigationService.goBack()
   refusal.step = refused(4001)
   onCancel(3)
