@@ -110,7 +110,7 @@ for (const [service, notice] of [
     await button(page, 'YES').click()
     await expect(home).toBeVisible()
 
-    await desk.do(`${service.name}-request`, { seconds: '1' })
+    await desk.do(`${service.name}-request`, { seconds: '5' })
     await expectTrips(desk, 'refused', 'refused')
     await expect(home).toBeVisible()
 

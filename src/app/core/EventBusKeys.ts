@@ -13,7 +13,7 @@ const EventBusKeys = {
   current_location: 'device',
   DELacceptOrder: 'device',
   DELonAdminCancel: 'inbox',
-  DELonApproaching: 'device',
+  DELonApproaching: 'inbox',
   DELonMultiAssign: 'inbox',
   DELonUserCancel: 'inbox',
   DELonVendorCancel: 'inbox',

@@ -136,7 +136,11 @@ const steps = (server: ReturnType<typeof answerByPath>, id: number) =>
 
 test('an offer that runs out is refused with "Y", one whose popup is closed with "K"', async () => {
   const server = await setUp()
-  offer(1, { request_time_out: '1' })
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval', 'performance'] })
+  offer(1)
+  await expect.element(page.getByRole('timer')).toHaveTextContent('30')
+  await vi.advanceTimersByTimeAsync(30_000)
+  vi.useRealTimers()
   const refusal = { delivery_status: 3, driver_id: 7, user_id: 9 }
   await expect.poll(() => steps(server, 1)).toEqual([{ ...refusal, auto_reject: 'Y' }])
   await expect.poll(routes).toEqual(['Home'])
@@ -232,8 +236,8 @@ test('the live order starts afresh with another order, and a late look-up of the
   expect(slice().currentTrip).toEqual({ id: 2, status: 7, type: 7 })
 })
 
-test('a step whose reply is lost is found on the server', async () => {
-  let delivery_status = 5
+test('a courier may arrive once the server knows him near, and a step whose reply is lost is found there', async () => {
+  let delivery_status = 4
   await setUp({
     'delivery/1'() {
       if (vi.mocked(fetch).mock.lastCall?.[1]?.method?.toUpperCase() !== 'PUT')
@@ -244,6 +248,9 @@ test('a step whose reply is lost is found on the server', async () => {
   })
   await openLive(1)
   await button(/Pickup/).click()
+  await expect.element(button('REACHED PICKUP LOCATION')).toBeDisabled()
+  delivery_status = 5
+  receive('DELonApproaching', { details: { id: 1 } })
   await button('REACHED PICKUP LOCATION').click()
   await expect.element(button('COMPLETE PICKUP')).toBeDisabled()
   await expect.element(button('PROCEED TO CONFIRM')).toBeDisabled()

@@ -31,6 +31,7 @@ export function ParcelScheduleReminder(screen: StackScreenProps<RouteParams, 'Pa
     },
     cancelledId: (event: JobEvent) => event.parcel_id,
     backWhenAssigned: 'asks to close',
+    waitsWhenLate: true,
     notificationId: NotificationIds.delivery,
     acknowledge() {
       if (driver_id) ParcelTripApi.sendACK({ driver_id, parcel_id })

@@ -130,6 +130,7 @@ const newsOfJobs = [
   ApiEndpoints.SOCKET_ON_VENDOR_REJECT_RIDE,
   ApiEndpoints.SOCKET_ON_VENDOR_CANCEL_RIDE,
   ApiEndpoints.SOCKET_ON_VENDOR_PREPARED_RIDE,
+  SocketEvents.SOCKET_ON_PARTNER_APPROACHING,
   // These come as push messages, but their listeners would hear them from the inbox too.
   ApiEndpoints.SOCKET_ON_DESTINATON_CHANGE,
   'driver_change',

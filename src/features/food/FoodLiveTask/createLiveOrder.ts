@@ -127,6 +127,9 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
       if (storedOrder(id)) changeOrder(id, { vendor_status: VENDOR_STATUS_READY })
       else getOrderDetails()
     },
+    DELonApproaching(event: FoodOrderEvent) {
+      if (hasSameOrderId(event, id)) getOrderDetails()
+    },
     current_location(fix: LocationFix) {
       driver.moveTo(fix)
       getPathDirections(fix)

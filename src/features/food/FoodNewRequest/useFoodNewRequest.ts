@@ -63,6 +63,7 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
     jobId: id,
     tripType: TRIP_TYPE_FOOD_DELIVERY,
     timeOut: order.request_time_out,
+    waitsWhenLate: true,
     isAssigned: statusOf(order) === ORDER_STATUS_ASSIGNED,
     backWhenAssigned: 'asks to refuse',
     isListed: true,

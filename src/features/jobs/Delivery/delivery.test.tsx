@@ -17,6 +17,7 @@ import { ParcelNewRequest } from '#/features/parcel/ParcelNewRequest/ParcelNewRe
 import { ParcelOnTrip } from '#/features/parcel/ParcelOnTrip/ParcelOnTrip'
 import { ParcelRatings } from '#/features/parcel/ParcelRatings'
 import { ParcelScheduleReminder } from '#/features/parcel/ParcelScheduleReminder'
+import { Slack } from '#/net/reports/Slack'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { configOf, signIn } from '#/testing/homeBench'
@@ -266,6 +267,27 @@ test.each([
     await button('YES').click()
     await expectRoutes('Home')
     expect([sent(`/${id}`), slice().currentTrip]).toEqual([steps, {}])
+  },
+)
+
+test.each([
+  ['ParcelNewRequest', { status: 1 }, 'ACCEPT', { ...request, parcel_status: 3 }],
+  ['ParcelScheduleReminder', {}, 'START', { driver_id: 7 }],
+] as const)(
+  '%s can still be answered though its time was up as it opened',
+  async (route, job, title, answer) => {
+    vi.spyOn(Slack, 'postRequestTimerZero').mockReturnValue()
+    const parcel = { ...job, parcel_id: ++id }
+    const { sent } = answerByPath({ schedule_: {}, 'parcel/': { parcel: jobWith({ id, parcel_status: 3 }) } })
+    store.dispatch(setTripField('newTripTimestamp', Date.now() - 3_600_000))
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] })
+    NavigationService.reset(route, { body: { ...request, parcel, confirmation: 'Y' } })
+    await expect.element(page.getByRole('timer')).toHaveTextContent('0')
+    await vi.advanceTimersByTimeAsync(3000)
+    vi.useRealTimers()
+    await button(title).click()
+    await expectRoutes('ParcelOnTrip')
+    expect(sent(`/${parcel.parcel_id}`).filter(Boolean)).toEqual([answer])
   },
 )
 

@@ -56,6 +56,7 @@ export function useDeliveryRequest<Job extends RunningJob>(
     ...request,
     tripType: service.type,
     timeOut: body.request_time_out,
+    waitsWhenLate: true,
     isAssigned: Number(offered.status) === STATUS_ACCEPTED,
     backWhenAssigned: 'asks to refuse',
     reportsTimerZero: true,

@@ -23,6 +23,7 @@ type RemindedJob<Event> = Pick<
   | 'cancelledId'
   | 'notificationId'
   | 'acknowledge'
+  | 'waitsWhenLate'
   | 'backWhenAssigned'
   | 'record'
 > & {

@@ -41,6 +41,8 @@ export type RequestedJob<Event> = {
   tripType: number
   /** Seconds that the driver has to answer; 30 when absent. */
   timeOut?: Numeric
+  /** One that opens with no time left, as after a restart, still waits for his answer. It is refused otherwise. */
+  waitsWhenLate?: boolean
   /** The job is his already, and he only takes note of it. */
   isAssigned: boolean
   /** It joins a list and does not become the job in hand: one booked for later, or one order of several. */
@@ -98,6 +100,7 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
   const countdown = useCountdown({
     arrival,
     timeOut: request.timeOut,
+    waitsWhenLate: request.waitsWhenLate,
     isRunning: !request.isAssigned && !answer,
     onZero: () => refuse('late'),
   })
