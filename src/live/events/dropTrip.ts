@@ -1,6 +1,5 @@
 import { setSessionField, setTripField, store } from '#/app/core/store/store'
 import { type Id, isSameId } from '#/base/ids'
-import { returnToWork } from './returnToWork'
 
 /** The trip that the driver has accepted beside the running one becomes the one in hand. */
 function takeNextTrip(): void {
@@ -41,6 +40,3 @@ export function dropTrip({ keepsRoad = false } = {}): void {
   // An empty trip has emptied `currentTrip` too.
   takeNextTrip()
 }
-
-/** Leads the driver on from a trip that has ended: to the rider who waits already, else home. */
-export const leaveDroppedTrip = returnToWork

@@ -10,7 +10,8 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
-import { dropTrip, leaveDroppedTrip } from '#/live/events/dropTrip'
+import { dropTrip } from '#/live/events/dropTrip'
+import { returnToWork } from '#/live/events/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import type { JobStep } from '#/net/clients/jobRows'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
@@ -66,7 +67,7 @@ const arrivals: { readonly [type: number]: Arrival | undefined } = {
 
 function leaveCancelledJob(): void {
   dropTrip()
-  leaveDroppedTrip()
+  returnToWork()
 }
 
 /** Tells the server that the driver is at the pickup, once he has come near. */

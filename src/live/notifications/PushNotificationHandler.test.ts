@@ -6,11 +6,15 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { SupportChat } from '#/live/events/SupportChat'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
-import { onTap, show } from '#/platform/localNotifications'
+import { onTap, schedule, show } from '#/platform/localNotifications'
 import { getToken, onMessage, onTokenRefresh, type PushMessage } from '#/platform/push'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { handleRedirection } from './handleRedirection'
-import { sendNotification, setupPushNotification } from './PushNotificationHandler'
+import {
+  createScheduleNotification,
+  sendNotification,
+  setupPushNotification,
+} from './PushNotificationHandler'
 
 vi.mock('#/platform/push')
 vi.mock('#/platform/localNotifications')
@@ -136,6 +140,14 @@ test.each(['account_blocked', 'primary_vehicle_type_changed'])(
     expect(stopMQTTService).toHaveBeenCalled()
   },
 )
+
+test('a notification for later brings its trip back with the tap', () => {
+  const trip = { tripId: '8', type: 'Sreminder' }
+  createScheduleNotification({ message: 'Your next trip', date: '2027-01-15T09:00:00Z', tripInfo: trip })
+  const [notification, time] = vi.mocked(schedule).mock.lastCall ?? []
+  expect(notification).toMatchObject({ message: 'Your next trip', data: trip })
+  expect(time).toBe(Date.UTC(2027, 0, 15, 9))
+})
 
 test('notifications without an id replace each other', () => {
   sendNotification({ message: 'The order is ready' })

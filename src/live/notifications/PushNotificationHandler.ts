@@ -13,6 +13,7 @@ import {
   type LocalNotificationRequest,
   NotificationService,
   type ReceivedNotification,
+  type ScheduledNotificationRequest,
 } from './NotificationService'
 import { passToSupportChat } from './passToSupportChat'
 
@@ -82,6 +83,11 @@ export function setupPushNotification(): void {
 /** Shows a notification at once. */
 export function sendNotification(request: LocalNotificationRequest): void {
   service?.localNotif(request)
+}
+
+/** Shows a notification at a later time. */
+export function createScheduleNotification(request: ScheduledNotificationRequest): void {
+  service?.scheduleNotif(request)
 }
 
 /** Takes a notification off the phone's screen. */

@@ -18,8 +18,9 @@ import {
   restartMqttService,
   startMQTTService,
 } from '#/live/channel/LiveChannelService'
-import { dropPath, dropTrip, leaveDroppedTrip } from '#/live/events/dropTrip'
+import { dropPath, dropTrip } from '#/live/events/dropTrip'
 import { isSameJob } from '#/live/events/heldJobs'
+import { returnToWork } from '#/live/events/returnToWork'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { repeatPosition } from '#/platform/locationStream'
 import { type StringKey, Strings } from '#/strings/Strings'
@@ -92,7 +93,7 @@ export function createJobControl<Job extends RunningJob>(
     if (phase !== 'over' || !isOpen || NavigationService.getRoute()?.name !== route) return
     AlertDialog.hide()
     BottomAlertDialog.hide()
-    leaveDroppedTrip()
+    returnToWork()
     RemoteLogger.setDefaultAttribute('label', '')
   }
 
