@@ -9,9 +9,10 @@ import {
 } from '#/config/codes/Constants'
 import { DeliveryAddresses, DeliveryFigures } from '#/features/jobs/Delivery/DeliveryCard'
 import { isBeforePickup } from '#/features/jobs/Delivery/DeliveryPieces'
-import { deliveryList, signedInDriver } from '#/features/jobs/Delivery/deliveryLists'
+import { isForLater } from '#/features/jobs/isForLater'
 import { Badges, JobCard } from '#/features/jobs/JobLists/JobCard'
 import { JobList } from '#/features/jobs/JobLists/JobList'
+import { jobSource, signedInDriver } from '#/features/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/features/jobs/JobLists/ServiceHome'
 import { takeListedJob } from '#/features/jobs/JobLists/takeListedJob'
 import { useVehicleTypeNames } from '#/features/jobs/vehicleTypeNames'
@@ -26,11 +27,12 @@ import { usePagedList } from '#/ui/lists/usePagedList'
 const NEWS_OF_OWN_JOBS = ['AcceptedCargoOrder', 'MqttConnect']
 
 const cargosOf = ({ cargos }: { cargos?: CargoRecord[]; is_last?: 'Y' | 'N' }) => cargos
-const myOrders = deliveryList(CargoTripApi.getCargoMyJobsAPI, cargosOf)
-const newOrders = deliveryList(CargoTripApi.getCargoUpcomingJobsAPI, cargosOf, { openFor: TRIP_TYPE_CARGO })
+const myOrders = jobSource(CargoTripApi.getCargoMyJobsAPI, cargosOf)
+const newOrders = jobSource(CargoTripApi.getCargoUpcomingJobsAPI, cargosOf, { openFor: TRIP_TYPE_CARGO })
 
-function onAccept({ id = '', user_id, is_schedule }: CargoRecord, reload: () => void): void {
-  const isScheduled = ['Y', '1'].includes(String(is_schedule))
+function onAccept(job: CargoRecord, reload: () => void): void {
+  const { id = '', user_id } = job
+  const isScheduled = isForLater(job)
   const step = { _path: id, cargo_status: STATUS_ACCEPTED, driver_id: signedInDriver(), user_id }
   takeListedJob({
     id,

@@ -1,13 +1,11 @@
 import type { RentalDetails, RentalFare, RentalRecord } from '#/app/core/records/rental'
 import { store } from '#/app/core/store/store'
 import { STATUS_DRIVER_CANCCELED, STATUS_IN_PROGRESS, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
+import { isForLater } from '#/features/jobs/isForLater'
 import type { JobService } from '#/features/jobs/OnTrip/JobService'
 import { readPassenger } from '#/features/jobs/Ride/contact'
 import { rideService } from '#/features/jobs/Ride/rideService'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
-
-export const isScheduled = ({ is_schedule }: Pick<RentalRecord, 'is_schedule'>): boolean =>
-  is_schedule === 'Y' || Number(is_schedule) === 1
 
 /** The charges that a receipt lists, where the company has any. What an online payment costs is never among them. */
 export const listedCharges = ({ other_charges }: Pick<RentalFare, 'other_charges'>) =>
@@ -61,7 +59,7 @@ export const rentalService: JobService<RentalRecord> = {
       {
         ...fields,
         trip_status: status,
-        ...(status === STATUS_DRIVER_CANCCELED && { is_schedule: Number(isScheduled(job)) }),
+        ...(status === STATUS_DRIVER_CANCCELED && { is_schedule: Number(isForLater(job)) }),
       },
       ...answers,
     ),

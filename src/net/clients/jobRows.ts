@@ -52,7 +52,7 @@ export type SosCall = {
   user_id: Id
   trip_id: Id
   user_type: string
-  trip_type: string
+  trip_type: string | number
   /** The address, and where to follow the trip. */
   comment: string
   latitude: string

@@ -1,12 +1,15 @@
 import { store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
-import { USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY, USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Utils } from '#/config/resources/Utils'
 import { getAddressFromLatLng, getLatestLocation } from '#/live/location/LocationService'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+
+/** The platform reads the types of rides as text, and those of deliveries as numbers. */
+const DELIVERIES: readonly number[] = [TRIP_TYPE_PARCEL_DELIVERY, TRIP_TYPE_CARGO]
 
 /** Milliseconds in which the driver can read what became of the alert. */
 const BEFORE_CALL = 500
@@ -28,7 +31,8 @@ export async function sendSos(jobId: Id, tripType: number): Promise<void> {
   ProgressDialog.show()
   const { latitude, longitude, address } = await findDriver()
   const { session } = store.getState()
-  const link = Utils.getLocateMeUrl(session, jobId, tripType)
+  // Nobody can follow cargo: the platform has no page for it.
+  const link = tripType === TRIP_TYPE_CARGO ? undefined : Utils.getLocateMeUrl(session, jobId, tripType)
 
   function finish(): void {
     ProgressDialog.hide()
@@ -39,7 +43,7 @@ export async function sendSos(jobId: Id, tripType: number): Promise<void> {
       user_id: session.user?.id ?? '',
       trip_id: jobId,
       user_type: USER_TYPE_DRIVER,
-      trip_type: String(tripType),
+      trip_type: DELIVERIES.includes(tripType) ? tripType : String(tripType),
       comment: link ? `${address}. ${link}` : address,
       latitude: String(latitude),
       longitude: String(longitude),

@@ -90,10 +90,14 @@ export function TripDetails({
       <InfoRow icon={Images.ic_new_trip_icon} label={Strings.TRIPID} value={`#${trip.trip_number ?? ''}`} />
       {children}
       {!!Number(no_of_passenger) && (
-        <InfoRow label={Strings.No_of_passengers} value={Number(no_of_passenger)} />
+        <InfoRow
+          icon={Images.ic_PersonBlackIcon}
+          label={Strings.No_of_passengers}
+          value={Number(no_of_passenger)}
+        />
       )}
       {EditionConfig.showLuggaggeOnTrip && trip_luggage != null && (
-        <InfoRow label={Strings.luggage} value={trip_luggage} />
+        <InfoRow icon={Images.ic_Luggage} label={Strings.luggage} value={trip_luggage} />
       )}
       {Number(trip.trip_status) !== STATUS_IN_PROGRESS && (
         <Button bordered title={Strings.canceltripbtntitle} onPress={onCancelTrip} />

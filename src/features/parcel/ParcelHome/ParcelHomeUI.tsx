@@ -3,8 +3,8 @@ import { EventBus } from '#/app/core/EventBus'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { ParcelRecord } from '#/app/core/records/parcel'
 import { STATUS_ACCEPTED, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
-import { deliveryList, signedInDriver } from '#/features/jobs/Delivery/deliveryLists'
 import { JobList } from '#/features/jobs/JobLists/JobList'
+import { jobSource, signedInDriver } from '#/features/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/features/jobs/JobLists/ServiceHome'
 import { takeListedJob } from '#/features/jobs/JobLists/takeListedJob'
 import { useEvents } from '#/features/jobs/useEvents'
@@ -20,10 +20,10 @@ const MY_ORDER = 1
 const NEWS_OF_OWN_JOBS = ['AcceptedParcelOrder', 'DLonMultiAssign']
 
 const parcelsOf = ({ parcels }: { parcels?: ParcelRecord[]; is_last?: 'Y' | 'N' }) => parcels
-const newJobs = deliveryList(ParcelTripApi.getParcelUpcomingJobsAPI, parcelsOf, {
+const newJobs = jobSource(ParcelTripApi.getParcelUpcomingJobsAPI, parcelsOf, {
   openFor: TRIP_TYPE_PARCEL_DELIVERY,
 })
-const myJobs = deliveryList(ParcelTripApi.getParcelMyJobsAPI, parcelsOf)
+const myJobs = jobSource(ParcelTripApi.getParcelMyJobsAPI, parcelsOf)
 
 function onAccept({ id = '', user_id, is_scheduled }: ParcelRecord, reload: () => void): void {
   const isScheduled = Number(is_scheduled) === 1

@@ -4,6 +4,7 @@ import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import { Colors } from '#/config/look/Colors'
 import { DeliveryRequestView } from '#/features/jobs/Delivery/DeliveryRequestView'
+import { isForLater } from '#/features/jobs/isForLater'
 import { InfoRow } from '#/features/jobs/OnTrip/InfoRow'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
@@ -14,10 +15,11 @@ import { useParcelNewRequest } from './useParcelNewRequest'
 export function ParcelNewRequest(screen: StackScreenProps<RouteParams, 'ParcelNewRequest'>) {
   const { parcel = {}, package_details } = screen.route.params.body
   const request = useParcelNewRequest(screen)
-  const isForLater = ['Y', '1'].includes(String(parcel.is_schedule))
   return (
     <DeliveryRequestView
-      title={isForLater ? Strings.NewParcelRequsetScheduleHeaderTitle : Strings.NewParcelRequsetHeaderTitle}
+      title={
+        isForLater(parcel) ? Strings.NewParcelRequsetScheduleHeaderTitle : Strings.NewParcelRequsetHeaderTitle
+      }
       number={parcel.parcel_number}
       request={request}
       payment={{ mode: parcel.payment_mode || PAYMENT_CASH, walletId: parcel.wallet_id }}

@@ -1,10 +1,10 @@
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RentalScheduledJob } from '#/app/core/records/rental'
-import { store } from '#/app/core/store/store'
 import { RENTAL_FARE_TYPE_DAILY, RENTAL_FARE_TYPE_HOURLY } from '#/config/codes/Constants'
 import { Utils } from '#/config/resources/Utils'
 import { Badges, JobCard, Tile, Tiles } from '#/features/jobs/JobLists/JobCard'
 import { JobList } from '#/features/jobs/JobLists/JobList'
+import { signedInDriver } from '#/features/jobs/JobLists/jobSource'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
@@ -14,7 +14,7 @@ import { TripAddressView } from '#/ui/TripAddressView'
 const myJobs: PageSource<RentalScheduledJob> = {
   ask: (_page, onSuccess, onError) =>
     rentalTripApi.getRentalMyJobsAPI(
-      { user_id: store.getState().session.user?.id ?? '' },
+      { user_id: signedInDriver() },
       reply => (reply ? onSuccess({ rows: reply.upcoming ?? [], isLast: true }) : onError()),
       onError,
     ),

@@ -2,17 +2,18 @@ import type { StackScreenProps } from '@react-navigation/stack'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { store } from '#/app/core/store/store'
 import { Utils } from '#/config/resources/Utils'
+import { isForLater } from '#/features/jobs/isForLater'
 import { RideRequestView } from '#/features/jobs/Ride/RideRequestView'
 import { useRideRequest } from '#/features/jobs/Ride/useRideRequest'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { Strings } from '#/strings/Strings'
-import { isScheduled, rentalService } from '../rentalService'
+import { rentalService } from '../rentalService'
 
 /** A rental that waits for the driver's yes or no. */
 export function RentalNewRequest(screen: StackScreenProps<RouteParams, 'RentalNewRequest'>) {
   const { body } = screen.route.params
   const { user, company_config } = store.getState().session
-  const isListed = isScheduled(body.trip ?? {})
+  const isListed = isForLater(body.trip ?? {})
 
   const request = useRideRequest(screen, body, {
     service: rentalService,
@@ -20,8 +21,8 @@ export function RentalNewRequest(screen: StackScreenProps<RouteParams, 'RentalNe
     vehicleFlag: company_config?.rental_config.display_req_vehicle_type,
     isListed,
     cancellations: {
-      RTonUserCancel: 'User has cancelled the trip.',
-      RTonAdminCancel: 'Admin has cancelled the trip.',
+      RTonUserCancel: Strings.customer_cancelled_trip,
+      RTonAdminCancel: Strings.admin_cancelled_trip,
     },
     showCancellation: Utils.showToast,
     answers: {

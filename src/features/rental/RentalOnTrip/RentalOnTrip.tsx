@@ -1,5 +1,6 @@
 import { store } from '#/app/core/store/store'
 import { STATUS_ARRIVED, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
+import { Images } from '#/config/look/Images'
 import { InfoRow } from '#/features/jobs/OnTrip/InfoRow'
 import { onTripScreen } from '#/features/jobs/OnTrip/onTripScreen'
 import { WaitCounter } from '#/features/jobs/OnTrip/WaitCounter'
@@ -32,7 +33,9 @@ function RentalOnTripView({ control, state }: { control: RentalControl; state: R
           trip_notes: trip.rental_notes,
           user: Number(trip.is_manual) === 1 ? undefined : trip.user,
         },
-        children: !!packageTitle && <InfoRow label={Strings.PackageType} value={packageTitle} />,
+        children: !!packageTitle && (
+          <InfoRow icon={Images.ic_clock} label={Strings.PackageType} value={packageTitle} />
+        ),
       }}
     />
   )

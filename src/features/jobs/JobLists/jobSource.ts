@@ -1,11 +1,10 @@
-import type { DeliveryRecord } from '#/app/core/records/delivery'
 import { store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { Page, Paged } from '#/net/clients/jobRows'
 import { type PageSource, pageOf } from '#/ui/lists/usePagedList'
 
-type AskList<Reply> = (
+type AskJobs<Reply> = (
   params: Page & { driver_id: Id; vehicle_type_id?: Id },
   onSuccess: (reply: Reply | undefined) => void,
   onError: () => void,
@@ -13,9 +12,9 @@ type AskList<Reply> = (
 
 export const signedInDriver = (): Id => store.getState().session.user?.id ?? ''
 
-/** A list of a service's deliveries. `openFor` names the service of a list that goes by the driver's vehicle type. */
-export const deliveryList = <Reply extends Paged, Job extends DeliveryRecord>(
-  ask: AskList<Reply>,
+/** Where a list of jobs comes from. `openFor` names the service of a list that goes by the driver's vehicle type. */
+export const jobSource = <Reply extends Paged, Job extends { id?: Id }>(
+  ask: AskJobs<Reply>,
   jobsOf: (reply: Reply) => readonly Job[] | undefined,
   { openFor }: { openFor?: number } = {},
 ): PageSource<Job> => ({
