@@ -44,7 +44,9 @@ test.each([
   vi.mocked(getLatestLocation).mockResolvedValue({ latitude: 30, longitude: -40 } as never)
   vi.mocked(getAddressFromLatLng).mockResolvedValue('Pier 4')
   await sendSos(51, tripType)
-  await expect.poll(() => sent('alert/sos')).toMatchObject([{ trip_type, comment: expect.stringMatching(comment) }])
+  await expect
+    .poll(() => sent('alert/sos'))
+    .toMatchObject([{ trip_type, comment: expect.stringMatching(comment) }])
 })
 
 test('sends the last known place when there is no fresh one, and calls even when the alert is lost', async () => {
