@@ -243,7 +243,7 @@ journey(
     await openPage(page, 'FastPay')
     await onPage(page, true)
     balance += AMOUNT
-    await expect(resultSheet(page)).toContainText('Failed')
+    await expect(resultSheet(page)).toContainText('may have failed')
     await button(page, 'OKAY').click()
     await expectResult(page, 'Successfully')
 

@@ -13,7 +13,7 @@ export type ShowPage = (url: string, returnUrl: string) => Promise<unknown>
 
 type NativeResult = NativePayment & { paymentStatus: number; encryptedCardData?: string }
 
-const [SUCCESS, FAILED] = [1, 3]
+const [SUCCESS, PENDING, FAILED] = [1, 2, 3]
 
 /**
  * A browser cannot run the screens that gateways bring along for phones: a service of the company shows them as a page.
@@ -30,8 +30,12 @@ export async function payNatively(payment: NativePayment, showPage: ShowPage): P
   const { id, url, return_url } = (await askService(service, record)).json<Record<string, string>>()
   if (!id || !url || !return_url) return { ...record, paymentStatus: FAILED }
   await showPage(url, return_url)
-  const outcome = await askService(`${service}/${encodeURIComponent(id)}`)
-  return { ...record, paymentStatus: outcome.json<NativeResult>().paymentStatus ?? FAILED }
+  // He may have paid, so a lost answer is no failure.
+  const paymentStatus = await askService(`${service}/${encodeURIComponent(id)}`).then(
+    outcome => outcome.json<NativeResult>().paymentStatus ?? FAILED,
+    () => PENDING,
+  )
+  return { ...record, paymentStatus }
 }
 
 /** In the order in which they are signed: the password, then the request's fields by the alphabet of their names. */

@@ -2,24 +2,19 @@ import { NavigationService, navigationRef } from '#/app/core/navigation/Navigati
 import type { PaymentsParams } from '#/app/core/navigation/params/payments'
 import { type SessionRecord, store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
-import { PAYMENT_STATUS_FAILED, PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
+import { PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import { WalletApi } from '#/net/clients/WalletApi'
-import { payer } from './paymentService'
+import { answerOf, payer } from './paymentService'
 
 export const CASH_WALLET = 1
 
 export const getTopUpTransactionId = ({ user, company }: SessionRecord = store.getState().session): string =>
   `d_${user?.id}_${company?.company_id}_${Date.now()}`
 
-/** The wallet's client has told the driver why, when it is "failed". */
-export const booked = (book: (onSuccess: () => void, onError: () => void) => void) =>
-  new Promise<PaymentStatus>(resolve =>
-    book(
-      () => resolve(PAYMENT_STATUS_SUCCESS),
-      () => resolve(PAYMENT_STATUS_FAILED),
-    ),
-  )
+/** Asks the wallet to book money. Its client tells the driver of a failure. */
+export const booked = (...[ask]: Parameters<typeof answerOf>): Promise<PaymentStatus> =>
+  answerOf(ask).then(() => PAYMENT_STATUS_SUCCESS)
 
 /** Tells the wallet of a top-up that is to be paid; without an id, of a request for one in cash. */
 export function addMoneyAPI(value: number | string, transactionId?: string, walletId?: Id) {
@@ -38,11 +33,16 @@ export function withdrawMoneyAPI(amount: number | string, transaction_id: string
   return booked((...callbacks) => WalletApi.walletWithdrawBalanceAPI(withdrawal, ...callbacks))
 }
 
+/** For what comes before the payment itself: however that fails, no money has moved. */
+export const beforePaying = <Result>(preparation: Promise<Result>): Promise<Result> =>
+  preparation.catch(cause => {
+    throw new Error('The payment has not begun', { cause })
+  })
+
 /** Gives the id of a new top-up, or rejects: no money may be taken for one that the wallet does not know. */
 export async function recordTopUp(amount: number | string, walletId?: Id): Promise<string> {
   const id = getTopUpTransactionId()
-  if ((await addMoneyAPI(amount, id, walletId)) !== PAYMENT_STATUS_SUCCESS)
-    throw new Error('The top-up is not recorded')
+  await beforePaying(addMoneyAPI(amount, id, walletId))
   return id
 }
 

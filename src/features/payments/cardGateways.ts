@@ -6,7 +6,7 @@ import { StripeCardApi } from '#/net/clients/StripeCardApi'
 import { Strings } from '#/strings/Strings'
 import * as registration from './cardRegistration'
 import { formInFront, recordTopUp } from './PaymentEntry'
-import { askPayments, type Call, payer, type Reply, statusOf } from './paymentService'
+import { answerOf, askPayments, type Call, payer, type Reply, statusOf } from './paymentService'
 
 export type SavedCard = { title: string; paymentToken?: string }
 
@@ -103,8 +103,10 @@ export const cardGateways: { readonly [id: number]: CardGateway | undefined } = 
     },
     register: registration.addStripeCard,
     remove: StripeCardApi.deleteCard,
-    pay: ({ amount, paymentToken }) =>
-      paid(StripeCardApi.makeWalletPayment({ ...me(), amount, currency: currency(), card_id: paymentToken })),
+    pay({ amount, paymentToken: card_id }) {
+      const charge = { ...me(), amount, currency: currency(), card_id }
+      return paid(answerOf((...callbacks) => StripeCardApi.makeWalletPayment(charge, ...callbacks)))
+    },
   },
   [codes.PAYMENT_GATEWAY_SENANGPAY]: {
     ...oneCardAt('get v3/sangapay/token'),

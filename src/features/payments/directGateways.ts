@@ -11,7 +11,7 @@ import type { PaymentAnswer } from '#/platform/cardSdk/CardClient'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { getTopUpTransactionId, recordTopUp, visitPage, withdrawMoneyAPI } from './PaymentEntry'
-import { askPayments, messageOf, payer, statusOf, wait } from './paymentService'
+import { askPayments, messageOf, NoAnswer, payer, statusOf, wait } from './paymentService'
 
 type DirectGateway = {
   /** Whether the provider knows the driver's number. Without it any number may pay. */
@@ -35,7 +35,7 @@ export async function withdrawMoneySafariCom(
   payout: number | string,
 ): Promise<PaymentStatus> {
   const transaction_id = getTopUpTransactionId()
-  if ((await withdrawMoneyAPI(debit, transaction_id)) !== PAYMENT_STATUS_SUCCESS) return PAYMENT_STATUS_FAILED
+  await withdrawMoneyAPI(debit, transaction_id)
   const { mobile, first_name: name } = payer()
   await askPayments('post v3/safari/withdraw', { transaction_id, amount: payout, mobile, name })
   return pollSafaricom(transaction_id)
@@ -66,7 +66,10 @@ async function addMoneyStripe24(amount: string): Promise<PaymentStatus> {
   })
   if (answer.error || !answer.bankPage) return statusOfIntent(answer)
   await visitPage('GatewayPage', { title: Strings.paymentsHeaderTitle, url: answer.bankPage, returnUrl })
-  return statusOfIntent(await sdk.retrievePayment(intent.client_secret))
+  // An error here is one of the question, not of the payment.
+  const { paymentIntent } = await sdk.retrievePayment(intent.client_secret).catch((): PaymentAnswer => ({}))
+  if (!paymentIntent) throw new NoAnswer()
+  return statusOfIntent({ paymentIntent })
 }
 
 /** A row a gateway, by its id. A payment that rejects has failed. */

@@ -7,12 +7,13 @@ import {
   PAYMENT_STATUS_SUCCESS as SUCCESS,
 } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { cardGateways } from './cardGateways'
 import { directGateways } from './directGateways'
 import { flowOf, type PageRoute } from './PaymentPage/pageFlows'
 import { confirmPayment, pageGateways } from './pageGateways'
-import { findUntoldResult, keepPayment } from './runningPayments'
+import { NoAnswer } from './paymentService'
+import { findUntoldResult, keepPayment, noteResultTold } from './runningPayments'
 
 const BACK = 'https://platform.example/back'
 const recorded = { driver_wallet: {} }
@@ -102,11 +103,27 @@ test.each([
   expect((await findUntoldResult())?.status).toBe(SUCCESS)
 })
 
+test.each([
+  ['is paid', { payment_done: 'Y' }, SUCCESS],
+  ['has failed', {}, FAILED],
+  ['still waits', pending, undefined],
+])('a payment whose answer was lost is called pending, and is news once it %s', async (_, verdict, news) => {
+  let answer: Parameters<typeof answerByPath>[0][string] = lost
+  answerByPath({ ...recorded, get_url: { payment_url: BACK, return_url: BACK }, view: () => answer })
+  const { flow, reported } = openFlow('PaymentWebViewPesaPal')
+  await flow.open()
+  await flow.returned(BACK)
+  expect(reported()).toEqual([PENDING])
+  noteResultTold(PENDING)
+  answer = verdict
+  expect((await findUntoldResult())?.status).toBe(news)
+})
+
 test('a failure is told once, and a kept payment to nobody but its driver', async () => {
   const server = answerByPath({ view: {} })
   const payment = { route: 'PaymentWebViewDPO', amount: '5' } as const
-  keepPayment({ ...payment, transaction_id: 'told', stage: 'doubtful' })
-  keepPayment({ ...payment, transaction_id: 'untold', stage: 'running' })
+  keepPayment({ ...payment, transaction_id: 'told', told: FAILED })
+  keepPayment({ ...payment, transaction_id: 'untold' })
   store.dispatch(setSessionField('user', { id: 9 }))
   expect(await findUntoldResult()).toBeUndefined()
   expect(server.sent('view')).toEqual([])
@@ -171,19 +188,20 @@ test.each([
   expect(Object.keys(server.asked('get_url')[0] ?? {})).toEqual(['amount', 'transaction_id', 'description'])
 })
 
-test('a sale with 3-D Secure that stays pending is given up after five questions', async () => {
+test('a sale with 3-D Secure is pending after five questions, also when one of them is lost', async () => {
   const waits = skipWaits()
   vi.spyOn(pageGateways.PaymentWebViewFAC3DS, 'start').mockResolvedValue({
     source: { html: '' },
     returnUrl: BACK,
   })
-  const server = answerByPath({ ...recorded, view: pending })
+  const answers = [lost, pending]
+  const server = answerByPath({ ...recorded, view: () => answers.shift() ?? pending })
   const { flow, reported } = openFlow('PaymentWebViewFAC3DS')
   await flow.open()
   await flow.returned(BACK)
   expect(server.sent('fac/view')).toHaveLength(5)
   expect(waits).toContain(12_500)
-  expect(reported()).toEqual([FAILED])
+  expect(reported()).toEqual([PENDING])
 })
 
 test('Safaricom is pending after five checks', async () => {
@@ -194,14 +212,14 @@ test('Safaricom is pending after five checks', async () => {
   expect(server.sent('safari/view')).toHaveLength(5)
 })
 
-test('a silent CGrate fails after 35 seconds', async () => {
+test('a silent CGrate is awaited for 35 seconds, and may still have paid', async () => {
   const waits = skipWaits(35_000)
   vi.spyOn(window, 'fetch').mockImplementation(async (address, init) =>
     String(address).includes('c_grate')
       ? new Promise((_, reject) => init?.signal?.addEventListener('abort', reject))
       : new Response('{"status":1}'),
   )
-  await expect(directGateways[codes.PAYMENT_GATEWAY_CGRATE]?.pay('10')).rejects.toBeDefined()
+  await expect(directGateways[codes.PAYMENT_GATEWAY_CGRATE]?.pay('10')).rejects.toBeInstanceOf(NoAnswer)
   expect(waits).toContain(35_000)
 })
 

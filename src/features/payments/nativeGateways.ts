@@ -11,7 +11,7 @@ import { AwsUtils } from '#/platform/AwsUtils'
 import type { NativePayment } from '#/platform/nativePayments'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { formInFront, getTopUpTransactionId, recordTopUp, visitPage } from './PaymentEntry'
+import { beforePaying, formInFront, getTopUpTransactionId, recordTopUp, visitPage } from './PaymentEntry'
 import { askPayments, askSettings, type Call, messageOf, payer, statusOf } from './paymentService'
 
 type NativeGateway = {
@@ -98,9 +98,9 @@ export async function nativePayment(amount: number, gatewayId: number): Promise<
   const gateway = nativeGateways[gatewayId]
   const transaction_id = gateway?.isRecordedLater ? getTopUpTransactionId() : await recordTopUp(amount)
   const payment = { amount, transaction_id, selectedPaymentGatewayId: gatewayId }
-  const result = await AwsUtils.openNativePaymentGateway(
-    { ...(await gateway?.prepare(payment)), ...payment },
-    (url, returnUrl) => visitPage('GatewayPage', { title: Strings.paymentsHeaderTitle, url, returnUrl }),
+  const details = gateway && (await beforePaying(gateway.prepare(payment)))
+  const result = await AwsUtils.openNativePaymentGateway({ ...details, ...payment }, (url, returnUrl) =>
+    visitPage('GatewayPage', { title: Strings.paymentsHeaderTitle, url, returnUrl }),
   )
   if (result.paymentStatus === PAYMENT_STATUS_SUCCESS)
     return gateway?.confirm?.(result) ?? PAYMENT_STATUS_SUCCESS

@@ -17,6 +17,7 @@ import {
   type Call,
   gatewayAddress,
   generate_uuid,
+  isRefusal,
   payer,
   type Reply,
   type SuccessField,
@@ -51,7 +52,7 @@ export type PageGateway<Params = PageParams> = {
   successField?: SuccessField | 'none'
   /** Milliseconds that the gateway needs to tell the platform, once the driver is back. */
   delay?: number
-  /** Asks so often while the answer is "pending", and then gives up. */
+  /** Asks so often while the answer is "pending". */
   polls?: number
   confirmsOnCancel?: true
 }
@@ -411,7 +412,9 @@ export async function confirmPayment(
   { transaction_id, pay_request_id }: Pick<Page, 'transaction_id' | 'pay_request_id'>,
 ) {
   const { confirm, successField = 'payment_success' } = pageGateways[route]
-  const reply = await askPayments(confirm, { transaction_id, pay_request_id })
+  const reply = await askPayments(confirm, { transaction_id, pay_request_id }).catch(failure =>
+    isRefusal(failure) ? {} : Promise.reject(failure),
+  )
   return statusOf(reply, successField === 'none' ? undefined : successField)
 }
 

@@ -9,6 +9,7 @@ import {
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import type { ApiParams } from '#/net/request/ApiRequestOptions'
 import { apiCall } from '#/net/request/apiCall'
+import type { OnApiError } from '#/net/request/judge'
 import { Strings } from '#/strings/Strings'
 
 /** A method and a path of the payment service. */
@@ -16,18 +17,35 @@ export type Call = `${'get' | 'post' | 'delete'} ${string}`
 
 export type Reply = Record<string, string | undefined>
 
-/** Gives the reply's data, or rejects with the failure's message. A promise settles once, so no flow reports twice. */
-export function askPayments<Data = Reply>(call: Call, params: ApiParams = {}, timeout?: number) {
+/** The request was sent and nobody has answered, so the money may have moved all the same. */
+export class NoAnswer extends Error {}
+
+/** Gives what a call answers. A refusal rejects with the server's message, and a lost reply with `NoAnswer`. */
+export const answerOf = <Data>(ask: (onSuccess: (data: Data) => void, onError: OnApiError) => unknown) =>
+  new Promise<Data>((resolve, reject) =>
+    // Only a refusal has a code. Without a connection nothing is sent, and there is no message either.
+    ask(resolve, (message, errorCode) =>
+      reject(message && errorCode === undefined ? new NoAnswer(message) : message),
+    ),
+  )
+
+export async function askPayments<Data = Reply>(
+  call: Call,
+  params: ApiParams = {},
+  timeout?: number,
+): Promise<Partial<Data>> {
   const [method, endPoint] = call.split(' ') as ['get' | 'post' | 'delete', string]
-  return new Promise<Partial<Data>>((resolve, reject) => {
-    const options = { baseUrl: ApiEndpoints.BASE_URL_PAYMENT, method, endPoint, params, timeout }
-    apiCall<Data | undefined>(options, data => resolve(data ?? {}), reject)
-  })
+  const options = { baseUrl: ApiEndpoints.BASE_URL_PAYMENT, method, endPoint, params, timeout }
+  const data = await answerOf<Partial<Data> | undefined>((...callbacks) => apiCall(options, ...callbacks))
+  return data ?? {}
 }
 
 /** What the driver may read of a failure: the servers' messages are texts, and our own errors are not for him. */
 export const messageOf = (failure: unknown): string =>
   typeof failure === 'string' ? failure : Strings.something_went_wrong
+
+/** Whether the server has answered, and said no. */
+export const isRefusal = (failure: unknown): boolean => typeof failure === 'string' && failure !== ''
 
 /** Where a gateway says "paid" with a number too, it spells the field in one of two ways. */
 export type SuccessField = 'payment_success' | 'payment_sucess'

@@ -2,7 +2,12 @@
 import type { RunningPayment } from '#/app/core/store/SessionRecord'
 import { setSessionField, store } from '#/app/core/store/store'
 import { isSameId } from '#/base/ids'
-import { PAYMENT_STATUS_SUCCESS } from '#/config/codes/Constants'
+import {
+  PAYMENT_STATUS_FAILED,
+  PAYMENT_STATUS_PENDING,
+  PAYMENT_STATUS_SUCCESS,
+  type PaymentStatus,
+} from '#/config/codes/Constants'
 import { confirmPayment, type PaymentRoute } from './pageGateways'
 import { payer } from './paymentService'
 
@@ -20,25 +25,30 @@ export function keepPayment(payment: RunningPayment): void {
   keep([...allBut(payment.transaction_id), { ...payment, driver_id: payer().id }])
 }
 
-/** The driver has his result before him. */
-export function forgetAnsweredPayments(): void {
-  if (kept().length > 0) keep(kept().filter(({ stage }) => stage !== 'answered'))
+/** The driver has this result before him. Unless it is a success, banks may still change it. */
+export function notePaymentTold({ isOver, ...payment }: RunningPayment, status: PaymentStatus): void {
+  if (status === PAYMENT_STATUS_SUCCESS) forgetPayment(payment)
+  else keepPayment({ ...payment, told: status })
 }
 
-/**
- * Asks how the kept payments went, and gives the first result that the driver has yet to hear. Of a payment that he was
- * told had failed, only its success is news.
- */
+/** The driver has the result of the page before him that he has just left. */
+export function noteResultTold(status: PaymentStatus): void {
+  for (const payment of kept()) if (payment.isOver) notePaymentTold(payment, status)
+}
+
+/** Asks how the kept payments went, and gives the first result that is news to the driver. */
 export async function findUntoldResult() {
   for (const payment of kept().filter(({ driver_id }) => isSameId(driver_id, payer().id))) {
+    const { told } = payment
     const status = await confirmPayment(payment.route as PaymentRoute, payment).catch(() => undefined)
-    if (!status) continue
-    if (payment.stage !== 'doubtful' || status === PAYMENT_STATUS_SUCCESS) return { payment, status }
+    if (!status || (status === PAYMENT_STATUS_PENDING && told === PAYMENT_STATUS_PENDING)) continue
+    // Of one that he was told had failed, only its success is news.
+    if (told !== PAYMENT_STATUS_FAILED || status === PAYMENT_STATUS_SUCCESS) return { payment, status }
     forgetPayment(payment)
   }
   return undefined
 }
 
-export function forgetPayment({ transaction_id }: RunningPayment): void {
+function forgetPayment({ transaction_id }: RunningPayment): void {
   keep(allBut(transaction_id))
 }

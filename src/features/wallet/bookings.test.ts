@@ -7,8 +7,9 @@ import {
   PAYMENT_STATUS_SUCCESS as SUCCESS,
 } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
+import { NoAnswer } from '#/features/payments/paymentService'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { book, findUntoldBooking, forgetToldBooking } from './bookings'
+import { book, findUntoldBooking, noteBookingTold } from './bookings'
 
 const charge = { type: WalletPaymentType.TopUpCash, amount: 8.2 }
 const cashTopUp = { ...charge, isCash: true }
@@ -34,14 +35,21 @@ function startHistory() {
 
 beforeEach(() => {
   store.dispatch(setSessionField('user', { id: 8 }))
+  store.dispatch(setSessionField('watched_booking', undefined))
+  const { setTimeout } = window
+  // The time that a bank is given is over at once.
+  vi.stubGlobal('setTimeout', (then: () => void, delay = 0) => setTimeout(then, delay === 5000 ? 0 : delay))
 })
 
-afterEach(() => vi.restoreAllMocks())
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+})
 
 test.each([
   ['a charge that was credited', charge, () => [entry('C')], SUCCESS],
   ['a charge that never arrived', charge, () => [], FAILED],
-  ['a charge that was only announced', charge, () => [entry('P')], FAILED],
+  ['a charge that was only announced', charge, () => [entry('P')], PENDING],
   ['a charge beside other money', charge, () => [entry('C', { amount: 8.21 }), entry('D')], FAILED],
   ['a charge beside the same amount of another day', charge, () => [entry('C', { topup_date: 5 })], FAILED],
   ['a request for cash that was taken', cashTopUp, () => [entry('P')], PENDING],
@@ -51,10 +59,10 @@ test.each([
   const enter = startHistory()
   const result = await book(booking, async () => {
     enter(entries())
-    throw new Error('No reply')
+    throw new NoAnswer()
   })
-  expect(result).toEqual({ ...booking, paymentStatus })
-  forgetToldBooking()
+  expect(result).toMatchObject({ type: booking.type, amount: 8.2, paymentStatus })
+  noteBookingTold()
   expect(await findUntoldBooking()).toBeUndefined()
 })
 
@@ -62,10 +70,10 @@ test('what nobody knows is neither failed nor requested, and is told when the hi
   const enter = startHistory()
   const result = await book(withdrawal, async () => {
     enter(undefined)
-    throw new Error('No reply')
+    throw new NoAnswer()
   })
   expect(result).toMatchObject({ paymentStatus: PENDING, isCash: false })
-  forgetToldBooking()
+  noteBookingTold()
   enter([entry('P')])
   expect(await findUntoldBooking()).toEqual({ ...withdrawal, paymentStatus: PENDING })
 })
@@ -73,6 +81,7 @@ test('what nobody knows is neither failed nor requested, and is told when the hi
 test('a charge that was called failed and is paid later is news, to its own driver only', async () => {
   const enter = startHistory()
   await book(charge, () => Promise.resolve<PaymentStatus>(FAILED))
+  noteBookingTold()
   enter([entry('P')])
   expect(await findUntoldBooking()).toBeUndefined()
   enter([entry('C')])
@@ -85,8 +94,23 @@ test('a charge that was called failed and is paid later is news, to its own driv
 test('a second try that is paid is not taken for the first as well', async () => {
   const enter = startHistory()
   await book(charge, () => Promise.resolve<PaymentStatus>(FAILED))
+  noteBookingTold()
   await book(charge, () => Promise.resolve<PaymentStatus>(SUCCESS))
   enter([entry('C')])
-  forgetToldBooking()
+  noteBookingTold()
   expect(await findUntoldBooking()).toBeUndefined()
+})
+
+test('whoever comes back while his money is on its way hears of that, and pays once', async () => {
+  startHistory()
+  let answer = (_: PaymentStatus) => {}
+  const first = book(charge, () => new Promise<PaymentStatus>(resolve => (answer = resolve)))
+  await expect.poll(() => store.getState().session.watched_booking).toBeDefined()
+  const news = findUntoldBooking()
+  const again = vi.fn(() => Promise.resolve<PaymentStatus>(SUCCESS))
+  const second = book({ ...charge, amount: 5 }, again)
+  answer(SUCCESS)
+  for (const result of [first, second, news])
+    expect(await result).toMatchObject({ amount: 8.2, paymentStatus: SUCCESS })
+  expect(again).not.toHaveBeenCalled()
 })

@@ -13,7 +13,7 @@ import {
 } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
 import { toMilliseconds } from '#/config/utils/dates'
-import { payer } from '#/features/payments/paymentService'
+import { NoAnswer, payer, wait } from '#/features/payments/paymentService'
 import type { WalletActivity } from '#/net/clients/WalletApi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { apiCall } from '#/net/request/apiCall'
@@ -79,71 +79,105 @@ function statusIn(history: WalletActivity[], booking: WatchedBooking): PaymentSt
   const entry = history.findLast(
     ({ txn_number, amount, topup_date, status }) =>
       statuses[status] &&
-      !booking.knownEntries.includes(String(txn_number)) &&
+      !booking.knownEntries?.includes(String(txn_number)) &&
       Math.abs(hundredths(amount)) === hundredths(booking.amount) &&
       Math.abs(toMilliseconds(topup_date) - booking.startedAt) <= WINDOW,
   )
   return entry && statuses[entry.status]
 }
 
+/** An online top-up is entered before it is paid, so a pending entry says nothing of its money. */
+const isDecided = ({ type, isCash }: Booking, status: PaymentStatus) =>
+  status !== PAYMENT_STATUS_PENDING || type !== WalletPaymentType.TopUpCash || isCash
+
 const resultOf = (
-  { type, amount, payout, isCash }: Booking,
+  { type, amount, payout, isCash, isDoubtful }: Booking & Pick<WatchedBooking, 'isDoubtful'>,
   paymentStatus: PaymentStatus,
 ): PaymentResult => ({
   type,
   paymentStatus,
   amount: payout ?? amount,
-  isCash,
+  // "Requested" would be a promise.
+  isCash: isCash && !isDoubtful,
 })
 
-/** What is left of a failure once the history has been asked. */
-async function doubtFailure(booking: WatchedBooking): Promise<PaymentResult> {
-  const history = await readHistory()
-  // Nobody knows. "Failed" would invite a second payment, and "requested" would be a promise.
-  if (!history) return resultOf({ ...booking, isCash: false }, PAYMENT_STATUS_PENDING)
-  const status = statusIn(history, booking)
-  // An online top-up is entered before it is paid, so a pending entry says nothing of its money.
-  const isAnnounced = booking.type === WalletPaymentType.TopUpCash && !booking.isCash
-  if (!status || status === PAYMENT_STATUS_FAILED || (status === PAYMENT_STATUS_PENDING && isAnnounced)) {
-    amend(booking, status === PAYMENT_STATUS_FAILED ? { untold: status } : { isCalledFailed: true })
-    return resultOf(booking, PAYMENT_STATUS_FAILED)
-  }
-  // The toast of the lost reply would contradict the result.
-  Snackbar.hide()
-  amend(booking, { untold: status })
-  return resultOf(booking, status)
+/** Keeps the result until the driver has seen it. A doubtful one is watched on after that. */
+function conclude(booking: WatchedBooking, untold: PaymentStatus, isDoubtful = false): PaymentResult {
+  amend(booking, { untold, isDoubtful })
+  return resultOf({ ...booking, isDoubtful }, untold)
 }
 
-/** Runs a step that moves money, and gives its result; nothing when a page has taken over, which reports by itself. */
-export async function book(
-  booking: Booking,
-  step: () => Promise<PaymentStatus | undefined> | undefined,
-): Promise<PaymentResult | undefined> {
+/** Looks for a booking whose reply was lost, and gives a bank some time to make it. */
+async function lookFor(booking: WatchedBooking, looksLeft = 3): Promise<PaymentResult> {
+  const history = booking.knownEntries && (await readHistory())
+  const status = history && statusIn(history, booking)
+  if (status && isDecided(booking, status)) {
+    // The toast of the lost reply would contradict the result.
+    Snackbar.hide()
+    return conclude(booking, status)
+  }
+  if (booking.knownEntries && looksLeft > 1) {
+    await wait(5000)
+    return lookFor(booking, looksLeft - 1)
+  }
+  // Only a history without the booking says that it has failed. Else "failed" would invite a second payment.
+  return conclude(booking, history && !status ? PAYMENT_STATUS_FAILED : PAYMENT_STATUS_PENDING, true)
+}
+
+type Step = () => Promise<PaymentStatus | undefined> | undefined
+
+async function run(booking: Booking, step: Step): Promise<PaymentResult | undefined> {
   forgetBooking()
   const knownEntries = (await readHistory())?.map(({ txn_number }) => String(txn_number))
-  const watched = knownEntries && { ...booking, knownEntries, driver_id: payer().id, startedAt: Date.now() }
+  const watched = { ...booking, knownEntries, driver_id: payer().id, startedAt: Date.now() }
   keep(watched)
-  const status = await step()?.catch((): PaymentStatus => PAYMENT_STATUS_FAILED)
-  if (watched && status === PAYMENT_STATUS_FAILED) return doubtFailure(watched)
-  if (watched) amend(watched, status && { untold: status })
-  return status && resultOf(booking, status)
+  try {
+    const status = await step()
+    if (status) return conclude(watched, status, status === PAYMENT_STATUS_FAILED)
+    amend(watched, undefined)
+    return undefined
+  } catch (failure) {
+    return failure instanceof NoAnswer ? lookFor(watched) : conclude(watched, PAYMENT_STATUS_FAILED, true)
+  }
 }
 
-/** The driver has his result before him. */
-export function forgetToldBooking(): void {
-  if (kept()?.untold) forgetBooking()
-}
+/** With the session in which it began, as one that ends leaves its calls without an answer. */
+let underWay: { token?: string; result: ReturnType<typeof run> } | undefined
 
-/** What the driver has yet to hear of his last booking. Of one that he was told had failed, only its success is news. */
-export async function findUntoldBooking(): Promise<PaymentResult | undefined> {
+/** The driver's last booking, once it is no longer under way. */
+async function lastBooking(): Promise<WatchedBooking | undefined> {
+  if (underWay?.token === store.getState().session.token) await underWay?.result
   const booking = kept()
-  if (!booking || !isSameId(booking.driver_id, payer().id)) return undefined
-  if (booking.untold) return resultOf(booking, booking.untold)
-  const history = await readHistory()
+  return booking && isSameId(booking.driver_id, payer().id) ? booking : undefined
+}
+
+/**
+ * Runs a step that moves money, and gives its result; nothing when a page has taken over, which reports by itself.
+ * A request may have closed the form before the last booking had its result. The driver then gets that one first, as he
+ * may only press again because he has heard nothing.
+ */
+export async function book(booking: Booking, step: Step): ReturnType<typeof run> {
+  const last = await lastBooking()
+  if (last?.untold && last.type === booking.type) return resultOf(last, last.untold)
+  underWay = { token: store.getState().session.token, result: run(booking, step) }
+  return underWay.result
+}
+
+/** The driver has the result before him. */
+export function noteBookingTold(): void {
+  const booking = kept()
+  if (booking?.untold) amend(booking, booking.isDoubtful ? { untold: undefined } : undefined)
+}
+
+/** What the driver has yet to hear of his last booking. After a doubtful result, a failure is no news. */
+export async function findUntoldBooking(): Promise<PaymentResult | undefined> {
+  const booking = await lastBooking()
+  if (booking?.untold) return resultOf(booking, booking.untold)
+  const history = booking?.knownEntries && (await readHistory())
   if (!history || kept()?.startedAt !== booking.startedAt) return undefined
   const status = statusIn(history, booking)
-  if (status === PAYMENT_STATUS_SUCCESS || (status && !booking.isCalledFailed))
-    return resultOf(booking, status)
+  if (status && isDecided(booking, status) && !(booking.isDoubtful && status === PAYMENT_STATUS_FAILED))
+    return conclude(booking, status)
   if (status === PAYMENT_STATUS_FAILED || Date.now() - booking.startedAt > WINDOW) forgetBooking()
   return undefined
 }

@@ -1,6 +1,6 @@
 import type { Id } from '#/base/ids'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { data, params, promised } from '#/net/request/operation'
+import { data, messageAndCode, operation, params, promised } from '#/net/request/operation'
 import { cardSdk, initCardSdk } from '#/platform/cardSdk/cardSdk'
 
 type Payment = { user_id?: Id; amount: string; currency: string }
@@ -21,10 +21,11 @@ export const StripeCardApi = {
     answer: data<{ Card?: { id: string; last4: string }[] } | undefined>,
   }),
   deleteCard: promised({ ...stripe('deletecard'), send: (card_id?: Id) => ({ card_id }), answer: data }),
-  makeWalletPayment: promised({
+  makeWalletPayment: operation({
     ...stripe('wallet_payment'),
     send: params<Payment & { card_id?: Id }>,
     answer: data,
+    failure: messageAndCode,
   }),
   getP24PaymentClientSecret: promised({
     ...stripe('p24token'),

@@ -2,7 +2,7 @@ import { store } from '#/app/core/store/store'
 import { BuildSettings } from '#/base/BuildSettings'
 import type { Id } from '#/base/ids'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { data, operation, params, silent, toasted } from '#/net/request/operation'
+import { data, messageAndCode, operation, params, toasted } from '#/net/request/operation'
 
 export type DriverWallet = {
   wallet?: { wallet_id?: number; wallet_balance?: number; nonrefundable_balance?: number }
@@ -23,6 +23,9 @@ type Booking = { driver_id?: Id; wallet_id: Id }
 
 const wallet = { ...toasted, baseUrl: ApiEndpoints.BASE_URL_TRANSACTION }
 
+/** The caller hears whether the server has refused, or has not answered at all. */
+const moneyMove = { ...wallet, failure: messageAndCode }
+
 /** The driver's cash wallet and credit wallet. */
 export const WalletApi = {
   getDriverWalletAPI: operation({
@@ -40,26 +43,26 @@ export const WalletApi = {
     answer: data<{ wallet_activities?: WalletActivity[]; is_last?: string } | undefined>,
   }),
   walletAddBalanceAPI: operation({
-    ...wallet,
+    ...moneyMove,
     endPoint: ApiEndpoints.WALLET_ADD_BALANCE,
     send: params<Booking & { value: Amount; payment_mode: number; transaction_id?: string }>,
     answer: data,
   }),
   walletWithdrawBalanceAPI: operation({
-    ...wallet,
+    ...moneyMove,
     endPoint: ApiEndpoints.WALLET_WITHDRAW_BALANCE,
     send: params<Booking & { amount: Amount; transaction_id: string }>,
     answer: data,
   }),
   walletTransferToCredit: operation({
-    ...wallet,
+    ...moneyMove,
     endPoint: ApiEndpoints.WALLET_TRANSFER_BALANCE,
     send: params<Booking & { value: Amount }>,
     answer: data,
   }),
   /** The type is "4" for a top-up and "6" for a withdrawal. */
   getTransactionCharges: operation({
-    ...silent,
+    ...toasted,
     method: 'get',
     baseUrl: ApiEndpoints.BASE_URL_BASE,
     endPoint: ApiEndpoints.API_OTHER_CHARGES,

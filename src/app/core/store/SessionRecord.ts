@@ -67,8 +67,10 @@ export type RunningPayment = {
   amount: string
   transaction_id: string
   pay_request_id?: string
-  /** "answered": its result waits to be shown. "doubtful": it was called failed without the server's word. */
-  stage: 'running' | 'answered' | 'doubtful'
+  /** Its page has closed, and the result waits to be shown. */
+  isOver?: boolean
+  /** What the driver has last heard of it. */
+  told?: PaymentStatus
 }
 
 /** The last booking of the wallet that had no page, with what is needed to find it in the history. */
@@ -82,12 +84,12 @@ export type WatchedBooking = {
   isCash?: boolean
   /** Milliseconds since the epoch. */
   startedAt: number
-  /** The numbers of the history's newest entries at its start. */
-  knownEntries: string[]
-  /** The server's word, until the driver has seen it. */
+  /** The numbers of the history's newest entries at its start. Without them it cannot be found there. */
+  knownEntries?: string[]
+  /** Its result, until the driver has seen it. */
   untold?: PaymentStatus
-  /** It was called failed although the history did not say so. */
-  isCalledFailed?: boolean
+  /** The history has not confirmed the result, and may still say otherwise. */
+  isDoubtful?: boolean
 }
 
 export type DeviceInfo = {

@@ -48,27 +48,25 @@ function paymentFlow(
   let page: Page = {}
   let payment: RunningPayment | undefined
 
-  const finish = (status: PaymentStatus, stage: RunningPayment['stage']) =>
+  const finish = (status: PaymentStatus) =>
     screen.finish(() => {
-      if (payment) keepPayment({ ...payment, stage })
+      if (payment) keepPayment({ ...payment, isOver: true })
       if ('paymentDone' in params) return params.paymentDone(status, key)
       NavigationService.close({ key })
       params.onPaymentDone?.(status)
     })
 
-  /** Without the server's word the wallet asks once more when it next opens. */
-  const giveUp = () => finish(PAYMENT_STATUS_FAILED, 'doubtful')
+  /** When the server does not answer, nobody knows how it went, and "failed" would invite a second payment. */
+  const askServer = (made: RunningPayment) =>
+    confirmPayment(name, made).catch((): PaymentStatus => PAYMENT_STATUS_PENDING)
 
-  async function confirm(delay: number, callsLeft: number): Promise<void> {
+  async function confirm(delay = gateway.delay, callsLeft = gateway.polls ?? 1): Promise<void> {
     if (delay) await wait(delay)
-    if (!screen.isOpen()) return
-    const status = payment && (await confirmPayment(name, payment).catch(() => undefined))
-    if (!status) return giveUp()
-    if (status !== PAYMENT_STATUS_PENDING || !gateway.polls) return finish(status, 'answered')
-    return callsLeft > 1 ? confirm(POLL_EVERY, callsLeft - 1) : giveUp()
+    if (!screen.isOpen() || !payment) return
+    const status = await askServer(payment)
+    if (status === PAYMENT_STATUS_PENDING && callsLeft > 1) return confirm(POLL_EVERY, callsLeft - 1)
+    finish(status)
   }
-
-  const confirmReturn = () => confirm(gateway.delay ?? 0, gateway.polls ?? 1)
 
   return {
     title: params.title ?? '',
@@ -82,23 +80,20 @@ function paymentFlow(
         page = await gateway.start({ ...params, transaction_id: recorded })
         if (!screen.isOpen()) return undefined
         const { transaction_id = recorded, pay_request_id } = page
-        payment = { route: name, amount, transaction_id, pay_request_id, stage: 'running' }
+        payment = { route: name, amount, transaction_id, pay_request_id }
         keepPayment(payment)
         if (page.source) return page
-        await confirmReturn()
+        await confirm()
       } catch {
-        giveUp()
+        finish(PAYMENT_STATUS_FAILED)
       }
       return undefined
     },
-    returned: async url =>
-      isAt(url, page.returnUrl) ? confirmReturn() : finish(PAYMENT_STATUS_FAILED, 'answered'),
-    async leave(isBlind) {
-      if (!isBlind && !gateway.confirmsOnCancel) return giveUp()
-      // He did not wait for the return, so the gateway's word may still be on its way to the server.
-      const status = payment && (await confirmPayment(name, payment).catch(() => undefined))
-      return status && status !== PAYMENT_STATUS_FAILED ? finish(status, 'answered') : giveUp()
-    },
+    returned: async url => (isAt(url, page.returnUrl) ? confirm() : finish(PAYMENT_STATUS_FAILED)),
+    leave: async isBlind =>
+      finish(
+        payment && (isBlind || gateway.confirmsOnCancel) ? await askServer(payment) : PAYMENT_STATUS_FAILED,
+      ),
   }
 }
 

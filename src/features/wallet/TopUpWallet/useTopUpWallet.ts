@@ -3,8 +3,8 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { PAYMENT_STATUS_FAILED } from '#/config/codes/Constants'
-import { forgetAnsweredPayments } from '#/features/payments/runningPayments'
-import { forgetToldBooking } from '../bookings'
+import { noteResultTold } from '#/features/payments/runningPayments'
+import { noteBookingTold } from '../bookings'
 import { type PaymentResult, showPaymentResult } from '../PaymentResultSheet'
 import { usePaymentOptions } from './usePaymentOptions'
 import { type Form, walletFlows } from './walletFlows'
@@ -26,8 +26,8 @@ export function useTopUpWallet({ key, params: { type, onDone, ...balances } }: T
   const tell = useEffectEvent((item: PaymentResult) => {
     if (isTold.current) return
     isTold.current = true
-    forgetAnsweredPayments()
-    forgetToldBooking()
+    noteResultTold(item.paymentStatus)
+    noteBookingTold()
     // Whoever takes the sheet away, the filled form must not stay and invite a second payment.
     showPaymentResult(item, () => {
       close()

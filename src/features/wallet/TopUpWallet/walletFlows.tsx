@@ -68,7 +68,6 @@ const withCharges = ({ run, amount }: Form, type: '4' | '6', then: (charges: num
       WalletApi.getTransactionCharges(type, amount, resolve, () => resolve(undefined)),
     )
     if (charges) then(hundredths(charges.transaction_charges_amount))
-    else showErrorToast(Strings.something_went_wrong)
   })
 
 const chargesLine = (charges: number) =>

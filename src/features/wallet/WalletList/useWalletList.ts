@@ -4,11 +4,11 @@ import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
 import { payer } from '#/features/payments/paymentService'
-import { findUntoldResult, forgetPayment } from '#/features/payments/runningPayments'
+import { findUntoldResult, notePaymentTold } from '#/features/payments/runningPayments'
 import { type DriverWallet, type WalletActivity, WalletApi } from '#/net/clients/WalletApi'
 import { type PageSource, pageOf, usePagedList } from '#/ui/lists/usePagedList'
 import { useLatest } from '#/ui/useLatest'
-import { findUntoldBooking, forgetBooking } from '../bookings'
+import { findUntoldBooking, noteBookingTold } from '../bookings'
 import { type PaymentResult, showPaymentResult } from '../PaymentResultSheet'
 
 /** The balances are read with each first page of the history, so that the two always agree. */
@@ -40,15 +40,15 @@ function historySource(
 }
 
 /** A result that the driver has yet to hear, because its screen was closed or its reply was lost. */
-async function findNews(): Promise<{ result: PaymentResult; forget(): void } | undefined> {
+async function findNews(): Promise<{ result: PaymentResult; noteTold(): void } | undefined> {
   const booking = await findUntoldBooking()
-  if (booking) return { result: booking, forget: forgetBooking }
+  if (booking) return { result: booking, noteTold: noteBookingTold }
   const found = await findUntoldResult()
   if (!found) return undefined
   const { payment, status } = found
   return {
     result: { type: WalletPaymentType.TopUpCash, paymentStatus: status, amount: Number(payment.amount) },
-    forget: () => forgetPayment(payment),
+    noteTold: () => notePaymentTold(payment, status),
   }
 }
 
@@ -64,7 +64,7 @@ export function useWalletList(params: RouteParams['WalletList']) {
       if (visits.count++ > 0) reload()
       findNews().then(news => {
         if (!news || !isInFront) return
-        news.forget()
+        news.noteTold()
         showPaymentResult(news.result)
         reload()
       })
