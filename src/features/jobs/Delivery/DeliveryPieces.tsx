@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Image, StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text } from 'react-native'
 import { useSelector } from 'react-redux'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { DeliveryRecord } from '#/app/core/records/delivery'
@@ -12,14 +12,15 @@ import {
   STATUS_ARRIVING,
 } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
-import { SizeScale } from '#/config/look/SizeScale'
 import { Utils } from '#/config/resources/Utils'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { TripAddressView } from '#/ui/TripAddressView'
 import { textStyle } from '#/ui/textStyle'
+import { ButtonPair } from '../OnTrip/ButtonPair'
 import { CustomerRow } from '../OnTrip/CustomerRow'
 import { InfoRow } from '../OnTrip/InfoRow'
+import { StageText, WayAhead } from '../OnTrip/PanelSummary'
 import { headingOf, isPaidInCash, numberOf, placesOf } from './deliveryJob'
 
 // What the panel beneath the map shows of a delivery, before its start and under way.
@@ -37,15 +38,8 @@ type SummaryProps = JobProps & { texts: PickupTexts; distance: number; time: num
 /** How far the delivery is, in one line. */
 export function DeliverySummary({ job, status, texts, distance, time }: SummaryProps) {
   if (isBeforePickup(status))
-    return <Text style={styles.summary}>{status === STATUS_ARRIVED ? texts.waiting : texts.onTheWay}</Text>
-  if (!job.id) return null
-  return (
-    <>
-      <Text style={styles.summary}>{Utils.formatDistance(distance)}</Text>
-      <Image source={PAYMENT_MODE_IMAGE(Number(job.payment_mode))} style={styles.icon} />
-      <Text style={styles.summary}>{Strings.formatString(Strings.timeInMin, time.toFixed(2))}</Text>
-    </>
-  )
+    return <StageText text={status === STATUS_ARRIVED ? texts.waiting : texts.onTheWay} />
+  return job.id ? <WayAhead distance={distance} time={time} paymentMode={job.payment_mode} /> : null
 }
 
 /** Whom the driver meets next. */
@@ -61,15 +55,6 @@ export function PartyRow({ job, status }: JobProps) {
     />
   )
 }
-
-/** Two outlined buttons side by side. */
-export const ButtonPair = ({ buttons }: { buttons: readonly { title: string; onPress: () => void }[] }) => (
-  <View style={styles.buttons}>
-    {buttons.map(button => (
-      <Button key={button.title} bordered style={styles.button} {...button} />
-    ))}
-  </View>
-)
 
 type FareProps = { job: DeliveryRecord; cashLabel?: string }
 
@@ -127,9 +112,5 @@ export function DeliveryDetails({ job, status, actions, children, onCancelTrip }
 }
 
 const styles = StyleSheet.create({
-  summary: { flexShrink: 1, ...textStyle('semibold', 18), fontVariant: ['tabular-nums'] },
-  icon: { width: 24, height: 24 },
   role: textStyle('regular', 14, Colors.BlackColor700),
-  buttons: { flexDirection: 'row', gap: SizeScale.size16 },
-  button: { flex: 1 },
 })

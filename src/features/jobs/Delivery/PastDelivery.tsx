@@ -8,9 +8,9 @@ import { hp } from '#/config/look/sizes'
 import { Strings } from '#/strings/Strings'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { textStyle } from '#/ui/textStyle'
-import { FareRow } from '../Fare/FareRow'
+import { FareRow, RowIfAny } from '../Fare/FareRow'
 import { Section } from '../PastJob/PastJob'
-import { MeasuredRows, Receipt, RowIfAny } from '../PastJob/Receipt'
+import { MeasuredRows, Receipt } from '../PastJob/Receipt'
 
 // What the past jobs of all deliveries show beside what any past job does.
 

@@ -1,10 +1,12 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
+import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Utils } from '#/config/resources/Utils'
+import { read } from '#/live/fare/fareParts'
 import { textStyle } from '#/ui/textStyle'
 
 type Props = {
@@ -29,6 +31,21 @@ export const FareRow = ({ label, amount, bold = false, isPart = false, children 
     </View>
   </View>
 )
+
+/** A row that is left out where it comes to nothing. */
+export const RowIfAny = (row: Pick<Props, 'label' | 'amount'>) =>
+  read(row.amount) ? <FareRow {...row} /> : null
+
+/** A row that is left out where nobody has given its amount. An amount of 0 shows. */
+export const RowIfGiven = (row: Pick<Props, 'label' | 'amount'>) =>
+  row.amount != null ? <FareRow {...row} /> : null
+
+/** The single taxes of which the row above is the sum. */
+export const TaxRows = ({ taxes }: { taxes: FareBreakdown['taxDetailsList'] }) =>
+  taxes?.map(({ name, value }, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: a tax has no id
+    <FareRow key={index} isPart label={name} amount={value} />
+  ))
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: SizeScale.size16 },

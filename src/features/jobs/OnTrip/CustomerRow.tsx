@@ -7,6 +7,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { ImageButton } from '#/ui/buttons/ImageButton'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { textStyle } from '#/ui/textStyle'
+import { VerifiedBadge } from '../VerifiedBadge'
 
 type Props = {
   /** Grey shapes stand for him until it is known who he is. */
@@ -61,9 +62,7 @@ export function CustomerRow({ isLoading, name, isVerified, photo, rating, onCall
           <Text numberOfLines={1} style={styles.name}>
             {name}
           </Text>
-          {isVerified !== undefined && (
-            <Image source={isVerified ? Images.ic_verified : Images.ic_not_verified} style={styles.badge} />
-          )}
+          {isVerified !== undefined && <VerifiedBadge isVerified={isVerified} />}
         </View>
         {beneath}
       </View>
@@ -112,7 +111,6 @@ const styles = StyleSheet.create({
     flexShrink: 1,
     ...textStyle('bold', 22),
   },
-  badge: { width: 20, height: 20 },
   call: { width: 56, height: 56, borderRadius: 28 },
   callIcon: { width: 56, height: 56 },
 })

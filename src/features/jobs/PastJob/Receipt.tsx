@@ -9,7 +9,7 @@ import { read } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
 import { ChargeBlock } from '../Fare/ChargeBlock'
-import { FareRow } from '../Fare/FareRow'
+import { FareRow, RowIfAny, RowIfGiven, TaxRows } from '../Fare/FareRow'
 import { WalletBox } from '../Fare/WalletBox'
 import { SecondAmount, Section } from './PastJob'
 
@@ -34,10 +34,6 @@ type Props = Pick<FareBreakdown, 'taxDetailsList' | 'amountDeductedFromWallet' |
   /** The rows from which a fare is worked out. A fare read off the meter has none of them. */
   children: ReactNode
 }
-
-/** A row that is left out where it comes to nothing. */
-export const RowIfAny = (row: { label: string; amount: Amount }) =>
-  read(row.amount) ? <FareRow {...row} /> : null
 
 /** The rows of a fare that goes by distance and time. */
 export const MeasuredRows = (
@@ -79,10 +75,8 @@ export function Receipt({ children, ...fare }: Props) {
           </>
         )}
         <FareRow label={Strings.tax} amount={tax} />
-        {fare.taxDetailsList?.map(({ name, value }) => (
-          <FareRow key={name} isPart label={name} amount={value} />
-        ))}
-        {tolls != null && <FareRow label={Strings.tolls} amount={tolls} />}
+        <TaxRows taxes={fare.taxDetailsList} />
+        <RowIfGiven label={Strings.tolls} amount={tolls} />
         <FareRow label={Strings.discount} amount={shownDiscount} />
         <RowIfAny label={Strings.additional_discount} amount={fare.additionalDiscount} />
         <View style={styles.line} />

@@ -12,6 +12,7 @@ import { FareRow } from '../RequestPopup/FareRow'
 import { RequestFigures } from '../RequestPopup/RequestFigures'
 import { RequestPlaces } from '../RequestPopup/RequestPlaces'
 import { RequestPopup } from '../RequestPopup/RequestPopup'
+import { VerifiedBadge } from '../VerifiedBadge'
 import type { RideRequest } from './useRideRequest'
 
 type Request = RideRequest & { onReject: () => void; isUserVerified?: boolean; userTripsCount?: number }
@@ -24,13 +25,7 @@ const RiderLine = ({ trip, isUserVerified }: Pick<Request, 'trip' | 'isUserVerif
     </View>
     <View style={styles.count}>
       <Text style={styles.text}>#{trip.trip_number}</Text>
-      {isUserVerified !== undefined && (
-        <Image
-          source={isUserVerified ? Images.ic_verified : Images.ic_not_verified}
-          aria-label={isUserVerified ? 'Verified' : 'Not verified'}
-          style={styles.icon}
-        />
-      )}
+      {isUserVerified !== undefined && <VerifiedBadge isVerified={isUserVerified} />}
     </View>
     <View style={styles.count}>
       <Image source={Images.ic_Luggage} aria-label="Luggage" style={styles.icon} />

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text } from 'react-native'
 import type { TripRecord } from '#/app/core/records/taxi'
 import { store } from '#/app/core/store/store'
 import { PAYMENT_MODE, PAYMENT_MODE_IMAGE, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
@@ -7,13 +7,13 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
-import { SizeScale } from '#/config/look/SizeScale'
 import { Utils } from '#/config/resources/Utils'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { ReadMore } from '#/ui/ReadMore'
 import { TripAddressView } from '#/ui/TripAddressView'
 import { textStyle } from '#/ui/textStyle'
+import { ButtonPair } from '../OnTrip/ButtonPair'
 import { InfoRow } from '../OnTrip/InfoRow'
 import { contactNumber, onChatClicked } from './contact'
 
@@ -58,20 +58,12 @@ export function TripDetails({
   return (
     <>
       {trip.user && (
-        <View style={styles.buttons}>
-          <Button
-            bordered
-            title={Strings.btnchat}
-            style={styles.button}
-            onPress={() => onChatClicked(trip)}
-          />
-          <Button
-            bordered
-            title={Strings.btnMessage}
-            style={styles.button}
-            onPress={() => Utils.openSmsApp(messageNumber)}
-          />
-        </View>
+        <ButtonPair
+          buttons={[
+            { title: Strings.btnchat, onPress: () => onChatClicked(trip) },
+            { title: Strings.btnMessage, onPress: () => Utils.openSmsApp(messageNumber) },
+          ]}
+        />
       )}
       <TripAddressView
         fromAddress={trip.pickup_location}
@@ -107,8 +99,6 @@ export function TripDetails({
 }
 
 const styles = StyleSheet.create({
-  buttons: { flexDirection: 'row', gap: SizeScale.size16 },
-  button: { flex: 1 },
   notes: textStyle('bold', 17),
   second: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._16px },
 })

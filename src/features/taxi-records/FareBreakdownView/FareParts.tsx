@@ -4,15 +4,12 @@ import type { State } from '#/app/core/store/store'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import { Colors } from '#/config/look/Colors'
 import { ChargeBlock } from '#/features/jobs/Fare/ChargeBlock'
-import { FareRow } from '#/features/jobs/Fare/FareRow'
+import { FareRow, RowIfAny, RowIfGiven, TaxRows } from '#/features/jobs/Fare/FareRow'
 import { read } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
 
 type Props = { fare: FareBreakdown }
-
-const WaitingCharge = ({ fare: { waitingTimeCharge } }: Props) =>
-  waitingTimeCharge != null && <FareRow label={Strings.waitingTimeCharge} amount={waitingTimeCharge} />
 
 const OtherExtraCharges = ({ fare }: Props) => (
   <ChargeBlock
@@ -22,15 +19,10 @@ const OtherExtraCharges = ({ fare }: Props) => (
   />
 )
 
-const Tolls = ({ fare: { tolls } }: Props) =>
-  tolls != null && <FareRow label={Strings.tolls} amount={tolls} />
-
 const Discounts = ({ fare }: Props) => (
   <>
     <FareRow label={Strings.discount} amount={fare.discount} />
-    {!!read(fare.addition_discount_amount) && (
-      <FareRow label={Strings.additional_discount} amount={fare.addition_discount_amount} />
-    )}
+    <RowIfAny label={Strings.additional_discount} amount={fare.addition_discount_amount} />
   </>
 )
 
@@ -42,20 +34,17 @@ export function CalculatedFare({ fare }: Props) {
       <FareRow label={Strings.baseFare} amount={fare.baseFare} />
       <FareRow label={fare.distanceFareText || Strings.distanceFare} amount={fare.distanceFare} />
       <FareRow label={fare.timeFareText || Strings.timeFare} amount={fare.timeFare} />
-      <WaitingCharge fare={fare} />
-      {!!read(fare.helperCharge) && <FareRow label={Strings.helperCharge} amount={fare.helperCharge} />}
+      <RowIfGiven label={Strings.waitingTimeCharge} amount={fare.waitingTimeCharge} />
+      <RowIfAny label={Strings.helperCharge} amount={fare.helperCharge} />
       <FareRow label={Strings.extraCharges} amount={fare.extraCharges} />
       {read(fare.surgeFlatPrice) > 0 && (
         <FareRow label={fare.surgeFareText || Strings.extraSurgePrice} amount={fare.surgeFlatPrice} />
       )}
       <OtherExtraCharges fare={fare} />
       <FareRow bold label={Strings.tripFare} amount={fare.trip_fare} />
-      <Tolls fare={fare} />
+      <RowIfGiven label={Strings.tolls} amount={fare.tolls} />
       <FareRow label={Strings.tax} amount={fare.tax} />
-      {fare.taxDetailsList?.map(({ name, value }, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a tax has no id
-        <FareRow key={index} isPart label={name} amount={value} />
-      ))}
+      <TaxRows taxes={fare.taxDetailsList} />
       <Discounts fare={fare} />
     </>
   )
@@ -69,12 +58,12 @@ export function MeterFare({ fare }: Props) {
   return (
     <>
       <FareRow label={Strings.baseFare} amount={fare.baseFare} />
-      <WaitingCharge fare={fare} />
+      <RowIfGiven label={Strings.waitingTimeCharge} amount={fare.waitingTimeCharge} />
       {hasBookingFee && <FareRow label={Strings.bookingFee} amount={fare.booking_fee} />}
       <OtherExtraCharges fare={fare} />
       <FareRow bold label={Strings.tripFare} amount={fare.trip_fare} />
       <FareRow label={Strings.extraCharges} amount={fare.extraCharges} />
-      <Tolls fare={fare} />
+      <RowIfGiven label={Strings.tolls} amount={fare.tolls} />
       <FareRow label={Strings.tax} amount={fare.tax} />
       <Discounts fare={fare} />
     </>

@@ -4,6 +4,7 @@ import type { TripRecord } from '#/app/core/records/taxi'
 import { PAYMENT_MODE_RATING } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
+import { passengerOf } from '#/features/jobs/Ride/contact'
 import { RatingPanel } from '#/features/jobs/TripEnd/RatingPanel'
 import { TipLine } from '#/features/jobs/TripEnd/TipLine'
 import { TripEndScreen } from '#/features/jobs/TripEnd/TripEndScreen'
@@ -14,10 +15,11 @@ import { Settlement } from './Settlement'
 import { useRatings } from './useRatings'
 
 /** Whom the driver has driven. */
-function nameRider({ additional_passenger_info: passenger, user }: TripRecord): string {
-  if (typeof passenger === 'object' && passenger?.first_name) return passenger.first_name
-  if (!user) return ''
-  const { first_name = '', last_name = '' } = user
+function nameRider(trip: TripRecord): string {
+  const passenger = passengerOf(trip).first_name
+  if (passenger) return passenger
+  if (!trip.user) return ''
+  const { first_name = '', last_name = '' } = trip.user
   return Strings.formatString(Strings.plsTripRate, `${first_name} ${last_name}`.trim())
 }
 

@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react'
-import { Image, StyleSheet, Text } from 'react-native'
+import { StyleSheet, Text } from 'react-native'
 import type { TripRecord } from '#/app/core/records/taxi'
 import { store } from '#/app/core/store/store'
 import { COMMON_USER_TYPE_PASSENGER, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { Images } from '#/config/look/Images'
 import { Utils } from '#/config/resources/Utils'
 import { Fact, JobCard, JobPlaces, PaymentFact } from '#/features/jobs/JobLists/JobCard'
 import { NamedPlaces } from '#/features/jobs/NamedPlaces'
 import { StatusButton } from '#/features/jobs/OnTrip/StatusButton'
 import { passengerOf } from '#/features/jobs/Ride/contact'
+import { VerifiedBadge } from '#/features/jobs/VerifiedBadge'
 import { useVehicleType } from '#/features/jobs/vehicleTypeNames'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
@@ -33,17 +33,12 @@ function RiderFacts({ trip }: { trip: TripRecord }) {
   }, [user_id, isForAnother])
 
   const person = isForAnother ? passenger : rider
-  const isVerified = !!Number(rider?.is_verified)
   return (
     <>
       {person && (
         <Fact label={`${person.first_name ?? ''} ${person.last_name ?? ''}`}>
           {rider && store.getState().session.company_config?.module_config.verified_user_enabled === 'Y' && (
-            <Image
-              source={isVerified ? Images.ic_verified : Images.ic_not_verified}
-              aria-label={isVerified ? 'Verified' : 'Not verified'}
-              style={styles.badge}
-            />
+            <VerifiedBadge isVerified={!!Number(rider.is_verified)} />
           )}
         </Fact>
       )}
@@ -101,4 +96,4 @@ export function TripCard({ trip, onAccept, onOpen }: Props) {
   )
 }
 
-const styles = StyleSheet.create({ notes: textStyle('medium', 15), badge: { width: 20, height: 20 } })
+const styles = StyleSheet.create({ notes: textStyle('medium', 15) })

@@ -8,11 +8,11 @@ import {
   TRIP_TYPE_NORMAL,
 } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
-import { FareRow } from '#/features/jobs/Fare/FareRow'
+import { FareRow, RowIfAny } from '#/features/jobs/Fare/FareRow'
 import { Fact } from '#/features/jobs/JobLists/JobCard'
 import { PastJobScreen, PastJobSummary, Section } from '#/features/jobs/PastJob/PastJob'
 import { dateAndTime, useRoadPicture, useWalletPart } from '#/features/jobs/PastJob/pastJobLookUps'
-import { MeasuredRows, OtherCharges, Receipt, RowIfAny } from '#/features/jobs/PastJob/Receipt'
+import { MeasuredRows, OtherCharges, Receipt } from '#/features/jobs/PastJob/Receipt'
 import { useTaxDetails } from '#/features/jobs/TripEnd/useTaxDetails'
 import { read } from '#/live/fare/fareParts'
 import { tripApi } from '#/net/clients/tripApi'

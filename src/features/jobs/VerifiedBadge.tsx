@@ -1,0 +1,11 @@
+import { Image } from 'react-native'
+import { Images } from '#/config/look/Images'
+
+/** Whether the company has checked who somebody is. */
+export const VerifiedBadge = ({ isVerified }: { isVerified: boolean }) => (
+  <Image
+    source={isVerified ? Images.ic_verified : Images.ic_not_verified}
+    aria-label={isVerified ? 'Verified' : 'Not verified'}
+    style={{ width: 20, height: 20 }}
+  />
+)
