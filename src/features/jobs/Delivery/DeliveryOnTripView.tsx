@@ -17,6 +17,7 @@ import { StatusButton } from '../OnTrip/StatusButton'
 import { StopHeader } from '../OnTrip/StopHeader'
 import { UnderWayButtons } from '../OnTrip/UnderWayButtons'
 import { WaitCounter } from '../OnTrip/WaitCounter'
+import { secondsAtPickup } from '../OnTrip/waitingPeriods'
 import {
   DeliveryDetails,
   DeliverySummary,
@@ -24,7 +25,7 @@ import {
   PartyRow,
   type PickupTexts,
 } from './DeliveryPieces'
-import { headingOf, placesOf, secondsAtPickup } from './deliveryJob'
+import { headingOf, placesOf } from './deliveryJob'
 
 /** What the main button does in each status. */
 export type DeliverySteps = { readonly [status: number]: { title: StringKey; next: number } | undefined }

@@ -5,7 +5,7 @@ import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import { Strings } from '#/strings/Strings'
 import { roomAroundRoad } from '../OnTrip/createRoad'
 import type { JobService } from '../OnTrip/JobService'
-import { unixNow } from '../OnTrip/waitingPeriods'
+import { secondsAtPickup } from '../OnTrip/waitingPeriods'
 
 // A delivery takes a load from a sender to a recipient: a parcel, or cargo.
 
@@ -40,12 +40,6 @@ export const numberOf = (party: DeliveryParty | undefined): string =>
 
 export const isPaidInCash = ({ payment_mode }: Pick<DeliveryRecord, 'payment_mode'>): boolean =>
   Number(payment_mode) === PAYMENT_CASH
-
-/** Since the driver has reached the sender. */
-export function secondsAtPickup(): number {
-  const { arrivedTimeStamp } = store.getState().trip
-  return arrivedTimeStamp ? unixNow() - arrivedTimeStamp : 0
-}
 
 /** For a screen that closes while its job is in this status. */
 export function keepWaitingTime(status: number | undefined): void {

@@ -7,6 +7,12 @@ const WAITING_EVENT = 'onWaitingTimer'
 
 export const unixNow = (): number => Math.floor(Date.now() / 1000)
 
+/** Since the driver has reached the pickup. */
+export function secondsAtPickup(): number {
+  const { arrivedTimeStamp } = store.getState().trip
+  return arrivedTimeStamp ? Math.max(unixNow() - arrivedTimeStamp, 0) : 0
+}
+
 const periods = (): WaitingTimerEntry[] => store.getState().trip.waitingTimers ?? []
 
 const isRunning = ({ end }: WaitingTimerEntry) => end === undefined

@@ -1,19 +1,13 @@
-import { store } from '#/app/core/store/store'
 import { STATUS_ARRIVED, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import { Images } from '#/config/look/Images'
 import { InfoRow } from '#/features/jobs/OnTrip/InfoRow'
 import { onTripScreen } from '#/features/jobs/OnTrip/onTripScreen'
 import { WaitCounter } from '#/features/jobs/OnTrip/WaitCounter'
-import { unixNow } from '#/features/jobs/OnTrip/waitingPeriods'
+import { secondsAtPickup } from '#/features/jobs/OnTrip/waitingPeriods'
 import { ChangeButton, vehicleTypeChange } from '#/features/jobs/Ride/createProposal'
 import { RideView } from '#/features/jobs/Ride/RideView'
 import { Strings } from '#/strings/Strings'
 import { createRentalControl, type RentalControl, type RentalState } from './createRentalControl'
-
-function secondsSinceArrival(): number {
-  const { arrivedTimeStamp } = store.getState().trip
-  return arrivedTimeStamp ? Math.max(unixNow() - arrivedTimeStamp, 0) : 0
-}
 
 function RentalOnTripView({ control, state }: { control: RentalControl; state: RentalState }) {
   const { trip, packageTitle } = state
@@ -23,9 +17,7 @@ function RentalOnTripView({ control, state }: { control: RentalControl; state: R
       control={control}
       state={state}
       unnamedPlace={Number(trip.is_manual) === 1 ? 'Not set' : undefined}
-      counter={
-        Number(trip.trip_status) === STATUS_ARRIVED && <WaitCounter readSeconds={secondsSinceArrival} />
-      }
+      counter={Number(trip.trip_status) === STATUS_ARRIVED && <WaitCounter readSeconds={secondsAtPickup} />}
       changes={<ChangeButton change={vehicleTypeChange} onPress={control.onChangeVehicleTypeClicked} />}
       details={{
         trip: {
