@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { setSessionField, store } from '#/app/core/store/store'
+import { refused } from '#/testing/answerByPath'
 import { configOf } from '#/testing/homeBench'
 import { mountJobScreen } from '#/testing/jobScreenBench'
 import { button, setUp } from '#/testing/onTripBench'
@@ -30,6 +31,21 @@ test.each([
   store.dispatch(setSessionField('company_config', config))
   await mountJobScreen('RentalOnTrip', RentalOnTrip, { trip: { id: 51 } })
   await expect.element(button(meter)).toBeVisible()
+})
+
+test('a rider whose record cannot be read can still be written to', async () => {
+  setUp(
+    {},
+    {},
+    {
+      'rental/51': { trip: { trip_id: 51, status: 4, driver_id: 7, user_id: 10 } },
+      'auth/user/10': refused(1),
+    },
+  )
+  await mountJobScreen('RentalOnTrip', RentalOnTrip, { trip: { id: 51 } })
+  await expect.element(page.getByText('Guest')).toBeVisible()
+  await button('On the way to pick up rider').click()
+  await expect.element(button('CHAT')).toBeVisible()
 })
 
 test('the home names no number of trips until the server has told it', async () => {

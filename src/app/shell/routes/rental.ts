@@ -19,6 +19,7 @@ export const rentalRoutes: Routes<RentalParams> = {
       async () => (await import('#/features/rental/RentalNewRequest/RentalNewRequest')).RentalNewRequest,
       urgent,
     ),
+    animation: 'none',
     ...noGesture,
     ...request,
   },

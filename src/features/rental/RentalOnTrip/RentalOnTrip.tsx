@@ -11,19 +11,21 @@ import { createRentalControl, type RentalControl, type RentalState } from './cre
 
 function RentalOnTripView({ control, state }: { control: RentalControl; state: RentalState }) {
   const { trip, packageTitle } = state
+  const isManual = Number(trip.is_manual) === 1
   return (
     <RideView
       tripType={TRIP_TYPE_RENTAL}
       control={control}
       state={state}
-      unnamedPlace={Number(trip.is_manual) === 1 ? 'Not set' : undefined}
+      unnamedPlace={isManual ? 'Not set' : undefined}
       counter={Number(trip.trip_status) === STATUS_ARRIVED && <WaitCounter readSeconds={secondsAtPickup} />}
       changes={<ChangeButton change={vehicleTypeChange} onPress={control.onChangeVehicleTypeClicked} />}
       details={{
         trip: {
           ...trip,
           trip_notes: trip.rental_notes,
-          user: Number(trip.is_manual) === 1 ? undefined : trip.user,
+          // A rider who could not be read can still be written to.
+          user: isManual || !trip.user_id ? undefined : (trip.user ?? {}),
         },
         children: !!packageTitle && (
           <InfoRow icon={Images.ic_clock} label={Strings.PackageType} value={packageTitle} />
