@@ -7,7 +7,6 @@ import { isOnTrip } from '#/config/utils/isOnTrip'
 import { DeliveryRequestView } from '#/features/jobs/Delivery/DeliveryRequestView'
 import { useDeliveryRequest } from '#/features/jobs/Delivery/useDeliveryRequest'
 import { InfoRow } from '#/features/jobs/OnTrip/InfoRow'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { Strings } from '#/strings/Strings'
 import { cargoService } from './cargoService'
@@ -23,7 +22,6 @@ export function CargoNewRequest(screen: StackScreenProps<RouteParams, 'CargoNewR
     offered: cargo,
     jobId: cargo_id,
     config: 'cargo_config',
-    notificationId: NotificationIds.request,
     refusesCancelled: true,
     isListed: isForLater && Number(cargo.status) !== STATUS_ACCEPTED,
     goToList(close) {

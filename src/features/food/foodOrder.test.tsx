@@ -34,6 +34,7 @@ vi.mock('#/net/reports/Slack')
 const Stack = createStackNavigator()
 const screens = {
   Home: () => null,
+  OnTrip: () => null,
   FoodHome,
   FoodNewRequest,
   FoodLiveTask,
@@ -170,13 +171,16 @@ test('back on an order that he was given asks, and a yes refuses it', async () =
   expect(steps(server, 1)).toEqual([{ delivery_status: 3, driver_id: 7, user_id: 9 }])
 })
 
-test('an order that is accepted during a taxi trip leaves the trip in hand', async () => {
-  await setUp()
+test('an order that is accepted during a taxi trip waits in the list, from which he comes back to the trip', async () => {
+  await setUp({ 'order/list': { current_orders: [orderOf(1)] } })
   const trip = { id: 51, status: 5, type: 1 }
   store.dispatch(setTripField('currentTrip', trip))
   offer(1)
   await button('ACCEPT').click()
   await expect.poll(routes).toEqual(['Home'])
+  NavigationService.push('FoodOrderTabs', { serviceAreadID: '' })
+  await button(/#1/).click()
+  await expect.poll(routes).toEqual(['OnTrip'])
   expect(slice().currentTrip).toEqual(trip)
 })
 

@@ -1,7 +1,7 @@
 /** What shares an id replaces each other on the phone's screen. */
 export const NotificationIds = {
-  /** What the popups of parcels and food orders clear as they close. */
-  delivery: 124,
+  /** The platform's own push messages of parcels and food orders. */
+  pushedDelivery: 124,
   chat: 777,
   weakConnection: 888,
   gpsOff: 1020,

@@ -51,7 +51,13 @@ function OrderMap({
   const vendor = placeOf(order.vendor?.latitude, order.vendor?.longitude)
   const customer = placeOf(delivery_latitude, delivery_longitude)
   return (
-    <MyMap latitude={region?.latitude} longitude={region?.longitude} onRef={live.onMapRef}>
+    <MyMap
+      latitude={region?.latitude}
+      longitude={region?.longitude}
+      // The dot would lie over the car.
+      showsUserLocation={false}
+      onRef={live.onMapRef}
+    >
       {path.length > 0 && <MapPolyline coordinates={path} />}
       {vendor && <MapMarker coordinate={vendor} image={Images.ic_PickUpGreenIcon} />}
       {customer && <MapMarker coordinate={customer} image={Images.ic_DropoffBlueIcon} />}

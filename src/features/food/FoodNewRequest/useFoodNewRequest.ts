@@ -75,7 +75,7 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
     },
     // Of several orders, one that is not named is not taken to be this one.
     cancelledId: (event: FoodOrderEvent) => event.details?.id ?? '',
-    notificationId: NotificationIds.delivery,
+    pushedNoticeId: NotificationIds.pushedDelivery,
     acknowledge: () => FoodDeliveryApi.sendACK({ driver_id, order_id: id }),
     accept: (onAccepted, onFailure) =>
       FoodDeliveryApi.updateTripStatus(

@@ -7,6 +7,7 @@ import { store } from '#/app/core/store/store'
 import { type Id, isSameId } from '#/base/ids'
 import { ORDER_STATUS_ASSIGNED } from '#/config/codes/Constants'
 import { useEvents } from '#/features/jobs/useEvents'
+import { returnToWork } from '#/live/events/returnToWork'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
@@ -115,9 +116,11 @@ export function useOrderList({
 
   async function onOpen(order: FoodOrder): Promise<FoodOrder> {
     const trip = await withCustomer(order)
-    // An offer that has come meanwhile keeps the screen.
-    if (navigation.isFocused() && !isOnOtherJob())
-      NavigationService.navigate('FoodLiveTask', { trip, fromHome: true })
+    // An offer that has come meanwhile keeps the screen. The order waits in the list while a job of another kind runs.
+    if (navigation.isFocused()) {
+      if (isOnOtherJob()) returnToWork()
+      else NavigationService.navigate('FoodLiveTask', { trip, fromHome: true })
+    }
     return trip
   }
 

@@ -14,7 +14,7 @@ import { type AskVehicleType, useVehicleType } from '../vehicleTypeNames'
 
 type Own = Pick<
   RequestedJob<JobEvent>,
-  'jobId' | 'isListed' | 'goToList' | 'notificationId' | 'refusesCancelled'
+  'jobId' | 'isListed' | 'goToList' | 'pushedNoticeId' | 'refusesCancelled'
 > & {
   body: DeliveryRequest
   offered: OfferedDelivery

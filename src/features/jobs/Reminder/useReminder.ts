@@ -21,7 +21,7 @@ type RemindedJob<Event> = Pick<
   | 'tripType'
   | 'cancellations'
   | 'cancelledId'
-  | 'notificationId'
+  | 'pushedNoticeId'
   | 'acknowledge'
   | 'waitsWhenLate'
   | 'backWhenAssigned'

@@ -56,7 +56,14 @@ export function PickupMap({ pickup, path }: Props) {
 
   if (!isSeen) return <View style={styles.land} />
   return (
-    <MyMap latitude={start?.latitude} longitude={start?.longitude} zoom={17} onRef={setMap}>
+    <MyMap
+      latitude={start?.latitude}
+      longitude={start?.longitude}
+      zoom={17}
+      // The dot would lie over the car.
+      showsUserLocation={false}
+      onRef={setMap}
+    >
       {!!path?.length && <MapPolyline coordinates={path} />}
       {latitude !== undefined && (
         <MapMarker

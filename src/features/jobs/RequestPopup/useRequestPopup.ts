@@ -19,6 +19,7 @@ import {
 } from '#/live/events/heldJobs'
 import { forgetRequest, keptRequests } from '#/live/events/keptRequests'
 import { openKeptEnd } from '#/live/events/returnToWork'
+import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
@@ -59,8 +60,8 @@ export type RequestedJob<Event> = {
   showCancellation?: (text: string) => void
   /** The server expects to hear that the popup has closed unanswered also when a cancellation closed it. */
   refusesCancelled?: boolean
-  /** The notice that told of the request. */
-  notificationId?: number
+  /** A notice by which the platform itself may have told of the request, beside that of the live channel. */
+  pushedNoticeId?: number
   acknowledge?: () => void
   /** Tells the server. A failure without a code is one without the server's word. */
   accept: (onAccepted: () => void, onFailure: (message?: string, errorCode?: number) => void) => void
@@ -258,7 +259,8 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     const hasOutlivedNewer = !!kept && keptRequests().every(each => each.arrival <= arrival)
     // A newer request has a notice under the same id, and its arrival has closed all dialogs.
     if (newTripTimestamp === arrival || hasOutlivedNewer) {
-      if (request.notificationId) clearNotification(request.notificationId)
+      clearNotification(NotificationIds.request)
+      if (request.pushedNoticeId) clearNotification(request.pushedNoticeId)
       if (now.isAsking) stopAsking()
     }
     // Live messages may come twice. Then the later screen asks for the same job, and the answer is its own.

@@ -2,7 +2,6 @@ import type { TaxiRequest, TripRecord } from '#/app/core/records/taxi'
 import { store } from '#/app/core/store/store'
 import { type Id, isSameId } from '#/base/ids'
 import { STATUS_ACCEPTED, STATUS_REJECTED } from '#/config/codes/Constants'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { JobStep } from '#/net/clients/jobRows'
 import type { tripApi } from '#/net/clients/tripApi'
@@ -57,7 +56,6 @@ export function useRideRequest(
     isAssigned: Number(trip.status) === STATUS_ACCEPTED,
     reportsTimerZero: true,
     cancelledId: (event: JobEvent) => event.trip_id,
-    notificationId: NotificationIds.request,
     record: () => toTripRecord({ ...body, driver_id }, service.type, vehicleType),
     acknowledge() {
       if (driver_id) api.sendACK({ driver_id, trip_id })

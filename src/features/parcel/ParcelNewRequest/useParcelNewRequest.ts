@@ -15,7 +15,7 @@ export function useParcelNewRequest(screen: StackScreenProps<RouteParams, 'Parce
     offered: parcel,
     jobId: parcel_id,
     config: 'parcel_config',
-    notificationId: NotificationIds.delivery,
+    pushedNoticeId: NotificationIds.pushedDelivery,
     isListed: parcel.is_schedule === 'Y',
     goToList(close) {
       // A home that opens anew reads its lists by itself.

@@ -8,7 +8,6 @@ import { ScheduleReminderView } from '#/features/jobs/Reminder/ScheduleReminderV
 import { useReminder, useReminderFlags } from '#/features/jobs/Reminder/useReminder'
 import { toTripRecord } from '#/features/jobs/Ride/toTripRecord'
 import { useVehicleType } from '#/features/jobs/vehicleTypeNames'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
@@ -28,7 +27,6 @@ export function ScheduleReminder(screen: StackScreenProps<RouteParams, 'Schedule
     cancellations: { onUserCancel: Strings.user_cancelled_trip, onAdminCancel: Strings.admin_cancelled_trip },
     cancelledId: (event: JobEvent) => event.trip_id,
     backWhenAssigned: 'closes',
-    notificationId: NotificationIds.request,
     record: () => toTripRecord(body, TRIP_TYPE_NORMAL, vehicleType),
   })
 
