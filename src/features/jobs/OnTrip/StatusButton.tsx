@@ -8,7 +8,7 @@ import { Button } from '#/ui/buttons/Button'
 import { SwipeButton } from './SwipeButton'
 
 type Props = {
-  /** What the job comes to by it. */
+  /** Names the next step. */
   title: string
   /** It ends the job. */
   isLast: boolean

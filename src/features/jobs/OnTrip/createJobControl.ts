@@ -174,7 +174,7 @@ export function createJobControl<Job extends RunningJob>(
         if (kept?.[statusField] !== status) return again()
         if (isOver && !isFinished(job)) return drop()
         if (!isFinished(job)) increaseLocationFrequency(true)
-        // Some records name no customer. He is known from his own by then.
+        // Some records leave the customer out, but his own record may have told of him since.
         show({ ...kept, ...job, user: job.user ?? kept?.user })
       },
       (_message, errorCode) => {

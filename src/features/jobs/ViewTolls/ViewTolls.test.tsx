@@ -6,6 +6,7 @@ import { setSessionField, setTripField, store } from '#/app/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { addToll } from './tolls'
 import { ViewTolls } from './ViewTolls'
 
@@ -62,6 +63,15 @@ test('a second currency stands under the first', async () => {
   const { lines } = await mount(2)
   store.dispatch(setSessionField('secondary_company_currency', undefined))
   expect(lines[0]).toMatch(/USD 6EUR 12$/)
+})
+
+test('a toll that no place can be given for is not lost silently', async () => {
+  const { sent } = answerByPath({ tolls: {} })
+  store.dispatch(setSessionField('current_location', undefined))
+  await render(<Snackbar />)
+  addToll({ type: 1, id: 51, driverId: 7 }, '4')
+  await expect.element(page.getByText(/^Can't locate you/)).toBeVisible()
+  expect(sent('tolls')).toEqual([])
 })
 
 test.each([

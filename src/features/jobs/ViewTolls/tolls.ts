@@ -88,7 +88,11 @@ export const amountOf = ({ trip_tolls_amount, tolls_amount }: TollRow): Numeric 
  */
 export function addToll(job: { type: number; id: Id; driverId: Id }, amount: string): void {
   const region = store.getState().session.current_location?.region
-  if (!(Number(amount) > 0) || !region) return
+  if (!(Number(amount) > 0)) return
+  if (!region) {
+    Utils.showErrorToast(Strings.msgNoLocationFound)
+    return
+  }
   const calls = tollCallsOf(job.type)
   const toll = { driver_id: job.driverId, amount, latitude: region.latitude, longitude: region.longitude }
   const key = Number(amount).toFixed(2)

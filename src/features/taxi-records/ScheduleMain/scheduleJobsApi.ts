@@ -1,22 +1,18 @@
 import type { TripRecord } from '#/app/core/records/taxi'
 import type { Id } from '#/base/ids'
-import { readPassenger } from '#/features/jobs/Ride/contact'
 import type { Page, Paged } from '#/net/clients/jobRows'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { operation, params, toasted } from '#/net/request/operation'
-import { pageOf } from '#/ui/lists/usePagedList'
+import { data, operation, params, toasted } from '#/net/request/operation'
 
 export type ListedTrip = TripRecord & { id: Id; user?: { user_id?: Id } }
+
+export type ListedTrips = Paged & { trips?: ListedTrip[] }
 
 const list = {
   ...toasted,
   method: 'get',
   baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW,
-  answer: (reply: (Paged & { trips?: ListedTrip[] }) | undefined) =>
-    pageOf(
-      reply?.trips?.map(trip => readPassenger(trip)),
-      reply?.is_last,
-    ),
+  answer: data<ListedTrips | undefined>,
 } as const
 
 export const scheduleJobsApi = {

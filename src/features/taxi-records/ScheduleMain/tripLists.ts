@@ -2,15 +2,15 @@ import { EventBus } from '#/app/core/EventBus'
 import { store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
 import { STATUS_ACCEPTED, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { jobSource, signedInDriver } from '#/features/jobs/JobLists/jobSource'
 import { takeListedJob } from '#/features/jobs/JobLists/takeListedJob'
+import { readPassenger } from '#/features/jobs/Ride/contact'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { tripApi } from '#/net/clients/tripApi'
-import type { PagedRows, PageSource } from '#/ui/lists/usePagedList'
-import { type ListedTrip, scheduleJobsApi } from './scheduleJobsApi'
-
-const driverId = () => store.getState().session.user?.id
+import type { PagedRows } from '#/ui/lists/usePagedList'
+import { type ListedTrip, type ListedTrips, scheduleJobsApi } from './scheduleJobsApi'
 
 /** The vehicle types whose trips the driver may take: those that he offers, and in any case his own. */
 async function offeredVehicleTypes(): Promise<Id | undefined> {
@@ -23,23 +23,15 @@ async function offeredVehicleTypes(): Promise<Id | undefined> {
   return primary && !String(active).split(',').includes(String(primary)) ? `${primary},${active}` : active
 }
 
-export const newJobs: PageSource<ListedTrip> = {
-  async ask({ start, limit }, ...answers) {
-    const vehicle_type_id = await offeredVehicleTypes()
-    const { latitude, longitude } = store.getState().session.current_location?.region ?? {}
-    scheduleJobsApi.NewJobsAPI(
-      { driver_id: driverId(), vehicle_type_id, start, limit, latitude, longitude },
-      ...answers,
-    )
-  },
-  idOf: ({ id }) => id,
-}
+const tripsOf = ({ trips }: ListedTrips) => trips?.map(trip => readPassenger(trip))
 
-export const myJobs: PageSource<ListedTrip> = {
-  ask: ({ start, limit }, ...answers) =>
-    scheduleJobsApi.getMyJobsAPI({ driver_id: driverId(), start, limit }, ...answers),
-  idOf: ({ id }) => id,
-}
+export const newJobs = jobSource(async (page, ...answers) => {
+  const vehicle_type_id = await offeredVehicleTypes()
+  const { latitude, longitude } = store.getState().session.current_location?.region ?? {}
+  scheduleJobsApi.NewJobsAPI({ ...page, vehicle_type_id, latitude, longitude }, ...answers)
+}, tripsOf)
+
+export const myJobs = jobSource(scheduleJobsApi.getMyJobsAPI, tripsOf)
 
 export function acceptTripOnclicked(
   { id, user, is_scheduled }: ListedTrip,
@@ -55,7 +47,7 @@ export function acceptTripOnclicked(
         {
           _path: id,
           trip_status: STATUS_ACCEPTED,
-          driver_id: driverId(),
+          driver_id: signedInDriver(),
           is_schedule: 1,
           vehicle_id,
           user_id: user?.user_id,
