@@ -14,10 +14,10 @@ async function searchFor(page: Page, place: string): Promise<void> {
 }
 
 async function askForEstimate(page: Page, vehicleType: string): Promise<void> {
-  await button(page, 'Select Vehicle Type').click()
+  await button(page, 'Select Vehicle Type').first().click()
   await page.getByRole('radio', { name: vehicleType }).click()
   await button(page, 'SUBMIT').click()
-  await button(page, 'Select Destination').click()
+  await button(page, 'Select Destination').first().click()
 }
 
 const callsTo = async (desk: Desk, path: string) =>

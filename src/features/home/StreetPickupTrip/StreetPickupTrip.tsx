@@ -2,7 +2,7 @@ import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { Images } from '#/config/look/Images'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
-import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { ChoiceField } from '#/ui/forms/ChoiceField'
 import { StreetForm } from '../streetPickup/StreetForm'
 import { useStreetPickupTrip } from './useStreetPickupTrip'
 
@@ -14,31 +14,23 @@ export function StreetPickupTrip({ route }: Props) {
   return (
     <StreetForm title={Strings.StreetPickup}>
       {trip.isMultipleVehicleData && (
-        <CustomTextInput
-          label={Strings.select_vehicle_type}
-          editable={false}
-          value={trip.typeTitle}
-          onPress={trip.chooseType}
-        />
+        <ChoiceField label={Strings.select_vehicle_type} value={trip.typeTitle} onPress={trip.chooseType} />
       )}
       {trip.hasType && (
-        <CustomTextInput
+        <ChoiceField
           label={Strings.select_destination}
-          editable={false}
           value={trip.address}
           onPress={trip.chooseDestination}
         />
       )}
       {!!trip.amount && (
         <>
-          <CustomTextInput
+          <ChoiceField
             label={Strings.est_amount}
-            editable={false}
             value={trip.amount}
             rightIcon={Images.ic_InfoBlueIcon}
             rightIconLabel={Strings.FareBreakdown}
             onPress={trip.openBreakdown}
-            onRightClick={trip.openBreakdown}
           />
           <Button title={Strings.Tap_To_Start} onPress={trip.startStreetPickup} />
         </>

@@ -161,7 +161,9 @@ test('a blocked rider is not taken, and a stranger goes with his number and name
 })
 
 async function chooseDestination(address: string, latitude: number): Promise<void> {
-  await button(/^Select Destination/).click()
+  await button(/^Select Destination/)
+    .first()
+    .click()
   const picker = NavigationService.getRoute()?.params as RouteParams['SelectLocation']
   picker?.onSelect?.({ address, region: { latitude, longitude: 2 } })
   NavigationService.goBack()
