@@ -39,7 +39,8 @@ journey('the platform lets nobody in without a proof, and nobody see others', as
   expect(JSON.stringify(checked)).not.toContain(password)
   const { id } = checked.answer
   expect(await tokenOf(id)).toMatchObject({ refused: 1004 })
-  expect(await setPassword(id)).toMatchObject({ refused: 1004 })
+  for (const each of [id, (await desk.driver('no password yet')).id])
+    expect(await setPassword(each)).toMatchObject({ refused: 1004 })
 
   expect((await ask('POST', 'v3.2/auth/login', { data: { ...data, ...device } })).answer.user.id).toBe(id)
   expect(await tokenOf(id + 1)).toMatchObject({ refused: 1004 })

@@ -113,8 +113,8 @@ export const signInRoutes: Route[] = [
     needs: ['user_id', 'password'],
     answer(world, { params }) {
       const driver = driverNamed(world, params)
-      const isProved = driver && (takeProof(world, driver) === 'code' || !driver.password)
-      if (!isProved) return refusal('A code must come first', INVALID_CREDENTIALS)
+      if (!driver || takeProof(world, driver) !== 'code')
+        return refusal('A code must come first', INVALID_CREDENTIALS)
       driver.password = String(params.password)
       return success()
     },
