@@ -11,6 +11,7 @@ import { NavigationService, navigationRef, noteOpenRoutes } from '#/app/core/nav
 import type { FoodOrder, PastFoodOrder } from '#/app/core/records/food'
 import { RESTORE_SLICES } from '#/app/core/store/actions'
 import { setTripField, store } from '#/app/core/store/store'
+import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
@@ -259,6 +260,18 @@ test('a courier may arrive once the server knows him near, and a step whose repl
   await expect.element(button('COMPLETE PICKUP')).toBeDisabled()
   await expect.element(button('PROCEED TO CONFIRM')).toBeDisabled()
   receive('DELonVendorPrepared', { details: { id: 1 } })
+  await expect.element(button('PROCEED TO CONFIRM')).toBeEnabled()
+})
+
+test('at the vendor a courier hears that his order is ready, though the link broke meanwhile', async () => {
+  let vendor_status = 2
+  await setUp({ 'delivery/1': () => ({ order: orderOf(1, { delivery_status: 6, vendor_status }) }) })
+  await openLive(1)
+  await button(/Pickup/).click()
+  await expect.element(button('PROCEED TO CONFIRM')).toBeDisabled()
+  vendor_status = 3
+  vi.mocked(startMQTTService).mockImplementationOnce(() => EventBus.post('MqttConnect', { reconnect: true }))
+  EventBus.post('disconnectOnDelay', {})
   await expect.element(button('PROCEED TO CONFIRM')).toBeEnabled()
 })
 

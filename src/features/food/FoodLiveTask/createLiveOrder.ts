@@ -136,6 +136,8 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     },
     // What was sent while the link was down has reached nobody.
     MqttConnect: getOrderDetails,
+    // No notice lies over this screen with which the driver could bring the link back.
+    disconnectOnDelay: startMQTTService,
   }
 
   return {

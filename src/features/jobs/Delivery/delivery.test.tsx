@@ -17,6 +17,7 @@ import { ParcelNewRequest } from '#/features/parcel/ParcelNewRequest/ParcelNewRe
 import { ParcelOnTrip } from '#/features/parcel/ParcelOnTrip/ParcelOnTrip'
 import { ParcelRatings } from '#/features/parcel/ParcelRatings'
 import { ParcelScheduleReminder } from '#/features/parcel/ParcelScheduleReminder'
+import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { Slack } from '#/net/reports/Slack'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { answerByPath, refused } from '#/testing/answerByPath'
@@ -213,7 +214,10 @@ test('a kept job is shown without a question, unless a request has hidden it fro
   store.dispatch(setTripField('trip', job))
   NavigationService.reset('CargoOnTrip')
   await expect.element(page.getByText('Noor Haddad')).toBeVisible()
+  vi.mocked(startMQTTService).mockClear()
   EventBus.post('disconnectOnDelay', {})
+  // Cargo has no notice with which the driver could bring the link back.
+  expect(startMQTTService).toHaveBeenCalledOnce()
   await button('COMPLETE').hover()
   expect(asked('cargo/')).toEqual([])
 

@@ -336,7 +336,8 @@ export function createJobControl<Job extends RunningJob>(
     ...Object.fromEntries(
       Object.entries(service.cancelEvents).map(([event, notice]) => [event, onCancelled(notice)]),
     ),
-    ...(service.followsLink && linkListeners),
+    // Without a notice the driver could not bring the link back himself.
+    ...(service.followsLink ? linkListeners : { disconnectOnDelay: startMQTTService }),
     ...hooks.listeners,
   }
 
