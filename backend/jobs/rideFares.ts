@@ -5,6 +5,26 @@ import { rounded } from './measures.ts'
 
 // What is alike in the fares of the services that carry riders.
 
+/** What of a ride decides its fare, whatever the service. */
+export type PricedRide = {
+  vehicle_type_id: number
+  price_type: number
+  payment_mode: number
+  no_of_passenger: number
+  trip_luggage: number
+  surge: number
+}
+
+/** What the driver has driven. */
+export type Drive = {
+  /** In the company's unit. */
+  distance: number
+  minutes: number
+  tolls?: number
+  /** What the driver read off his meter. */
+  price?: number
+}
+
 export const sumOf = (entries: { value: number }[]) => entries.reduce((sum, { value }) => sum + value, 0)
 
 /** What the price includes, and the most that a car takes. */
@@ -16,10 +36,7 @@ export const extraPrices = { extra_charge_per_passenger: 1, extra_charge_per_lug
 export const extrasOf = ({
   no_of_passenger,
   trip_luggage,
-}: {
-  no_of_passenger: number
-  trip_luggage: number
-}) =>
+}: Pick<PricedRide, 'no_of_passenger' | 'trip_luggage'>) =>
   [
     {
       title: 'Extra passengers',

@@ -6,10 +6,12 @@ import { typesFor } from '../../core/vehicles.ts'
 import type { World } from '../../core/World.ts'
 import { rounded } from '../../jobs/measures.ts'
 import {
+  type Drive,
   extraPrices,
   extrasOf,
   feesOf,
   ONLINE,
+  type PricedRide,
   seats,
   sumOf,
   taxesOf,
@@ -36,23 +38,11 @@ function pricesOf({ fare }: Package, vehicleType: number) {
 }
 
 /** What of a rental decides its fare. */
-export type Priced = {
-  package: Package
-  package_interval: number
-  vehicle_type_id: number
-  price_type: number
-  payment_mode: number
-  no_of_passenger: number
-  trip_luggage: number
-  surge: number
-}
-
-/** The distance is in the company's unit; the price is what the driver read off his meter. */
-type Ride = { distance: number; minutes: number; tolls?: number; price?: number }
+export type Priced = PricedRide & { package: Package; package_interval: number }
 
 export type Fare = ReturnType<typeof fareOf>
 
-export function fareOf(world: World, rental: Priced, { distance, minutes, tolls = 0, price }: Ride) {
+export function fareOf(world: World, rental: Priced, { distance, minutes, tolls = 0, price }: Drive) {
   const money = (amount: number) => rounded(world, amount)
   const prices = pricesOf(rental.package, rental.vehicle_type_id)
   const units = rental.package.type === CUSTOM ? 1 : rental.package_interval

@@ -6,7 +6,17 @@ import { SERVICE } from '../../core/services.ts'
 import { typesFor } from '../../core/vehicles.ts'
 import { perWorld, type World } from '../../core/World.ts'
 import { plan, rounded } from '../../jobs/measures.ts'
-import { extraPrices, extrasOf, feesOf, seats, sumOf, taxesOf, taxesOn } from '../../jobs/rideFares.ts'
+import {
+  type Drive,
+  extraPrices,
+  extrasOf,
+  feesOf,
+  type PricedRide,
+  seats,
+  sumOf,
+  taxesOf,
+  taxesOn,
+} from '../../jobs/rideFares.ts'
 import type { Place } from '../../town/town.ts'
 
 /** How a fare comes about. */
@@ -27,25 +37,11 @@ type PriceList = Record<
 const WAITING = 0.5
 
 /** What of a trip decides its fare. */
-export type Priced = {
-  vehicle_type_id: number
-  price_type: number
-  payment_mode: number
-  no_of_passenger: number
-  trip_luggage: number
-  surge: number
-  promo: number
-}
+export type Priced = PricedRide & { promo: number }
 
-export type Ride = {
-  /** In the company's unit. */
-  distance: number
-  minutes: number
+export type Ride = Drive & {
   /** Minutes for which the rider let the car wait on the way. */
   waited?: number
-  tolls?: number
-  /** What the driver read off his meter. */
-  price?: number
 }
 
 /** A fare with all its parts, as the driver's receipt shows it. */
