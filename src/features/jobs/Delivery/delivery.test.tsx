@@ -365,6 +365,9 @@ test.each([
   })
   await expect.element(page.getByText('Trip FareUSD 105.00')).toBeVisible()
   await expect.element(page.getByText(/ at 3:04pm$/)).toBeVisible()
+  // The server has told neither how long nor how far it was.
+  await expect.element(page.getByText('0min', { exact: true })).toBeVisible()
+  expect(page.getByText(/ (km|miles)$/).query()).toBeNull()
   for (const text of ['Payment made successfully by Cash', 'Cargo Sent'])
     expect(page.getByText(text).elements()).toHaveLength(times)
 })

@@ -62,6 +62,9 @@ export const SecondAmount = ({ amount }: { amount: Numeric | undefined }) =>
     <Text style={styles.note}>{Utils.formateAmountByCurrencyExchageRate(amount)}</Text>
   ) : null
 
+/** Nothing for what the server has not told. */
+const twoDecimals = (value: Numeric | undefined) => (value == null ? undefined : read(value).toFixed(2))
+
 /** What a past job brought, how long and how far it was, and where it led. */
 export const PastJobSummary = ({ total, payment, number, minutes, distance, picture, places }: Props) => (
   <>
@@ -83,8 +86,8 @@ export const PastJobSummary = ({ total, payment, number, minutes, distance, pict
     </View>
     <View style={styles.part}>
       <Tiles>
-        <Tile value={read(minutes).toFixed(2) + Strings.ProgressTime} label={Strings.TimeTitle} />
-        <Tile value={Utils.formatOnlyDistance(read(distance).toFixed(2))} label={Strings.DistanceTitle} />
+        <Tile value={(twoDecimals(minutes) ?? 0) + Strings.ProgressTime} label={Strings.TimeTitle} />
+        <Tile value={Utils.formatOnlyDistance(twoDecimals(distance))} label={Strings.DistanceTitle} />
       </Tiles>
     </View>
     <View style={styles.band}>
