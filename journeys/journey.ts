@@ -77,9 +77,9 @@ export type Desk = ReturnType<typeof deskOf>
 
 /** A test in which a driver walks through the built application, with a phone and a platform of his own. */
 export const journey = base
-  // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
-  .extend('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
-    const browser = await chromium.connect(inject('browser'))
+  .extend('browserName', { scope: 'worker' }, async (): Promise<'browser' | 'wholeBrowser'> => 'browser')
+  .extend('browser', { scope: 'worker' }, async ({ browserName }, { onCleanup }) => {
+    const browser = await chromium.connect(inject(browserName))
     onCleanup(() => browser.close())
     return browser
   })

@@ -4,6 +4,7 @@ import { closeApplication, openFirstTime } from './steps'
 import { startWork } from './taxiSteps'
 import { onlineButton } from './workSteps'
 
+journey.override('browserName', 'wholeBrowser')
 journey.override('serviceWorkers', 'allow')
 
 const shownOnPhone = (page: Page) =>

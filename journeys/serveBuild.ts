@@ -1,6 +1,6 @@
 import { chromium } from 'playwright'
 import type { TestProject } from 'vitest/node'
-import { findChromium } from '../scripts/chromium.mjs'
+import { findChromium, findQuickChromium } from '../scripts/chromium.mjs'
 import { createCamera } from './camera'
 import { startServer } from './startServer'
 
@@ -8,8 +8,10 @@ declare module 'vitest' {
   interface ProvidedContext {
     /** Where the built application answers. */
     address: string
-    /** Where the one browser for all journeys answers. */
+    /** Where the browser for nearly all journeys answers. */
     browser: string
+    /** Where one answers that has a camera and notifications too. */
+    wholeBrowser: string
   }
 }
 
@@ -20,7 +22,7 @@ export const UNWANTED =
 const DISABLE = '--disable-features='
 
 /** Only the last list of disabled features counts, so a first start finds out what Playwright's own holds. */
-async function launchBrowser(args: string[]) {
+async function launchWholeBrowser(args: string[]) {
   const executablePath = findChromium()
   const probe = await chromium.launchServer({ executablePath })
   const usual = probe.process().spawnargs.find(argument => argument.startsWith(DISABLE))
@@ -31,15 +33,19 @@ async function launchBrowser(args: string[]) {
   })
 }
 
-/** Serves the build with its local back end, and a browser, for as long as the journeys run. */
+/** Serves the build with its local back end, and the browsers, for as long as the journeys run. */
 export default async function serveBuild(project: TestProject) {
   const { address, stop } = await startServer()
   project.provide('address', address)
   const camera = await createCamera()
-  const browser = await launchBrowser(camera.args)
+  const [browser, wholeBrowser] = await Promise.all([
+    chromium.launchServer({ executablePath: findQuickChromium() }),
+    launchWholeBrowser(camera.args),
+  ])
   project.provide('browser', browser.wsEndpoint())
+  project.provide('wholeBrowser', wholeBrowser.wsEndpoint())
   return async () => {
-    await browser.close()
+    await Promise.all([browser.close(), wholeBrowser.close()])
     await camera.remove()
     stop()
   }

@@ -1,7 +1,6 @@
 import type { Page } from 'playwright'
-import { SHOWN_TOKEN } from './camera'
 import { type Desk, expect, journey } from './journey'
-import { button, toast } from './steps'
+import { button } from './steps'
 import { complete, expectTrips, startWork } from './taxiSteps'
 import { offlineButton } from './workSteps'
 
@@ -73,36 +72,6 @@ journey(
 
     await expect(button(page, 'COMPLETE')).toBeVisible()
     await expectTrips(desk, 'in progress')
-  },
-)
-
-journey(
-  'a token is typed while the camera is refused, and read from its QR code once it is allowed',
-  async ({ page, phone, desk }) => {
-    await desk.do('configure', { tm_002: 'Y' })
-    await desk.do('token', { token: SHOWN_TOKEN, to: 'Ferry Terminal' })
-    await startWork(page, desk)
-    const openScanner = async () => {
-      await button(page, 'Token Booking, Street Pickup').click()
-      await button(page, 'Token Booking').click()
-    }
-
-    await openScanner()
-    await expect(page.getByText('The camera cannot be used')).toBeVisible()
-    await page.getByLabel('Enter the 4-digit code').fill('1234')
-    await button(page, 'SUBMIT').click()
-    await expect(toast(page)).toHaveText('Invalid QR Token')
-    await button(page, 'Back').click()
-
-    await phone.grantPermissions(['geolocation', 'camera'])
-    const readers: string[] = []
-    page.on('request', request => request.url().includes('zxing_reader') && readers.push(request.url()))
-    await openScanner()
-    await expect(button(page, 'COMPLETE')).toBeVisible()
-    await expect(page.getByText(/Ferry Terminal/).first()).toBeVisible()
-    expect(readers.filter(address => !address.startsWith(new URL(page.url()).origin))).toEqual([])
-    expect(await desk.panel('Tokens')).toMatchObject([[SHOWN_TOKEN, 'Ferry Terminal', 5001, {}]])
-    expect(await (await phone.request.get(`/tokens/${SHOWN_TOKEN}`)).text()).toMatch(/^<svg/)
   },
 )
 

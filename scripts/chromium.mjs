@@ -13,9 +13,15 @@ function canRun(file) {
   }
 }
 
-/** The browser for the tests: the one that CHROMIUM names, else the first on the PATH. */
-export function findChromium() {
+/** @param {string[]} names */
+function findProgram(names) {
   if (process.env.CHROMIUM) return process.env.CHROMIUM
   const folders = (process.env.PATH ?? '').split(delimiter)
-  return NAMES.flatMap(name => folders.map(folder => join(folder, name))).find(canRun)
+  return names.flatMap(name => folders.map(folder => join(folder, name))).find(canRun)
 }
+
+/** The browser for the tests: the one that CHROMIUM names, else the first on the PATH. */
+export const findChromium = () => findProgram(NAMES)
+
+/** The same without windows, where it is installed: it saves a quarter of the processor time, but hides no page. */
+export const findQuickChromium = () => findProgram(['chromium-headless-shell', ...NAMES])

@@ -7,7 +7,7 @@ import { findChromium } from './chromium.mjs'
 
 function installChromium() {
   const asRoot = process.getuid?.() === 0 ? '' : 'sudo '
-  const install = 'apt-get install --yes --no-install-recommends chromium'
+  const install = 'apt-get install --yes --no-install-recommends chromium chromium-headless-shell'
   try {
     execSync(`${asRoot}apt-get update && ${asRoot}env DEBIAN_FRONTEND=noninteractive ${install}`, {
       stdio: 'inherit',
