@@ -31,7 +31,13 @@ test('takes a swipe over most of its width, and no other touch', async () => {
     </View>
   )
   const screen = await render(draw(false))
-  await new Promise(resolve => setTimeout(resolve, 50))
+  await expect
+    .poll(() => {
+      drag(0.8)
+      return onSwipe.mock.calls.length
+    })
+    .toBe(1)
+  onSwipe.mockClear()
   await control.click()
   drag(0.5)
   expect(onSwipe).not.toHaveBeenCalled()
@@ -42,4 +48,16 @@ test('takes a swipe over most of its width, and no other touch', async () => {
   await screen.rerender(draw(true))
   drag(0.8)
   expect(onSwipe).toHaveBeenCalledTimes(2)
+})
+
+test('says to its end how long a scheduled job still waits', async () => {
+  const title = "SWIPE TO LET'S PICK UP IN 01:04:59 HRS"
+  await render(
+    <View style={{ width: 360 }}>
+      <SwipeButton disabled title={title} color="green" onSwipe={vi.fn()} />
+    </View>,
+  )
+  const text = page.getByText(title).element()
+  expect(text.scrollWidth).toBeLessThanOrEqual(text.clientWidth)
+  expect(text.scrollHeight).toBeLessThanOrEqual(text.clientHeight)
 })

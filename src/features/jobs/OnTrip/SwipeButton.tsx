@@ -20,7 +20,8 @@ const RESET_DELAY = 10
 function createSwipe(onSuccess: () => void) {
   const direction = I18nManager.getConstants().isRTL ? -1 : 1
   const offset = new Animated.Value(0)
-  let track = 1
+  // Before its width is known no swipe is long enough.
+  let track = Number.POSITIVE_INFINITY
   const travelled = (dx: number) => Math.min(Math.max(dx * direction, 0), track)
   const slideBack = () =>
     Animated.timing(offset, { toValue: 0, duration: 200, useNativeDriver: false }).start()
@@ -59,7 +60,7 @@ export function SwipeButton({ title, color, disabled, onSwipe }: Props) {
       onLayout={({ nativeEvent }) => swipe.measure(nativeEvent.layout.width)}
       {...(!disabled && swipe.panHandlers)}
     >
-      <Text numberOfLines={1} style={styles.title}>
+      <Text numberOfLines={2} style={styles.title}>
         {title}
       </Text>
       <Animated.View style={[styles.thumb, { transform: [{ translateX: swipe.offset }] }]}>
@@ -76,7 +77,8 @@ const styles = StyleSheet.create({
   rail: { height: SizeScale.size55, justifyContent: 'center', overflow: 'hidden', userSelect: 'none' },
   disabled: { opacity: 0.5, backgroundColor: Colors.BlackColor500 },
   title: {
-    paddingHorizontal: THUMB,
+    paddingStart: THUMB,
+    paddingEnd: SizeScale.size12,
     color: Colors.Defaultwhite,
     fontFamily: Fonts.name.medium,
     fontSize: Fonts.size._16px,
