@@ -2,13 +2,13 @@ import { Image, ImageBackground, StatusBar, StyleSheet, Text, View } from 'react
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { EditionPictures, Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { wp } from '#/config/look/sizes'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { MyIndicatorViewPager } from '#/ui/screen/MyIndicatorViewPager'
+import { textStyle } from '#/ui/textStyle'
 import { type IntroPage, useIntro } from './useIntro'
 
 function PagePicture({ image }: Pick<IntroPage, 'image'>) {
@@ -105,30 +105,17 @@ const styles = StyleSheet.create({
   tinted: { tintColor: Colors.Defaultwhite },
   picture: { width: wp(50), height: wp(50) },
   noPicture: { height: 50 },
-  title: {
-    marginTop: SizeScale.size32,
-    color: Colors.Defaultwhite,
-    fontFamily: Fonts.name.bold,
-    fontSize: Fonts.size._24px,
-    textAlign: 'center',
-  },
+  title: { ...textStyle('bold', 24, Colors.Defaultwhite), marginTop: SizeScale.size32, textAlign: 'center' },
   description: {
+    ...textStyle('regular', 16, Colors.Whitetransparent84),
     marginTop: SizeScale.size12,
-    color: Colors.Whitetransparent84,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._16px,
     lineHeight: SizeScale.size24,
     textAlign: 'center',
   },
   dot: { backgroundColor: Colors.Whitetransparent70, opacity: 0.5 },
   currentDot: { backgroundColor: Colors.Defaultwhite },
   panel: { padding: SizeScale.size24 },
-  welcome: {
-    color: Colors.BlackColor900,
-    fontFamily: Fonts.name.semibold,
-    fontSize: Fonts.size._22px,
-    lineHeight: SizeScale.size30,
-  },
+  welcome: { ...textStyle('semibold', 22), lineHeight: SizeScale.size30 },
   buttons: { flexDirection: 'row', gap: SizeScale.size16, marginTop: SizeScale.size24 },
   button: { flex: 1 },
 })

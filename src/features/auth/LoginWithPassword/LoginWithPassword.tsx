@@ -2,7 +2,6 @@ import { StyleSheet, Text, View } from 'react-native'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
@@ -11,6 +10,7 @@ import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
+import { textStyle } from '#/ui/textStyle'
 import { PasswordField } from '../PasswordField'
 import { useLoginWithPassword } from './useLoginWithPassword'
 
@@ -62,9 +62,5 @@ export const LoginWithPassword = WarpperComponent(LoginWithPasswordUI)
 const styles = StyleSheet.create({
   form: { padding: SizeScale.size24, gap: SizeScale.size24 },
   link: { minHeight: SizeScale.size48, alignItems: 'center', justifyContent: 'center' },
-  linkText: {
-    color: Colors.SecondaryColor700,
-    fontFamily: Fonts.name.medium,
-    fontSize: Fonts.size._16px,
-  },
+  linkText: textStyle('medium', 16, Colors.SecondaryColor700),
 })

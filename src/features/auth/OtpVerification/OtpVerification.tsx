@@ -2,7 +2,6 @@ import { StyleSheet, Text, View } from 'react-native'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Utils } from '#/config/resources/Utils'
@@ -13,6 +12,7 @@ import { CodeCells } from '#/ui/inputs/CodeCells'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
+import { textStyle } from '#/ui/textStyle'
 import { useLateFocus } from '../useLateFocus'
 import { useOtpVerification } from './useOtpVerification'
 
@@ -88,18 +88,8 @@ export const OtpVerification = WarpperComponent(OtpVerificationUI)
 
 const styles = StyleSheet.create({
   form: { padding: SizeScale.size24, gap: SizeScale.size24 },
-  text: {
-    color: Colors.BlackColor700,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._16px,
-    textAlign: 'center',
-  },
+  text: { ...textStyle('regular', 16, Colors.BlackColor700), textAlign: 'center' },
   phone: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
-  number: {
-    color: Colors.BlackColor900,
-    fontFamily: Fonts.name.semibold,
-    fontSize: Fonts.size._18px,
-    writingDirection: 'ltr',
-  },
+  number: { ...textStyle('semibold', 18), writingDirection: 'ltr' },
   edit: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
 })

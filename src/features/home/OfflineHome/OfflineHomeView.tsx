@@ -4,7 +4,6 @@ import { useSelector } from 'react-redux'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { type State, setSessionField, store } from '#/app/core/store/store'
 import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
@@ -17,6 +16,7 @@ import { MainContainer } from '#/ui/screen/MainContainer'
 import { NoDataView } from '#/ui/screen/NoDataView'
 import { ProgressView } from '#/ui/screen/ProgressView'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { textStyle } from '#/ui/textStyle'
 import type { OfferedService } from './OfferedService'
 import { ServiceCard } from './ServiceCard'
 import type { ServiceEligibilityError } from './ServiceEligibilityError'
@@ -135,13 +135,8 @@ const styles = StyleSheet.create({
     paddingBottom: SizeScale.size24,
   },
   photo: { width: SizeScale.size64, height: SizeScale.size64, borderRadius: SizeScale.size32 },
-  title: { color: Colors.BlackColor900, fontFamily: Fonts.name.bold, fontSize: Fonts.size._22px },
-  caption: {
-    marginTop: SizeScale.size4,
-    color: Colors.BlackColor600,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._16px,
-  },
+  title: textStyle('bold', 22),
+  caption: { ...textStyle('regular', 16, Colors.BlackColor600), marginTop: SizeScale.size4 },
   services: {
     flexGrow: 1,
     gap: SizeScale.size16,

@@ -3,7 +3,6 @@ import { Image, Pressable, StyleSheet, Text, View } from 'react-native'
 import type { SessionRecord } from '#/app/core/store/SessionRecord'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { wp } from '#/config/look/sizes'
@@ -12,7 +11,7 @@ import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { Tooltip } from '#/ui/dialogs/Tooltip'
 import { ProgressLine } from '#/ui/ProgressLine'
-import { alignStart } from '#/ui/textStyle'
+import { textStyle } from '#/ui/textStyle'
 import type { OfferedService } from './OfferedService'
 import type { ServiceEligibilityError } from './ServiceEligibilityError'
 import { ServiceErrorRow } from './ServiceErrorRow'
@@ -140,14 +139,8 @@ const styles = StyleSheet.create({
     padding: SizeScale.size16,
   },
   texts: { flex: 1 },
-  title: { ...alignStart, fontFamily: Fonts.name.bold, fontSize: Fonts.size._18px },
-  description: {
-    marginTop: SizeScale.size4,
-    color: Colors.BlackColor600,
-    ...alignStart,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._14px,
-  },
+  title: textStyle('bold', 18),
+  description: { ...textStyle('regular', 14, Colors.BlackColor600), marginTop: SizeScale.size4 },
   image: { width: SizeScale.size64, height: SizeScale.size64 },
   check: { position: 'absolute', top: -SizeScale.size10, end: -SizeScale.size10 },
   errors: {
@@ -157,8 +150,8 @@ const styles = StyleSheet.create({
     borderTopColor: Colors.BlackColor200,
   },
   fold: { minHeight: 44, flexDirection: 'row', alignItems: 'center', paddingTop: SizeScale.size12 },
-  issue: { color: Colors.RedColor700, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._15px },
-  hint: { color: Colors.BlackColor600, fontFamily: Fonts.name.regular, fontSize: Fonts.size._14px },
+  issue: textStyle('semibold', 15, Colors.RedColor700),
+  hint: textStyle('regular', 14, Colors.BlackColor600),
   arrow: { width: 24, height: 24 },
   progress: { position: 'absolute', bottom: 0, alignSelf: 'center', width: wp(85) },
 })

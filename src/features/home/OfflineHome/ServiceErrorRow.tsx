@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
+import { textStyle } from '#/ui/textStyle'
 import { LOW_BALANCE, OUT_OF_AREA, type ServiceEligibilityError } from './ServiceEligibilityError'
 
 type Props = {
@@ -45,13 +45,8 @@ const styles = StyleSheet.create({
     paddingTop: SizeScale.size12,
   },
   texts: { flex: 1 },
-  title: { color: Colors.BlackColor900, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._15px },
-  description: {
-    marginTop: SizeScale.size2,
-    color: Colors.BlackColor600,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._14px,
-  },
+  title: textStyle('semibold', 15),
+  description: { ...textStyle('regular', 14, Colors.BlackColor600), marginTop: SizeScale.size2 },
   action: {
     minHeight: 44,
     justifyContent: 'center',
@@ -59,5 +54,5 @@ const styles = StyleSheet.create({
     borderRadius: SizeScale.size8,
     backgroundColor: Colors.PrimaryColor500With10,
   },
-  actionTitle: { color: Colors.PrimaryColor700, fontFamily: Fonts.name.bold, fontSize: Fonts.size._14px },
+  actionTitle: textStyle('bold', 14, Colors.PrimaryColor700),
 })

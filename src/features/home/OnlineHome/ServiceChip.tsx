@@ -1,9 +1,9 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
 import type { DriverService } from '#/app/core/records/driver'
 import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Utils } from '#/config/resources/Utils'
+import { textStyle } from '#/ui/textStyle'
 
 type Props = {
   /** The service shown. */
@@ -49,7 +49,7 @@ const styles = StyleSheet.create({
   },
   service: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size8 },
   image: { width: SizeScale.size32, height: SizeScale.size32 },
-  name: { color: Colors.BlackColor900, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._16px },
+  name: textStyle('semibold', 16),
   dots: {
     height: SizeScale.size6,
     flexDirection: 'row',

@@ -1,10 +1,9 @@
 import { Image, StyleSheet, Text } from 'react-native'
 import type { DriverService } from '#/app/core/records/driver'
-import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Utils } from '#/config/resources/Utils'
 import { Clickable } from '#/ui/buttons/Clickable'
+import { textStyle } from '#/ui/textStyle'
 
 type Props = { item: DriverService; onSelected: (service: number) => void }
 
@@ -22,5 +21,5 @@ export function ServiceTabIcon({ item, onSelected }: Props) {
 const styles = StyleSheet.create({
   tab: { alignItems: 'center', gap: SizeScale.size8, padding: SizeScale.size8 },
   image: { width: SizeScale.size70, height: SizeScale.size70 },
-  label: { color: Colors.BlackColor900, fontFamily: Fonts.name.light, fontSize: Fonts.size._12px },
+  label: textStyle('light', 12),
 })

@@ -5,12 +5,12 @@ import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { OngoingIncentive } from '#/app/core/records/promotions'
 import { type State, store } from '#/app/core/store/store'
 import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { IncentiveApi } from '#/net/clients/IncentiveApi'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
+import { textStyle } from '#/ui/textStyle'
 
 type Props = { service_type: number }
 
@@ -53,5 +53,5 @@ const styles = StyleSheet.create({
   },
   shown: { backgroundColor: Colors.SecondaryColor700 },
   icon: { width: 24, height: 24, tintColor: Colors.Defaultwhite },
-  title: { color: Colors.Defaultwhite, fontFamily: Fonts.name.bold, fontSize: Fonts.size._16px },
+  title: textStyle('bold', 16, Colors.Defaultwhite),
 })

@@ -1,11 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Utils } from '#/config/resources/Utils'
 import type { DashboardFigures } from '#/net/clients/DashboardApi'
 import { Strings } from '#/strings/Strings'
 import { motion } from '#/ui/motion'
+import { textStyle } from '#/ui/textStyle'
 
 const Figure = ({ value, label }: { value: string; label: string }) => (
   <View style={styles.figure}>
@@ -46,11 +46,6 @@ const styles = StyleSheet.create({
   },
   row: { flexDirection: 'row' },
   figure: { flex: 1, alignItems: 'center' },
-  value: {
-    color: Colors.Defaultwhite,
-    fontFamily: Fonts.name.bold,
-    fontSize: Fonts.size._20px,
-    fontVariant: ['tabular-nums'],
-  },
-  label: { color: Colors.Defaultwhite, fontFamily: Fonts.name.medium, fontSize: Fonts.size._14px },
+  value: { ...textStyle('bold', 20, Colors.Defaultwhite), fontVariant: ['tabular-nums'] },
+  label: textStyle('medium', 14, Colors.Defaultwhite),
 })

@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Clickable } from '#/ui/buttons/Clickable'
+import { textStyle } from '#/ui/textStyle'
 
 type Props = {
   text: string
@@ -49,12 +49,7 @@ const styles = StyleSheet.create({
     gap: SizeScale.size12,
     paddingHorizontal: SizeScale.size16,
   },
-  text: {
-    flexShrink: 1,
-    color: Colors.BlackColor900,
-    fontFamily: Fonts.name.semibold,
-    fontSize: Fonts.size._16px,
-  },
+  text: { ...textStyle('semibold', 16), flexShrink: 1 },
   end: { justifyContent: 'center', paddingHorizontal: SizeScale.size16 },
-  action: { color: Colors.PrimaryColor700, fontFamily: Fonts.name.bold, fontSize: Fonts.size._16px },
+  action: textStyle('bold', 16, Colors.PrimaryColor700),
 })

@@ -1,11 +1,11 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
 import type { MapLayerOption } from '#/config/edition/defaultEdition'
 import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { MapButton } from '#/ui/buttons/MapButton'
+import { textStyle } from '#/ui/textStyle'
 import { layerColors } from './mapLayers'
 
 type Props = {
@@ -70,5 +70,5 @@ const styles = StyleSheet.create({
     gap: SizeScale.size12,
     paddingHorizontal: SizeScale.size16,
   },
-  title: { color: Colors.BlackColor900, fontFamily: Fonts.name.medium, fontSize: Fonts.size._16px },
+  title: textStyle('medium', 16),
 })
