@@ -2,7 +2,10 @@ import type { SetDestinationRecord } from '#/app/core/store/SessionRecord'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { data, messageOnly, operation, params, path, toasted } from '#/net/request/operation'
+import { data, messageAndCode, messageOnly, operation, params, path, toasted } from '#/net/request/operation'
+
+/** What the server adds to a destination that it has taken. */
+export type SetAnswer = Pick<SetDestinationRecord, 'id' | 'date' | 'created_date'>
 
 const drivers = { baseUrl: ApiEndpoints.BASE_URL_DRIVER } as const
 
@@ -23,8 +26,8 @@ export const setDestinationApi = {
     endPoint: ApiEndpoints.SET_DESTINATION,
     /** `date` is in Unix seconds. */
     send: params<Coordinates & { driver_id?: Id; location: string; service_type: number; date: number }>,
-    answer: data<Pick<SetDestinationRecord, 'id' | 'date' | 'created_date'> | undefined>,
-    failure: messageOnly,
+    answer: data<SetAnswer | undefined>,
+    failure: messageAndCode,
   }),
 
   removeDestination: operation({

@@ -11,12 +11,13 @@ import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { usePlaceSearch } from '../places/usePlaceSearch'
-import { setDestinationApi } from './setDestinationApi'
+import { type SetAnswer, setDestinationApi } from './setDestinationApi'
 
 /** Milliseconds until the screen closes: after the server's yes, and for the keyboard to go first. */
 const AFTER_SET = 800
 const AFTER_TYPING = 200
 
+type Chosen = Coordinates & { location: string }
 type Known = { destination?: SetDestinationRecord; here?: Coordinates; remaining?: number }
 
 async function locateDriver(): Promise<Coordinates | undefined> {
@@ -52,9 +53,32 @@ function tellOfLimit(): void {
   })
 }
 
+/** Keeps the destination as soon as the server has it. A failure without a message has been shown. */
+function setDestination(place: Chosen, onSet: () => void, onFailed: (message: string) => void): void {
+  const driver_id = store.getState().session.user?.id
+  function keep({ id, date, created_date }: SetAnswer): void {
+    store.dispatch(setSessionField('set_destination', { ...place, id, date, created_date }))
+    onSet()
+  }
+  setDestinationApi.setDestination(
+    { driver_id, ...place, service_type: TRIP_TYPE_NORMAL, date: Date.now() / 1000 },
+    reply => (reply ? keep(reply) : onFailed('')),
+    (message, errorCode) => {
+      if (errorCode !== undefined) return onFailed(message)
+      // The server may have taken it and its reply been lost. Then requests come only from that way.
+      setDestinationApi.checkDestinationRemain(
+        driver_id ?? '',
+        reply =>
+          reply?.destination?.location === place.location ? keep(reply.destination) : onFailed(message),
+        () => onFailed(''),
+      )
+    },
+  )
+}
+
 export function useSetDestination(route: { key: string }) {
   const [known, setKnown] = useState<Known>({})
-  const [chosen, setChosen] = useState<Coordinates & { location: string }>()
+  const [chosen, setChosen] = useState<Chosen>()
   const [isMapShown, setIsMapShown] = useState(true)
   const [isSending, setIsSending] = useState(false)
   const destination = chosen ?? known.destination
@@ -67,23 +91,12 @@ export function useSetDestination(route: { key: string }) {
   })
   useEffect(() => void checkRemainingDestination(answer => onKnown(answer)), [])
 
-  function send(): void {
-    if (!chosen) return
+  function send(place: Chosen): void {
     // A second press before a slow reply would use up another of the day's destinations.
     setIsSending(true)
-    setDestinationApi.setDestination(
-      {
-        driver_id: store.getState().session.user?.id,
-        ...chosen,
-        service_type: TRIP_TYPE_NORMAL,
-        date: Date.now() / 1000,
-      },
-      reply => {
-        if (!reply) return setIsSending(false)
-        const { id, date, created_date } = reply
-        store.dispatch(setSessionField('set_destination', { ...chosen, id, date, created_date }))
-        setTimeout(() => NavigationService.close(route), AFTER_SET)
-      },
+    setDestination(
+      place,
+      () => setTimeout(() => NavigationService.close(route), AFTER_SET),
       message => {
         setIsSending(false)
         showErrorToast(message)
@@ -101,8 +114,12 @@ export function useSetDestination(route: { key: string }) {
     remaining: known.remaining ?? 0,
     kilometres:
       Number(store.getState().session.company_config?.set_destination_config.set_destination_radius) || 0,
-    confirmSetDestination: known.remaining !== undefined && known.remaining <= 0 ? tellOfLimit : send,
     hideMap: () => setIsMapShown(false),
+
+    confirmSetDestination(): void {
+      if (known.remaining !== undefined && known.remaining <= 0) tellOfLimit()
+      else if (chosen) send(chosen)
+    },
 
     choose(place: PlaceSuggestion): void {
       Keyboard.dismiss()

@@ -5,7 +5,7 @@ import { store } from '#/app/core/store/store'
 import type { Coordinates } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { AwsUtils } from '#/platform/AwsUtils'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button, signIn, toast } from '#/testing/homeBench'
 import { heldAnswers, mountStack, routeNames } from '#/testing/streetBench'
 import { SavedPlacesList } from '../SavedPlacesList/SavedPlacesList'
@@ -127,9 +127,9 @@ test('filling an empty slot leaves the first picker its opener, to whom a saved 
   ])
 })
 
-async function confirmDestination(remaining: number, reply: object) {
+async function confirmDestination(known: object, reply: object) {
   vi.spyOn(AwsUtils, 'getPlaces').mockResolvedValue(found('Museum'))
-  const server = answerByPath({ 'destination/7': { destination: null, remaining }, destination: reply })
+  const server = answerByPath({ 'destination/7': known, destination: reply })
   NavigationService.push('SetDestination')
   await expect.poll(() => server.asked('destination/7')).toHaveLength(1)
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
@@ -141,7 +141,7 @@ async function confirmDestination(remaining: number, reply: object) {
 
 test('a destination is kept once the server has it, and its screen closes under a request', async () => {
   const reply = heldAnswers<object>()
-  const sent = await confirmDestination(2, reply.ask)
+  const sent = await confirmDestination({ remaining: 2 }, reply.ask)
   NavigationService.push('NewRequestScreen', { body: {} as never })
   await reply.give(0, { id: 4, date: '1', created_date: 'today' })
 
@@ -156,14 +156,31 @@ test('a destination is kept once the server has it, and its screen closes under 
   })
 })
 
+test('a destination that the server has taken unheard is found there', async () => {
+  const taken = {
+    latitude: '3',
+    longitude: '4',
+    location: 'Museum 1',
+    id: 4,
+    date: '1',
+    created_date: 'today',
+  }
+  const known = vi.fn().mockReturnValueOnce({ destination: null, remaining: 2 })
+  known.mockReturnValue({ destination: taken, remaining: 1 })
+  const sent = await confirmDestination(known, lost)
+  await expect.poll(routeNames).toEqual(['Home'])
+  expect(sent()).toHaveLength(1)
+  expect(store.getState().session.set_destination).toEqual({ ...taken, latitude: 3, longitude: 4 })
+})
+
 test('no destination is sent beyond the limit of the day', async () => {
-  const sent = await confirmDestination(0, {})
+  const sent = await confirmDestination({ remaining: 0 }, {})
   await expect.element(page.getByText('Your daily limit for set destination is exceeded')).toBeVisible()
   expect(sent()).toEqual([])
 })
 
 test('a refused destination is not kept', async () => {
-  await confirmDestination(1, refused(9, 'Too far'))
+  await confirmDestination({ remaining: 1 }, refused(9, 'Too far'))
   await expect.element(toast).toHaveTextContent('Too far')
   expect(store.getState().session.set_destination).toBeUndefined()
 })
