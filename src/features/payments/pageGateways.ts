@@ -433,5 +433,7 @@ export async function apiBasedPayment(params: PageParams, gatewayId: number): Pr
   const route = (Object.keys(pageGateways) as PaymentRoute[]).find(
     name => pageGateways[name].id === gatewayId,
   )
-  if (route) NavigationService.push(route, params)
+  if (!route) return
+  await formInFront()
+  NavigationService.push(route, params)
 }

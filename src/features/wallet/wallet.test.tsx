@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
 import * as codes from '#/config/codes/paymentCodes'
+import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { openScreen } from '#/testing/accountBench'
 import { answerByPath } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
@@ -61,6 +62,30 @@ test("a request that comes while the gateway is asked is not hidden by the gatew
   await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'NewRequestScreen'])
   NavigationService.goBack()
   await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'AddCard'])
+})
+
+test("a request that came under the question about the charges is not hidden by the gateway's page", async () => {
+  changeEdition({
+    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED],
+    payment_gateway_id: [codes.PAYMENT_GATEWAY_PESA_PAL],
+    payment_gateway_names: ['PesaPal'],
+  })
+  answerByPath({ other_charges: [{ value: 1 }], driver_wallet: {}, get_url: { payment_url: 'about:blank' } })
+  const config = getDefautDriverConfig()
+  const trip_config = { ...config.trip_config, other_charges_enabled: 'Y' } as const
+  await openScreen(
+    'TopUpWallet',
+    { type: codes.WalletPaymentType.TopUpCash },
+    { company_config: { ...config, trip_config } },
+  )
+  await amountField.fill('12')
+  await button('DONE').click()
+  await expect.element(button(/^Pay/)).toBeVisible()
+  navigationRef.navigate('NewRequestScreen')
+  await button(/^Pay/).click()
+  await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'NewRequestScreen'])
+  NavigationService.goBack()
+  await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'PaymentWebViewPesaPal'])
 })
 
 test('a transfer whose reply is lost leaves no filled form behind when the server has made it', async () => {
