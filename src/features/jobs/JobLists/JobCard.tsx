@@ -112,7 +112,8 @@ type Payment = { label: string; payment_mode?: Numeric; wallet_id?: Id | null; t
 export const PaymentFact = ({ label, payment_mode, wallet_id, trip_number }: Payment) => (
   <Fact label={label} value={Utils.getPaymentModeText(Number(payment_mode))}>
     {!!wallet_id && <PlusWallet />}
-    <Text style={styles.value}>• #{trip_number}</Text>
+    <Text style={styles.value}>•</Text>
+    <Text style={styles.value}>#{trip_number}</Text>
   </Fact>
 )
 

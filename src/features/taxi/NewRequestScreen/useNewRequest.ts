@@ -4,6 +4,7 @@ import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { store } from '#/app/core/store/store'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { isOnTrip } from '#/config/utils/isOnTrip'
+import { isForLater } from '#/features/jobs/isForLater'
 import { useRideRequest } from '#/features/jobs/Ride/useRideRequest'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
@@ -24,7 +25,7 @@ export function useNewRequest(screen: NewRequestProps) {
     api: tripApi,
     vehicleFlag: company_config?.request_config.display_req_vehicle_type,
     withPath: EditionConfig.showPathOnNewRequest,
-    isListed: Number(is_schedule) === 1,
+    isListed: isForLater({ is_schedule }),
     cancellations: { onUserCancel: Strings.user_cancelled_trip, onAdminCancel: Strings.admin_cancelled_trip },
     answers: {
       accepted: { is_schedule, ...operator },
