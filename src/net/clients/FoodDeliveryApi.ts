@@ -63,8 +63,8 @@ export const FoodDeliveryApi = {
         delivery_trip_id: Id
         driver_id: Id
         /** With two decimals, as the next. */
-        delivery_distance: string | 0
-        pickup_distance: string | 0
+        delivery_distance: string
+        pickup_distance: string
       }
     >,
     answer: data<unknown>,

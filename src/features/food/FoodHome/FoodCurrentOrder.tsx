@@ -1,25 +1,17 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useSelector } from 'react-redux'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { State } from '#/app/core/store/store'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import { Utils } from '#/config/resources/Utils'
+import { TodayFigures } from '#/features/jobs/JobLists/ServiceHome'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { MapPolygon } from '#/ui/MyMap/MapPolygon'
 import { MyMap } from '#/ui/MyMap/MyMap'
 import { ProgressView } from '#/ui/screen/ProgressView'
-import { textStyle } from '#/ui/textStyle'
 import { useFoodDashboard } from './useFoodDashboard'
-
-const Figure = ({ value, label }: { value: string; label: string }) => (
-  <View style={styles.figure}>
-    <Text style={styles.value}>{value}</Text>
-    <Text style={styles.label}>{label}</Text>
-  </View>
-)
 
 /** A courier's home: where he is, his service area, and the way to his orders. */
 export function FoodCurrentOrder() {
@@ -56,8 +48,7 @@ export function FoodCurrentOrder() {
       </View>
       {showsFigures && (
         <View style={styles.figures}>
-          <Figure value={Utils.formatAmount(today?.total_revenue)} label={Strings.EarningsTitle} />
-          <Figure value={String(today?.total_trip ?? '')} label={Strings.TotalOrderTitle} />
+          <TodayFigures today_section={today} countLabel={Strings.TotalOrderTitle} />
         </View>
       )}
     </View>
@@ -67,8 +58,5 @@ export function FoodCurrentOrder() {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   orders: { end: 16, bottom: 40 },
-  figures: { flexDirection: 'row', padding: SizeScale.size16, backgroundColor: Colors.PrimaryColor700 },
-  figure: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
-  value: textStyle('bold', 20, Colors.Defaultwhite),
-  label: textStyle('medium', 14, Colors.Defaultwhite),
+  figures: { paddingTop: SizeScale.size16, paddingBottom: SizeScale.size8 },
 })

@@ -73,7 +73,7 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
       DELonVendorReject: 'Vendor has cancelled the order.',
       DELonAdminCancel: 'Admin has cancelled the order.',
     },
-    // Of several orders, one that is not named is not taken to be this one.
+    // An event that names no order may mean any of those that he carries or is offered, so it closes nothing.
     cancelledId: (event: FoodOrderEvent) => event.details?.id ?? '',
     pushedNoticeId: NotificationIds.pushedDelivery,
     acknowledge: () => FoodDeliveryApi.sendACK({ driver_id, order_id: id }),

@@ -25,7 +25,7 @@ export function useTodaySection(service_type_id: number): TodaySection | undefin
   return useLoaded(load).data?.today_section
 }
 
-type Props = ServiceTabsProps & {
+type FiguresProps = {
   today_section?: TodaySection
   /** What the service calls the jobs that are done. */
   countLabel: string
@@ -40,14 +40,21 @@ const Figure = ({ value, label }: { value: string | number; label: string }) => 
   </View>
 )
 
+/** What a service has brought the driver today. */
+export const TodayFigures = ({ today_section, countLabel, unknownCount = '\u00A0' }: FiguresProps) => (
+  <View style={styles.card}>
+    <Figure value={Utils.formatAmount(today_section?.total_revenue)} label={Strings.EarningsTitle} />
+    <Figure value={today_section?.total_trip ?? unknownCount} label={countLabel} />
+  </View>
+)
+
+type Props = ServiceTabsProps & FiguresProps
+
 /** A service's panel in the online home: today's figures over its lists of jobs. */
-export const ServiceHome = ({ today_section, countLabel, unknownCount = '\u00A0', ...tabs }: Props) => (
+export const ServiceHome = ({ tabs, page, onChangeTab, ...figures }: Props) => (
   <View style={styles.home}>
-    <View style={styles.card}>
-      <Figure value={Utils.formatAmount(today_section?.total_revenue)} label={Strings.EarningsTitle} />
-      <Figure value={today_section?.total_trip ?? unknownCount} label={countLabel} />
-    </View>
-    <ServiceTabs {...tabs} />
+    <TodayFigures {...figures} />
+    <ServiceTabs tabs={tabs} page={page} onChangeTab={onChangeTab} />
   </View>
 )
 
