@@ -19,6 +19,7 @@ export function createRideLookUps(
 ) {
   const storedTrip = (id: Id | undefined) => storedJob<TripRecord>(tripType, id)
   const asked = new Set<string>()
+  let hasHeldUp = false
 
   function isNew(question: string): boolean {
     if (asked.has(question)) return false
@@ -53,7 +54,8 @@ export function createRideLookUps(
       const question = `rider ${user_id}`
       if (!user_id || !isNew(question)) return
       // Only the first question holds the driver up.
-      if (isNew(`wait for ${question}`)) write({ isRiderAwaited: !known })
+      if (!hasHeldUp) write({ isRiderAwaited: !known })
+      hasHeldUp = true
       tripApi.getTripUser(
         user_id,
         ({ user }) => {
