@@ -48,6 +48,19 @@ test('a rider whose record cannot be read can still be written to', async () => 
   await expect.element(button('CHAT')).toBeVisible()
 })
 
+test('a driver can say that he has arrived while the record of his rider is on the way', async () => {
+  setUp(
+    {},
+    {},
+    {
+      'rental/51': { trip: { trip_id: 51, status: 4, driver_id: 7, user_id: 10 } },
+      'auth/user/10': () => new Promise<object>(() => {}),
+    },
+  )
+  await mountJobScreen('RentalOnTrip', RentalOnTrip, { trip: { id: 51 } })
+  await expect.element(button('ARRIVED')).toBeEnabled()
+})
+
 test('the home names no number of trips until the server has told it', async () => {
   const figures = Promise.withResolvers<object>()
   setUp({}, {}, { dashboard: () => figures.promise })

@@ -31,6 +31,8 @@ type Props = {
   /** Stands in the place of both addresses in the header, for a ride that nobody has booked to a place. */
   unnamedPlace?: string
   canBeSwiped?: boolean
+  /** No step is taken before the rider's record has come. */
+  waitsForRider?: boolean
   /** The waiting time, in the statuses in which the service shows it. */
   counter: ReactNode
   /** The `ChangeButton`s, from the lowest upwards. They show at the pickup. */
@@ -59,6 +61,7 @@ export function RideView({
   state,
   unnamedPlace,
   canBeSwiped,
+  waitsForRider,
   counter,
   changes,
   rider,
@@ -136,7 +139,7 @@ export function RideView({
           canBeSwiped={canBeSwiped}
           title={step ? Strings[step.title] : ''}
           isLast={isUnderWay}
-          disabled={loading || !isArriving}
+          disabled={(waitsForRider ? loading : state.loading) || !isArriving}
           showProgress={showProgress}
           onPress={() => step && control.onUpdateStatus(step.next)}
         />
