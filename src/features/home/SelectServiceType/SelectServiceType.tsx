@@ -1,9 +1,9 @@
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native'
+import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { OfferedVehicleType } from '#/net/clients/DriverVehicleApi'
 import { Strings } from '#/strings/Strings'
+import { Toggle } from '#/ui/choices/Toggle'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { NoDataView } from '#/ui/screen/NoDataView'
@@ -12,27 +12,14 @@ import { useSelectServiceType } from './useSelectServiceType'
 
 type Props = { route: { params: RouteParams['SelectServiceType'] } }
 
-function TypeRow({ type, onToggle }: { type: OfferedVehicleType; onToggle: () => void }) {
-  const isOn = type.is_active === 'Y'
-  return (
-    <View style={[rowStyles.row, styles.row]}>
-      <Text style={rowStyles.title}>{type.title}</Text>
-      {type.is_default !== 'Y' && (
-        <Pressable
-          role="switch"
-          aria-label={type.title}
-          aria-checked={isOn}
-          style={styles.switch}
-          onPress={onToggle}
-        >
-          <View style={[styles.track, isOn && styles.on]}>
-            <View style={styles.knob} />
-          </View>
-        </Pressable>
-      )}
-    </View>
-  )
-}
+const TypeRow = ({ type, onToggle }: { type: OfferedVehicleType; onToggle: () => void }) => (
+  <View style={[rowStyles.row, styles.row]}>
+    <Text style={rowStyles.title}>{type.title}</Text>
+    {type.is_default !== 'Y' && (
+      <Toggle label={type.title} isOn={type.is_active === 'Y'} onToggle={onToggle} />
+    )}
+  </View>
+)
 
 /** The vehicle types of one service. The driver's default type cannot be switched off. */
 export function SelectServiceType({ route }: Props) {
@@ -52,16 +39,4 @@ export function SelectServiceType({ route }: Props) {
   )
 }
 
-const styles = StyleSheet.create({
-  row: { height: SizeScale.size56 },
-  switch: { paddingVertical: 10 },
-  track: {
-    width: 48,
-    padding: 3,
-    alignItems: 'flex-start',
-    borderRadius: 14,
-    backgroundColor: Colors.BlackColor600,
-  },
-  on: { alignItems: 'flex-end', backgroundColor: Colors.PrimaryColor700 },
-  knob: { width: 22, height: 22, borderRadius: 11, backgroundColor: Colors.Defaultwhite },
-})
+const styles = StyleSheet.create({ row: { height: SizeScale.size56 } })

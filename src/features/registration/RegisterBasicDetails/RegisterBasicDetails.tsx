@@ -1,4 +1,4 @@
-import { StyleSheet, Switch, Text, View } from 'react-native'
+import { StyleSheet, Text, View } from 'react-native'
 import { DRIVER_REGISTER_BASIC } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -6,6 +6,7 @@ import { PasswordField } from '#/features/auth/PasswordField'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { RadioGroup } from '#/ui/choices/RadioGroup'
+import { Toggle } from '#/ui/choices/Toggle'
 import { ChoiceField } from '#/ui/forms/ChoiceField'
 import { FormBody, Labelled } from '#/ui/forms/FormBody'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
@@ -28,13 +29,12 @@ const DivisionFields = ({ divisions }: { divisions: ReturnType<typeof useDivisio
       />
     )}
     {divisions.hasOperators && (
-      <View style={styles.row}>
+      <View style={[styles.row, styles.middle]}>
         <Text style={styles.switchLabel}>{Strings.select_operator}</Text>
-        <Switch
-          aria-label={Strings.select_operator}
-          value={divisions.isSelectOperator}
-          style={styles.switch}
-          onValueChange={divisions.setIsSelectOperator}
+        <Toggle
+          label={Strings.select_operator}
+          isOn={divisions.isSelectOperator}
+          onToggle={() => divisions.setIsSelectOperator(!divisions.isSelectOperator)}
         />
       </View>
     )}
@@ -131,7 +131,7 @@ export const RegisterBasicDetails = WarpperComponent(RegisterBasicDetailsUI)
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: SizeScale.size16 },
+  middle: { alignItems: 'center' },
   firstName: { flex: 1 },
   switchLabel: { flex: 1, ...textStyle('light', 17) },
-  switch: { height: 24, marginTop: SizeScale.size16 },
 })
