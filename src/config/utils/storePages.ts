@@ -3,11 +3,15 @@ import { isEmpty } from '#/base/isEmpty'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 
 const ANDROID_STORE = 'https://play.google.com'
-const APP_STORE = 'https://apps.apple.com'
+const APP_STORE = 'apps.apple.com'
 
 export const androidPackage = () => BuildSettings.APPLICATION_ID || EditionConfig.androidPackageName
 
-export const appStorePage = (): string => `${APP_STORE}/us/app/${EditionConfig.appStoreReferUrl}`
+export const appStorePage = (): string => `https://${APP_STORE}/us/app/${EditionConfig.appStoreReferUrl}`
+
+/** Opens in the store's own application, which can load the update. */
+export const appStoreUpdate = (): string =>
+  `itms-apps://${APP_STORE}/us/app/id${EditionConfig.appStoreLinkId}?mt=8`
 
 /** Where others get the application. These lines end every invitation. */
 export function StoreLines(): string {

@@ -2,6 +2,7 @@ import { Linking } from 'react-native'
 import { BuildSettings } from '#/base/BuildSettings'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { appStoreUpdate } from '#/config/utils/storePages'
 import { getDeviceInfo } from '#/net/getDeviceInfo'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { exitApp } from '#/platform/application'
@@ -48,7 +49,7 @@ async function checkIOS(
   if (!ios_version || !EditionConfig.appStoreLinkId) return
   const { DeviceVersionName } = await getDeviceInfo()
   if (!isOlder(DeviceVersionName, ios_version)) return
-  const openStore = () => Linking.openURL(`itms-apps://app/us/app/id${EditionConfig.appStoreLinkId}?mt=8`)
+  const openStore = () => Linking.openURL(appStoreUpdate())
   const notNow = () => {
     UpdateDialog.hide()
     onNotNow()

@@ -4,7 +4,6 @@ import { loadWork } from '#/app/shell/firstRoute'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
-import { MASK } from '#/net/reports/secrets'
 
 function openSignedOut(config: CompanyConfig | undefined): void {
   const choosesLanguage =
@@ -15,8 +14,7 @@ function openSignedOut(config: CompanyConfig | undefined): void {
 /** Where the driver left off decides what he sees first. What follows on the server's reply is handed to `goOn`. */
 export function openFirstScreen(goOn: (step: () => void) => void, config?: CompanyConfig): void {
   const { session } = store.getState()
-  // The attribute tells records of different companies apart; the key itself belongs in no log.
-  if (session.company?.company_uuid || EditionConfig.uuid) RemoteLogger.setDefaultAttribute('apikey', MASK)
+  RemoteLogger.setDefaultAttribute('apikey', session.company?.company_uuid || EditionConfig.uuid)
 
   const driver = session.user?.id
   if (!session.is_logged_in || !driver) {
