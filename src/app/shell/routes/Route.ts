@@ -22,5 +22,6 @@ export const noGesture = { gestureEnabled: false } as const
 export const calm: Look = matchMedia('(prefers-reduced-motion: reduce)').matches ? { animation: 'none' } : {}
 export const slide = { animation: 'slide_from_right' } as const
 export const modal = { presentation: 'modal', animation: 'slide_from_bottom' } as const
-export const request = { startsWith: 'request' } as const
+/** A request opens at once, and no swipe puts it away. */
+export const request = { startsWith: 'request', animation: 'none', ...noGesture } as const
 export const notification = { startsWith: 'notification' } as const

@@ -10,8 +10,6 @@ export const cargoRoutes: Routes<CargoParams> = {
   CargoDetail: { screen: onDemand(async () => (await import('#/features/cargo/CargoDetail')).CargoDetail) },
   CargoNewRequest: {
     screen: onDemand(async () => (await import('#/features/cargo/CargoNewRequest')).CargoNewRequest, urgent),
-    animation: 'none',
-    ...noGesture,
     ...request,
   },
   CargoOnTrip: {

@@ -45,8 +45,6 @@ export const foodRoutes: Routes<FoodParams> = {
       async () => (await import('#/features/food/FoodNewRequest/FoodNewRequest')).FoodNewRequest,
       urgent,
     ),
-    ...noGesture,
-    animation: 'none',
     ...request,
   },
   FoodDeliverDetail: {

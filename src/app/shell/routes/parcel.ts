@@ -17,8 +17,6 @@ export const parcelRoutes: Routes<ParcelParams> = {
       async () => (await import('#/features/parcel/ParcelNewRequest/ParcelNewRequest')).ParcelNewRequest,
       urgent,
     ),
-    animation: 'none',
-    ...noGesture,
     ...request,
   },
   ParcelOnTrip: {
@@ -43,8 +41,6 @@ export const parcelRoutes: Routes<ParcelParams> = {
       async () => (await import('#/features/parcel/ParcelScheduleReminder')).ParcelScheduleReminder,
       urgent,
     ),
-    animation: 'none',
-    ...noGesture,
     ...request,
   },
 }

@@ -19,8 +19,6 @@ export const rentalRoutes: Routes<RentalParams> = {
       async () => (await import('#/features/rental/RentalNewRequest/RentalNewRequest')).RentalNewRequest,
       urgent,
     ),
-    animation: 'none',
-    ...noGesture,
     ...request,
   },
   RentalOnTrip: {

@@ -1,7 +1,7 @@
 import type { TaxiParams } from '#/app/core/navigation/params/taxi'
 import { onDemand } from '#/app/shell/onDemand'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
-import { noGesture, type Routes, request } from './Route'
+import { type Routes, request } from './Route'
 
 const urgent = { urgentFor: [TRIP_TYPE_NORMAL] }
 
@@ -11,8 +11,6 @@ export const taxiRoutes: Routes<TaxiParams> = {
       async () => (await import('#/features/taxi/NewRequestScreen/NewRequestScreen')).NewRequestScreen,
       urgent,
     ),
-    animation: 'none',
-    ...noGesture,
     ...request,
   },
   OnTrip: {
@@ -23,7 +21,6 @@ export const taxiRoutes: Routes<TaxiParams> = {
       async () => (await import('#/features/taxi/ScheduleReminder/ScheduleReminder')).ScheduleReminder,
       urgent,
     ),
-    ...noGesture,
     ...request,
   },
 }
