@@ -3,7 +3,8 @@ export type Numeric = number | string | null
 
 export type Charge = {
   title?: string
-  value?: Numeric /** "Y": for online payment only. */
+  value?: Numeric
+  /** "Y": for online payment only. */
   transaction_charge?: string
 }
 

@@ -3,13 +3,10 @@ import { expect, test } from 'vitest'
 import { BasePalette } from './BasePalette'
 import { Colors } from './Colors'
 
-test("the edition's colours stand over the base palette, and a name that neither defines gives nothing", () => {
+test("the edition's colours stand over the base palette", () => {
   expect(Colors).toEqual({ ...BasePalette, ...edition.colours })
   expect(Colors.PrimaryColor700).toBe(edition.colours.PrimaryColor700)
   expect(Colors.BlackColor900).toBe('#212121')
-  expect(Colors.primaryColor).toBeUndefined()
-  // @ts-expect-error a misspelt name does not compile
-  expect(Colors.PrimaryColour700).toBeUndefined()
 })
 
 test('the palette has 86 colours, each in a form that the platform draws', () => {

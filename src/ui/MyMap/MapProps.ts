@@ -19,12 +19,4 @@ export type MapProps = Handling & {
   onPanDrag?: () => void
   onPress?: () => void
   children?: ReactNode
-  /** Without effect: a map can always be zoomed. */
-  zoomEnabled?: unknown
-  /** Without effect. */
-  pitchEnable?: unknown
-  /** Without effect. */
-  loading?: unknown
-  /** Without effect. */
-  myLocationButtonPosition?: unknown
 }

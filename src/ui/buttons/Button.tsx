@@ -28,8 +28,6 @@ type Props = GuardedPress & {
   buttonTextStyle?: StyleProp<TextStyle>
   /** Its background gives way to `buttonColor`. */
   style?: StyleProp<ViewStyle>
-  /** Without effect: the outline takes the colour of `buttonTextStyle`. */
-  borderColor?: unknown
 }
 
 const accent = Colors.SecondaryColor700

@@ -15,10 +15,6 @@ type Props = GuardedPress &
     /** Opacity while the finger is down; 0.5 when 0 or absent. */
     activeOpacity?: number
     style?: StyleProp<ViewStyle>
-    /** Without effect. */
-    borderLess?: unknown
-    /** Without effect. */
-    rippleColor?: unknown
   }
 
 // With the role as a property it would be drawn as a <button> of the page, which mutes the touchables inside it while
@@ -33,8 +29,6 @@ export function Clickable({
   checkInternet,
   disabled = false,
   activeOpacity,
-  borderLess: _borderLess,
-  rippleColor: _rippleColor,
   ...props
 }: Props) {
   const { isGuarded, press } = usePressGuard({ onPress, onDoublePressDelay, checkInternet })

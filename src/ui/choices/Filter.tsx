@@ -91,12 +91,10 @@ export const Filter = WarpperComponent(({ route }: { route: { params?: Params } 
               onPress={() => setSelectedId(id)}
             >
               <View style={styles.share}>
-                <Text style={[styles.title, id === selectedId && styles.chosen]}>{title}</Text>
+                <Text style={styles.title}>{title}</Text>
                 <Text style={styles.subTitle}>{subTitle}</Text>
               </View>
-              {id === selectedId && (
-                <Image source={Images.ic_CheckMarkBlueIcon} tintColor={Colors.secondaryColor} />
-              )}
+              {id === selectedId && <Image source={Images.ic_CheckMarkBlueIcon} />}
             </Clickable>
           ))}
         </View>
@@ -134,7 +132,6 @@ const styles = StyleSheet.create({
     paddingVertical: SizeScale.size12,
   },
   share: { flex: 1, gap: SizeScale.size4 },
-  title: textStyle('medium', 17, Colors.DarkBlueColor),
-  chosen: { color: Colors.secondaryColor },
+  title: textStyle('medium', 17),
   subTitle: textStyle('regular', 15, Colors.BlackColor600),
 })

@@ -1,11 +1,9 @@
 import { StyleSheet, Text } from 'react-native'
 import { store } from '#/app/core/store/store'
-import { Colors } from '#/config/look/Colors'
-import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import { formateAmountByCurrencyExchageRate } from '#/config/utils/amounts'
 import { Clickable } from '#/ui/buttons/Clickable'
-import { alignStart } from '#/ui/textStyle'
+import { textStyle } from '#/ui/textStyle'
 import { RadioIcon } from './RadioIcon'
 
 type Props<Item> = {
@@ -29,7 +27,7 @@ export function SingleSelectListItem<Item extends object>({ item, value, selecte
       onPress={() => onPress(item)}
     >
       <RadioIcon selected={selected} />
-      <Text style={[styles.name, { color: selected ? Colors.SecondaryOrange : Colors.Gray900 }]}>
+      <Text style={styles.name}>
         {String(item[value])}
         {!!fare && ` ${formateAmountByCurrencyExchageRate(fare)}`}
       </Text>
@@ -47,8 +45,6 @@ const styles = StyleSheet.create({
   },
   name: {
     flex: 1,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._16px,
-    ...alignStart,
+    ...textStyle('regular', 16),
   },
 })

@@ -72,8 +72,6 @@ export type TextFieldProps = {
   onRef?: (field: TextInput) => void
   /** The whole field with its label and error, for a form to scroll to. */
   containerRef?: Ref<View>
-  /** Without effect. */
-  blockNumbers?: unknown
 }
 
 const keyboards: Readonly<Record<InputType, TextInputProps>> = {

@@ -12,7 +12,6 @@ import {
   VENDOR_STATUS_CANCELLED,
 } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
-import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Utils } from '#/config/resources/Utils'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
@@ -96,7 +95,7 @@ export function FoodOrderDetail({ route }: Pick<StackScreenProps<RouteParams, 'F
     status !== ORDER_STATUS_DRIVER_CANCELLED && Number(order.vendor_status) !== VENDOR_STATUS_CANCELLED
   const title = Strings.formatString(Strings.order_no, order.order_number ?? 0)
   return (
-    <MainContainer header={{ ...backHeader(title), backgroundColor: Colors.foodPrimaryColor }}>
+    <MainContainer header={backHeader(title)}>
       <ScrollContainer tabIndex={0}>
         <Section>
           <Party picture={vendor?.image} name={vendor?.title} detail={vendor?.address} />
