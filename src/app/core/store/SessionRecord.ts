@@ -108,6 +108,8 @@ export type DeviceInfo = {
 export type SessionRecord = {
   user?: UserRecord
   is_logged_in?: boolean
+  /** Who signed in last on this phone. */
+  last_driver_id?: Id
   /** Sent unchanged as the `Authorization` header; empty when nobody is signed in. */
   token: string
   /** The push service's address of this device. */

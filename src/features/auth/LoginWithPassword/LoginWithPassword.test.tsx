@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { store } from '#/app/core/store/store'
+import { setTripField, store } from '#/app/core/store/store'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { answerByPath, refused } from '#/testing/answerByPath'
@@ -108,6 +108,21 @@ test('a password opens the home and leaves the whole driver in the session', asy
   })
   // The server knows his language already.
   expect(sent('auth/user')).toEqual([])
+})
+
+test.each([
+  ['finds his next trip again', 7, { id: 9, type: 1, status: 3 }],
+  ['finds nothing of another driver', 3, {}],
+])('after the server has ended a session, who signs in %s', async (_, last_driver_id, nextTrip) => {
+  answerByPath(signIn)
+  startSession({ last_driver_id })
+  store.dispatch(setTripField('nextTrip', { id: 9, type: 1, status: 3 }))
+  await open()
+  await enterNumber()
+  await enterPassword('secret#1')
+  await expect.poll(openRoutes).toEqual(['Home'])
+  expect(store.getState().trip.nextTrip).toEqual(nextTrip)
+  expect(session()).toMatchObject({ is_logged_in: true, company: { company_uuid: 'key' } })
 })
 
 test('without his details the driver is signed in all the same, and his language is reported', async () => {

@@ -2,8 +2,9 @@ import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { UserRecord } from '#/app/core/records/driver'
 import { setSessionField, store } from '#/app/core/store/store'
 import { BuildSettings } from '#/base/BuildSettings'
-import type { Id } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { forgetDriver } from '#/config/resources/signOut'
 import { Utils } from '#/config/resources/Utils'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { withoutPassword } from '#/net/clients/fields'
@@ -17,6 +18,16 @@ import { showFailure } from '../failures'
 
 type Phone = { dial_code: string; phone_number: string }
 
+/**
+ * When the server ends a session, the phone keeps what the driver was about, his next trip or his place in a queue, until
+ * he is back. Nobody else may find it.
+ */
+function clearForAnother(driver: Id): void {
+  const { last_driver_id } = store.getState().session
+  if (last_driver_id !== undefined && !isSameId(last_driver_id, driver)) forgetDriver({ keepsCompany: true })
+  store.dispatch(setSessionField('last_driver_id', driver))
+}
+
 /** Puts the company and the token into the session; what follows can ask for the driver's own records. */
 function openSession(
   { dial_code, phone_number }: Phone,
@@ -25,6 +36,7 @@ function openSession(
   onOpened: () => void,
 ): void {
   const askToken = () => {
+    clearForAnother(driver.id)
     RemoteLogger.setDefaultAttribute(driver.attribute, String(driver.id))
     Utils.unblockUser(dial_code, phone_number)
     registerApi.generateToken({ user_id: driver.id }, onOpened, showFailure)
