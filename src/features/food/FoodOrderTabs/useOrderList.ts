@@ -109,10 +109,18 @@ export function useOrderList({
   useEffect(() => setVendorList?.([...vendors.values()]), [vendors, setVendorList])
   useEvents(isFromCurrentOrder ? ['DELacceptOrder', 'DELonMultiAssign'] : [], reload)
   // The driver comes back from an order that has moved on meanwhile.
-  useEffect(
-    () => (isFromCurrentOrder ? navigation.getParent()?.addListener('focus', reload) : undefined),
-    [isFromCurrentOrder, navigation, reload],
-  )
+  useEffect(() => {
+    const screen = isFromCurrentOrder ? navigation.getParent() : undefined
+    let hasLeft = false
+    const stopBlur = screen?.addListener('blur', () => {
+      hasLeft = true
+    })
+    const stopFocus = screen?.addListener('focus', () => hasLeft && reload())
+    return () => {
+      stopBlur?.()
+      stopFocus?.()
+    }
+  }, [isFromCurrentOrder, navigation, reload])
 
   async function onOpen(order: FoodOrder): Promise<FoodOrder> {
     const trip = await withCustomer(order)
