@@ -144,7 +144,6 @@ const answers: Record<string, Answer> = {
     return success({ stripe_key: 'pk_local', client_secret })
   },
   'POST v3/stripe/cardlist': listing('stripe', 'Card', ({ token, last4 }) => ({ id: token, last4 })),
-  'POST v3/stripe/addcard': adding('stripe', 3),
   'POST v3/stripe/deletecard': deleting('stripe', 'card_id'),
   'POST v3/stripe/wallet_payment': charging('stripe', { field: 'card_id' }),
   'POST v3/stripe/p24token': ({ world, request, driver, params }) =>

@@ -88,6 +88,20 @@ test("a request that came under the question about the charges is not hidden by 
   await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'PaymentWebViewPesaPal'])
 })
 
+test('late news of the last payment reaches a driver who is about to pay again', async () => {
+  let tell = (_: object) => {}
+  const verdict = new Promise<object>(resolve => {
+    tell = resolve
+  })
+  answerByPath({ driver_wallet: {}, history: {}, 'pesapal/view': () => verdict })
+  const payment = { route: 'PaymentWebViewPesaPal', transaction_id: 'd', amount: '12', driver_id: 7 } as const
+  await openScreen('WalletList', undefined, { running_payments: [payment] })
+  await button('TOPUP').click()
+  await amountField.fill('12')
+  tell({ payment_done: 'Y' })
+  await expect.element(sheet).toHaveTextContent('Successfully')
+})
+
 test('a transfer whose reply is lost leaves no filled form behind when the server has made it', async () => {
   const wallet_activities: object[] = []
   answerByPath({

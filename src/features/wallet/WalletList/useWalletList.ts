@@ -1,5 +1,6 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native'
 import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
@@ -52,6 +53,9 @@ async function findNews(): Promise<{ result: PaymentResult; noteTold(): void } |
   }
 }
 
+/** News may be late. A driver who has gone on to the form must hear of them there, before he pays again. */
+const isAtWallet = () => ['WalletList', 'TopUpWallet'].includes(NavigationService.getRoute()?.name ?? '')
+
 export function useWalletList(params: RouteParams['WalletList']) {
   const [wallet, setWallet] = useState<DriverWallet['wallet']>()
   const history = usePagedList(useMemo(() => historySource(setWallet), []))
@@ -60,18 +64,22 @@ export function useWalletList(params: RouteParams['WalletList']) {
   const [visits] = useState({ count: 0 })
   useFocusEffect(
     useCallback(() => {
-      let isInFront = true
-      if (visits.count++ > 0) reload()
+      const visit = ++visits.count
+      if (visit > 1) reload()
       findNews().then(news => {
-        if (!news || !isInFront) return
+        if (!news || visit !== visits.count || !isAtWallet()) return
         news.noteTold()
         showPaymentResult(news.result)
         reload()
       })
-      return () => {
-        isInFront = false
-      }
     }, [visits, reload]),
+  )
+  useEffect(
+    () => () => {
+      // Another wallet that is open by then asks for the news itself.
+      visits.count = 0
+    },
+    [visits],
   )
 
   const tellOpener = useEffectEvent(() => params?.onWalletBack?.())
