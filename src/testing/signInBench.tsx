@@ -1,7 +1,6 @@
 import { Text } from 'react-native'
 import { expect } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { navigationRef } from '#/app/core/navigation/NavigationService'
 import { RESTORE_SLICES } from '#/app/core/store/actions'
 import { type SessionRecord, store } from '#/app/core/store/store'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
@@ -36,8 +35,6 @@ export async function mountScreens(): Promise<void> {
     Home,
   })
 }
-
-export const openRoutes = () => navigationRef.getRootState()?.routes.map(route => route.name)
 
 export const field = (name: string) => page.getByLabelText(name, { exact: true })
 export const button = (name: string | RegExp) => page.getByRole('button', { name })

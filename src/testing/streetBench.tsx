@@ -1,6 +1,5 @@
 import type { ComponentType } from 'react'
 import { expect } from 'vitest'
-import { navigationRef } from '#/app/core/navigation/NavigationService'
 import { Blank, mountInStack } from './stackBench'
 
 // For the tests of what opens from the taxi's map: some screens in a stack, under the real dialogs.
@@ -10,8 +9,6 @@ export async function mountStack(screens: Record<string, ComponentType<never>>):
   const all = { Home: Blank, NewRequestScreen: Blank, OnTrip: Blank, FareBreakdownView: Blank, ...screens }
   await mountInStack(all)
 }
-
-export const routeNames = () => navigationRef.getRootState()?.routes.map(({ name }) => name)
 
 /** A service whose answers come when the test gives them, in any order. */
 export function heldAnswers<Answer>() {

@@ -1,15 +1,12 @@
-import { View } from 'react-native'
-import { Provider } from 'react-redux'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
 import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
 import { setSessionField, setTripField, store } from '#/app/core/store/store'
 import { RunSettings } from '#/base/BuildSettings'
 import { firebaseAnalytics } from '#/net/reports/analytics'
 import { getInitialNotification } from '#/platform/push'
+import { mountNavigator } from '#/testing/mountNavigator'
 import { loadUrgentScreens } from './onDemand'
-import { RootNavigator } from './RootNavigator'
 
 vi.mock('./SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
 vi.mock('./SideMenu/SideMenu', () => ({ SideMenu: () => null }))
@@ -31,17 +28,6 @@ vi.mock('#/app/shell/routes/account', async () => {
 
 const body = { details: { id: 4 } }
 const opening = (type: string) => ({ data: { type, tripId: '31' } })
-
-async function mount(height = 800) {
-  await render(
-    <Provider store={store}>
-      <View style={{ height }}>
-        <RootNavigator />
-      </View>
-    </Provider>,
-  )
-  await expect.poll(() => navigationRef.isReady()).toBe(true)
-}
 
 beforeEach(() => {
   store.dispatch(setTripField('newTripRequest', {}))
@@ -67,7 +53,7 @@ test.each([
   async (request, message, name) => {
     store.dispatch(setTripField('newTripRequest', request))
     vi.mocked(getInitialNotification).mockResolvedValue(message)
-    await mount()
+    await mountNavigator()
     expect(navigationRef.getRootState()?.routes).toHaveLength(1)
     expect(NavigationService.getRoute()?.name).toBe(name)
   },
@@ -76,20 +62,20 @@ test.each([
 test('a driver who is offline starts at the splash, whatever he tapped', async () => {
   store.dispatch(setSessionField('isOnline', false))
   vi.mocked(getInitialNotification).mockResolvedValue(opening('chat'))
-  await mount()
+  await mountNavigator()
   expect(NavigationService.getRoute()?.name).toBe('Splash')
 })
 
 test('without an answer on the opening notification the application starts all the same', async () => {
   vi.mocked(getInitialNotification).mockRejectedValue(new Error('No push service'))
-  await mount()
+  await mountNavigator()
   expect(NavigationService.getRoute()?.name).toBe('Splash')
 })
 
 test('a request popup starts with the request that is pending when it opens', async () => {
   store.dispatch(setTripField('newTripRequest', { type: 1, body }))
   vi.mocked(getInitialNotification).mockResolvedValue(null)
-  await mount()
+  await mountNavigator()
   expect(NavigationService.getRoute()?.params).toEqual({ body })
 
   const next = { details: { id: 5 } }
@@ -103,7 +89,7 @@ test('a request popup starts with the request that is pending when it opens', as
 
 test('a reminder that was tapped leaves its trip to the scheduled trip, not to the first route', async () => {
   vi.mocked(getInitialNotification).mockResolvedValue(opening('Sreminder'))
-  await mount()
+  await mountNavigator()
   expect(NavigationService.getRoute()).toMatchObject({ name: 'ScheduleMain' })
   expect(NavigationService.getRoute()?.params).toBeUndefined()
   NavigationService.push('UpcomingNormalOnTrip')
@@ -124,7 +110,7 @@ test('analytics hear of each screen once, when it comes to the front', async () 
   vi.mocked(getInitialNotification).mockResolvedValue(null)
   loadUrgentScreens()
   await vi.dynamicImportSettled()
-  await mount()
+  await mountNavigator()
   NavigationService.reset('Home', { screen: 'MainHome' })
   await expect.element(page.getByRole('heading', { name: 'MainHome' })).toBeVisible()
   NavigationService.navigate('MainHome', { service_type: 8 })
@@ -140,7 +126,7 @@ test('analytics hear of each screen once, when it comes to the front', async () 
 
 test('where the application fills the page, as on a phone, a long screen scrolls', async () => {
   document.body.style.margin = '0'
-  await mount(innerHeight)
+  await mountNavigator({ height: innerHeight })
   NavigationService.navigate('SelectCountry')
   const row = page.getByText('Afghanistan')
   await expect.element(row).toBeVisible()

@@ -17,6 +17,7 @@ import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { configOf, signIn } from '#/testing/homeBench'
+import { openRoutes } from '#/testing/openRoutes'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { FlashMessage } from '#/ui/dialogs/FlashMessage'
 import { FoodDeliverDetail } from './FoodDeliverDetail/FoodDeliverDetail'
@@ -47,7 +48,6 @@ const screens = {
 
 const { trip: freshTrip } = store.getState()
 const slice = () => store.getState().trip
-const routes = () => navigationRef.getRootState()?.routes.map(({ name }) => name)
 const button = (name: string | RegExp) => page.getByRole('button', { name })
 
 const orderOf = (id: number, change: Partial<FoodOrder> = {}): FoodOrder => ({
@@ -145,7 +145,7 @@ test('an offer that runs out is refused with "Y", one whose popup is closed with
   vi.useRealTimers()
   const refusal = { delivery_status: 3, driver_id: 7, user_id: 9 }
   await expect.poll(() => steps(server, 1)).toEqual([{ ...refusal, auto_reject: 'Y' }])
-  await expect.poll(routes).toEqual(['Home'])
+  await expect.poll(openRoutes).toEqual(['Home'])
   offer(2)
   await expect.element(page.getByText('#2')).toBeVisible()
   NavigationService.reset('Home')
@@ -156,7 +156,7 @@ test('an offer that comes twice has one popup, and its accept is not taken back'
   const server = await setUp()
   offer(1)
   offer(1)
-  await expect.poll(routes).toEqual(['Home', 'FoodNewRequest'])
+  await expect.poll(openRoutes).toEqual(['Home', 'FoodNewRequest'])
   await button('ACCEPT').click()
   await expect.element(button(/Pickup/)).toBeVisible()
   expect(steps(server, 1)).toEqual([{ delivery_status: 4, driver_id: 7, user_id: 9 }])
@@ -168,7 +168,7 @@ test('back on an order that he was given asks, and a yes refuses it', async () =
   await expect.element(button('OKAY')).toBeVisible()
   await userEvent.keyboard('{Escape}')
   await button('YES').click()
-  await expect.poll(routes).toEqual(['Home'])
+  await expect.poll(openRoutes).toEqual(['Home'])
   expect(steps(server, 1)).toEqual([{ delivery_status: 3, driver_id: 7, user_id: 9 }])
 })
 
@@ -178,10 +178,10 @@ test('an order that is accepted during a taxi trip waits in the list, from which
   store.dispatch(setTripField('currentTrip', trip))
   offer(1)
   await button('ACCEPT').click()
-  await expect.poll(routes).toEqual(['Home'])
+  await expect.poll(openRoutes).toEqual(['Home'])
   NavigationService.push('FoodOrderTabs', { serviceAreadID: '' })
   await button(/#1/).click()
-  await expect.poll(routes).toEqual(['OnTrip'])
+  await expect.poll(openRoutes).toEqual(['OnTrip'])
   expect(slice().currentTrip).toEqual(trip)
 })
 
@@ -201,7 +201,7 @@ test.each(cancellations.flatMap(each => [4, 5, 6, 7].map(status => [status, ...e
     expect(slice().currentTrip).toEqual({ id: 1, status: delivery_status, type: 7 })
     receive(event, { details: { id: '1' } })
     await expect.element(page.getByText(notice)).toBeVisible()
-    expect([routes(), slice().currentTrip, roads()]).toEqual([['Home'], {}, [2]])
+    expect([openRoutes(), slice().currentTrip, roads()]).toEqual([['Home'], {}, [2]])
   },
 )
 
@@ -314,7 +314,7 @@ test('a delivery is sent once however slow its address, and takes only its own r
   ])
   await expect.poll(roads).toEqual([2])
   await button('RATE').click()
-  await expect.poll(routes).toEqual(['Home'])
+  await expect.poll(openRoutes).toEqual(['Home'])
   expect(server.sent('trip/rating')).toEqual([])
 })
 
@@ -339,7 +339,7 @@ test.each([
   )
   await button('COMPLETE ORDER').click()
   await button('RATE').click()
-  await expect.poll(routes).toEqual(['Home'])
+  await expect.poll(openRoutes).toEqual(['Home'])
   expect([roads(), slice().unsentRoads]).toEqual([[2], [roadOf(1)]])
   NavigationService.navigateFood('FoodCurrentOrder')
   await expect.poll(() => slice().unsentRoads).toEqual([])

@@ -6,7 +6,8 @@ import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { openScreen } from '#/testing/accountBench'
 import { answerByPath } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
-import { button, openRoutes } from '#/testing/signInBench'
+import { openRoutes } from '#/testing/openRoutes'
+import { button } from '#/testing/signInBench'
 
 afterEach(() => vi.restoreAllMocks())
 

@@ -1,13 +1,11 @@
-import { View } from 'react-native'
-import { Provider } from 'react-redux'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
 import { setSessionField, store } from '#/app/core/store/store'
-import { RootNavigator } from '#/app/shell/RootNavigator'
 import { exitApp } from '#/platform/application'
+import { mountNavigator } from '#/testing/mountNavigator'
+import { openRoutes } from '#/testing/openRoutes'
 import { handleAndroidBackButton, removeAndroidBackButtonHandler } from './AndroidBackButton'
-import { NavigationService, navigationRef } from './NavigationService'
+import { NavigationService } from './NavigationService'
 
 vi.mock('#/app/shell/SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
 vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
@@ -29,19 +27,11 @@ vi.mock('#/app/shell/routes/account', async () => {
   return { accountRoutes: { HelpList: plain, Notifications: plain } }
 })
 
-const openRoutes = () => navigationRef.getRootState()?.routes.map(route => route.name)
 const pressBack = () => userEvent.keyboard('{Escape}')
 
 beforeEach(async () => {
   vi.clearAllMocks()
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 800 }}>
-        <RootNavigator />
-      </View>
-    </Provider>,
-  )
-  await expect.poll(() => navigationRef.isReady()).toBe(true)
+  await mountNavigator()
 })
 
 test('a press that no screen wants goes back one route, and leaves the application at the last', async () => {

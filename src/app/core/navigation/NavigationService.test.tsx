@@ -1,10 +1,7 @@
-import { View } from 'react-native'
-import { Provider } from 'react-redux'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
-import { store } from '#/app/core/store/store'
-import { RootNavigator } from '#/app/shell/RootNavigator'
+import { mountNavigator } from '#/testing/mountNavigator'
+import { openRoutes } from '#/testing/openRoutes'
 import { foodLiveTaskInStack, NavigationService, navigationRef } from './NavigationService'
 
 vi.mock('#/app/shell/SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
@@ -30,20 +27,8 @@ vi.mock('#/app/shell/routes/account', async () => {
   return { accountRoutes: { HelpList: plain, Notifications: plain, PersonalInfo: plain, Settings: plain } }
 })
 
-const openRoutes = () => navigationRef.getRootState()?.routes.map(route => route.name)
 const shown = () => NavigationService.getRoute()
 const heading = (name: string) => page.getByRole('heading', { name, exact: true })
-
-async function mount() {
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 800 }}>
-        <RootNavigator />
-      </View>
-    </Provider>,
-  )
-  await expect.poll(() => navigationRef.isReady()).toBe(true)
-}
 
 test('before the navigator is mounted every call is dropped', async () => {
   NavigationService.navigate('Chat')
@@ -53,12 +38,12 @@ test('before the navigator is mounted every call is dropped', async () => {
   NavigationService.goBack()
   expect(shown()).toBeUndefined()
 
-  await mount()
+  await mountNavigator()
   expect(openRoutes()).toEqual(['Splash'])
 })
 
 describe('in the root stack', () => {
-  beforeEach(mount)
+  beforeEach(() => mountNavigator())
 
   test('navigate returns to an open route and merges its params', async () => {
     NavigationService.push('ScheduleMain', { trip: { id: 7 }, page: 1 })
@@ -139,7 +124,7 @@ describe('to the homes in the drawer', () => {
   const selectedArray = [{ service_type_id: 1 }]
 
   beforeEach(async () => {
-    await mount()
+    await mountNavigator()
     NavigationService.reset('Home')
     await expect.element(heading('Home')).toBeVisible()
   })

@@ -4,7 +4,8 @@ import type { AuthAttempt, OperationRegions } from '#/app/core/store/SessionReco
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { answerByPath } from '#/testing/answerByPath'
-import { button, mountScreens, openRoutes, startSession, toast } from '#/testing/signInBench'
+import { openRoutes } from '#/testing/openRoutes'
+import { button, mountScreens, startSession, toast } from '#/testing/signInBench'
 
 vi.mock('#/live/location/LocationService', { spy: true })
 

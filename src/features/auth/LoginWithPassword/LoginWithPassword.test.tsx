@@ -4,7 +4,8 @@ import { setTripField, store } from '#/app/core/store/store'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { button, enter, field, mountScreens, openRoutes, startSession, toast } from '#/testing/signInBench'
+import { openRoutes } from '#/testing/openRoutes'
+import { button, enter, field, mountScreens, startSession, toast } from '#/testing/signInBench'
 
 const known = { id: 7, first_name: 'Ada', is_active: 1, is_blocked: 0, password: '*' }
 const account = { id: 7, company_id: 900, first_name: 'Ada', language: 2, operator_id: 1, password: 'hash' }

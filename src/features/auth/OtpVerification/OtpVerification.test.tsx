@@ -5,7 +5,8 @@ import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { store } from '#/app/core/store/store'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { button, enter, field, mountScreens, openRoutes, startSession, toast } from '#/testing/signInBench'
+import { openRoutes } from '#/testing/openRoutes'
+import { button, enter, field, mountScreens, startSession, toast } from '#/testing/signInBench'
 
 const phone = { dial_code: '+1', phone_no: '5550100' }
 const phoneNumber = '+15550100'

@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { button, enter, field, mountScreens, openRoutes, startSession, toast } from '#/testing/signInBench'
+import { openRoutes } from '#/testing/openRoutes'
+import { button, enter, field, mountScreens, startSession, toast } from '#/testing/signInBench'
 
 const onPasswordSet = vi.fn()
 

@@ -4,7 +4,8 @@ import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { store } from '#/app/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
 import { button, signIn } from '#/testing/homeBench'
-import { heldAnswers, mountStack, routeNames } from '#/testing/streetBench'
+import { openRoutes } from '#/testing/openRoutes'
+import { heldAnswers, mountStack } from '#/testing/streetBench'
 import { Queue } from './Queue'
 
 const session = () => store.getState().session
@@ -27,7 +28,7 @@ test('asks for the number every half minute, and leaves when the server has drop
   await expect.element(page.getByRole('status', { name: 'Queue Number' })).toHaveTextContent('3')
 
   vi.advanceTimersByTime(30_000)
-  await expect.poll(routeNames).toEqual(['Home'])
+  await expect.poll(openRoutes).toEqual(['Home'])
   expect(server.sent('leave')).toMatchObject([{ queue_id: 4, vehicle_type_id: -1 }])
   expect(session()).toMatchObject({ is_in_queue: false, queue_id: 0, queue_no: 0, queue_title: '' })
 })
@@ -38,7 +39,7 @@ test('a number that comes after the driver has left is not kept', async () => {
   NavigationService.push('Queue')
   await button('LEAVE QUEUE').click()
   await button('Yes').click()
-  await expect.poll(routeNames).toEqual(['Home'])
+  await expect.poll(openRoutes).toEqual(['Home'])
 
   await number.give(0, { sequance_number: 2 })
   expect(session().queue_no).toBe(0)

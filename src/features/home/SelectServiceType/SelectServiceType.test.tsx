@@ -4,7 +4,8 @@ import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { store } from '#/app/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
 import { button, signIn } from '#/testing/homeBench'
-import { mountStack, routeNames } from '#/testing/streetBench'
+import { openRoutes } from '#/testing/openRoutes'
+import { mountStack } from '#/testing/streetBench'
 import { SwitchServiceType } from '../SwitchServiceType/SwitchServiceType'
 import { SelectServiceType } from './SelectServiceType'
 
@@ -47,7 +48,7 @@ test('a change takes an online driver offline, by his status alone', async () =>
   const server = await openParcelTypes(true)
   await toggle('Van')
 
-  await expect.poll(routeNames).toEqual(['Home'])
+  await expect.poll(openRoutes).toEqual(['Home'])
   expect(store.getState().session).toMatchObject({ isOnline: false, HomeArray: [] })
   expect(server.sent('change_status')).toEqual([{ status: 0, driver_id: 7 }])
   expect(server.sent('queue/leave')).toEqual([])

@@ -7,7 +7,8 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button, signIn, toast } from '#/testing/homeBench'
-import { heldAnswers, mountStack, routeNames } from '#/testing/streetBench'
+import { openRoutes } from '#/testing/openRoutes'
+import { heldAnswers, mountStack } from '#/testing/streetBench'
 import { SavedPlacesList } from '../SavedPlacesList/SavedPlacesList'
 import { SelectLocation } from '../SelectLocation/SelectLocation'
 import { SetDestination } from '../SetDestination/SetDestination'
@@ -70,7 +71,7 @@ test('the slow answer to an earlier search does not replace a later one', async 
     [1, 2, 'Mus'],
   ])
   await button(/^Museum/).click()
-  await expect.poll(routeNames).toEqual(['Home'])
+  await expect.poll(openRoutes).toEqual(['Home'])
   expect(onSelect.mock.calls).toEqual([
     [{ region: { latitude: 3, longitude: 4 }, address: 'Museum 1', name: 'Museum' }],
   ])
@@ -121,7 +122,7 @@ test('filling an empty slot leaves the first picker its opener, to whom a saved 
     .toEqual([{ user_id: '7', type: 3, location: 'Museum 1', latitude: 3, longitude: 4 }])
 
   await button('Other Elm Street').click()
-  await expect.poll(routeNames).toEqual(['Home'])
+  await expect.poll(openRoutes).toEqual(['Home'])
   expect(onSelect.mock.calls).toMatchObject([
     [{ region: { latitude: 1.5, longitude: 2.5 }, address: 'Elm Street' }],
   ])
@@ -146,7 +147,7 @@ test('a destination is kept once the server has it, and its screen closes under 
   await reply.give(0, { id: 4, date: '1', created_date: 'today' })
 
   const place = { latitude: 3, longitude: 4, location: 'Museum 1' }
-  await expect.poll(routeNames).toEqual(['Home', 'NewRequestScreen'])
+  await expect.poll(openRoutes).toEqual(['Home', 'NewRequestScreen'])
   expect(sent()).toEqual([{ ...place, driver_id: 7, service_type: 1, date: expect.any(Number) }])
   expect(store.getState().session.set_destination).toEqual({
     ...place,
@@ -168,7 +169,7 @@ test('a destination that the server has taken unheard is found there', async () 
   const known = vi.fn().mockReturnValueOnce({ destination: null, remaining: 2 })
   known.mockReturnValue({ destination: taken, remaining: 1 })
   const sent = await confirmDestination(known, lost)
-  await expect.poll(routeNames).toEqual(['Home'])
+  await expect.poll(openRoutes).toEqual(['Home'])
   expect(sent()).toHaveLength(1)
   expect(store.getState().session.set_destination).toEqual({ ...taken, latitude: 3, longitude: 4 })
 })

@@ -22,7 +22,8 @@ import { Slack } from '#/net/reports/Slack'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { configOf, signIn } from '#/testing/homeBench'
-import { mountStack, routeNames } from '#/testing/streetBench'
+import { openRoutes } from '#/testing/openRoutes'
+import { mountStack } from '#/testing/streetBench'
 
 vi.mock('#/live/channel/LiveChannelService', () => ({
   startMQTTService: vi.fn(),
@@ -53,7 +54,7 @@ const screens = {
 const { trip: freshTrip } = store.getState()
 const slice = () => store.getState().trip
 const button = (name: string) => page.getByRole('button', { name, exact: true })
-const expectRoutes = (...names: string[]) => expect.poll(routeNames).toEqual(names)
+const expectRoutes = (...names: string[]) => expect.poll(openRoutes).toEqual(names)
 const file = (fileName: string) => ({ fileName, base64: 'AAAA' })
 
 let id = 0
@@ -89,7 +90,7 @@ async function carry(fields: ParcelRecord, { step = {}, end = {} } = {}) {
 
 /** Waits for the proof screen, and closes it as it closes itself before it hands the proof over. */
 async function leaveProofScreen() {
-  await expect.poll(() => routeNames()?.at(-1)).toBe('ParcelSelectImage')
+  await expect.poll(() => openRoutes()?.at(-1)).toBe('ParcelSelectImage')
   const params = NavigationService.getRoute()?.params as RouteParams['ParcelSelectImage']
   NavigationService.goBack()
   return params
@@ -127,7 +128,7 @@ test.each([
   await button(title).click()
   if (isReminded) {
     await expect.element(page.getByText('Did you collect cash USD 12.00 from customer?')).toBeVisible()
-    expect(routeNames()).toHaveLength(1)
+    expect(openRoutes()).toHaveLength(1)
     await button('PROCEED TO CONFIRM').click()
   }
   await leaveProofScreen()
@@ -142,7 +143,7 @@ test('a parcel at the meter ends without a reminder, with its full proof, where 
   const proof = await leaveProofScreen()
   store.dispatch(setSessionField('current_location', { region: { latitude: 0, longitude: 5 } }))
   proof.onAllSubmit?.(file('a.jpg'), file('b.png'), ' At the door ')
-  await expect.poll(routeNames).toEqual(['ParcelRatings'])
+  await expect.poll(openRoutes).toEqual(['ParcelRatings'])
   expect(sent('/end')).toEqual([
     {
       parcel_id: job.id,
@@ -195,7 +196,7 @@ test.each([
     job.parcel_status = status
     await button('COMPLETE').click()
     ;(await leaveProofScreen()).onSubmitClicked?.(file('a.jpg'))
-    await expect.poll(routeNames).toEqual(routes)
+    await expect.poll(openRoutes).toEqual(routes)
     expect(slice().currentTrip).toEqual({})
   },
 )

@@ -3,7 +3,8 @@ import { page } from 'vitest/browser'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { ProofDraft } from '#/app/core/records/delivery'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { mountStack, routeNames } from '#/testing/streetBench'
+import { openRoutes } from '#/testing/openRoutes'
+import { mountStack } from '#/testing/streetBench'
 import { pickPhoto } from '#/ui/photos/PhotoPicker'
 import { ESignature } from './ESignature'
 import { ParcelSelectImage } from './ParcelSelectImage'
@@ -29,7 +30,7 @@ afterEach(() => {
 
 test('of a photo and a signature the later one is handed over, once the screen has closed', async () => {
   const { onSubmitClicked } = await open({ photo })
-  onSubmitClicked.mockImplementation(routeNames)
+  onSubmitClicked.mockImplementation(openRoutes)
   await button('Upload Signature').click()
   await page.getByRole('img', { name: 'E-Sign' }).click()
   await button('DONE').click()
@@ -47,7 +48,7 @@ test('a pad that was cleared gives no signature', async () => {
   await page.getByRole('img', { name: 'E-Sign' }).click()
   await button('CLEAR').click()
   await button('DONE').click()
-  expect(routeNames()?.at(-1)).toBe('ESignature')
+  expect(openRoutes()?.at(-1)).toBe('ESignature')
   expect(onChange).not.toHaveBeenCalled()
 })
 
