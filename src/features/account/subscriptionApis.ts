@@ -1,6 +1,8 @@
 import type { Id } from '#/base/ids'
+import type { VehicleRecord } from '#/net/clients/DriverProfileApi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { awaited, codeOnly, data, operation, params, path, toasted } from '#/net/request/operation'
+import { driverId } from './signedIn'
 
 /** With `value_type` 1 the value is a percentage of the ride, with any other an amount. */
 export type CommissionValue = { vehicle_type_id?: Id; value_type?: number; value?: number }
@@ -26,9 +28,24 @@ export type AssignedSubscription = {
 }
 
 const drivers = { baseUrl: ApiEndpoints.BASE_URL_DRIVER, ...toasted } as const
+const vehicles = { baseUrl: ApiEndpoints.BASE_URL_VEHICLE, ...awaited, method: 'get' } as const
 
-/** The plan that a driver has. */
+/** The plan that a driver has, and the vehicle on which it depends. */
 export const SubscriptionApi = {
+  getVehicleAssigned: operation({
+    ...vehicles,
+    endPoint: ApiEndpoints.GET_VEHICLE_ASSIGNED_LIST,
+    send: () => ({ _path: driverId() ?? '' }),
+    answer: data<{ vehicle_id?: Id } | undefined>,
+  }),
+
+  getVehicleAssignedDeatils: operation({
+    ...vehicles,
+    endPoint: ApiEndpoints.GET_VEHICLE_DETAIL,
+    send: path,
+    answer: data<VehicleRecord | undefined>,
+  }),
+
   getSubscriptionAssigned: operation({
     ...drivers,
     method: 'get',
