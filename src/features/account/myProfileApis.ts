@@ -1,10 +1,7 @@
 import type { Id } from '#/base/ids'
-import type { BankAccount } from '#/net/clients/RegistrationRecords'
+import type { BankAccount, StoredAccount } from '#/net/clients/RegistrationRecords'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { awaited, data, operation, params, path } from '#/net/request/operation'
-
-/** An empty record while the driver has no account. */
-export type StoredAccount = Partial<Omit<BankAccount, 'account_type'>> & { account_type?: number | string }
 
 export type StoredDocument = {
   document_id: Id

@@ -79,16 +79,14 @@ test('a photo that fails to upload is kept for another try, and the old one goes
 
 const account = { bank_name: 'Old Bank', account_name: 'Ada', account_number: '1', ifsc: 'OLD' }
 
-test('a save after a failed load asks for the bank account again instead of overwriting it', async () => {
+test('a bank account that could not be loaded is not offered for a change until it is there', async () => {
   const replies = [refused(1, 'Not now'), account]
-  const { sent } = answerByPath({ account: () => replies.shift() })
+  answerByPath({ account: () => replies.shift() })
   await openScreen('EditBankAccount')
-  await expect.element(toast).toHaveTextContent('Not now')
-  Snackbar.hide()
-  for (const name of ['Bank Name', 'Account Holder Name', 'Account Number']) await field(name).fill('2')
-  await button('SAVE').click()
+  await expect.element(button('RETRY')).toBeVisible()
+  await expect.element(button('SAVE')).not.toBeInTheDocument()
+  await button('RETRY').click()
   await expect.element(field('Bank Name')).toHaveValue('Old Bank')
-  expect(sent('account')).toEqual([undefined, undefined])
 })
 
 test.each([

@@ -34,6 +34,9 @@ export type BankAccount = {
   account_type?: 1 | 2
 }
 
+/** An account as the server gives it back: an empty record while the driver has none. */
+export type StoredAccount = Partial<Omit<BankAccount, 'account_type'>> & { account_type?: number | string }
+
 export type ExtraFieldOptions = { extra_filed_options: { title: string; key: string }[] }
 
 /** A question that the company asks of each driver or vehicle. */

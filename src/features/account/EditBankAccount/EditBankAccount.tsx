@@ -1,5 +1,36 @@
+import { EditionConfig } from '#/config/edition/EditionConfig'
 import { AddBankAccountUI } from '#/features/registration/AddBankAccount/AddBankAccountUI'
+import type { StoredAccount } from '#/net/clients/RegistrationRecords'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
+import { WhenLoaded } from '#/ui/screen/WhenLoaded'
+import { myProfileApis } from '../myProfileApis'
+import { driverId } from '../signedIn'
 import { useEditBankAccount } from './useEditBankAccount'
 
-/** Shows where the driver's money goes, and lets him change it. */
-export const EditBankAccount = () => <AddBankAccountUI isForRegistration={false} {...useEditBankAccount()} />
+const loadAccount: Load<StoredAccount> = (onSuccess, onError) =>
+  myProfileApis.getBankDetails(driverId() ?? '', onSuccess, onError)
+
+function Editor({ stored }: { stored: StoredAccount }) {
+  const { form, onSubmitClicked } = useEditBankAccount(stored)
+  const { disabledEditBankDetails } = EditionConfig
+  return (
+    <AddBankAccountUI
+      form={form}
+      button={<Button title={Strings.btnsave} disabled={disabledEditBankDetails} onPress={onSubmitClicked} />}
+    />
+  )
+}
+
+/** Shows where the driver's money goes, and lets him change it. An account that he has not seen is never overwritten. */
+export function EditBankAccount() {
+  const account = useLoaded(loadAccount)
+  return (
+    <MainContainer header={backHeader(Strings.BankAccountTitle)}>
+      <WhenLoaded loaded={account}>{stored => <Editor stored={stored} />}</WhenLoaded>
+    </MainContainer>
+  )
+}

@@ -1,11 +1,16 @@
 import { useState } from 'react'
 import { DRIVER_REGISTER_BANK_DETAILS } from '#/config/codes/Constants'
+import { EditionConfig } from '#/config/edition/EditionConfig'
 import { registerApi } from '#/net/clients/registerApi'
 import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
 import { confirm } from '#/ui/dialogs/confirm'
 import { showFailureToast } from '#/ui/dialogs/toasts'
+import { MainContainer } from '#/ui/screen/MainContainer'
 import { WarpperComponent } from '#/ui/screen/WarpperComponent'
-import { useStep } from '../useStep'
+import { RegistrationFlow } from '../RegistrationFlow'
+import { StepsItem } from '../StepsItem'
+import { stepHeader, useStep } from '../useStep'
 import { AddBankAccountUI } from './AddBankAccountUI'
 import { paysByBankCode, useBankForm } from './useBankForm'
 
@@ -39,7 +44,15 @@ export const AddBankAccount = WarpperComponent(() => {
     })
   }
 
+  const skip = () => RegistrationFlow.navigateToNextScreen(DRIVER_REGISTER_BANK_DETAILS)
+  const canSkip = EditionConfig.showSkipWhileRegister && !EditionConfig.skipBankDetailsDisabled
   return (
-    <AddBankAccountUI isForRegistration form={form} isSaving={isSaving} onSubmitClicked={onSubmitClicked} />
+    <MainContainer header={stepHeader(Strings.BankAccountTitle, skip, canSkip)}>
+      <StepsItem stepNo={DRIVER_REGISTER_BANK_DETAILS} />
+      <AddBankAccountUI
+        form={form}
+        button={<Button title={Strings.btnNext} loading={isSaving} onPress={onSubmitClicked} />}
+      />
+    </MainContainer>
   )
 })

@@ -4,7 +4,7 @@ import { BuildSettings } from '#/base/BuildSettings'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { validateSpecialChars } from '#/config/utils/validators'
-import type { BankAccount } from '#/net/clients/RegistrationRecords'
+import type { BankAccount, StoredAccount } from '#/net/clients/RegistrationRecords'
 import { Strings } from '#/strings/Strings'
 import { SingleSelectSheet } from '#/ui/choices/SingleSelectSheet'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
@@ -13,17 +13,30 @@ import { useForm } from '#/ui/forms/useForm'
 
 type Bank = NonNullable<typeof EditionConfig.fixBanksArray>[number]
 
+const SAVINGS = 1
+
+function typeTextOf({ account_type }: StoredAccount): string | undefined {
+  const type = Number(account_type)
+  if (!type) return undefined
+  return type === SAVINGS ? Strings.AccountTypeSavings : Strings.AccountTypeChequings
+}
+
 /** This company pays by the code of the bank that the driver picks from its list. */
 export const paysByBankCode = (): boolean => BuildSettings.COMPANY_ID === '311'
 
 export type BankForm = ReturnType<typeof useBankForm>
 
 /** The bank account that a driver enters, when he registers and in his profile. */
-export function useBankForm() {
+export function useBankForm(stored: StoredAccount = {}) {
   const { fixBanksArray: banks = [], showAccountHolderName, showIfsc, showBankAccountType } = EditionConfig
-  const form = useForm({ bankName: '', accountHolderName: '', accountNumber: '', ifsc: '' })
+  const form = useForm({
+    bankName: String(stored.bank_name ?? ''),
+    accountHolderName: String(stored.account_name ?? ''),
+    accountNumber: String(stored.account_number ?? ''),
+    ifsc: String(stored.ifsc ?? ''),
+  })
   /** The text of the chosen option. */
-  const [bankAccountType, setBankAccountType] = useState<string>()
+  const [bankAccountType, setBankAccountType] = useState(typeTextOf(stored))
   const [selectedBank, setSelectedBank] = useState<Bank>()
   const trimmed = (name: keyof typeof form.values) => form.values[name].trim()
 
@@ -75,7 +88,9 @@ export function useBankForm() {
       bank_name: trimmed('bankName'),
       ...(paysByBankCode() && { ifsc: selectedBank?.bank_code }),
       ...(showIfsc && { ifsc: trimmed('ifsc') }),
-      ...(showBankAccountType && { account_type: bankAccountType === Strings.AccountTypeSavings ? 1 : 2 }),
+      ...(showBankAccountType && {
+        account_type: bankAccountType === Strings.AccountTypeSavings ? SAVINGS : 2,
+      }),
     }
   }
 
