@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
 import type { FoodCustomer, FoodOrder } from '#/app/core/records/food'
 import type { Degrees } from '#/base/geo'
+import { joinWords } from '#/base/joinWords'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -15,7 +16,7 @@ import { textStyle } from '#/ui/textStyle'
 // The pieces that the screens of an order share.
 
 export const nameOf = (customer: FoodCustomer | undefined): string =>
-  [customer?.first_name, customer?.last_name].filter(Boolean).join(' ')
+  joinWords(customer?.first_name, customer?.last_name)
 
 export const Section = ({
   title,

@@ -1,11 +1,10 @@
+import { joinWords } from '#/base/joinWords'
 import { goOffline } from '#/live/channel/goOffline'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { SideMenuView } from './SideMenuView'
 import { type DrawerNavigation, useSideMenu } from './useSideMenu'
 
 type Props = StoreProps & { navigation: DrawerNavigation }
-
-const join = (...texts: (string | undefined)[]) => texts.filter(Boolean).join(' ')
 
 function SideMenuUI({ navigation, session }: Props) {
   const { items, version, onPress } = useSideMenu(navigation)
@@ -16,8 +15,8 @@ function SideMenuUI({ navigation, session }: Props) {
       MenuItem={items}
       onPressLogout={onPress}
       onClickedOnline={goOffline}
-      user={join(first_name, last_name)}
-      mobile={join(dial_code, phone_number)}
+      user={joinWords(first_name, last_name)}
+      mobile={joinWords(dial_code, phone_number)}
       image={image}
       isOnline={session.isOnline}
       version={version}

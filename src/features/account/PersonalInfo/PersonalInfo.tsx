@@ -1,4 +1,5 @@
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
+import { joinWords } from '#/base/joinWords'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
@@ -16,8 +17,6 @@ import { textStyle } from '#/ui/textStyle'
 import { rowStyles, SectionTitle } from '../rows'
 import { usePersonalInfo } from './usePersonalInfo'
 import { NumberPlate, VehiclePicture } from './vehicleParts'
-
-const joined = (...words: (string | undefined)[]) => words.filter(Boolean).join(' ')
 
 const Fact = ({ icon, text, isPhone }: { icon: ImageSourcePropType; text?: string; isPhone?: boolean }) => (
   <View style={[rowStyles.row, styles.fact]}>
@@ -37,7 +36,7 @@ export function PersonalInfo() {
         {({ user, vehicle }) => (
           <ScrollContainer>
             <View style={styles.band}>
-              <Text style={styles.name}>{joined(user.first_name, user.last_name)}</Text>
+              <Text style={styles.name}>{joinWords(user.first_name, user.last_name)}</Text>
               <MyNetworkImage source={{ uri: user.image }} style={styles.portrait} />
             </View>
             <SectionTitle title={Strings.personaInfoTitle} />
@@ -47,7 +46,7 @@ export function PersonalInfo() {
             />
             <Fact
               icon={Images.ic_ContactNumberBlackIcon}
-              text={joined(user.dial_code, user.phone_number)}
+              text={joinWords(user.dial_code, user.phone_number)}
               isPhone
             />
             <Fact icon={Images.ic_EmailBlackIcon} text={user.email} />
@@ -69,7 +68,7 @@ export function PersonalInfo() {
             <View style={rowStyles.row}>
               <VehiclePicture vehicle={vehicle} />
               <View style={rowStyles.texts}>
-                <Text style={rowStyles.title}>{joined(vehicle.brand_name, vehicle.color)}</Text>
+                <Text style={rowStyles.title}>{joinWords(vehicle.brand_name, vehicle.color)}</Text>
                 <View style={styles.line}>
                   <NumberPlate vehicle={vehicle} />
                   <Text style={rowStyles.subtitle}>{vehicle.model_name}</Text>

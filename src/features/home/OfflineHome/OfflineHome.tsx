@@ -1,3 +1,4 @@
+import { joinWords } from '#/base/joinWords'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { OfflineHomeView } from './OfflineHomeView'
 import { getSelectedServices } from './serviceList'
@@ -15,7 +16,7 @@ function OfflineHomeUI({ navigation, session }: Props) {
       loading={list.loading}
       refreshing={list.refreshing}
       forceDisableOnline={list.hasLoadFailed || list.isBlocked || list.isOutOfArea}
-      username={[first_name, last_name].filter(Boolean).join(' ')}
+      username={joinWords(first_name, last_name)}
       userImage={image}
       onRefresh={onRefresh}
       checkForError={checkForError}

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { store } from '#/app/core/store/store'
 import type { Coordinates } from '#/base/geo'
+import { joinWords } from '#/base/joinWords'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { MapLayerOption } from '#/config/edition/defaultEdition'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -47,7 +48,7 @@ function registerForMaskedCalls(): void {
   const { user, is_engage_registered } = store.getState().session
   if (!EditionConfig.engageServiceEnable || is_engage_registered || !user) return
   const { dial_code, phone_number, first_name, last_name } = user
-  Utils.registerBusinessNumberToEngage(`${dial_code}${phone_number}`, `${first_name} ${last_name}`)
+  Utils.registerBusinessNumberToEngage(`${dial_code}${phone_number}`, joinWords(first_name, last_name))
 }
 
 export function useTaxiHome() {

@@ -1,5 +1,6 @@
 import { StyleSheet, Text } from 'react-native'
 import type { TripRecord } from '#/app/core/records/taxi'
+import { joinWords } from '#/base/joinWords'
 import { Colors } from '#/config/look/Colors'
 import { Utils } from '#/config/resources/Utils'
 import { Strings } from '#/strings/Strings'
@@ -37,7 +38,7 @@ export function RiderRow({
   return (
     <CustomerRow
       isLoading={loading}
-      name={user ? passenger || `${user.first_name ?? ''} ${user.last_name ?? ''}` : Strings.Guest}
+      name={user ? passenger || joinWords(user.first_name, user.last_name) : Strings.Guest}
       isVerified={isVerificationShown && user ? !!Number(user.is_verified) : undefined}
       photo={user && (passenger ? '' : (user.image ?? ''))}
       rating={userRatings}

@@ -1,4 +1,5 @@
 import type { TripRecord } from '#/app/core/records/taxi'
+import { joinWords } from '#/base/joinWords'
 import {
   RIDE_ALREADY_CANCELED,
   STATUS_ADMIN_CENCELED,
@@ -31,8 +32,7 @@ export const rideService = {
       : { latitude: trip.pickup_latitude, longitude: trip.pickup_longitude },
 
   cancelQuestion(trip) {
-    const { first_name = '', last_name = '' } = trip.user ?? {}
-    const name = passengerOf(trip).first_name || `${first_name} ${last_name}`
+    const name = passengerOf(trip).first_name || joinWords(trip.user?.first_name, trip.user?.last_name)
     return {
       title: Strings.canceltripbtntitle,
       message: Strings.formatString(Strings.Areyoucanceltrip, name),

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { store } from '#/app/core/store/store'
 import { BuildSettings } from '#/base/BuildSettings'
+import { joinWords } from '#/base/joinWords'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { validateSpecialChars } from '#/config/utils/validators'
@@ -83,7 +84,7 @@ export function useBankForm(stored: StoredAccount = {}) {
   function account(): Omit<BankAccount, 'user_id' | 'user_type'> {
     const { user } = store.getState().session
     return {
-      account_name: trimmed('accountHolderName') || `${user?.first_name} ${user?.last_name}`,
+      account_name: trimmed('accountHolderName') || joinWords(user?.first_name, user?.last_name),
       account_number: trimmed('accountNumber'),
       bank_name: trimmed('bankName'),
       ...(paysByBankCode() && { ifsc: selectedBank?.bank_code }),

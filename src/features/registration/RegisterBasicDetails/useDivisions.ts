@@ -4,6 +4,7 @@ import { setSessionField, store } from '#/app/core/store/store'
 import { BuildSettings } from '#/base/BuildSettings'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import { joinWords } from '#/base/joinWords'
 import { showFailure } from '#/features/auth/failures'
 import { subCompaniesAt } from '#/features/auth/subCompaniesAt'
 import { getLatestLocation } from '#/live/location/LocationService'
@@ -20,7 +21,7 @@ type SubCompany = ReturnType<typeof subCompaniesAt>[number]
 const hasModule = (name: 'sub_company' | 'operational_area' | 'operator') =>
   store.getState().session.company_config?.module_config[`${name}_enabled`] === 'Y'
 
-const nameOf = ({ first_name, last_name }: UserRecord) => [first_name, last_name].filter(Boolean).join(' ')
+const nameOf = ({ first_name, last_name }: UserRecord) => joinWords(first_name, last_name)
 
 /** Where in a divided company the newcomer belongs: sub-company by his position, area and operator by his choice. */
 export function useDivisions() {

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { joinWords } from '#/base/joinWords'
 import {
   PAYMENT_MODE,
   PAYMENT_MODE_IMAGE,
@@ -93,8 +94,7 @@ export function RentalRatings({ route }: { route: { params: RouteParams['RentalR
   })
 
   const isSettled = fare?.amountDeductedFromWallet !== undefined
-  const rider =
-    user && Strings.formatString(Strings.plsTripRate, `${user.first_name ?? ''} ${user.last_name ?? ''}`)
+  const rider = user && Strings.formatString(Strings.plsTripRate, joinWords(user.first_name, user.last_name))
   return (
     <TripEndScreen
       title={`${Strings.trip_no}${trip.trip_number ?? ''}`}

@@ -1,6 +1,7 @@
 import { StyleSheet, Text } from 'react-native'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import type { TripRecord } from '#/app/core/records/taxi'
+import { joinWords } from '#/base/joinWords'
 import { PAYMENT_MODE_RATING } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
@@ -19,8 +20,7 @@ function nameRider(trip: TripRecord): string {
   const passenger = passengerOf(trip).first_name
   if (passenger) return passenger
   if (!trip.user) return ''
-  const { first_name = '', last_name = '' } = trip.user
-  return Strings.formatString(Strings.plsTripRate, `${first_name} ${last_name}`.trim())
+  return Strings.formatString(Strings.plsTripRate, joinWords(trip.user.first_name, trip.user.last_name))
 }
 
 /** Closes a taxi trip: the driver collects his money, rates the rider and goes on. */

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { StyleSheet, Text } from 'react-native'
 import type { TripRecord } from '#/app/core/records/taxi'
 import { store } from '#/app/core/store/store'
+import { joinWords } from '#/base/joinWords'
 import { COMMON_USER_TYPE_PASSENGER, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Utils } from '#/config/resources/Utils'
@@ -36,7 +37,7 @@ function RiderFacts({ trip }: { trip: TripRecord }) {
   return (
     <>
       {person && (
-        <Fact label={`${person.first_name ?? ''} ${person.last_name ?? ''}`}>
+        <Fact label={joinWords(person.first_name, person.last_name)}>
           {rider && store.getState().session.company_config?.module_config.verified_user_enabled === 'Y' && (
             <VerifiedBadge isVerified={!!Number(rider.is_verified)} />
           )}
