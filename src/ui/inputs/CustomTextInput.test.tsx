@@ -64,6 +64,13 @@ test('the older field cuts a number at the first letter', async () => {
   expect(onChangeText).toHaveBeenCalledWith('98')
 })
 
+test('a field of several lines shows them all', async () => {
+  await render(<Owner multiline value={'1 Harbour Street\nthe second door\non the left'} />)
+  await expect.element(field()).toBeVisible()
+  const { scrollHeight, clientHeight } = field().element()
+  expect(scrollHeight).toBeLessThanOrEqual(clientHeight)
+})
+
 test('an error is part of what is read out at its field', async () => {
   const { rerender } = await render(<CustomTextInput label="Field" />)
   await expect.element(field()).toBeValid()

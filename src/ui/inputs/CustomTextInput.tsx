@@ -137,6 +137,7 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
               returnKeyType="done"
               style={[
                 styles.text,
+                props.multiline && styles.lines,
                 {
                   minHeight: props.minHeight ?? SizeScale.size40,
                   color: textColor,
@@ -202,6 +203,8 @@ const styles = StyleSheet.create({
     outlineStyle: 'solid',
     outlineWidth: 0,
   },
+  // One line stands in the middle of its field. Several need the room around them, and a field that grows with them.
+  lines: { paddingVertical: SizeScale.size10, fieldSizing: 'content' } as TextStyle,
   icon: { width: SizeScale.size24, height: SizeScale.size24 },
   // The finger gets more than the icon.
   iconTouch: { padding: 10, margin: -10 },
