@@ -7,6 +7,7 @@ import {
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
+import { getTripsValidation } from './tripTexts'
 
 /** The company's switch for each service. */
 export const serviceFlags: readonly (readonly [
@@ -19,6 +20,10 @@ export const serviceFlags: readonly (readonly [
   [TRIP_TYPE_CARGO, 'cargo_delivery_enabled'],
   [TRIP_TYPE_FOOD_DELIVERY, 'food_delivery_enabled'],
 ]
+
+/** What a service is called. Some kinds of trips are no service of their own, and have no name here. */
+export const serviceNameOf = (service: number | undefined): string =>
+  serviceFlags.some(([known]) => known === service) ? getTripsValidation(String(service)) : ''
 
 /** The driver's services: those that he may work, else those that he is online for, else the company's. */
 export function getDriverServiceTypes(): number[] {

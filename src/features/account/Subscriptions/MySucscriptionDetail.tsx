@@ -1,11 +1,6 @@
 import { useState } from 'react'
-import {
-  TRIP_TYPE_CARGO,
-  TRIP_TYPE_NORMAL,
-  TRIP_TYPE_PARCEL_DELIVERY,
-  TRIP_TYPE_RENTAL,
-} from '#/config/codes/Constants'
-import { getDriverServiceTypes } from '#/config/utils/driverServices'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { getDriverServiceTypes, serviceNameOf } from '#/config/utils/driverServices'
 import { Strings } from '#/strings/Strings'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
@@ -14,20 +9,13 @@ import { WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { TaxiSubscription } from './TaxiSubscription'
 
 /** Food has plans of another kind, and no tab. */
-const LABELS = new Map<number, 'lblEHailing' | 'lblRental' | 'lblParcel' | 'lblCargo'>([
-  [TRIP_TYPE_NORMAL, 'lblEHailing'],
-  [TRIP_TYPE_RENTAL, 'lblRental'],
-  [TRIP_TYPE_PARCEL_DELIVERY, 'lblParcel'],
-  [TRIP_TYPE_CARGO, 'lblCargo'],
-])
-
 const chooseTabs = () =>
-  getDriverServiceTypes().flatMap(serviceType => {
-    const label = LABELS.get(serviceType)
-    return label
-      ? { name: Strings[label], component: () => <TaxiSubscription serviceType={serviceType} /> }
-      : []
-  })
+  getDriverServiceTypes()
+    .filter(service => service !== TRIP_TYPE_FOOD_DELIVERY && !!serviceNameOf(service))
+    .map(service => ({
+      name: serviceNameOf(service),
+      component: () => <TaxiSubscription serviceType={service} />,
+    }))
 
 function Subscriptions() {
   const [tabs] = useState(chooseTabs)

@@ -3,8 +3,7 @@ import { Image, StyleSheet, Text } from 'react-native'
 import { EventBus } from '#/app/core/EventBus'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
-import { getDriverServiceTypes, serviceFlags } from '#/config/utils/driverServices'
-import { getTripsValidation } from '#/config/utils/tripTexts'
+import { getDriverServiceTypes, serviceNameOf } from '#/config/utils/driverServices'
 import { Strings } from '#/strings/Strings'
 import { PopupMenu } from '#/ui/choices/PopupMenu'
 import { textStyle } from '#/ui/textStyle'
@@ -21,9 +20,6 @@ type Props = {
   onServiceTypeChanged?: (serviceType: number) => void
 }
 
-const nameOf = (serviceType: number | undefined): string =>
-  serviceFlags.some(([known]) => known === serviceType) ? getTripsValidation(String(serviceType)) : ''
-
 /** Lets the driver choose, in a header, the service whose figures a screen shows. With one service nothing is drawn. */
 export function ServiceTypeMenu({ selectedServiceType, onServiceTypeClicked, onServiceTypeChanged }: Props) {
   const [services] = useState(getDriverServiceTypes)
@@ -31,7 +27,7 @@ export function ServiceTypeMenu({ selectedServiceType, onServiceTypeClicked, onS
 
   function select(serviceType: number): void {
     onServiceTypeClicked?.(serviceType)
-    if (nameOf(serviceType) === nameOf(selected)) return
+    if (serviceNameOf(serviceType) === serviceNameOf(selected)) return
     EventBus.post(ON_SERVICE_TYPE_CHANGED_EVENT, serviceType)
     setSelected(serviceType)
     onServiceTypeChanged?.(serviceType)
@@ -54,12 +50,12 @@ export function ServiceTypeMenu({ selectedServiceType, onServiceTypeClicked, onS
   if (services.length < 2) return null
   return (
     <PopupMenu
-      label={`${Strings.ServiceTypeTitle}, ${nameOf(selected)}`}
-      entries={services.map(service => ({ title: nameOf(service), onSelect: () => select(service) }))}
+      label={`${Strings.ServiceTypeTitle}, ${serviceNameOf(selected)}`}
+      entries={services.map(service => ({ title: serviceNameOf(service), onSelect: () => select(service) }))}
       style={styles.pill}
     >
       <Text numberOfLines={1} style={styles.name}>
-        {nameOf(selected)}
+        {serviceNameOf(selected)}
       </Text>
       <Image source={Images.ic_DownBlackArrow} />
     </PopupMenu>
