@@ -17,22 +17,15 @@ type Food = keyof typeof food
 type Parcel = keyof typeof parcel
 type Cargo = keyof typeof cargo
 
-/** What most translations leave in English. */
-type Seldom =
-  | 'acceptRide'
-  | 'Error_1005'
-  | 'Pickedup'
-  | 'Approaching'
-  | 'Monthly'
-  | 'Yearly'
-  | 'AddaddressHeaderTitle'
-  | 'Name'
-  | 'Adressline1'
-  | 'btnSave'
-  | 'gotTip'
-  | 'addedTipMsg'
-  | 'after_ride'
-  | 'withdraw_confirmation_message'
+/** The entries of the wallet's history. */
+type TransactionTypes = Extract<Common, `transaction_type_${string}`>
+
+/** Saved places, and tips. */
+type PlacesAndTips =
+  'AddaddressHeaderTitle' | 'Name' | 'Adressline1' | 'btnSave' | 'gotTip' | 'addedTipMsg' | 'after_ride'
+
+/** Changes at the pickup, and what came with them: cards to delete, kinds of accounts. */
+type PickupChanges =
   | 'ValidationMnimumWithdrawAmount'
   | 'vehicleTypeChangeRequestCancelledMsg'
   | 'otherExtraCharges'
@@ -56,6 +49,61 @@ type Seldom =
   | 'ValidationBankAccountType'
   | 'trip_assigned_to_another_driver_msg'
   | 'in'
+
+/** What is left of a set destination, and units of time. */
+type DestinationAndTime = 'remaining' | 'radius' | 'hours' | 'hour' | 'minutes' | 'minute' | 'second'
+
+/** What came last, and hardly any language has. */
+type Newest =
+  | 'btnSwipe'
+  | 'amountCashCollect'
+  | 'amountWallet'
+  | 'amountCardCollect'
+  | 'totalTripAmount'
+  | 'estTripPrice'
+  | 'driverRatings'
+  | 'tripCount'
+  | 'checkpoints'
+  | 'miniBalanceTransferToCredit'
+  | 'paymentMessage'
+  | 'withdraw_payment'
+  | 'mockLocationAlertMessage'
+  | 'mockLocationAlertTitle'
+  | 'autoTimeAlertMessage'
+
+/** A plan, a vehicle type or a vehicle that is missing. */
+type NothingFound = 'you_have_not_subscribe_to_any_plans' | 'no_service_type_found' | 'no_vehicle_found'
+
+/** Several vendors or orders at a time, and tips for food. */
+type NewestFood =
+  | 'select_vendor'
+  | 'all_vendors'
+  | 'NewMultiOrderHeaderTitle'
+  | 'noContactDelivery'
+  | 'CustomerInstructions'
+  | 'gotTipFoodMsg'
+  | 'collectTipConfirmMsg'
+
+/** Who has cancelled a delivery. */
+type CancelledDelivery = 'user_cancelled_delivery' | 'admin_cancelled_delivery'
+
+/** The amount of a top-up. */
+type TopUpAmounts = 'TopUpAmountToBeTransfer' | 'TopUpAmountPlaceHolder' | 'TopUpAmount'
+
+/** Keys that many tables have, and no screen reads. */
+type Unread = 'Executive' | 'as_meter_fare' | 'as_tolls_fare'
+
+/** What most translations leave in English. */
+type Seldom =
+  | 'acceptRide'
+  | 'Error_1005'
+  | 'Pickedup'
+  | 'Approaching'
+  | 'Monthly'
+  | 'Yearly'
+  | PlacesAndTips
+  | 'withdraw_confirmation_message'
+  | PickupChanges
   | 'CashPending_Status'
   | 'Withdraw_Status'
   | 'Male'
@@ -79,36 +127,9 @@ type Seldom =
   | 'pleaseEnterCurrentPassword'
   | 'mobileNumberInvalid'
   | 'enterMobileNumber'
-  | 'TopUpAmountToBeTransfer'
-  | 'TopUpAmountPlaceHolder'
-  | 'TopUpAmount'
+  | TopUpAmounts
   | 'GettingLocation'
-  | 'transaction_type_add_to_wallet'
-  | 'transaction_type_withdraw_from_wallet'
-  | 'transaction_type_trip_transaction'
-  | 'transaction_type_subscription_charges'
-  | 'transaction_type_incentive'
-  | 'transaction_type_referral_reward'
-  | 'transaction_type_payout'
-  | 'transaction_type_payin'
-  | 'transaction_type_wallet_to_wallet'
-  | 'transaction_type_wallet_transaction_charge'
-  | 'transaction_type_reward'
-  | 'transaction_type_delivery_order_payment'
-  | 'transaction_type_delivery_fee'
-  | 'transaction_type_vendor_payout'
-  | 'transaction_type_delivery_order_cancellation'
-  | 'transaction_type_delivery_order_rejection'
-  | 'transaction_type_delivery_vendor_fare'
-  | 'transaction_type_delivery_vendor_other_fare'
-  | 'transaction_type_delivery_vendor_order_tax'
-  | 'transaction_type_delivery_vendor_subscription'
-  | 'transaction_type_delivery_vendor_cancellation'
-  | 'transaction_type_delivery_vendor_rejection'
-  | 'transaction_type_cash_to_credit'
-  | 'transaction_type_user_rules'
-  | 'transaction_type_tip'
-  | 'transaction_type_delivery_refund'
+  | TransactionTypes
   | 'validation_name'
   | 'NamePlaceholder'
   | 'notificationDetailHeader'
@@ -117,29 +138,9 @@ type Seldom =
   | 'achieved_on'
   | 'delete_account'
   | 'delete_account_msg'
-  | 'remaining'
-  | 'radius'
-  | 'hours'
-  | 'hour'
-  | 'minutes'
-  | 'minute'
-  | 'second'
+  | DestinationAndTime
   | 'exchangeRate'
-  | 'btnSwipe'
-  | 'amountCashCollect'
-  | 'amountWallet'
-  | 'amountCardCollect'
-  | 'totalTripAmount'
-  | 'estTripPrice'
-  | 'driverRatings'
-  | 'tripCount'
-  | 'checkpoints'
-  | 'miniBalanceTransferToCredit'
-  | 'paymentMessage'
-  | 'withdraw_payment'
-  | 'mockLocationAlertMessage'
-  | 'mockLocationAlertTitle'
-  | 'autoTimeAlertMessage'
+  | Newest
   | 'NewScheduleHeaderTitle'
   | 'share_ride_message'
   | 'you_can_locate_me_at'
@@ -194,44 +195,15 @@ export type LatvianKeys =
   | 'Approaching'
   | 'Monthly'
   | 'Yearly'
-  | 'AddaddressHeaderTitle'
-  | 'Name'
-  | 'Adressline1'
-  | 'btnSave'
-  | 'gotTip'
-  | 'addedTipMsg'
-  | 'after_ride'
+  | PlacesAndTips
   | 'withdraw_confirmation_message'
-  | 'ValidationMnimumWithdrawAmount'
-  | 'vehicleTypeChangeRequestCancelledMsg'
-  | 'otherExtraCharges'
-  | 'validation_select_bank'
-  | 'SelectExtraLuggage'
-  | 'SelectExtraLuggageDescription'
-  | 'luggageChangeRequestMsg'
-  | 'NewLuggageSize'
-  | 'LuggageSizeChanged'
-  | 'gender'
-  | 'luggageChangeRequestCancelledMsg'
-  | 'apply'
-  | 'gender_validation_message'
-  | 'delete_card'
-  | 'delete_card_confirm_msg'
-  | 'credited_to_wallet'
-  | 'PaymentReceived'
-  | 'AccountType'
-  | 'AccountTypeSavings'
-  | 'AccountTypeChequings'
-  | 'ValidationBankAccountType'
-  | 'trip_assigned_to_another_driver_msg'
-  | 'in'
+  | PickupChanges
   | 'CashPending_Status'
   | 'Male'
   | 'Female'
   | 'setDestination'
   | 'setPasswordPlaceHolder'
-  | 'user_cancelled_delivery'
-  | 'admin_cancelled_delivery'
+  | CancelledDelivery
   | 'sender'
   | 'recipient'
   | 'NewMultiParcelHeaderTitle'
@@ -244,27 +216,8 @@ export type AmharicKeys = Exclude<
   | 'achieved_on'
   | 'delete_account'
   | 'delete_account_msg'
-  | 'remaining'
-  | 'radius'
-  | 'hours'
-  | 'hour'
-  | 'minutes'
-  | 'minute'
-  | 'second'
-  | 'amountCashCollect'
-  | 'amountWallet'
-  | 'amountCardCollect'
-  | 'totalTripAmount'
-  | 'estTripPrice'
-  | 'driverRatings'
-  | 'tripCount'
-  | 'checkpoints'
-  | 'miniBalanceTransferToCredit'
-  | 'paymentMessage'
-  | 'withdraw_payment'
-  | 'mockLocationAlertMessage'
-  | 'mockLocationAlertTitle'
-  | 'autoTimeAlertMessage'
+  | DestinationAndTime
+  | Exclude<Newest, 'btnSwipe'>
   | 'tollAdded'
   | 'rate_food_deliver_msg'
   | 'parcelNote'
@@ -287,64 +240,27 @@ export type AmharicKeys = Exclude<
 >
 
 export type PashtoKeys =
-  | Exclude<
-      Usual | Rental | Food | PlainParcel,
-      | 'PackageType'
-      | 'select_vendor'
-      | 'all_vendors'
-      | 'NewMultiOrderHeaderTitle'
-      | 'noContactDelivery'
-      | 'CustomerInstructions'
-      | 'gotTipFoodMsg'
-      | 'collectTipConfirmMsg'
-    >
-  | 'AddaddressHeaderTitle'
-  | 'Name'
-  | 'Adressline1'
-  | 'btnSave'
-  | 'gotTip'
-  | 'addedTipMsg'
-  | 'after_ride'
-  | 'user_cancelled_delivery'
-  | 'admin_cancelled_delivery'
+  | Exclude<Usual | Rental | Food | PlainParcel, 'PackageType' | NewestFood>
+  | PlacesAndTips
+  | CancelledDelivery
   | 'sender'
   | 'recipient'
 
 export type PersianKeys = PashtoKeys
 
 export type ArabicKeys =
-  | Exclude<
-      Usual,
-      | 'SavedPlaces'
-      | 'you_have_not_subscribe_to_any_plans'
-      | 'no_service_type_found'
-      | 'no_vehicle_found'
-      | 'TripNumber'
-    >
+  | Exclude<Usual, 'SavedPlaces' | NothingFound | 'TripNumber'>
   | 'CashPending_Status'
-  | 'TopUpAmountToBeTransfer'
-  | 'TopUpAmountPlaceHolder'
-  | 'TopUpAmount'
-  | 'user_cancelled_delivery'
-  | 'admin_cancelled_delivery'
+  | TopUpAmounts
+  | CancelledDelivery
 
 export type Arabic2Keys =
-  | Exclude<
-      Usual | Food,
-      | 'SavedPlaces'
-      | 'Pending_Status'
-      | 'you_have_not_subscribe_to_any_plans'
-      | 'no_service_type_found'
-      | 'no_vehicle_found'
-    >
+  | Exclude<Usual | Food, 'SavedPlaces' | 'Pending_Status' | NothingFound>
   | 'gender'
   | 'Male'
   | 'Female'
-  | 'TopUpAmountToBeTransfer'
-  | 'TopUpAmountPlaceHolder'
-  | 'TopUpAmount'
-  | 'user_cancelled_delivery'
-  | 'admin_cancelled_delivery'
+  | TopUpAmounts
+  | CancelledDelivery
 
 export type Arabic3Keys =
   | Arabic2Keys
@@ -360,23 +276,8 @@ export type Arabic3Keys =
   | 'numberChanges'
   | 'numberChangesMsg'
   | 'GettingLocation'
-  | 'you_have_not_subscribe_to_any_plans'
-  | 'no_service_type_found'
-  | 'no_vehicle_found'
-  | 'transaction_type_add_to_wallet'
-  | 'transaction_type_withdraw_from_wallet'
-  | 'transaction_type_trip_transaction'
-  | 'transaction_type_subscription_charges'
-  | 'transaction_type_incentive'
-  | 'transaction_type_referral_reward'
-  | 'transaction_type_payout'
-  | 'transaction_type_payin'
-  | 'transaction_type_wallet_to_wallet'
-  | 'transaction_type_wallet_transaction_charge'
-  | 'transaction_type_reward'
-  | 'transaction_type_cash_to_credit'
-  | 'transaction_type_user_rules'
-  | 'transaction_type_tip'
+  | NothingFound
+  | Exclude<TransactionTypes, `${string}_delivery_${string}` | 'transaction_type_vendor_payout'>
   | 'notificationDetailHeader'
   | 'setPasswordPlaceHolder'
   | 'achieved_on'
@@ -392,9 +293,7 @@ export type KurdishKeys =
   | Exclude<
       Usual | Food,
       | 'Pending_Status'
-      | 'you_have_not_subscribe_to_any_plans'
-      | 'no_service_type_found'
-      | 'no_vehicle_found'
+      | NothingFound
       | 'Howwasyourrider'
       | 'lblNormal'
       | 'taxiScheduleReminder'
@@ -429,36 +328,8 @@ export type KurdishKeys =
     >
   | 'Pickedup'
   | 'Approaching'
-  | 'AddaddressHeaderTitle'
-  | 'Name'
-  | 'Adressline1'
-  | 'btnSave'
-  | 'gotTip'
-  | 'addedTipMsg'
-  | 'after_ride'
-  | 'ValidationMnimumWithdrawAmount'
-  | 'vehicleTypeChangeRequestCancelledMsg'
-  | 'otherExtraCharges'
-  | 'validation_select_bank'
-  | 'SelectExtraLuggage'
-  | 'SelectExtraLuggageDescription'
-  | 'luggageChangeRequestMsg'
-  | 'NewLuggageSize'
-  | 'LuggageSizeChanged'
-  | 'gender'
-  | 'luggageChangeRequestCancelledMsg'
-  | 'apply'
-  | 'gender_validation_message'
-  | 'delete_card'
-  | 'delete_card_confirm_msg'
-  | 'credited_to_wallet'
-  | 'PaymentReceived'
-  | 'AccountType'
-  | 'AccountTypeSavings'
-  | 'AccountTypeChequings'
-  | 'ValidationBankAccountType'
-  | 'trip_assigned_to_another_driver_msg'
-  | 'in'
+  | PlacesAndTips
+  | PickupChanges
   | 'NewScheduleHeaderTitle'
   | 'share_ride_message'
   | 'you_can_locate_me_at'
@@ -482,9 +353,7 @@ export type PolishKeys =
   | 'in'
   | 'NewScheduleHeaderTitle'
   | 'No_of_passengers'
-  | 'Executive'
-  | 'as_meter_fare'
-  | 'as_tolls_fare'
+  | Unread
   | 'award_not_available_msg'
   | 'award_share_message'
   | 'award_subject'
@@ -509,39 +378,14 @@ export type RussianKeys =
       | 'order_cancelled_admin'
       | 'Variant'
       | 'AddOns'
-      | 'select_vendor'
-      | 'all_vendors'
-      | 'NewMultiOrderHeaderTitle'
-      | 'noContactDelivery'
-      | 'CustomerInstructions'
-      | 'gotTipFoodMsg'
-      | 'collectTipConfirmMsg'
+      | NewestFood
     >
-  | 'Executive'
-  | 'as_meter_fare'
-  | 'as_tolls_fare'
+  | Unread
   | 'vehicle_not_assigned'
 
 export type SpanishKeys = Exclude<
   Common | Taxi,
-  | 'Withdraw_Status'
-  | 'delete_account'
-  | 'delete_account_msg'
-  | 'btnSwipe'
-  | 'amountCashCollect'
-  | 'amountWallet'
-  | 'amountCardCollect'
-  | 'totalTripAmount'
-  | 'estTripPrice'
-  | 'driverRatings'
-  | 'tripCount'
-  | 'checkpoints'
-  | 'miniBalanceTransferToCredit'
-  | 'paymentMessage'
-  | 'withdraw_payment'
-  | 'mockLocationAlertMessage'
-  | 'mockLocationAlertTitle'
-  | 'autoTimeAlertMessage'
+  'Withdraw_Status' | 'delete_account' | 'delete_account_msg' | Newest
 >
 
 export type Spanish2Keys =
@@ -551,24 +395,14 @@ export type Spanish2Keys =
       | 'payment_mode'
       | 'request_time'
       | 'SavedPlaces'
-      | 'you_have_not_subscribe_to_any_plans'
-      | 'no_service_type_found'
-      | 'no_vehicle_found'
+      | NothingFound
       | 'no_service_area_assigned'
       | 'TaptoViewOrders'
-      | 'select_vendor'
-      | 'all_vendors'
-      | 'NewMultiOrderHeaderTitle'
-      | 'noContactDelivery'
-      | 'CustomerInstructions'
-      | 'gotTipFoodMsg'
-      | 'collectTipConfirmMsg'
+      | NewestFood
     >
   | 'ParcelReceived'
   | 'ContactUS'
-  | 'Executive'
-  | 'as_meter_fare'
-  | 'as_tolls_fare'
+  | Unread
 
 export type Spanish3Keys =
   | Exclude<
@@ -598,35 +432,17 @@ export type Spanish3Keys =
     >
   | 'paymentMessage'
   | 'ContactUS'
-  | 'Executive'
-  | 'as_meter_fare'
-  | 'as_tolls_fare'
+  | Unread
 
 export type Spanish4Keys = Exclude<Spanish3Keys, 'paymentMessage'> | 'Home'
 
 export type FrenchKeys =
   | Exclude<Usual | PlainParcel, 'Contacts' | 'SavedPlaces' | 'TripNumber'>
   | 'ContactUS'
-  | 'Executive'
-  | 'as_meter_fare'
-  | 'as_tolls_fare'
+  | Unread
   | 'vehicle_not_assigned'
 
-export type French2Keys =
-  | Exclude<
-      Usual,
-      'you_have_not_subscribe_to_any_plans' | 'no_service_type_found' | 'no_vehicle_found' | 'TripNumber'
-    >
-  | 'AddaddressHeaderTitle'
-  | 'Name'
-  | 'Adressline1'
-  | 'btnSave'
-  | 'gotTip'
-  | 'addedTipMsg'
-  | 'after_ride'
-  | 'Executive'
-  | 'as_meter_fare'
-  | 'as_tolls_fare'
+export type French2Keys = Exclude<Usual, NothingFound | 'TripNumber'> | PlacesAndTips | Unread
 
 /** Takes a table's own entries, and refuses at compile time a key too many or too few. */
 export const covering =
