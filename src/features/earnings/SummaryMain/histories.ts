@@ -75,6 +75,7 @@ const byNumber: Ask<TripHistoryRecord> = (dates, { page, limit }, onPage, onErro
     onError,
   )
 
+/** A list that is its first page and no more, as that of a week's rentals is. */
 const firstPageOf =
   <Row>(ask: Ask<Row>): Ask<Row> =>
   (dates, request, onPage, onError) =>
