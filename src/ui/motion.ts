@@ -2,10 +2,13 @@ import { StyleSheet, type ViewStyle } from 'react-native'
 
 type Frame = Pick<ViewStyle, 'opacity'> & { transform?: string }
 
+/** The driver has asked his phone for less motion. */
+export const isCalm = matchMedia('(prefers-reduced-motion: reduce)').matches
+
 // Played by the browser itself: smooth while the script is busy, and there when a clock stands still.
 const play = (milliseconds: number, from: Frame, to: Frame) =>
   ({
-    animationDuration: `${milliseconds}ms`,
+    animationDuration: `${isCalm ? 1 : milliseconds}ms`,
     animationKeyframes: { from, to },
     animationTimingFunction: 'cubic-bezier(0.2, 0, 0, 1)',
   }) as ViewStyle

@@ -9,6 +9,7 @@ import type { State } from '#/app/core/store/store'
 import { appFlyerAnalytics, firebaseAnalytics } from '#/net/reports/analytics'
 import { device } from '#/platform/device'
 import { getInitialNotification, onNotificationOpenedApp } from '#/platform/push'
+import { isCalm } from '#/ui/motion'
 import { type FirstRoute, firstRoute, prepareFirstRoute } from './firstRoute'
 import { loadUrgentScreens } from './onDemand'
 import type { Route } from './routes/Route'
@@ -97,7 +98,7 @@ export function RootNavigator() {
             key={name}
             name={name}
             component={screen as ComponentType}
-            options={options}
+            options={isCalm ? { ...options, animation: 'none' } : options}
             initialParams={startsWith && initialParams[startsWith]}
           />
         ))}

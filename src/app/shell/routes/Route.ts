@@ -18,8 +18,6 @@ export type Routes<Params> = {
 }
 
 export const noGesture = { gestureEnabled: false } as const
-/** Opens at once for a driver who has asked his phone for less motion. */
-export const calm: Look = matchMedia('(prefers-reduced-motion: reduce)').matches ? { animation: 'none' } : {}
 export const slide = { animation: 'slide_from_right' } as const
 export const modal = { presentation: 'modal', animation: 'slide_from_bottom' } as const
 /** A request opens at once, and no swipe puts it away. */

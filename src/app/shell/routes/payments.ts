@@ -1,6 +1,6 @@
 import type { PaymentsParams } from '#/app/core/navigation/params/payments'
 import { onDemand } from '#/app/shell/onDemand'
-import { calm, noGesture, type Routes } from './Route'
+import { noGesture, type Routes } from './Route'
 
 /** One screen serves all gateways: the route's name picks its row. */
 const page = {
@@ -8,7 +8,6 @@ const page = {
     async () => (await import('#/features/payments/PaymentPage/PaymentWebViewScreen')).PaymentWebViewScreen,
   ),
   ...noGesture,
-  ...calm,
 }
 
 export const paymentsRoutes: Routes<PaymentsParams> = {

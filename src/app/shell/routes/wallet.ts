@@ -1,6 +1,6 @@
 import type { WalletParams } from '#/app/core/navigation/params/wallet'
 import { onDemand } from '#/app/shell/onDemand'
-import { calm, type Routes, slide } from './Route'
+import { type Routes, slide } from './Route'
 
 export const walletRoutes: Routes<WalletParams> = {
   WalletList: {
@@ -9,11 +9,9 @@ export const walletRoutes: Routes<WalletParams> = {
   },
   TopUpWallet: {
     screen: onDemand(async () => (await import('#/features/wallet/TopUpWallet/TopUpWallet')).TopUpWallet),
-    ...calm,
   },
   AddCard: {
     screen: onDemand(async () => (await import('#/features/wallet/AddCard/AddCard')).AddCard),
-    ...calm,
   },
   AddMoneyWallet: {
     screen: onDemand(async () => (await import('#/features/wallet/AddMoneyWallet')).AddMoneyWallet),
