@@ -1,6 +1,7 @@
 import { type ComponentType, type FunctionComponent, lazy, Suspense, useState } from 'react'
-import { ActivityIndicator, StyleSheet } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { untilLoaded } from '#/platform/untilLoaded'
+import { Spinner } from '#/ui/Spinner'
 
 type Urgency = {
   /** Loaded ahead for every driver who is signed in. */
@@ -22,7 +23,7 @@ type ChosenProps<Props> = { choose: () => ComponentType<Props>; props: Props }
 function Chosen<Props extends object>({ choose, props }: ChosenProps<Props>) {
   const [Screen] = useState(choose)
   return (
-    <Suspense fallback={<ActivityIndicator style={styles.loading} />}>
+    <Suspense fallback={<Spinner style={styles.loading} />}>
       <Screen {...props} />
     </Suspense>
   )

@@ -1,12 +1,4 @@
-import {
-  ActivityIndicator,
-  I18nManager,
-  Image,
-  type ImageSourcePropType,
-  StyleSheet,
-  Text,
-  View,
-} from 'react-native'
+import { I18nManager, Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
@@ -16,6 +8,7 @@ import { formatDate } from '#/config/utils/dates'
 import { secondsToHms } from '#/config/utils/durations'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
+import { Spinner } from '#/ui/Spinner'
 import { LoadFailed } from '#/ui/screen/LoadFailed'
 import type { Loaded } from '#/ui/screen/useLoaded'
 import { textStyle } from '#/ui/textStyle'
@@ -40,8 +33,7 @@ const Amount = ({ totals }: Pick<Props, 'totals'>) => (
 
 function Totals({ totals, tripLabel, onlineHrs }: Props & { onlineHrs?: Numeric }) {
   if (totals.status === 'failed') return <LoadFailed onRetry={totals.reload} />
-  if (totals.status === 'loading')
-    return <ActivityIndicator color={Colors.Defaultblack} style={styles.spinner} />
+  if (totals.status === 'loading') return <Spinner style={styles.spinner} />
   const onlineTime = secondsToHms(onlineHrs ?? 0, ({ h, m }) => `${h}h : ${m}m`)
   return (
     <Figures

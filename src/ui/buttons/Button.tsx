@@ -1,5 +1,4 @@
 import {
-  ActivityIndicator,
   Keyboard,
   Pressable,
   type StyleProp,
@@ -11,6 +10,7 @@ import {
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
+import { Spinner } from '#/ui/Spinner'
 import { type GuardedPress, usePressGuard } from './usePressGuard'
 
 type Props = GuardedPress & {
@@ -74,7 +74,7 @@ export function Button({
     >
       {({ pressed }) =>
         showProgress ? (
-          <ActivityIndicator color={Colors.Defaultwhite} />
+          <Spinner color={Colors.Defaultwhite} />
         ) : (
           <>
             {!!text && (
@@ -83,7 +83,7 @@ export function Button({
                 {text}
               </Text>
             )}
-            {loading && <ActivityIndicator color={Colors.Defaultwhite} style={styles.spinner} />}
+            {loading && <Spinner color={Colors.Defaultwhite} style={styles.spinner} />}
           </>
         )
       }

@@ -1,7 +1,8 @@
 import { useState } from 'react'
-import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Strings } from '#/strings/Strings'
+import { Spinner } from '#/ui/Spinner'
 import { appWide, type InstanceRef, useInstance } from './appWide'
 import { Popup } from './Popup'
 
@@ -12,7 +13,7 @@ export const ProgressDialog = appWide(function ProgressDialog({ onRef }: Instanc
   return (
     <Popup visible={visible} label={Strings.loading}>
       <View style={styles.circle}>
-        <ActivityIndicator aria-label={Strings.loading} size="large" color={Colors.PrimaryColor500} />
+        <Spinner size="large" color={Colors.PrimaryColor500} />
       </View>
     </Popup>
   )

@@ -1,6 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
 import {
-  ActivityIndicator,
   FlatList,
   type FlatListProps,
   type ImageSourcePropType,
@@ -8,9 +7,9 @@ import {
   StyleSheet,
   type ViewToken,
 } from 'react-native'
-import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import { CommonStyle } from '#/ui/CommonStyle'
+import { Spinner } from '#/ui/Spinner'
 import { LoadFailed } from '#/ui/screen/LoadFailed'
 import { EmptyNotice } from '#/ui/screen/NoDataView'
 import type { PagedRows } from './usePagedList'
@@ -47,7 +46,7 @@ function useNextPage<Row>({ rows, more, isRefreshing, loadMore }: PagedRows<Row>
  */
 export function PagedList<Row>({ list, empty, onRefresh, contentContainerStyle, ...props }: Props<Row>) {
   const noteRowsInView = useNextPage(list)
-  const spinner = <ActivityIndicator size="large" color={Colors.Defaultblack} style={styles.spinner} />
+  const spinner = <Spinner size="large" style={styles.spinner} />
   const inPlaceOfRows = {
     loading: spinner,
     failed: <LoadFailed onRetry={list.reload} />,

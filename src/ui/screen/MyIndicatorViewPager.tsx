@@ -91,16 +91,19 @@ export function MyIndicatorViewPager({
   )
 }
 
+/** A finger needs room, however small the screen. */
+const DOT_AREA = 28
+
 const styles = StyleSheet.create({
   dots: {
     position: 'absolute',
-    bottom: 20 - SizeScale.size8,
+    bottom: 20 - (DOT_AREA - SizeScale.size8) / 2,
     start: 0,
     end: 0,
     flexDirection: 'row',
     justifyContent: 'center',
     pointerEvents: 'box-none',
   },
-  dotArea: { padding: SizeScale.size8 },
+  dotArea: { width: DOT_AREA, height: DOT_AREA, alignItems: 'center', justifyContent: 'center' },
   dot: { width: SizeScale.size8, height: SizeScale.size8, borderRadius: SizeScale.size4 },
 })

@@ -1,14 +1,7 @@
-import {
-  ActivityIndicator,
-  StatusBar,
-  type StyleProp,
-  StyleSheet,
-  Text,
-  View,
-  type ViewStyle,
-} from 'react-native'
+import { StatusBar, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
+import { Spinner } from '#/ui/Spinner'
 
 type Props = {
   message?: string
@@ -20,7 +13,7 @@ type Props = {
 export const ProgressView = ({ message, style }: Props) => (
   <View style={[styles.cover, style]}>
     <StatusBar translucent backgroundColor="transparent" />
-    <ActivityIndicator size="large" color={Colors.Defaultblack} />
+    <Spinner size="large" />
     {!!message && <Text style={styles.message}>{message}</Text>}
   </View>
 )

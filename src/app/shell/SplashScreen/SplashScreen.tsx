@@ -1,21 +1,13 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { lazy, Suspense, useEffect, useRef } from 'react'
-import {
-  ActivityIndicator,
-  Animated,
-  Image,
-  ImageBackground,
-  StatusBar,
-  StyleSheet,
-  Text,
-  View,
-} from 'react-native'
+import { Animated, Image, ImageBackground, StatusBar, StyleSheet, Text, View } from 'react-native'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { EditionPictures } from '#/config/look/Images'
 import { Strings } from '#/strings/Strings'
+import { Spinner } from '#/ui/Spinner'
 import { useSplash } from './useSplash'
 
 const TestUserPrompt = lazy(() =>
@@ -63,7 +55,7 @@ export function SplashScreen({ route }: StackScreenProps<RouteParams, 'Splash'>)
       </Animated.View>
       {loading && (
         <>
-          <ActivityIndicator style={styles.spinner} color={indicator} />
+          <Spinner style={styles.spinner} color={indicator} />
           <Text style={styles.loading}>{Strings.loading}</Text>
         </>
       )}

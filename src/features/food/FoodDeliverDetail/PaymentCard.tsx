@@ -1,15 +1,15 @@
 import { useState } from 'react'
-import { ActivityIndicator, Image, StyleSheet, Text } from 'react-native'
+import { Image, StyleSheet, Text } from 'react-native'
 import type { FoodOrder } from '#/app/core/records/food'
 import { PAYMENT_MODE } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
-import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { Utils } from '#/config/resources/Utils'
 import { UnreadAmount } from '#/features/jobs/TripEnd/UnreadAmount'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
+import { Spinner } from '#/ui/Spinner'
 import { textStyle } from '#/ui/textStyle'
 import { orderStyles, Party, Section } from '../OrderParts'
 import type { Payment } from './usePayment'
@@ -18,8 +18,7 @@ type Props = { order: FoodOrder; payment: Payment }
 
 /** An amount that could not be read must not show as nothing to collect. */
 function Amount({ order, payment: { cash } }: Props) {
-  if (cash.status === 'loading')
-    return <ActivityIndicator color={Colors.Defaultblack} style={styles.waiting} />
+  if (cash.status === 'loading') return <Spinner style={styles.waiting} />
   if (cash.status === 'failed' && !order.est_fare)
     return <UnreadAmount label={Strings.Collect_Cash} unread={Strings.FareCash} onRetry={cash.reload} />
   return <Text style={styles.amount}>{Utils.formatAmount(cash.data ?? order.est_fare)}</Text>

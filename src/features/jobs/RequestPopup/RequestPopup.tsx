@@ -26,7 +26,7 @@ export const RequestPopup = ({ title, children, foot, onClose }: Props) => (
       left: onClose && { image: Images.ic_CloseWhiteIcon, label: 'Close', onPress: onClose },
     }}
   >
-    <ScrollContainer>
+    <ScrollContainer tabIndex={0}>
       <View style={styles.details}>{children}</View>
     </ScrollContainer>
     <View style={styles.foot}>{foot}</View>

@@ -33,25 +33,27 @@ export function FareBreakdownView({ route, children, ...own }: Props) {
   return (
     <MainContainer>
       <ScrollContainer>
-        <View role="list" aria-label={Strings.FareBreakdown} style={styles.content}>
+        <View style={styles.content}>
           {children ?? (
             <Text role="heading" style={styles.title}>
               {Strings.FareBreakdown}
             </Text>
           )}
-          <SurgeMark fare={fare} />
-          <Parts fare={fare} />
-          <ChargeBlock
-            title={Strings.transactionCharges}
-            charges={fare.otherChargesArray}
-            amount={fare.transactionChargesAmount}
-          />
-          <FareRow bold label={Strings.totalFare} amount={total}>
-            {fare.tripType !== undefined && hasSecondCurrency && (
-              <Text style={styles.second}>{Utils.formateAmountByCurrencyExchageRate(total)}</Text>
-            )}
-          </FareRow>
-          <WalletBox total={total} fare={fare} />
+          <View role="list" aria-label={Strings.FareBreakdown} style={styles.rows}>
+            <SurgeMark fare={fare} />
+            <Parts fare={fare} />
+            <ChargeBlock
+              title={Strings.transactionCharges}
+              charges={fare.otherChargesArray}
+              amount={fare.transactionChargesAmount}
+            />
+            <FareRow bold label={Strings.totalFare} amount={total}>
+              {fare.tripType !== undefined && hasSecondCurrency && (
+                <Text style={styles.second}>{Utils.formateAmountByCurrencyExchageRate(total)}</Text>
+              )}
+            </FareRow>
+            <WalletBox total={total} fare={fare} />
+          </View>
         </View>
       </ScrollContainer>
       <View style={styles.foot}>
@@ -63,6 +65,7 @@ export function FareBreakdownView({ route, children, ...own }: Props) {
 
 const styles = StyleSheet.create({
   content: { padding: SizeScale.size24, gap: SizeScale.size12 },
+  rows: { gap: SizeScale.size12 },
   title: textStyle('bold', 22, Colors.Defaultblack),
   second: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._14px },
   foot: { padding: SizeScale.size16 },
