@@ -1,15 +1,6 @@
-import { execFile } from 'node:child_process'
-import { promisify } from 'node:util'
 import type { Page } from 'playwright'
 import type { BuildFile } from '../src/platform/workerWords'
 import { expect } from './journey'
-
-/** Builds the application with other settings than the usual build's. */
-export async function buildWith(settings: Record<string, string>): Promise<void> {
-  const env = { ...process.env, VITEST: undefined, NODE_ENV: undefined, ...settings }
-  // Journeys build side by side, each into a folder of its own.
-  await promisify(execFile)('npm', ['run', 'build', '--', '--bypass-lock'], { env })
-}
 
 /** The addresses of the files that the phone holds. */
 export const heldFiles = (page: Page) =>

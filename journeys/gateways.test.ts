@@ -1,4 +1,5 @@
 import type { Page } from 'playwright'
+import type { RouteName } from '#/app/core/navigation/RouteParams'
 import type { LogEntry } from '../backend/core/WorldLog'
 import { walkFullEdition } from './fullEdition'
 import { type Desk, expect, journey } from './journey'
@@ -32,6 +33,8 @@ const AMOUNT = 12.5
 const withoutCharges = (desk: Desk) => desk.do('configure', { cm_018: 'N' })
 
 type Way = {
+  /** The route that shows its page. */
+  route?: RouteName
   /** On the form, before the gateway is chosen. */
   prepare?(page: Page): Promise<void>
   /** After DONE. */
@@ -54,25 +57,52 @@ async function openWindow(page: Page): Promise<Page> {
 const inWindow = async (page: Page, isPaid: boolean) =>
   answer(await openWindow(page), isPaid ? 'Paid' : 'Refused')
 
-const all = (names: string, way: Way) => Object.fromEntries(names.split(', ').map(name => [name, way]))
+const shows = (route: RouteName, way: Way = { pay: onPage }): Way => ({ route, ...way })
 
-const pages: Record<string, Way> = all(
-  'PayGate, DragonPay, AmBank, TouchNGo, PesaPal, PayU, Flutterwave, Paystack, PayGate PayHost, HesabPay, GreenPay, TheTeller, FAC, PayNow',
-  { pay: onPage },
-)
+const pages: Record<string, Way> = {
+  PayGate: shows('PaymentWebViewPayGate'),
+  DragonPay: shows('PaymentWebViewDragonPay'),
+  AmBank: shows('PaymentWebViewAmbank'),
+  TouchNGo: shows('PaymentWebViewTouchNGo'),
+  PesaPal: shows('PaymentWebViewPesaPal'),
+  PayU: shows('PaymentWebViewPayU'),
+  Flutterwave: shows('PaymentWebViewFlutterWave'),
+  Paystack: shows('PaymentWebViewPaystack'),
+  'PayGate PayHost': shows('PaymentWebViewPayGatePayHost'),
+  HesabPay: shows('PaymentWebViewHesabPay'),
+  GreenPay: shows('PaymentWebViewGreenPay'),
+  TheTeller: shows('PaymentWebViewTheTeller'),
+  FAC: shows('PaymentWebViewFAC'),
+  PayNow: shows('PaymentWebViewPayNow'),
+}
 
 const morePages: Record<string, Way> = {
-  ...all(
-    'telebirr, PayU India, FastPay, DPO, TiloPay, RazorPay, BillPlz, Przelewy24, MOLPay, TheTeller app, RazorPay app',
-    { pay: onPage },
-  ),
+  telebirr: shows('PaymentWebViewTeleBirr'),
+  'PayU India': shows('PaymentWebViewPayUIndia'),
+  FastPay: shows('PaymentWebViewFastPay'),
+  DPO: shows('PaymentWebViewDPO'),
+  TiloPay: shows('PaymentWebViewTiloPay'),
+  RazorPay: shows('PaymentWebViewRazorPay'),
+  BillPlz: shows('PaymentWebViewBillPlz'),
+  Przelewy24: shows('GatewayPage'),
+  MOLPay: shows('GatewayPage'),
+  'TheTeller app': shows('GatewayPage'),
+  'RazorPay app': shows('GatewayPage'),
 }
 
 const others: Record<string, Way> = {
-  'Mobile Money Ghana': { pay: onPage, prepare: page => page.getByRole('radio', { name: 'MTN' }).click() },
-  'FAC 3-D Secure': { pay: (page, isPaid) => typeCard(page).then(() => onPage(page, isPaid)) },
+  'Mobile Money Ghana': shows('PaymentWebViewFlutterwaveMOMOGhana', {
+    pay: onPage,
+    prepare: page => page.getByRole('radio', { name: 'MTN' }).click(),
+  }),
+  'FAC 3-D Secure': shows('PaymentWebViewFAC3DS', {
+    pay: (page, isPaid) => typeCard(page).then(() => onPage(page, isPaid)),
+  }),
   CXPay: { pay: page => typeCard(page) },
-  ...all('Mobile Money, Safaricom, CGrate, Asia Hawala', {}),
+  'Mobile Money': {},
+  Safaricom: {},
+  CGrate: {},
+  'Asia Hawala': {},
 }
 
 /**
@@ -80,8 +110,7 @@ const others: Record<string, Way> = {
  * attributes and does not wait for them to stand still, at a fraction of the cost.
  */
 async function refuseAndPay(
-  page: Page,
-  desk: Desk,
+  { page, desk, routes }: { page: Page; desk: Desk; routes: ReadonlySet<string> },
   gateway: string,
   way: Way,
   balance: number,
@@ -112,6 +141,7 @@ async function refuseAndPay(
       `USD ${(isPaid ? balance + AMOUNT : balance).toFixed(2)}`,
     )
   }
+  if (way.route) expect([...routes]).toContain(way.route)
   return balance + AMOUNT
 }
 
@@ -119,12 +149,12 @@ journey.for([
   ['pages', pages],
   ['more pages and native screens', morePages],
   ['typed cards and mobile money', others],
-] as const)('each gateway is refused once and paid once: %s', async ([, ways], { page, desk }) => {
+] as const)('each gateway is refused once and paid once: %s', async ([, ways], { page, desk, routes }) => {
   await withoutCharges(desk)
   await startAtWallet(page, desk)
   let balance = 0
   for (const [gateway, way] of Object.entries(ways))
-    balance = await refuseAndPay(page, desk, gateway, way, balance)
+    balance = await refuseAndPay({ page, desk, routes }, gateway, way, balance)
 })
 
 const typing = (page: Page) => typeCard(page)
@@ -145,10 +175,16 @@ const verifying = (outcome: string, toast: string) => async (page: Page) => {
 
 const cards: Record<string, Way & { add(page: Page): Promise<void> }> = {
   Stripe: { add: typing },
-  SenangPay: { add: page => onPage(page, true) },
-  'PayGate vault': { add: saving, pay: onPage, asksPayer: true, asksCvv: true },
+  SenangPay: { add: page => onPage(page, true), ...shows('PaymentWebViewSenangpay', {}) },
+  'PayGate vault': {
+    add: saving,
+    ...shows('PaymentWebViewPayGatePayVault', { pay: onPage, asksPayer: true, asksCvv: true }),
+  },
   'GreenPay card': { add: saving, asksCvv: true },
-  'Paystack card': { add: verifying('Paid', 'Card Added Successfully') },
+  'Paystack card': {
+    add: verifying('Paid', 'Card Added Successfully'),
+    ...shows('PaystackRecurringWebViewCardVerification', {}),
+  },
   PaymentsOS: { add: typing, asksCvv: true },
   Fiserv: { add: typing, asksCvv: true },
   'Flutterwave card': { add: typing },
@@ -156,7 +192,7 @@ const cards: Record<string, Way & { add(page: Page): Promise<void> }> = {
 
 journey(
   'cards are added, refused, charged and deleted, and no secret is logged or stored',
-  async ({ page, desk }) => {
+  async ({ page, desk, routes }) => {
     const heard = overhear(page)
     const seen = new Map<number, LogEntry>()
     await withoutCharges(desk)
@@ -178,7 +214,7 @@ journey(
       await way.add(page)
       await expect(block(page, gateway).getByRole('radio'), gateway).toBeVisible()
       await button(page, 'Back').click()
-      balance = await refuseAndPay(page, desk, gateway, way, balance)
+      balance = await refuseAndPay({ page, desk, routes }, gateway, way, balance)
       await openForm(page, '')
       await deleteCard(page, gateway)
       // The desk keeps only its latest entries.
@@ -208,12 +244,17 @@ async function openPage(page: Page, gateway: string): Promise<void> {
 
 journey(
   'a page that refuses frames, an unseen return, a reload and a lost answer',
-  async ({ page, desk }) => {
+  async ({ page, desk, routes }) => {
     await withoutCharges(desk)
     await startAtWallet(page, desk)
     // The browser's complaint about the frame is no fault of ours.
     page.removeAllListeners('console')
-    let balance = await refuseAndPay(page, desk, 'PayPal', { pay: inWindow }, 0)
+    let balance = await refuseAndPay(
+      { page, desk, routes },
+      'PayPal',
+      shows('PaymentWebViewPayPal', { pay: inWindow }),
+      0,
+    )
     for (const gateway of ['PayU', 'RazorPay']) {
       await openPage(page, gateway)
       await inWindow(page, true)

@@ -75,6 +75,17 @@ function deskOf({ request }: BrowserContext) {
 
 export type Desk = ReturnType<typeof deskOf>
 
+/** The names of the routes that the application opens, as it tells them to its analytics. */
+function followRoutes(page: Page): ReadonlySet<string> {
+  const routes = new Set<string>()
+  page.on('request', request => {
+    if (!request.url().endsWith('/api/analytics')) return
+    const { name, params } = request.postDataJSON()
+    if (name === 'screen_view') routes.add(params.screen_name)
+  })
+  return routes
+}
+
 /** A test in which a driver walks through the built application, with a phone and a platform of his own. */
 export const journey = base
   .extend('browserName', { scope: 'worker' }, async (): Promise<'browser' | 'wholeBrowser'> => 'browser')
@@ -129,4 +140,8 @@ export const journey = base
       if (faults.length > 0) throw new Error(`Faults in the page:\n${faults.join('\n')}`)
     })
     return page
+  })
+  .extend('routes', async ({ page, desk }) => {
+    await desk.do('configure', { cm_021: 'Y' })
+    return followRoutes(page)
   })

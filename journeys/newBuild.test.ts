@@ -3,10 +3,10 @@ import { cp, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright'
-import { buildWith, heldFiles, keptBuilds, untilHeld } from './buildSteps'
+import { heldFiles, keptBuilds, untilHeld } from './buildSteps'
 import { expect, journey, PATIENCE } from './journey'
 import { driveUnseen, expectWholeRoad, setOutWithRider, useOwnPositions } from './phoneSteps'
-import { startServer } from './startServer'
+import { buildWith, startServer } from './startServer'
 import { button, closeApplication, openFirstTime, signInButton } from './steps'
 
 const { privateKey, publicKey } = generateKeyPairSync('ec', {

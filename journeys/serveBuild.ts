@@ -2,12 +2,15 @@ import { chromium } from 'playwright'
 import type { TestProject } from 'vitest/node'
 import { findChromium, findQuickChromium } from '../scripts/chromium.mjs'
 import { createCamera } from './camera'
+import { offerFullEdition } from './serveFullEdition'
 import { startServer } from './startServer'
 
 declare module 'vitest' {
   interface ProvidedContext {
     /** Where the built application answers. */
     address: string
+    /** Tells where the full edition answers, once it has been built. */
+    fullEdition: string
     /** Where the browser for nearly all journeys answers. */
     browser: string
     /** Where one answers that has a camera and notifications too. */
@@ -37,6 +40,8 @@ async function launchWholeBrowser(args: string[]) {
 export default async function serveBuild(project: TestProject) {
   const { address, stop } = await startServer()
   project.provide('address', address)
+  const fullEdition = await offerFullEdition()
+  project.provide('fullEdition', fullEdition.office)
   const camera = await createCamera()
   const [browser, wholeBrowser] = await Promise.all([
     chromium.launchServer({ executablePath: findQuickChromium() }),
@@ -45,7 +50,7 @@ export default async function serveBuild(project: TestProject) {
   project.provide('browser', browser.wsEndpoint())
   project.provide('wholeBrowser', wholeBrowser.wsEndpoint())
   return async () => {
-    await Promise.all([browser.close(), wholeBrowser.close()])
+    await Promise.all([browser.close(), wholeBrowser.close(), fullEdition.end()])
     await camera.remove()
     stop()
   }

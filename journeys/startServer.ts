@@ -1,4 +1,12 @@
-import { spawn } from 'node:child_process'
+import { execFile, spawn } from 'node:child_process'
+import { promisify } from 'node:util'
+
+/** Builds the application with other settings than the usual build's. */
+export async function buildWith(settings: Record<string, string>): Promise<void> {
+  const env = { ...process.env, VITEST: undefined, NODE_ENV: undefined, ...settings }
+  // Journeys build side by side, each into a folder of its own.
+  await promisify(execFile)('npm', ['run', 'build', '--', '--bypass-lock'], { env })
+}
 
 const ANY_FREE_PORT = '0'
 

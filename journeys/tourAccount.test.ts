@@ -2,14 +2,26 @@ import { tab } from './deliverySteps'
 import { jobRows, openFromMenu } from './earningsSteps'
 import { expect } from './journey'
 import { pickPhoto } from './photoSteps'
-import { button, choosePassword, enterCode, openFirstTime, signIn, signInButton } from './steps'
+import {
+  button,
+  choosePassword,
+  enterCode,
+  locationNotice,
+  openFirstTime,
+  signIn,
+  signInButton,
+} from './steps'
 import { goBack, press, tour } from './tourSteps'
-import { addCard, choose, openForm, openWallet, resultSheet, typeCard } from './walletSteps'
+import { addCard, choose, holdCalls, openForm, openWallet, resultSheet, typeCard } from './walletSteps'
 import { onlineButton } from './workSteps'
 
 tour('the ways in', async ({ page, desk, see }) => {
   const driver = await desk.driver('ready')
-  await openFirstTime(page)
+  const release = await holdCalls(page, 'base/module_config')
+  await page.goto('/')
+  await locationNotice(page).getByRole('button').click()
+  await see('Splash', /^Loading/)
+  release()
   await see('IntroScreen', signInButton(page))
   await signInButton(page).click()
   await page.getByRole('button', { name: /^Select Country/ }).click()
@@ -27,6 +39,9 @@ tour('the ways in', async ({ page, desk, see }) => {
   await desk.do('disturb', { answer: 'maintenance', message: 'Back at noon', path: 'set_password' })
   await choosePassword(page, 'better#5678')
   await see('UnderMaintainance', page.getByRole('heading', { name: 'Under Maintenance' }))
+  // It leads to the start, which the analytics have missed the first time.
+  await press(page, 'Back')
+  await signInButton(page).waitFor()
 })
 
 tour('the registration', async ({ page, desk, see }) => {
@@ -109,16 +124,18 @@ tour('settings, help and notices', async ({ page, desk, see }) => {
   await press(page, 'EDIT PROFILE')
   await see('EditProfile', page.getByLabel('Last Name'))
   await goBack(page, 2)
-  for (const [entry, name, landmark] of [
-    ['Bank A/c Details', 'EditBankAccount', page.getByLabel('Bank Name')],
-    ['Personal Document', 'ViewEditDocumentsDriver', button(page, 'Download')],
-    ['Change Password', 'ChangePassword', page.getByLabel('Old Password')],
-    ['About', 'CmsPage', page.frameLocator('iframe').getByRole('heading')],
-  ] as const) {
-    await press(page, entry)
-    await see(name, landmark)
-    await goBack(page)
-  }
+  await press(page, 'Bank A/c Details')
+  await see('EditBankAccount', page.getByLabel('Bank Name'))
+  await goBack(page)
+  await press(page, 'Personal Document')
+  await see('ViewEditDocumentsDriver', button(page, 'Download'))
+  await goBack(page)
+  await press(page, 'Change Password')
+  await see('ChangePassword', page.getByLabel('Old Password'))
+  await goBack(page)
+  await press(page, 'About')
+  await see('CmsPage', page.frameLocator('iframe').getByRole('heading'))
+  await goBack(page)
   await press(page, 'Emergency Contacts', '+Add more contacts')
   await page.getByRole('radio', { name: /Kofi/ }).click()
   await see('ContactList', button(page, 'DONE'))
@@ -146,7 +163,9 @@ tour('a plan and the wallet', async ({ page, desk, see }) => {
   await page.getByRole('button', { name: 'There are some issue' }).click()
   await see('Home-issues', button(page, 'Subscribe Now'))
   await press(page, 'Subscribe Now')
-  await page.getByRole('radio', { name: /^Monthly/ }).click()
+  const monthly = page.getByRole('radio', { name: /^Monthly/ })
+  await see('SubscribeNow', monthly)
+  await monthly.click()
   await press(page, 'SUBSCRIBE NOW', 'OKAY', 'Menu', 'My Subscription')
   await see('MySucscriptionDetail', 'Auto Renew On')
   await goBack(page)

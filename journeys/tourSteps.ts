@@ -1,22 +1,32 @@
 import { join } from 'node:path'
 import axe from 'axe-core'
 import type { BrowserContext, Locator, Page } from 'playwright'
+import type { RouteName } from '#/app/core/navigation/RouteParams'
 import { type Desk, expect, journey } from './journey'
 import { button } from './steps'
 
 /** The folder into which each stop puts its pictures, if any are wanted. */
 const PICTURES = process.env.TOUR_PICTURES
 
-/** The journeys' own size comes last, so that the road goes on in it. */
-const SIZES = [
-  { width: 360, height: 640 },
-  { width: 390, height: 844 },
-]
+const SMALL = { width: 360, height: 640 }
+const USUAL = { width: 390, height: 844 }
+
+const LEVEL_AA = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa']
+
+/** The rules whose answer depends on the size. The others need to be asked only once. */
+const ROOM = ['target-size', 'scrollable-region-focusable']
+
+/**
+ * The application takes its measures from the screen on which it starts, so each size is a phone's own once, and is held
+ * to the rules there. In the other one only what is too wide is looked for.
+ */
+const PHONES = {
+  ltr: { words: 'left to right', own: USUAL, other: SMALL, rules: LEVEL_AA },
+  rtl: { words: 'right to left', own: SMALL, other: USUAL, rules: ROOM },
+}
 
 /** Milliseconds. A road has many stops, and a busy machine is no fault. */
 const ROAD_TIME = 900_000
-
-const LEVEL_AA = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa']
 
 /** Runs in the page: waits until nothing has moved or faded from one frame to the next, pictures and spinners apart. */
 async function untilStill(): Promise<void> {
@@ -59,9 +69,9 @@ function findTooWide(width: number): string[] {
 }
 
 /** Runs in the page. Frames hold other people's pages. */
-async function findBarriers(tags: string[]): Promise<string[]> {
+async function findBarriers(rules: string[]): Promise<string[]> {
   const { violations } = await (window as unknown as { axe: typeof axe }).axe.run({
-    runOnly: tags,
+    runOnly: rules,
     resultTypes: ['violations'],
     iframes: false,
     preload: false,
@@ -80,58 +90,68 @@ async function findBarriers(tags: string[]): Promise<string[]> {
 const SETTLING_TIME = 30_000
 
 /** A notice may come or fade in the middle of a look, so a fault is only what stays. */
-async function faultsOf(page: Page, width: number): Promise<string[]> {
-  if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
+async function faultsOf(page: Page, width: number, rules?: string[]): Promise<string[]> {
+  if (rules && !(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
   for (const limit = Date.now() + SETTLING_TIME; ; ) {
     await page.evaluate(untilStill)
     const faults = [
       ...(await page.evaluate(findTooWide, width)),
-      ...(await page.evaluate(findBarriers, LEVEL_AA)),
+      ...(rules ? await page.evaluate(findBarriers, rules) : []),
     ]
     if (faults.length === 0 || Date.now() > limit) return faults
   }
 }
 
+type Landmark = Locator | string | RegExp
+
 type Road = (tools: {
   page: Page
   phone: BrowserContext
   desk: Desk
-  /** Waits for what only the loaded screen shows, a text or any element, and examines the screen in both sizes. */
-  see(name: string, landmark: Locator | string | RegExp): Promise<void>
+  /**
+   * Waits for what only the loaded screen of this route shows, and examines it in both sizes. What follows a hyphen
+   * tells the states of one route apart. A road fails whose routes the application has not all opened.
+   */
+  see(stop: RouteName | `${RouteName}-${string}`, landmark: Landmark): Promise<void>
 }) => Promise<void>
 
 /** Two journeys along one road, one in each direction of writing. Each names all that it found at its end. */
 export function tour(title: string, road: Road): void {
-  for (const [direction, words] of Object.entries({ ltr: 'left to right', rtl: 'right to left' }))
+  for (const [direction, { words, own, other, rules }] of Object.entries(PHONES))
     journey(
       `${title}, ${words}`,
-      async ({ page, phone, desk }) => {
+      async ({ page, phone, desk, routes }) => {
         const faults: string[] = []
+        const stops: string[] = []
+        await page.setViewportSize(own)
         if (direction === 'rtl')
           await page.addInitScript(() => {
             if (window === top) localStorage.setItem('layout-force-rtl', 'on')
           })
         // The town is costly to draw, and only the README's pictures need it.
         if (process.env.TOUR_MAP) await desk.do('map', { on: 'Y' })
-        await road({
-          page,
-          phone,
-          desk,
-          async see(name, landmark) {
-            const shown =
-              typeof landmark === 'string' || landmark instanceof RegExp ? page.getByText(landmark) : landmark
-            await expect(shown.filter({ visible: true }).first(), name).toBeVisible()
-            await expect(page.locator('html')).toHaveAttribute('dir', direction)
-            for (const size of SIZES) {
-              await page.setViewportSize(size)
-              for (const fault of await faultsOf(page, size.width))
-                faults.push(`${name} at ${size.width}: ${fault}`)
-              if (PICTURES)
-                await page.screenshot({ path: join(PICTURES, `${direction}-${size.width}`, `${name}.png`) })
-            }
-          },
-        }).catch(error => faults.push(`The road ends early: ${error.stack}`))
+
+        async function see(stop: string, landmark: Landmark): Promise<void> {
+          const shown =
+            typeof landmark === 'string' || landmark instanceof RegExp ? page.getByText(landmark) : landmark
+          await expect(shown.filter({ visible: true }).first(), stop).toBeVisible()
+          stops.push(stop)
+          await expect(page.locator('html')).toHaveAttribute('dir', direction)
+          // The road goes on in the own size.
+          for (const size of [other, own]) {
+            await page.setViewportSize(size)
+            for (const fault of await faultsOf(page, size.width, size === own ? rules : undefined))
+              faults.push(`${stop} at ${size.width}: ${fault}`)
+            if (PICTURES)
+              await page.screenshot({ path: join(PICTURES, `${direction}-${size.width}`, `${stop}.png`) })
+          }
+        }
+
+        await road({ page, phone, desk, see }).catch(error =>
+          faults.push(`The road ends early: ${error.stack}`),
+        )
         expect(faults).toEqual([])
+        expect(stops.filter(stop => !routes.has(stop.replace(/-.*/, '')))).toEqual([])
       },
       ROAD_TIME,
     )

@@ -1,0 +1,45 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { buildWith, startServer } from './startServer'
+
+/** The sample edition in which all is on that a trip can have. */
+const edition = { APP_NAME: 'LarkCabs', COMPANY_ID: '901' }
+
+async function buildAndServe() {
+  const OUT_DIR = await mkdtemp(join(tmpdir(), 'edition-'))
+  await buildWith({ ...edition, OUT_DIR })
+  const { address, stop } = await startServer({ ...edition, OUT_DIR })
+  return {
+    address,
+    async end(): Promise<void> {
+      stop()
+      await rm(OUT_DIR, { recursive: true })
+    },
+  }
+}
+
+/**
+ * Several files walk through that edition, each in a process of its own. The first one that asks here has it built, and
+ * all are told the same address.
+ */
+export async function offerFullEdition() {
+  let served: ReturnType<typeof buildAndServe> | undefined
+  const office = createServer((_request, response) => {
+    served ??= buildAndServe()
+    served.then(
+      ({ address }) => response.end(address),
+      error => response.writeHead(500).end(String(error)),
+    )
+  })
+  await new Promise<void>(resolve => office.listen(0, 'localhost', resolve))
+  return {
+    office: `http://localhost:${(office.address() as AddressInfo).port}`,
+    async end(): Promise<void> {
+      office.close()
+      await served?.then(({ end }) => end())
+    },
+  }
+}
