@@ -52,7 +52,8 @@ export function useOpenMap(container: RefObject<View | null>, props: OpenMapProp
       const { map, LngLat } = opened
       signal.addEventListener('abort', () => {
         mapRef.detach()
-        map.remove()
+        // The phone's graphics are slow to let go, and a request may be opening: its popup is drawn first.
+        requestAnimationFrame(() => setTimeout(() => map.remove()))
       })
       map.setPadding(allEdges(latest.current.padding))
       await map.once('style.load')
