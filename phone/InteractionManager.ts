@@ -2,8 +2,15 @@ const running = new Set<number>()
 let waiting: (() => void)[] = []
 let lastHandle = 0
 
-/** Later, so that a transition which begins in the same breath is waited for. */
-function runWaiting(): void {
+/** A navigator draws a new screen first, and announces its transition two frames later. */
+const FRAMES_AHEAD = 3
+
+/** Later, so that a transition which begins in the same breath is waited for. A hidden page has no frames to count. */
+function runWaiting(framesAhead = document.hidden ? 0 : FRAMES_AHEAD): void {
+  if (framesAhead > 0) {
+    requestAnimationFrame(() => runWaiting(framesAhead - 1))
+    return
+  }
   setTimeout(() => {
     if (running.size > 0) return
     const ready = waiting

@@ -6,6 +6,8 @@ import { join } from 'node:path'
 import { chromium } from 'playwright'
 import { build, preview } from 'vite'
 import { measureDrive } from './benchDrive.mjs'
+import { measureMenu } from './benchMenu.mjs'
+import { measurePopups } from './benchPopups.mjs'
 import { findChromium } from './chromium.mjs'
 
 /** @import { Page } from 'playwright' */
@@ -20,7 +22,7 @@ const median = times =>
 
 const folder = mkdtempSync(join(tmpdir(), 'bench-'))
 
-/** @param {'starts' | 'line' | 'link' | 'drive'} measure */
+/** @param {'starts' | 'line' | 'link' | 'popups' | 'menu' | 'drive'} measure */
 const isWanted = measure => process.argv.length <= 2 || process.argv.includes(measure)
 
 /** @type {string[]} The files of a build that its server was asked for. */
@@ -48,7 +50,7 @@ const application = await serve('application', 'index.html')
 const emptyPage = isWanted('starts')
   ? `${await serve('empty', 'scripts/emptyPage/index.html')}scripts/emptyPage/index.html`
   : ''
-const listener = isWanted('link') ? await serve('listener', 'scripts/listener/index.html') : ''
+const listener = isWanted('popups') ? await serve('listener', 'scripts/listener/index.html') : ''
 
 /** Notes in the page when the first of these can be touched. */
 function followScreen() {
@@ -175,60 +177,6 @@ async function timesOfReports(page) {
   })
 }
 
-/**
- * Milliseconds from the publishing of a request until something so labelled can be touched on the page.
- * @param {Page} page
- * @param {string} address
- * @param {string} label
- */
-async function timeOfRequest(page, address, label) {
-  const shown = page.evaluate(
-    selector =>
-      new Promise(resolve => {
-        const look = () => {
-          const sign = document.querySelector(selector)
-          const { x, y, width, height } = sign?.getBoundingClientRect() ?? new DOMRect()
-          const isTouchable = sign?.contains(document.elementFromPoint(x + width / 2, y + height / 2))
-          if (isTouchable) resolve(Date.now())
-          else requestAnimationFrame(look)
-        }
-        look()
-      }),
-    `[aria-label="${label}"]`,
-  )
-  const { trip_request_time } = await (await page.request.post(`${address}desk/request`)).json()
-  return Number(await shown) - Date.parse(trip_request_time)
-}
-
-/**
- * Compares the popup with a page that only writes the same message down.
- * @param {Page} page
- */
-async function compareRequests(page) {
-  // In a window of its own: the browser hardly draws a hidden page.
-  const notes = await browser.newPage()
-  /** @type {DriverRow[]} */
-  const drivers = await (await page.request.get(`${application}desk/drivers`)).json()
-  const topic = drivers.find(({ topics }) => topics)?.topics
-  await notes.goto(`${listener}scripts/listener/index.html?topic=${topic}`)
-  await notes.getByText('Listening').waitFor()
-  const times = []
-  for (let run = 0; run < RUNS; run++) {
-    const own = await timeOfRequest(page, application, 'ACCEPT')
-    const written = await timeOfRequest(notes, listener, String(5001 + run))
-    times.push({ own, written })
-    await page.request.post(`${application}desk/cancel`)
-    await page.getByRole('button', { name: 'Offline' }).waitFor()
-    // The notice of the cancellation would still be fading from the next popup's buttons.
-    await page.getByRole('alert').waitFor({ state: 'hidden' })
-  }
-  const own = median(times.map(time => time.own))
-  const least = median(times.map(time => time.written))
-  console.log(
-    `From the publishing of a request to its popup: ${own} ms (to a page that only writes it down: ${least} ms)`,
-  )
-}
-
 /** @param {Page} page */
 async function measureLink(page) {
   await page.goto(application)
@@ -239,7 +187,6 @@ async function measureLink(page) {
     reports = await timesOfReports(page)
   }
   console.log(`From a position to its report at the broker: ${median(reports.slice(-RUNS))} ms`)
-  await compareRequests(page)
 }
 
 /** @param {string} world the platform of its own that the local back end gives it */
@@ -268,12 +215,15 @@ async function measureWaiting() {
   if (isWanted('starts')) await compare('Usable online home', page)
   if (isWanted('line')) await compareLines('Usable online home', page)
   if (isWanted('link')) await measureLink(page)
+  if (isWanted('popups')) await measurePopups(page, { application, listener, runs: RUNS, median })
+  if (isWanted('menu')) await measureMenu(page, RUNS, median)
   await phone.close()
 }
 
 const browser = await chromium.launch({ executablePath: findChromium() })
 try {
-  if (isWanted('starts') || isWanted('line') || isWanted('link')) await measureWaiting()
+  if (/** @type {const} */ (['starts', 'line', 'link', 'popups', 'menu']).some(isWanted))
+    await measureWaiting()
   if (isWanted('drive'))
     await measureDrive(await newPhone('drive'), application, async driving => {
       await openFirstTime(driving)

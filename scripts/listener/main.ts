@@ -1,7 +1,8 @@
 // Listens to a driver's inbox as the application does, and only writes down what comes.
 import mqtt from 'mqtt'
 
-const topic = new URLSearchParams(location.search).get('topic') ?? ''
+const params = new URLSearchParams(location.search)
+const topic = params.get('topic') ?? ''
 const driver = topic.split('/').at(-1)
 
 function write(label: string, text = label): void {
@@ -11,6 +12,7 @@ function write(label: string, text = label): void {
   document.body.replaceChildren(line)
 }
 
-const link = mqtt.connect(`ws://${location.host}/mqtt`, { clientId: `${driver}_listener` })
-link.on('message', (_topic, payload) => write(JSON.parse(payload.toString()).trip_id, payload.toString()))
+let heard = 0
+const link = mqtt.connect(`${params.get('broker')}mqtt`, { clientId: `${driver}_listener` })
+link.on('message', (_topic, payload) => write(String(++heard), payload.toString()))
 link.subscribe(topic, { qos: 1 }, () => write('Listening'))

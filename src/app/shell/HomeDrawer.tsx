@@ -3,10 +3,11 @@ import {
   type DrawerContentComponentProps,
   useDrawerStatus,
 } from '@react-navigation/drawer'
-import { StyleSheet, View, type ViewStyle } from 'react-native'
+import { useEffect } from 'react'
+import { InteractionManager, StyleSheet, View, type ViewStyle } from 'react-native'
 import type { HomeDrawerParams } from '#/app/core/navigation/params/shell'
 import { OfflineHome } from '#/features/home/OfflineHome/OfflineHome'
-import { onDemand } from './onDemand'
+import { loadMenuScreens, onDemand } from './onDemand'
 import { SideMenu } from './SideMenu/SideMenu'
 
 const Drawer = createDrawerNavigator<HomeDrawerParams>()
@@ -18,6 +19,9 @@ const OnlineHome = onDemand(async () => (await import('#/features/home/OnlineHom
 /** The closed panel stands beside the page: no key and no screen reader may reach it there. */
 function Panel({ navigation }: DrawerContentComponentProps) {
   const open = useDrawerStatus() === 'open'
+  useEffect(() => {
+    if (open) InteractionManager.runAfterInteractions(loadMenuScreens)
+  }, [open])
   return (
     <View role="navigation" style={[styles.panel, !open && styles.closed]}>
       <SideMenu navigation={navigation} />

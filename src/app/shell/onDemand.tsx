@@ -8,6 +8,8 @@ type Urgency = {
   isUrgent?: boolean
   /** Loaded ahead for a driver who has chosen one of these services. */
   urgentFor?: readonly number[]
+  /** A row of the side menu leads to it: loaded as soon as that is open. */
+  isInMenu?: boolean
 }
 
 const screens: (Urgency & { load: () => Promise<unknown> })[] = []
@@ -56,6 +58,11 @@ export function loadUrgentScreens(services: readonly number[] = []): void {
   // Screens within screens become known only as those load.
   chosenServices = services
   for (const { load } of screens.filter(isDue)) load()
+}
+
+/** For a driver who looks at the side menu and is about to press one of its rows. */
+export function loadMenuScreens(): void {
+  for (const { load } of screens.filter(({ isInMenu }) => isInMenu)) load()
 }
 
 const styles = StyleSheet.create({ loading: { flex: 1 } })

@@ -111,7 +111,7 @@ test.each([
   expect(navigation.navigate).toHaveBeenCalledExactlyOnceWith(home)
   await button('My Subscription').click()
   expect(push).toHaveBeenCalledExactlyOnceWith('MySucscriptionDetail')
-  expect(navigation.closeDrawer).toHaveBeenCalledTimes(2)
+  await expect.poll(() => vi.mocked(navigation.closeDrawer).mock.calls.length).toBe(2)
 })
 
 test('chat and store page open over the menu; a phone without a store stays as it is', async () => {

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { InteractionManager } from 'react-native'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { store } from '#/app/core/store/store'
 import { hasSupportChat } from '#/config/edition/hasSupportChat'
@@ -55,9 +56,14 @@ export function useSideMenu(navigation: DrawerNavigation) {
       case 'FreshChat':
         return SupportChat.showFreshchatConversations()
     }
-    navigation.closeDrawer()
-    if (route === 'Home') navigation.navigate(isOnline() ? 'MainHome' : 'Home')
-    else NavigationService.push(route)
+    if (route === 'Home') {
+      navigation.closeDrawer()
+      navigation.navigate(isOnline() ? 'MainHome' : 'Home')
+      return
+    }
+    NavigationService.push(route)
+    // The menu goes unseen, once the screen covers it: both at once would keep the driver waiting.
+    InteractionManager.runAfterInteractions(() => navigation.closeDrawer())
   }
 
   return { items, version, onPress }

@@ -23,3 +23,4 @@ export const modal = { presentation: 'modal', animation: 'slide_from_bottom' } a
 /** A request opens at once, and no swipe puts it away. */
 export const request = { startsWith: 'request', animation: 'none', ...noGesture } as const
 export const notification = { startsWith: 'notification' } as const
+export const inMenu = { isInMenu: true } as const

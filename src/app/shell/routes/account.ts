@@ -1,6 +1,6 @@
 import type { AccountParams } from '#/app/core/navigation/params/account'
 import { onDemand } from '#/app/shell/onDemand'
-import { type Routes, slide } from './Route'
+import { inMenu, type Routes, slide } from './Route'
 
 export const accountRoutes: Routes<AccountParams> = {
   ChangeLanguage: {
@@ -15,6 +15,7 @@ export const accountRoutes: Routes<AccountParams> = {
     screen: onDemand(
       async () =>
         (await import('#/features/account/Subscriptions/MySucscriptionDetail')).MySucscriptionDetail,
+      inMenu,
     ),
     ...slide,
   },
@@ -28,7 +29,7 @@ export const accountRoutes: Routes<AccountParams> = {
     ),
   },
   Settings: {
-    screen: onDemand(async () => (await import('#/features/account/Settings/Settings')).Settings),
+    screen: onDemand(async () => (await import('#/features/account/Settings/Settings')).Settings, inMenu),
     ...slide,
   },
   MyProfileMain: {
@@ -59,7 +60,9 @@ export const accountRoutes: Routes<AccountParams> = {
     ),
   },
   CmsPage: { screen: onDemand(async () => (await import('#/features/account/CmsPage/CmsPage')).CmsPage) },
-  HelpList: { screen: onDemand(async () => (await import('#/features/account/Help/HelpList')).HelpList) },
+  HelpList: {
+    screen: onDemand(async () => (await import('#/features/account/Help/HelpList')).HelpList, inMenu),
+  },
   HelpDetails: {
     screen: onDemand(async () => (await import('#/features/account/Help/HelpDetails')).HelpDetails),
   },
@@ -80,11 +83,15 @@ export const accountRoutes: Routes<AccountParams> = {
   Notifications: {
     screen: onDemand(
       async () => (await import('#/features/account/Notifications/Notifications')).Notifications,
+      inMenu,
     ),
     ...slide,
   },
   PersonalInfo: {
-    screen: onDemand(async () => (await import('#/features/account/PersonalInfo/PersonalInfo')).PersonalInfo),
+    screen: onDemand(
+      async () => (await import('#/features/account/PersonalInfo/PersonalInfo')).PersonalInfo,
+      inMenu,
+    ),
   },
   UpdatePhoneNumber: {
     screen: onDemand(

@@ -1,21 +1,26 @@
 import type { EarningsParams } from '#/app/core/navigation/params/earnings'
 import { onDemand } from '#/app/shell/onDemand'
-import { type Routes, slide } from './Route'
+import { inMenu, type Routes, slide } from './Route'
 
 export const earningsRoutes: Routes<EarningsParams> = {
   EarningsMain: {
     screen: onDemand(
       async () => (await import('#/features/earnings/EarningsMain/EarningsMain')).EarningsMain,
+      inMenu,
     ),
     ...slide,
   },
   SummaryMain: {
-    screen: onDemand(async () => (await import('#/features/earnings/SummaryMain/SummaryMain')).SummaryMain),
+    screen: onDemand(
+      async () => (await import('#/features/earnings/SummaryMain/SummaryMain')).SummaryMain,
+      inMenu,
+    ),
     ...slide,
   },
   IncentiveList: {
     screen: onDemand(
       async () => (await import('#/features/earnings/Incentives/IncentiveList')).IncentiveList,
+      inMenu,
     ),
     ...slide,
   },
@@ -27,7 +32,10 @@ export const earningsRoutes: Routes<EarningsParams> = {
     ...slide,
   },
   ReferandEarn: {
-    screen: onDemand(async () => (await import('#/features/earnings/Referral/ReferandEarn')).ReferandEarn),
+    screen: onDemand(
+      async () => (await import('#/features/earnings/Referral/ReferandEarn')).ReferandEarn,
+      inMenu,
+    ),
   },
   ReferralHistory: {
     screen: onDemand(
@@ -35,7 +43,7 @@ export const earningsRoutes: Routes<EarningsParams> = {
     ),
   },
   Rewards: {
-    screen: onDemand(async () => (await import('#/features/earnings/Rewards/Rewards')).Rewards),
+    screen: onDemand(async () => (await import('#/features/earnings/Rewards/Rewards')).Rewards, inMenu),
     ...slide,
   },
   RewardHistoryDetails: {

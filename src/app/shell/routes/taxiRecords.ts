@@ -1,7 +1,7 @@
 import type { TaxiRecordsParams } from '#/app/core/navigation/params/taxiRecords'
 import { onDemand } from '#/app/shell/onDemand'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
-import { noGesture, notification, type Routes, slide } from './Route'
+import { inMenu, noGesture, notification, type Routes, slide } from './Route'
 
 export const taxiRecordsRoutes: Routes<TaxiRecordsParams> = {
   Ratings: {
@@ -21,6 +21,7 @@ export const taxiRecordsRoutes: Routes<TaxiRecordsParams> = {
   DriverRatings: {
     screen: onDemand(
       async () => (await import('#/features/taxi-records/DriverRatings/DriverRatings')).DriverRatings,
+      inMenu,
     ),
     ...slide,
   },

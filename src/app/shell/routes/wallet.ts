@@ -1,10 +1,13 @@
 import type { WalletParams } from '#/app/core/navigation/params/wallet'
 import { onDemand } from '#/app/shell/onDemand'
-import { type Routes, slide } from './Route'
+import { inMenu, type Routes, slide } from './Route'
 
 export const walletRoutes: Routes<WalletParams> = {
   WalletList: {
-    screen: onDemand(async () => (await import('#/features/wallet/WalletList/WalletList')).WalletList),
+    screen: onDemand(
+      async () => (await import('#/features/wallet/WalletList/WalletList')).WalletList,
+      inMenu,
+    ),
     ...slide,
   },
   TopUpWallet: {

@@ -1,0 +1,75 @@
+// From the press of each row of the side menu until its screen is drawn, on a processor slowed four times.
+
+/** @import { Page } from 'playwright' */
+
+/** Milliseconds. */
+const MOST = 100
+
+/**
+ * Runs in the page: the time from the next press until the heading of another screen is drawn, be it still sliding in.
+ * @returns {Promise<number>}
+ */
+function timeOfNextScreen() {
+  const headings = () => [...document.querySelectorAll('h1, h2, [role=heading]')]
+  const old = new Set(headings())
+  /** @param {Element} heading */
+  const isInView = heading =>
+    !old.has(heading) &&
+    heading.getBoundingClientRect().x < innerWidth &&
+    heading.checkVisibility({ opacityProperty: true, visibilityProperty: true })
+  return new Promise(resolve =>
+    window.addEventListener(
+      'click',
+      ({ timeStamp }) => {
+        const look = () => {
+          if (!headings().some(isInView)) return requestAnimationFrame(look)
+          // A message is delivered once the frame is drawn.
+          const { port1, port2 } = new MessageChannel()
+          port1.onmessage = () => resolve(performance.now() - timeStamp)
+          port2.postMessage('')
+        }
+        requestAnimationFrame(look)
+      },
+      { once: true, capture: true },
+    ),
+  )
+}
+
+/**
+ * @param {Page} page with a home on it
+ * @param {number} runs
+ * @param {(times: number[]) => number} median
+ */
+export async function measureMenu(page, runs, median) {
+  const menu = page.getByRole('navigation')
+  const open = async () => {
+    await page.getByRole('button', { name: 'Menu', exact: true }).click()
+    await menu.getByRole('button', { name: 'Close' }).click({ trial: true })
+  }
+  await open()
+  const texts = await menu.getByRole('button').allInnerTexts()
+  // The rows that open a screen stand between these two.
+  const names = texts.slice(texts.indexOf('Home') + 1, texts.indexOf('Rate Us'))
+  await menu.getByRole('button', { name: 'Close' }).click()
+
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  console.log(
+    `From a press in the side menu to its screen, processor slowed four times (at most ${MOST} ms each):`,
+  )
+  for (const name of names) {
+    const times = []
+    for (let run = 0; run < runs; run++) {
+      await open()
+      const time = page.evaluate(timeOfNextScreen)
+      // Playwright's own click looks at the page at length before and after.
+      const { x, y } = (await menu.getByRole('button', { name }).boundingBox()) ?? { x: 0, y: 0 }
+      await page.touchscreen.tap(x + 100, y + 20)
+      times.push(await time)
+      await page.getByRole('button', { name: 'Back' }).last().click()
+      await page.getByRole('button', { name: 'Menu', exact: true }).click({ trial: true })
+    }
+    console.log(`  ${name}: ${median(times).toFixed()} ms, first ${times[0]?.toFixed()} ms`)
+  }
+  await session.detach()
+}
