@@ -228,6 +228,17 @@ test('a kept job is shown without a question, unless a request has hidden it fro
   await expectRoutes('Home')
 })
 
+test.each(['parcel_status', 'cargo_status'] as const)(
+  'a job (%s) that was cancelled between a restart and the new link leads home',
+  async status => {
+    const { job } = await carry({ [status]: 5 })
+    await expect.element(button('COMPLETE')).toBeVisible()
+    job[status] = 7
+    EventBus.post('MqttConnect', { reconnect: false })
+    await expectRoutes('Home')
+  },
+)
+
 test('a parcel that the server refuses to show as completed leads home', async () => {
   answerByPath({ 'parcel/': refused(2003) })
   NavigationService.reset('ParcelOnTrip', { trip: { id: ++id } })

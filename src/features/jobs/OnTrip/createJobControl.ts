@@ -337,7 +337,7 @@ export function createJobControl<Job extends RunningJob>(
       Object.entries(service.cancelEvents).map(([event, notice]) => [event, onCancelled(notice)]),
     ),
     // Without a notice the driver could not bring the link back himself.
-    ...(service.followsLink ? linkListeners : { disconnectOnDelay: startMQTTService }),
+    ...(service.followsLink ? linkListeners : { disconnectOnDelay: startMQTTService, MqttConnect: check }),
     ...hooks.listeners,
   }
 

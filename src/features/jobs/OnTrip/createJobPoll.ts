@@ -16,9 +16,8 @@ export function createJobPoll(ask: () => void) {
 
     stop,
 
-    /** The link is back. What it did not deliver meanwhile is asked for a last time. */
+    /** The link is up. What it has not delivered until now is asked for, also after a restart that broke no link. */
     end(): void {
-      if (timer === undefined) return
       stop()
       ask()
     },

@@ -55,7 +55,7 @@ afterEach(() => {
     Object.assign(edition, { [key]: usual[key] })
 })
 
-test('asks for the trip while the link is down, and once more when it is back', async () => {
+test('asks for the trip while the link is down, and once whenever it comes up', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const { asked } = setUp()
   const screen = await mountTrip()
@@ -64,12 +64,12 @@ test('asks for the trip while the link is down, and once more when it is back', 
   const opening = calls()
   EventBus.post('MqttConnect', undefined)
   vi.advanceTimersByTime(60_000)
-  expect(calls()).toBe(opening)
+  await expect.poll(calls).toBe(opening + 1)
 
   EventBus.post('MqttDisconnect', undefined)
   EventBus.post('MqttDisconnect', undefined)
   vi.advanceTimersByTime(60_000)
-  await expect.poll(calls).toBe(opening + 2)
+  await expect.poll(calls).toBe(opening + 3)
   EventBus.post('disconnectOnDelay', undefined)
   await button('RETRY').click()
   expect(restartMqttService).toHaveBeenCalledOnce()
@@ -77,7 +77,7 @@ test('asks for the trip while the link is down, and once more when it is back', 
 
   EventBus.post('MqttConnect', undefined)
   vi.advanceTimersByTime(60_000)
-  await expect.poll(calls).toBe(opening + 3)
+  await expect.poll(calls).toBe(opening + 4)
 
   EventBus.post('MqttDisconnect', undefined)
   serverTrip.trip_status = 7
