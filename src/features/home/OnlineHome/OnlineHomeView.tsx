@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import {
   Image,
   type ImageSourcePropType,
@@ -15,6 +15,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { LinkLost } from '#/ui/LinkLost'
+import { isCalm } from '#/ui/motion'
 import { Covered } from '#/ui/screen/Covered'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ServiceChip } from './ServiceChip'
@@ -41,10 +42,24 @@ type RoundButtonProps = {
   onPress: () => void
 }
 
+/** Milliseconds. */
+const PULSE_EVERY = 4000
+
+/** A ring that spreads and fades, again and again. */
+function Halo() {
+  const [pulse, setPulse] = useState(0)
+  useEffect(() => {
+    const timer = setInterval(() => setPulse(last => last + 1), PULSE_EVERY)
+    return () => clearInterval(timer)
+  }, [])
+  // An endless animation keeps the phone drawing in its pauses too, and this screen is open all day.
+  return <View key={pulse} style={[styles.halo, !isCalm && styles.pulsing]} />
+}
+
 const RoundButton = ({ label, icon, tintColor, onPress }: RoundButtonProps) => (
   <Clickable aria-label={label} style={styles.round} onPress={onPress}>
     <View style={[styles.disc, styles.arriving]}>
-      <View style={[styles.halo, styles.pulsing]} />
+      <Halo />
       <View style={styles.disc}>
         <Image source={icon} style={[styles.icon, !!tintColor && { tintColor }]} />
       </View>
@@ -166,13 +181,12 @@ const styles = StyleSheet.create({
     borderRadius: SizeScale.size32,
     backgroundColor: Colors.Whitetransparent70,
   },
-  // The animation pauses between pulses: a phone that draws without a break all day would run hot.
   pulsing: {
-    animationDuration: '4s',
-    animationIterationCount: 'infinite',
+    opacity: 0,
+    animationDuration: '1s',
     animationKeyframes: {
-      '0%': { opacity: 1, transform: 'none' },
-      '25%, 100%': { opacity: 0, transform: 'scale(1.5)' },
+      from: { opacity: 1, transform: 'none' },
+      to: { opacity: 0, transform: 'scale(1.5)' },
     },
   } as ViewStyle,
   arriving: growing(1000),
