@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
 import { wp } from '#/config/look/sizes'
 
 /** Layout styles that kit and screens share. */
@@ -10,6 +11,12 @@ export const CommonStyle = StyleSheet.create({
   containerStyleWithHorizontalCenter: { alignItems: 'center' },
   horizontalContainerStyle: { flexDirection: 'row' },
   horizontalContainerStyleWithCenter: { flexDirection: 'row', alignItems: 'center' },
+  /** The column of a short form, whose button follows the last field. */
+  formStyle: {
+    paddingHorizontal: SizeScale.size16,
+    paddingVertical: SizeScale.size24,
+    gap: SizeScale.size24,
+  },
   justifyItemCenter: { alignItems: 'center', justifyContent: 'center' },
   CardStyle: { shadowOffset: { width: 0, height: 1 }, shadowOpacity: 0.8, shadowRadius: 1 },
   commonTextTitleStyle: { fontFamily: Fonts.name.bold, fontSize: Fonts.size._25px },

@@ -1,16 +1,9 @@
-import { I18nManager, Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
+import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
-import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Clickable } from '#/ui/buttons/Clickable'
+import { ForwardArrow } from '#/ui/ForwardArrow'
 import { textStyle } from '#/ui/textStyle'
-
-/** A grey band that names what follows. */
-export const SectionTitle = ({ title }: { title?: string }) => (
-  <Text role="heading" aria-level={2} style={styles.section}>
-    {title}
-  </Text>
-)
 
 type Props = {
   title?: string
@@ -30,9 +23,7 @@ export const LinkRow = ({ title, subtitle, icon, hasArrow, onPress }: Props) => 
       </Text>
       {!!subtitle && <Text style={rowStyles.subtitle}>{subtitle}</Text>}
     </View>
-    {hasArrow && (
-      <Image source={Images.ic_RightBlackArriw} style={I18nManager.getConstants().isRTL && styles.mirrored} />
-    )}
+    {hasArrow && <ForwardArrow />}
   </Clickable>
 )
 
@@ -55,14 +46,4 @@ export const rowStyles = StyleSheet.create({
   subtitle: textStyle('regular', 14, Colors.BlackColor700),
   // Else the "+" of a phone number comes last in a right-to-left layout.
   phone: { alignSelf: 'flex-start', writingDirection: 'ltr' },
-})
-
-const styles = StyleSheet.create({
-  section: {
-    ...textStyle('semibold', 14, Colors.BlackColor700),
-    paddingHorizontal: SizeScale.size16,
-    paddingVertical: SizeScale.size12,
-    backgroundColor: Colors.BlackColor100,
-  },
-  mirrored: { transform: [{ scaleX: -1 }] },
 })

@@ -143,7 +143,7 @@ export const orderStyles = StyleSheet.create({
   text: textStyle('regular', 17),
   detail: textStyle('regular', 15, Colors.BlackColor700),
   /** The one button at the foot of a screen. */
-  step: { height: SizeScale.size56, margin: SizeScale.size16, borderRadius: SizeScale.size8 },
+  step: { height: SizeScale.size56, margin: SizeScale.size16 },
 })
 
 const outline = { borderWidth: 1, borderColor: Colors.BlackColor400, borderRadius: 24 }

@@ -22,7 +22,7 @@ const styles = StyleSheet.create({
   bar: {
     flexDirection: 'row',
     gap: SizeScale.size4,
-    paddingHorizontal: SizeScale.size24,
+    paddingHorizontal: SizeScale.size16,
     paddingVertical: SizeScale.size12,
   },
   segment: { flex: 1, height: 4, borderRadius: 2, backgroundColor: Colors.BlackColor300 },

@@ -25,9 +25,9 @@ const styles = StyleSheet.create({
   fields: {
     flexGrow: 1,
     gap: SizeScale.size16,
-    paddingHorizontal: SizeScale.size24,
+    paddingHorizontal: SizeScale.size16,
     paddingTop: SizeScale.size12,
   },
-  foot: { padding: SizeScale.size24 },
+  foot: { padding: SizeScale.size16, paddingTop: SizeScale.size24 },
   label: textStyle('light', 15, Colors.BlackColor600),
 })

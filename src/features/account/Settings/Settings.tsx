@@ -4,11 +4,12 @@ import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Images } from '#/config/look/Images'
 import { Strings } from '#/strings/Strings'
+import { SectionTitle } from '#/ui/SectionTitle'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
-import { LinkRow, SectionTitle } from '../rows'
+import { LinkRow } from '../rows'
 
 const { push } = NavigationService
 

@@ -6,6 +6,7 @@ import { formatAmount } from '#/config/utils/amounts'
 import { formatDate, getDateFormat } from '#/config/utils/dates'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
+import { SectionTitle } from '#/ui/SectionTitle'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { EmptyNotice } from '#/ui/screen/NoDataView'
@@ -20,7 +21,7 @@ import {
   remainingRidesText,
   ridesText,
 } from '../planRules'
-import { rowStyles, SectionTitle } from '../rows'
+import { rowStyles } from '../rows'
 import { useSubscription, type ValidPlan } from './useSubscription'
 
 const Fact = ({ label, value }: { label: string; value: string }) => (

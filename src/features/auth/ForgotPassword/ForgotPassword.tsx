@@ -1,8 +1,8 @@
-import { StyleSheet, View } from 'react-native'
+import { View } from 'react-native'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
+import { CommonStyle } from '#/ui/CommonStyle'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
@@ -18,7 +18,7 @@ function ForgotPasswordUI({ route, session }: Props) {
   return (
     <MainContainer header={backHeader(Strings.ForgotPasswordTitle)}>
       <ScrollContainer>
-        <View style={styles.form}>
+        <View style={CommonStyle.formStyle}>
           <CustomTextInput
             label={Strings.EnterMobileTitle}
             value={model.phone_no}
@@ -35,5 +35,3 @@ function ForgotPasswordUI({ route, session }: Props) {
 
 /** A driver who has forgotten his password has a code sent to his number. */
 export const ForgotPassword = WarpperComponent(ForgotPasswordUI)
-
-const styles = StyleSheet.create({ form: { padding: SizeScale.size24, gap: SizeScale.size24 } })

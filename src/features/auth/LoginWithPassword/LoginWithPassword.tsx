@@ -6,6 +6,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
+import { CommonStyle } from '#/ui/CommonStyle'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
@@ -19,7 +20,7 @@ function LoginWithPasswordUI(props: StoreProps) {
     useLoginWithPassword(props)
   return (
     <MainContainer header={backHeader(Strings.EnterMobileTitle)}>
-      <View style={styles.form}>
+      <View style={CommonStyle.formStyle}>
         <CustomTextInput
           label={Strings.txtMobileNumber}
           inputType="phone-pad"
@@ -60,7 +61,6 @@ function LoginWithPasswordUI(props: StoreProps) {
 export const LoginWithPassword = WarpperComponent(LoginWithPasswordUI)
 
 const styles = StyleSheet.create({
-  form: { padding: SizeScale.size24, gap: SizeScale.size24 },
   link: { minHeight: SizeScale.size48, alignItems: 'center', justifyContent: 'center' },
   linkText: textStyle('medium', 16, Colors.SecondaryColor700),
 })

@@ -3,11 +3,11 @@ import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
-import { SizeScale } from '#/config/look/SizeScale'
 import { Utils } from '#/config/resources/Utils'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { ImageButton } from '#/ui/buttons/ImageButton'
+import { CommonStyle } from '#/ui/CommonStyle'
 import { CodeCells } from '#/ui/inputs/CodeCells'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
@@ -56,7 +56,7 @@ function OtpVerificationUI({ route, session }: Props) {
   const field = useLateFocus()
   return (
     <MainContainer header={backHeader(Strings.VerificationTitle)}>
-      <View style={styles.form}>
+      <View style={CommonStyle.formStyle}>
         <View>
           <Text style={styles.text}>{Strings.EntertheDigit}</Text>
           <View style={styles.phone}>
@@ -87,7 +87,6 @@ function OtpVerificationUI({ route, session }: Props) {
 export const OtpVerification = WarpperComponent(OtpVerificationUI)
 
 const styles = StyleSheet.create({
-  form: { padding: SizeScale.size24, gap: SizeScale.size24 },
   text: { ...textStyle('regular', 16, Colors.BlackColor700), textAlign: 'center' },
   phone: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   number: { ...textStyle('semibold', 18), writingDirection: 'ltr' },

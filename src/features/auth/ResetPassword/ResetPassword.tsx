@@ -1,9 +1,9 @@
 import { useRef } from 'react'
-import { StyleSheet, type TextInput, View } from 'react-native'
+import { type TextInput, View } from 'react-native'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
+import { CommonStyle } from '#/ui/CommonStyle'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
@@ -17,7 +17,7 @@ function ResetPasswordUI({ route }: Props) {
   const confirmation = useRef<TextInput>(undefined)
   return (
     <MainContainer header={backHeader(Strings.ResetpasswordHeaderTitle)}>
-      <View style={styles.form}>
+      <View style={CommonStyle.formStyle}>
         <PasswordField
           label={Strings.Newpassword}
           autoComplete="new-password"
@@ -45,5 +45,3 @@ function ResetPasswordUI({ route }: Props) {
 
 /** A driver who has proved his number chooses his password. */
 export const ResetPassword = WarpperComponent(ResetPasswordUI)
-
-const styles = StyleSheet.create({ form: { padding: SizeScale.size24, gap: SizeScale.size24 } })

@@ -1,12 +1,10 @@
 import { type ReactElement, useMemo, useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
+import { View } from 'react-native'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
-import { Colors } from '#/config/look/Colors'
-import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { PagedList } from '#/ui/lists/PagedList'
+import { SectionTitle } from '#/ui/SectionTitle'
 import { WarpperComponent } from '#/ui/screen/WarpperComponent'
-import { textStyle } from '#/ui/textStyle'
 import { datesOf, useEarningPeriod } from '../EarningPeriod'
 import { type ServiceProps, ServiceScreen, serviceTab } from '../ServiceScreen'
 import { TodaySummaryTopView, WeeklySummaryTopView } from '../topViews'
@@ -24,17 +22,13 @@ function SummaryList({ serviceTypeId, list, top, children }: ListProps) {
   return (
     <PagedList
       list={list}
-      empty={{ message: '' }}
+      empty={{ message: Strings.jobs_stand_here }}
       refreshControl={undefined}
       {...(hasAllFailed && { ListEmptyComponent: null })}
       ListHeaderComponent={
         <View>
           {children}
-          {!hasAllFailed && (
-            <Text role="heading" aria-level={2} style={styles.section}>
-              {titleOf(serviceTypeId)}
-            </Text>
-          )}
+          {!hasAllFailed && <SectionTitle title={titleOf(serviceTypeId)} />}
         </View>
       }
       renderItem={({ item }) => <SummaryTripRow {...item} trip_type={serviceTypeId} />}
@@ -89,12 +83,3 @@ const SummaryMainUI = () => (
 
 /** The driver's jobs and hours, today and week by week. */
 export const SummaryMain = WarpperComponent(SummaryMainUI)
-
-const styles = StyleSheet.create({
-  section: {
-    ...textStyle('semibold', 15, Colors.BlackColor700),
-    paddingHorizontal: SizeScale.size16,
-    paddingVertical: SizeScale.size8,
-    backgroundColor: Colors.BlackColor100,
-  },
-})

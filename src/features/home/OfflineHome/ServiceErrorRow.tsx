@@ -48,10 +48,9 @@ const styles = StyleSheet.create({
   title: textStyle('semibold', 15),
   description: { ...textStyle('regular', 14, Colors.BlackColor600), marginTop: SizeScale.size2 },
   action: {
-    minHeight: 44,
+    minHeight: SizeScale.size48,
     justifyContent: 'center',
     paddingHorizontal: SizeScale.size12,
-    borderRadius: SizeScale.size8,
     backgroundColor: Colors.PrimaryColor500With10,
   },
   actionTitle: textStyle('bold', 14, Colors.PrimaryColor700),

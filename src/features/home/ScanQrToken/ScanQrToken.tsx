@@ -25,6 +25,6 @@ export function ScanQrToken() {
 }
 
 const styles = StyleSheet.create({
-  panel: { padding: SizeScale.size24, gap: SizeScale.size16 },
+  panel: { padding: SizeScale.size16, gap: SizeScale.size16 },
   prompt: { ...textStyle('medium', 17), textAlign: 'center' },
 })

@@ -1,8 +1,9 @@
 import { useState } from 'react'
-import { ScrollView, Text } from 'react-native'
+import { Image, ScrollView, StyleSheet, Text } from 'react-native'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { SizeScale } from '#/config/look/SizeScale'
+import { Utils } from '#/config/resources/Utils'
 import { getDriverServiceTypes } from '#/config/utils/driverServices'
 import { getTripsValidation } from '#/config/utils/tripTexts'
 import { Strings } from '#/strings/Strings'
@@ -33,6 +34,10 @@ export function SwitchServiceType() {
               style={[rowStyles.row, { height: SizeScale.size80 }]}
               onPress={() => NavigationService.push('SelectServiceType', { service_type_id })}
             >
+              <Image
+                source={Utils.getServiceTypeNameAndImage(Number(service_type_id)).image}
+                style={styles.picture}
+              />
               <Text style={rowStyles.title}>{getTripsValidation(service_type_id)}</Text>
               <ForwardArrow />
             </Clickable>
@@ -42,3 +47,7 @@ export function SwitchServiceType() {
     </MainContainer>
   )
 }
+
+const styles = StyleSheet.create({
+  picture: { width: SizeScale.size48, height: SizeScale.size48 },
+})

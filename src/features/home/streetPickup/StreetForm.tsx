@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, View } from 'react-native'
-import { SizeScale } from '#/config/look/SizeScale'
+import { View } from 'react-native'
+import { CommonStyle } from '#/ui/CommonStyle'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
@@ -9,9 +9,7 @@ import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 export const StreetForm = ({ title, children }: { title: string; children: ReactNode }) => (
   <MainContainer header={backHeader(title)}>
     <ScrollContainer>
-      <View style={styles.form}>{children}</View>
+      <View style={CommonStyle.formStyle}>{children}</View>
     </ScrollContainer>
   </MainContainer>
 )
-
-const styles = StyleSheet.create({ form: { padding: SizeScale.size24, gap: SizeScale.size24 } })

@@ -25,7 +25,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     minHeight: SizeScale.size56,
-    paddingHorizontal: SizeScale.size24,
+    paddingHorizontal: SizeScale.size16,
     gap: SizeScale.size12,
     borderBottomWidth: 1,
     borderColor: Colors.BlackColor200,

@@ -27,4 +27,4 @@ export function JobList<Job>({ list, empty, reloadOn = [], children }: Props<Job
   )
 }
 
-const styles = StyleSheet.create({ cards: { gap: SizeScale.size12, padding: SizeScale.size12 } })
+const styles = StyleSheet.create({ cards: { gap: SizeScale.size12, padding: SizeScale.size16 } })

@@ -71,7 +71,7 @@ const styles = StyleSheet.create({
     marginBottom: SizeScale.size8,
     padding: SizeScale.size16,
     borderRadius: SizeScale.size12,
-    backgroundColor: Colors.BlackColor900,
+    backgroundColor: Colors.PrimaryColor700,
   },
   figure: { flex: 1, alignItems: 'center', gap: SizeScale.size4 },
   value: textStyle('bold', 22, Colors.Defaultwhite),

@@ -10,6 +10,7 @@ import { Utils } from '#/config/resources/Utils'
 import { read } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
+import { SectionTitle } from '#/ui/SectionTitle'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
@@ -109,9 +110,7 @@ export const PastJobSummary = ({ total, payment, number, minutes, distance, pict
 /** A titled part of a past job. */
 export const Section = ({ title, children }: { title: string; children: ReactNode }) => (
   <>
-    <Text role="heading" style={styles.heading}>
-      {title}
-    </Text>
+    <SectionTitle title={title} />
     <View style={styles.part}>{children}</View>
   </>
 )
@@ -132,10 +131,4 @@ const styles = StyleSheet.create({
   part: { gap: SizeScale.size12, padding: SizeScale.size16 },
   band: { height: PICTURE_HEIGHT, backgroundColor: Colors.BlackColor200 },
   picture: { width: '100%', height: PICTURE_HEIGHT },
-  heading: {
-    ...textStyle('semibold', 14, Colors.BlackColor700),
-    paddingHorizontal: SizeScale.size16,
-    paddingVertical: SizeScale.size8,
-    backgroundColor: Colors.BlackColor100,
-  },
 })

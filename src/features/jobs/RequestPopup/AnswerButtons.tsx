@@ -52,10 +52,9 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderWidth: 2,
     borderColor: Colors.RedColor700,
-    borderRadius: SizeScale.size8,
   },
   dead: { opacity: 0.5 },
   cross: { width: SizeScale.size32, height: SizeScale.size32 },
-  accept: { flex: 1, height, borderRadius: SizeScale.size8 },
+  accept: { flex: 1, height },
   acceptText: { fontFamily: Fonts.name.bold, fontSize: Fonts.size._24px },
 })

@@ -28,7 +28,7 @@ export function CountdownRing({ secondsLeft, maxTime, side = 100, width = 8 }: P
           transform={`rotate(-90 ${middle} ${middle})`}
         />
       </svg>
-      <Text style={styles.seconds}>{secondsLeft}</Text>
+      <Text style={[styles.seconds, secondsLeft > 99 && styles.minutes]}>{secondsLeft}</Text>
     </View>
   )
 }
@@ -36,4 +36,6 @@ export function CountdownRing({ secondsLeft, maxTime, side = 100, width = 8 }: P
 const styles = StyleSheet.create({
   ring: { alignItems: 'center', justifyContent: 'center' },
   seconds: { color: Colors.Defaultblack, fontFamily: Fonts.name.bold, fontSize: 40 },
+  /** Three digits need room within the ring. */
+  minutes: { fontSize: 32 },
 })

@@ -12,7 +12,9 @@ import { Utils } from '#/config/resources/Utils'
 import { Strings } from '#/strings/Strings'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
+import { EmptyNotice } from '#/ui/screen/NoDataView'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 import { textStyle } from '#/ui/textStyle'
 import { amountOf, type TollRow } from './tolls'
 import { useTolls } from './useTolls'
@@ -35,7 +37,6 @@ function Toll(toll: TollRow) {
 
 /** The tolls of a running job. */
 export function ViewTolls({ route }: { route: { params: RouteParams['ViewTolls'] } }) {
-  const tolls = useTolls(route.params)
   useEffect(
     () =>
       handleAndroidBackButton(() => {
@@ -46,14 +47,22 @@ export function ViewTolls({ route }: { route: { params: RouteParams['ViewTolls']
   )
   return (
     <MainContainer header={backHeader(Strings.ViewTollsHeaderTitle)}>
-      <ScrollContainer>
-        <View role="list" aria-label={Strings.ViewTollsHeaderTitle}>
-          {tolls.map((toll, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a toll has no id
-            <Toll key={index} {...toll} />
-          ))}
-        </View>
-      </ScrollContainer>
+      <WhenLoaded loaded={useTolls(route.params)}>
+        {tolls =>
+          tolls.length === 0 ? (
+            <EmptyNotice message={Strings.tolls_stand_here} />
+          ) : (
+            <ScrollContainer tabIndex={0}>
+              <View role="list" aria-label={Strings.ViewTollsHeaderTitle}>
+                {tolls.map((toll, index) => (
+                  // biome-ignore lint/suspicious/noArrayIndexKey: a toll has no id
+                  <Toll key={index} {...toll} />
+                ))}
+              </View>
+            </ScrollContainer>
+          )
+        }
+      </WhenLoaded>
     </MainContainer>
   )
 }
@@ -64,7 +73,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'space-between',
     minHeight: SizeScale.size56,
-    paddingHorizontal: SizeScale.size24,
+    paddingHorizontal: SizeScale.size16,
     paddingVertical: SizeScale.size8,
     gap: SizeScale.size16,
     borderBottomWidth: 1,

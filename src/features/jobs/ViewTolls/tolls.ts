@@ -23,7 +23,7 @@ type Keep = (tolls: TollRow[]) => void
 
 /** The tolls of one service. A read that fails shows why; an addition leaves that to its caller. */
 type TollCalls = {
-  read(id: Id, keep: Keep): void
+  read(id: Id, keep: Keep, onError?: () => void): void
   add(id: Id, toll: Toll, ...answers: [() => void, (message: string, errorCode?: number) => void]): void
 }
 
@@ -31,7 +31,7 @@ const keepTolls = (keep: Keep) => (reply: { tolls?: unknown[] } | undefined) =>
   keep((reply?.tolls ?? []) as TollRow[])
 
 const taxiTolls: TollCalls = {
-  read: (id, keep) => tripApi.getTolls({ trip_request_id: id }, keepTolls(keep)),
+  read: (id, keep, onError) => tripApi.getTolls({ trip_request_id: id }, keepTolls(keep), onError),
   add: (id, { driver_id, amount, latitude, longitude }, ...answers) =>
     tripApi.addToll(
       {
@@ -49,14 +49,17 @@ const otherTolls = new Map<number | undefined, TollCalls>([
   [
     TRIP_TYPE_RENTAL,
     {
-      read: (id, keep) =>
-        rentalTripApi.getTolls({ trip_id: id }, reply =>
-          keep(
-            (reply?.added_tolls ?? []).map(({ date_time, amount }) => ({
-              created_date: date_time,
-              tolls_amount: amount,
-            })),
-          ),
+      read: (id, keep, onError) =>
+        rentalTripApi.getTolls(
+          { trip_id: id },
+          reply =>
+            keep(
+              (reply?.added_tolls ?? []).map(({ date_time, amount }) => ({
+                created_date: date_time,
+                tolls_amount: amount,
+              })),
+            ),
+          onError,
         ),
       add: (id, toll, ...answers) => rentalTripApi.addToll({ trip_id: id, ...toll }, ...answers),
     },
@@ -64,14 +67,14 @@ const otherTolls = new Map<number | undefined, TollCalls>([
   [
     TRIP_TYPE_PARCEL_DELIVERY,
     {
-      read: (id, keep) => ParcelTripApi.getTolls({ parcel_id: id }, keepTolls(keep)),
+      read: (id, keep, onError) => ParcelTripApi.getTolls({ parcel_id: id }, keepTolls(keep), onError),
       add: (id, toll, ...answers) => ParcelTripApi.addToll({ parcel_id: id, ...toll }, ...answers),
     },
   ],
   [
     TRIP_TYPE_CARGO,
     {
-      read: (id, keep) => CargoTripApi.getTolls({ cargo_id: id }, keepTolls(keep)),
+      read: (id, keep, onError) => CargoTripApi.getTolls({ cargo_id: id }, keepTolls(keep), onError),
       add: (id, toll, ...answers) => CargoTripApi.addToll({ cargo_id: id, ...toll }, ...answers),
     },
   ],

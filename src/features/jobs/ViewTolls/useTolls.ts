@@ -1,12 +1,13 @@
-import { useEffect, useState } from 'react'
+import { useCallback } from 'react'
 import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { type TollRow, tollCallsOf } from './tolls'
 
 /** What the driver has paid on the roads of a job, as far as he has entered it. */
-export function useTolls({ tripId, tripType }: RouteParams['ViewTolls']): readonly TollRow[] {
-  const [tolls, setTolls] = useState<readonly TollRow[]>([])
-  useEffect(() => {
-    tollCallsOf(tripType).read(tripId, setTolls)
-  }, [tripId, tripType])
-  return tolls
-}
+export const useTolls = ({ tripId, tripType }: RouteParams['ViewTolls']) =>
+  useLoaded(
+    useCallback<Load<readonly TollRow[]>>(
+      (...answers) => tollCallsOf(tripType).read(tripId, ...answers),
+      [tripId, tripType],
+    ),
+  )

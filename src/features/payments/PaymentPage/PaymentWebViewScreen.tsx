@@ -49,7 +49,7 @@ const styles = StyleSheet.create({
   noticeText: { ...textStyle('medium', 17, Colors.BlackColor700), textAlign: 'center' },
   foot: {
     gap: SizeScale.size8,
-    padding: SizeScale.size12,
+    padding: SizeScale.size16,
     borderTopWidth: 1,
     borderColor: Colors.BlackColor200,
   },

@@ -8,6 +8,7 @@ import { ServiceTypeMenu } from '#/features/jobs/ServiceTypeMenu/ServiceTypeMenu
 import { read } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
 import { ReadMore } from '#/ui/ReadMore'
+import { SectionTitle } from '#/ui/SectionTitle'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { EmptyNotice } from '#/ui/screen/NoDataView'
@@ -69,9 +70,7 @@ const DriverRatingsUI = ({ summary, ratings }: Ratings) => (
         {Strings.formatString(Strings.driverRatings, summary?.total_ratings ?? 0)}
       </Text>
     </View>
-    <Text role="heading" style={styles.heading}>
-      {Strings.Ratings_Reviews}
-    </Text>
+    <SectionTitle title={Strings.Ratings_Reviews} />
     {ratings.length === 0 ? (
       <EmptyNotice message={Strings.no_ratings_found} />
     ) : (
@@ -97,11 +96,6 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size4 },
   average: textStyle('bold', 34),
   text: textStyle('regular', 16, Colors.BlackColor700),
-  heading: {
-    ...textStyle('semibold', 14, Colors.BlackColor700),
-    padding: SizeScale.size16,
-    backgroundColor: Colors.BlackColor100,
-  },
   row: {
     gap: SizeScale.size8,
     padding: SizeScale.size16,

@@ -64,7 +64,7 @@ export function FareBreakdownView({ route, children, ...own }: Props) {
 }
 
 const styles = StyleSheet.create({
-  content: { padding: SizeScale.size24, gap: SizeScale.size12 },
+  content: { padding: SizeScale.size16, gap: SizeScale.size12 },
   rows: { gap: SizeScale.size12 },
   title: textStyle('bold', 22, Colors.Defaultblack),
   second: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._14px },

@@ -109,7 +109,7 @@ export function AddCard({ route }: { route: AddCardRoute }) {
                 )}
               </ImageBackground>
             )}
-            <Button title={Strings.AddCard} disabled={!isComplete} style={styles.button} onPress={submit} />
+            <Button title={Strings.AddCard} disabled={!isComplete} onPress={submit} />
           </View>
         </ScrollContainer>
       </MainContainer>
@@ -147,5 +147,4 @@ const styles = StyleSheet.create({
     borderRadius: SizeScale.size8,
     borderColor: Colors.BlackColor600,
   },
-  button: { borderRadius: SizeScale.size8 },
 })

@@ -149,7 +149,7 @@ const styles = StyleSheet.create({
     borderRadius: 4,
     backgroundColor: Colors.BlackColor300,
   },
-  add: { marginVertical: SizeScale.size8, borderRadius: SizeScale.size8 },
+  add: { marginVertical: SizeScale.size8 },
   extra: { marginStart: 32, marginBottom: SizeScale.size12, gap: SizeScale.size8 },
   networks: { flexDirection: 'row', flexWrap: 'wrap', gap: SizeScale.size8 },
   network: {

@@ -78,12 +78,7 @@ export function TopUpWallet({ route }: { route: TopUpRoute }) {
           </View>
         </ScrollContainer>
         <View style={styles.foot}>
-          <Button
-            title={Strings.btndone}
-            disabled={!(Number(text) > 0)}
-            style={styles.done}
-            onPress={addMoneyClicked}
-          />
+          <Button title={Strings.btndone} disabled={!(Number(text) > 0)} onPress={addMoneyClicked} />
           {isToCredit && (
             <Text style={[styles.cash, styles.centred]}>
               {Strings.CashWallet} : {formatAmount(cashBalance)}
@@ -100,6 +95,5 @@ const styles = StyleSheet.create({
   note: textStyle('regular', 14, Colors.BlackColor700),
   centred: { textAlign: 'center' },
   foot: { gap: SizeScale.size12, padding: SizeScale.size16 },
-  done: { borderRadius: SizeScale.size8 },
   cash: textStyle('bold', 16),
 })

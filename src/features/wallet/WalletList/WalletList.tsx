@@ -89,13 +89,11 @@ function Wallets({ cashBalance, creditBalance }: { cashBalance?: number; creditB
 /** The driver's two wallets, and what has gone in and out. */
 export function WalletList({ route }: { route: { params?: RouteParams['WalletList'] } }) {
   const { history, ...balances } = useWalletList(route.params)
-  const isEmpty = history.status === 'ready' && history.rows.length === 0
   return (
     <MainContainer header={backHeader(Strings.Wallet)}>
       <PagedList
         list={history}
-        empty={{ message: '' }}
-        {...(isEmpty && { ListEmptyComponent: null })}
+        empty={{ message: Strings.wallet_entries_stand_here }}
         showsVerticalScrollIndicator={false}
         ListHeaderComponent={<Wallets {...balances} />}
         renderItem={({ item }) => <WalletHistoryRow {...item} />}
@@ -107,8 +105,8 @@ export function WalletList({ route }: { route: { params?: RouteParams['WalletLis
 const styles = StyleSheet.create({
   head: { gap: SizeScale.size16, padding: SizeScale.size16, paddingBottom: SizeScale.size4 },
   buttons: { flexDirection: 'row', gap: SizeScale.size12, marginTop: SizeScale.size12 },
-  band: { borderRadius: SizeScale.size8, backgroundColor: Colors.Defaultwhite },
-  button: { flex: 1, borderRadius: SizeScale.size8 },
+  band: { backgroundColor: Colors.Defaultwhite },
+  button: { flex: 1 },
   heading: textStyle('semibold', 19),
   row: {
     flexDirection: 'row',
