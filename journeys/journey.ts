@@ -6,6 +6,7 @@ import type { LogEntry } from '../backend/core/WorldLog'
 import type { DeskState } from '../backend/desk/deskState'
 import type { DriverRow } from '../backend/desk/driverRows'
 import { town } from '../backend/town/town'
+import { findQuickChromium } from '../scripts/chromium.mjs'
 
 /** Milliseconds that a busy machine may need for any one step. */
 export const PATIENCE = 120_000
@@ -88,9 +89,9 @@ function followRoutes(page: Page): ReadonlySet<string> {
 
 /** A test in which a driver walks through the built application, with a phone and a platform of his own. */
 export const journey = base
-  .extend('browserName', { scope: 'worker' }, async (): Promise<'browser' | 'wholeBrowser'> => 'browser')
-  .extend('browser', { scope: 'worker' }, async ({ browserName }, { onCleanup }) => {
-    const browser = await chromium.connect(inject(browserName))
+  // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
+  .extend('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
+    const browser = await chromium.launch({ executablePath: findQuickChromium() })
     onCleanup(() => browser.close())
     return browser
   })

@@ -2,9 +2,10 @@ import type { Page } from 'playwright'
 import { expect, journey } from './journey'
 import { closeApplication, openFirstTime } from './steps'
 import { startWork } from './taxiSteps'
+import { takeWholeBrowser } from './wholeBrowser'
 import { onlineButton } from './workSteps'
 
-journey.override('browserName', 'wholeBrowser')
+takeWholeBrowser()
 journey.override('serviceWorkers', 'allow')
 
 const shownOnPhone = (page: Page) =>

@@ -7,7 +7,7 @@ import { join } from 'node:path'
 import { chromium } from 'playwright'
 import { WebSocket, WebSocketServer } from 'ws'
 import { findChromium } from '../scripts/chromium.mjs'
-import { UNWANTED } from './serveBuild'
+import { UNWANTED } from './wholeBrowser'
 
 const ARGUMENTS = [
   '--headless',

@@ -2,8 +2,9 @@ import { SHOWN_TOKEN } from './camera'
 import { expect, journey } from './journey'
 import { button, toast } from './steps'
 import { startWork } from './taxiSteps'
+import { takeWholeBrowser } from './wholeBrowser'
 
-journey.override('browserName', 'wholeBrowser')
+takeWholeBrowser()
 
 journey(
   'a token is typed while the camera is refused, and read from its QR code once it is allowed',
