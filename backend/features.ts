@@ -33,14 +33,10 @@ import { recollectWith } from './jobs/history.ts'
 import { jobActions, jobPanel } from './jobs/jobActions.ts'
 import { jobRoutes } from './jobs/jobRoutes.ts'
 
-// biome-ignore format: a line for each folder of "features/", so that additions do not collide
+const services = [taxi, street, rental, parcel, cargo, food]
+
+// biome-ignore format: a line for each folder, so that additions do not collide
 const areas: Feature[] = [
-  taxi,
-  rental,
-  street,
-  parcel,
-  cargo,
-  food,
   home,
   account,
   auth,
@@ -55,9 +51,10 @@ recollectWith([pastTrip, pastRental, pastParcel, pastCargo, pastOrder])
 
 /** All that the back end does, in the order in which the desk shows it. */
 export const features: Feature[] = [
-  autopilotWith(areas.flatMap(({ offer }) => offer ?? [])),
+  ...services,
   { title: 'Any job', routes: [...jobRoutes, ...riderRoutes], actions: jobActions, panels: [jobPanel] },
   { title: 'Car', routes: [...carRoutes, ...vehicleRoutes], actions: carActions },
+  autopilotWith(services.flatMap(({ offer }) => offer ?? [])),
   ...areas,
   {
     title: 'Accounts',

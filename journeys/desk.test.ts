@@ -28,7 +28,7 @@ journey('a button of the desk does what a test does over HTTP', async ({ phone, 
 })
 
 journey(
-  'the desk says what cannot be done now, and shows the panels of features',
+  'the desk says what cannot be done now, how things are set, and what the panels of features hold',
   async ({ desk, deskPage }) => {
     const cancel = deskPage.getByRole('form', { name: 'Cancel a trip' })
     await expect(cancel).toContainText('No trip is open')
@@ -36,6 +36,11 @@ journey(
     const topOf = async (name: string) =>
       Number((await deskPage.getByRole('form', { name }).boundingBox())?.y)
     expect(await topOf('Configure the company')).toBeLessThan(await topOf('Cancel a trip'))
+
+    const autopilot = deskPage.getByRole('form', { name: 'Let requests come' }).getByRole('checkbox')
+    await expect(autopilot).not.toBeChecked()
+    await desk.do('autopilot', { on: 'Y' })
+    await expect(autopilot).toBeChecked()
 
     await desk.do('wallet', { amount: '0.1' })
     await desk.do('wallet', { amount: '0.2' })

@@ -17,7 +17,7 @@ const shapes = townMap.features.map(({ properties, geometry }) =>
 )
 
 export const mapStyles = `
-  svg { width: 100%; margin-bottom: 20px; border-radius: 6px; background: #e9e7e0 }
+  svg { display: block; max-width: 100%; height: 400px; margin-bottom: 20px; border-radius: 6px; background: #e9e7e0 }
   path { fill: none; stroke: #fff; stroke-width: 16 }
   path.poi-park { fill: #c8e6c0; stroke: none }
   path.water { fill: #a9d3ec; fill-rule: evenodd; stroke: none }

@@ -58,9 +58,13 @@ const styles = `
   form summary { padding: 0 2px; color: #59626f }
   [aria-label=Actions], .group { display: flex; flex-direction: column }
   .group { margin-bottom: 8px }
-  /* What cannot be done now comes last, in its group and among the groups, and shows only its reason. */
+  /* What cannot be done now comes last, in its group and among the groups, and is one line with its reason. */
   form:has(button:disabled), .group:not(:has(button:enabled)) { order: 1 }
   form:has(button:disabled) > :is(div, details), form div:empty { display: none }
+  form:has(button:disabled) { display: flex; flex-wrap: wrap; column-gap: 8px; padding: 0 8px; margin: 0 0 4px;
+    color: #59626f; background: none; box-shadow: none; font-size: 13px }
+  button:disabled { padding: 0; border: 0; color: inherit; background: none; text-align: start }
+  form:has(button:disabled) small { margin-inline-start: auto; font-size: inherit }
   label { display: grid; grid-template-columns: 1fr 180px; gap: 8px; align-items: center; margin: 2px }
   input, select, button { min-width: 0; padding: 6px 8px; font: inherit }
   input[type=checkbox] { justify-self: start; width: 18px; height: 18px }

@@ -13,6 +13,10 @@ export const deskStateOf = (world: World) => ({
       .flatMap(({ actions = [] }) => actions)
       .map(({ name, hindrance }) => [name, hindrance?.(world) ?? '']),
   ),
+  /** What stands in the fields of each action, by its name. */
+  fields: Object.fromEntries(
+    features.flatMap(({ actions = [] }) => actions).map(({ name, fields }) => [name, fields(world)]),
+  ),
   /** By their titles. */
   panels: Object.fromEntries(
     features.flatMap(({ panels = [] }) => panels).map(({ title, rows }) => [title, rows(world)]),

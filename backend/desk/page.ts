@@ -7,6 +7,14 @@ import type { DriverRow } from './driverRows'
 
 const list = document.getElementById('log')
 
+/** A phone on the road tells its place every few seconds. Only the last word stays, or it would drown the rest. */
+function replaceLastPosition(row: HTMLElement, title: string): void {
+  const [report] = /^\w+ (is at|gets setLocation)/.exec(title) ?? []
+  if (!report) return
+  list?.querySelector(`[data-report="${report}"]`)?.remove()
+  row.dataset.report = report
+}
+
 function draw({ id, time, kind, title, failed, details }: LogEntry): void {
   const shown = document.getElementById(`entry-${id}`)
   const row = shown ?? document.createElement('details')
@@ -19,7 +27,9 @@ function draw({ id, time, kind, title, failed, details }: LogEntry): void {
   const text = document.createElement('pre')
   text.textContent = JSON.stringify(details, null, 2)
   row.replaceChildren(summary, text)
-  if (!shown) list?.prepend(row)
+  if (shown) return
+  replaceLastPosition(row, title)
+  list?.prepend(row)
 }
 
 function contentOf(cell: Cell): Node | string {
@@ -87,13 +97,30 @@ function drawDrivers(drivers: DriverRow[]): void {
   drivers.forEach(drawCar)
 }
 
-function drawState({ drivers, hindrances, panels }: DeskState): void {
+type Field = HTMLInputElement | HTMLSelectElement
+
+const fieldsOf = (form: Element) => [...form.querySelectorAll<Field>('[name]')]
+
+const isSwitch = (field: Field): field is HTMLInputElement => field.type === 'checkbox'
+
+/** What somebody has filled in himself stays; the rest follows the state of things, such as who registered last. */
+function fillIn(field: Field, value: string): void {
+  if (field.dataset.own) return
+  if (isSwitch(field)) field.checked = value === 'Y'
+  else field.value = value
+}
+
+function drawState({ drivers, hindrances, fields, panels }: DeskState): void {
   drawDrivers(drivers)
   for (const [title, rows] of Object.entries(panels)) fill(`panel-${title}`, rows)
   for (const [name, hindrance] of Object.entries(hindrances)) {
     const form = document.getElementById(`action-${name}`)
     form?.querySelector('button')?.toggleAttribute('disabled', !!hindrance)
     form?.querySelector('small')?.replaceChildren(hindrance)
+  }
+  for (const [name, values] of Object.entries(fields)) {
+    const form = document.getElementById(`action-${name}`)
+    for (const field of form ? fieldsOf(form) : []) fillIn(field, String(values[field.name]))
   }
 }
 
@@ -103,16 +130,18 @@ events.onopen = () => list?.replaceChildren()
 events.onmessage = ({ data }) => draw(JSON.parse(data))
 events.addEventListener('state', ({ data }) => drawState(JSON.parse(data)))
 
-const textIn = (field: HTMLInputElement) =>
-  field.type === 'checkbox' ? (field.checked ? 'Y' : 'N') : field.value
+const textIn = (field: Field) => (isSwitch(field) ? (field.checked ? 'Y' : 'N') : field.value)
 
-for (const form of document.forms)
+for (const form of document.forms) {
+  form.addEventListener('input', ({ target }) => {
+    if (target instanceof HTMLElement) target.dataset.own = 'yes'
+  })
   form.addEventListener('submit', event => {
     event.preventDefault()
-    const fields = [...form.querySelectorAll<HTMLInputElement>('[name]')]
     fetch(form.action + location.search, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify(Object.fromEntries(fields.map(field => [field.name, textIn(field)]))),
+      body: JSON.stringify(Object.fromEntries(fieldsOf(form).map(field => [field.name, textIn(field)]))),
     })
   })
+}

@@ -48,8 +48,8 @@ type Request = Pick<DeskAction, 'name' | 'label' | 'labels' | 'choices'> & {
 /** The desk's form with which somebody asks for a driver. */
 export const requestAction = ({ fields, labels, choices, run, ...action }: Request): DeskAction => ({
   ...action,
-  fields: () => ({
-    driver: '1',
+  fields: world => ({
+    driver: [...liveIn(world).links.keys()][0] ?? '1',
     rider: ANY,
     payment: 'cash',
     pickup: ANY,

@@ -5,6 +5,12 @@ type LogRecord = { time: number; priority: number; tag: string; attributes: unkn
 
 const ERROR = 6
 
+/** Of a call the application notes how it went; the desk's list also names it. */
+function titleOf(tag: string, data: unknown): string {
+  const { url } = Object(data)
+  return url ? `${tag}: ${url}` : tag
+}
+
 const takeNote = () => plain({ ok: true })
 
 /** The services to which the application reports what it does and what fails. */
@@ -16,7 +22,7 @@ export const diagnosticRoutes: Route[] = [
     writesLog: true,
     answer(world, { body }) {
       for (const { priority, tag, ...details } of body as LogRecord[])
-        world.log.add('log', tag, details, priority >= ERROR)
+        world.log.add('log', titleOf(tag, details.data), details, priority >= ERROR)
       return plain({ ok: true })
     },
   },

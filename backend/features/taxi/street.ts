@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import QRCode from 'qrcode'
 import { phoneIn, positionOf } from '../../core/car.ts'
+import { companyIn } from '../../core/company.ts'
 import type { Driver } from '../../core/drivers.ts'
 import type { Feature } from '../../core/Feature.ts'
 import { type ApiRequest, file, problem, type Reply, refusal, success } from '../../core/http.ts'
@@ -110,6 +111,8 @@ export const street: Feature = {
       fields: () => ({ token: '', to: 'Central Station' }),
       labels: { token: 'four digits, or any' },
       choices: { to: placeNames },
+      hindrance: world =>
+        companyIn(world).settings.tm_002 === 'Y' ? undefined : 'The company has no token booking',
       run(world, { token, to = '' }) {
         const digits = token || String(randomInt(1000, 10_000))
         if (!/^\d{4}$/.test(digits)) throw new Error('A token has four digits')
