@@ -15,6 +15,9 @@ const autopilotIn = perWorld(() => ({
   timers: new Map<Driver, NodeJS.Timeout>(),
 }))
 
+/** Whether the outside world acts by itself, so that nobody is needed at the desk. */
+export const isAutomatic = (world: World) => autopilotIn(world).isOn
+
 /** Seconds until the next request. */
 export const PAUSE = { online: 6, answered: 15, completed: 40, rated: 10 }
 const UNTIL_NEXT_LOOK = 3

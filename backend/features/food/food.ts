@@ -16,7 +16,7 @@ function orderNearby(world: World, driver: Driver): Promise<void> {
     .map(({ place }) => place)
     .sort((a, b) => metresBetween(a, car) - metresBetween(b, car))
   const booking = bookingOf(world, { pickup: places[ordersIn(world).length % 2] })
-  return offer(world, bookOrder(world, driver, booking, { isAutomatic: true }))
+  return offer(world, bookOrder(world, driver, booking))
 }
 
 export const food: Feature = {

@@ -9,7 +9,7 @@ import { stageOf } from '../../jobs/Job.ts'
 import { callOff, jobNamed, LAST, requestAction, withoutJob } from '../../jobs/jobActions.ts'
 import { offer, tell } from '../../jobs/offers.ts'
 import type { Order } from './orders.ts'
-import { bookOrder, foodService, KITCHEN, ordersIn, prepare, recordOf } from './orders.ts'
+import { bookOrder, cook, foodService, KITCHEN, ordersIn, prepare, recordOf } from './orders.ts'
 import { vendors } from './vendors.ts'
 
 /** How a courier hears of an order, and what that makes of its booking. */
@@ -24,6 +24,7 @@ const ways = {
     booking: { isAccepted: true },
     announce(world: World, order: Order) {
       steer(world, order.driver)
+      cook(world, order)
       return tell(world, order, 'DELonMultiAssign')
     },
   },

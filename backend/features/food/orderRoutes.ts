@@ -15,11 +15,11 @@ import { keepingPath } from '../../jobs/pathPictures.ts'
 import type { Order, OrderDetails } from './orders.ts'
 import {
   cashOf,
+  cook,
   foodService,
   historyRowOf,
   KITCHEN,
   ordersIn,
-  prepare,
   recordOf,
   walletPartOf,
 } from './orders.ts'
@@ -28,12 +28,6 @@ import { vendors } from './vendors.ts'
 type Params = ApiRequest['params']
 
 const forOrder = (answer: JobAnswer<OrderDetails>) => forJobOf(foodService, answer)
-
-/** Milliseconds from the courier's yes until a vendor who works by himself takes the order on, and has it ready. */
-const KITCHEN_TIMES = [
-  ['preparing', 2000],
-  ['ready', 10_000],
-] as const
 
 /** Metres around a courier who asks for open orders by his position. */
 const NEARBY = 3000
@@ -46,9 +40,7 @@ const step = forOrder((order, params, world, request) => {
   if (from === 'arrived' && wanted === 'in progress' && order.details.vendor_status !== KITCHEN.ready)
     return refusal('The order is not ready')
   const reply = takeStep(order, params, world, request)
-  if (order.details.isAutomatic && from === 'offered' && stageOf(order) === 'accepted')
-    for (const [status, time] of KITCHEN_TIMES)
-      setTimeout(() => prepare(world, order, status).catch(console.error), time).unref()
+  if (from === 'offered' && stageOf(order) === 'accepted') cook(world, order)
   return reply
 })
 

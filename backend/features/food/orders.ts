@@ -2,6 +2,7 @@ import type { Driver } from '../../core/drivers.ts'
 import { SERVICE } from '../../core/services.ts'
 import type { World } from '../../core/World.ts'
 import { sumOfMoney } from '../../core/wallets.ts'
+import { isAutomatic } from '../../jobs/autopilot.ts'
 import type { Recollection } from '../../jobs/history.ts'
 import type { Booking, Job, Service } from '../../jobs/Job.ts'
 import { addressAt, isOf, isOver, jobsIn, paymentOf, payments, stageOf, usualSteps } from '../../jobs/Job.ts'
@@ -15,8 +16,6 @@ type Wishes = {
   noContact: boolean
   /** The customer pays by card, and has not done so yet. */
   isUnpaid: boolean
-  /** Its vendor needs nobody at the desk. */
-  isAutomatic: boolean
 }
 
 export type OrderDetails = Wishes & {
@@ -160,7 +159,6 @@ export function bookOrder(
   return book(world, foodService, driver, booking, {
     noContact: false,
     isUnpaid: false,
-    isAutomatic: false,
     ...wishes,
     vendor,
     vendor_status: KITCHEN.pending,
@@ -173,6 +171,19 @@ export async function prepare(world: World, order: Order, status: 'preparing' | 
   if (isOver(order) || order.details.vendor_status >= KITCHEN[status]) return
   order.details.vendor_status = KITCHEN[status]
   await tell(world, order, status === 'ready' ? 'DELonVendorPrepared' : 'DELonVendorAccept')
+}
+
+/** Milliseconds from the courier's yes until a vendor who works by himself takes the order on, and has it ready. */
+const KITCHEN_TIMES = [
+  ['preparing', 2000],
+  ['ready', 10_000],
+] as const
+
+/** With the autopilot on, the vendor needs nobody at the desk. */
+export function cook(world: World, order: Order): void {
+  if (!isAutomatic(world)) return
+  for (const [status, time] of KITCHEN_TIMES)
+    setTimeout(() => prepare(world, order, status).catch(console.error), time).unref()
 }
 
 export const pastOrder: Recollection = {
