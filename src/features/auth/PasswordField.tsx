@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Images } from '#/config/look/Images'
 import { CustomTextInput, type TextFieldProps } from '#/ui/inputs/CustomTextInput'
-import { useLateFocus } from './useLateFocus'
 
 type Props = Pick<
   TextFieldProps,
@@ -18,16 +17,11 @@ type Props = Pick<
 > & { autoComplete: 'current-password' | 'new-password' }
 
 /** A password with the edition's keyboard and length, hidden until the driver wants to see it. */
-export function PasswordField({ autoFocus = false, onRef, ...props }: Props) {
+export function PasswordField(props: Props) {
   const [passwordEnabled, setPasswordEnabled] = useState(true)
-  const field = useLateFocus(autoFocus)
   return (
     <CustomTextInput
       {...props}
-      onRef={input => {
-        field.current = input
-        onRef?.(input)
-      }}
       password={passwordEnabled}
       inputType={EditionConfig.passwordInputType}
       maxLength={EditionConfig.passwordMaxLength}

@@ -1,4 +1,4 @@
-import { type Ref, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, Text, TextInput, type TextInputSelectionChangeEvent, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
@@ -10,10 +10,9 @@ type Props = {
   label: string
   code: string
   onChangeCode: (code: string) => void
+  autoFocus?: boolean
   /** The Enter key. */
   onSubmit?: () => void
-  /** Its `focus` opens the keyboard at the first free cell. */
-  ref?: Ref<TextInput>
 }
 
 const LENGTH = 4
@@ -25,7 +24,7 @@ const leftToRight = { dir: 'ltr' }
  * A short code, one character a cell. One field lies over all cells, so that the phone can suggest the whole code from
  * a message and it can be pasted or deleted in one go.
  */
-export function CodeCells({ label, code, onChangeCode, onSubmit, ref }: Props) {
+export function CodeCells({ label, code, autoFocus, onChangeCode, onSubmit }: Props) {
   const [isFocused, setIsFocused] = useState(false)
   const [caret, setCaret] = useState<{ start: number; end: number }>()
   const isFull = code.length >= LENGTH
@@ -49,7 +48,7 @@ export function CodeCells({ label, code, onChangeCode, onSubmit, ref }: Props) {
         </View>
       ))}
       <TextInput
-        ref={ref}
+        autoFocus={autoFocus}
         aria-label={label}
         value={code}
         autoComplete="one-time-code"

@@ -13,7 +13,6 @@ import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { textStyle } from '#/ui/textStyle'
-import { useLateFocus } from '../useLateFocus'
 import { useOtpVerification } from './useOtpVerification'
 
 type Props = StoreProps & { route: { params: RouteParams['OtpVerification'] } }
@@ -53,7 +52,6 @@ function OtpVerificationUI({ route, session }: Props) {
   const { enteredOtp, setEnteredOtp, isComplete, verifyOTP, ...resend } = useOtpVerification(model, {
     session,
   })
-  const field = useLateFocus()
   return (
     <MainContainer header={backHeader(Strings.VerificationTitle)}>
       <View style={CommonStyle.formStyle}>
@@ -70,7 +68,7 @@ function OtpVerificationUI({ route, session }: Props) {
           </View>
         </View>
         <CodeCells
-          ref={field}
+          autoFocus
           label={Strings.EntertheDigit}
           code={enteredOtp}
           onChangeCode={setEnteredOtp}
