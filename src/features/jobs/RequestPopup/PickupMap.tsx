@@ -16,9 +16,12 @@ type Props = { pickup?: RequestedPlace; path?: readonly Coordinates[] }
 
 const FIT_DELAY = 100
 
+// Half of the car's picture at least, or the edge would cut it.
+const SIDE = 30
+
 const edgePadding = device.isIOS
-  ? { top: 10, bottom: 10, left: 10, right: 10 }
-  : { top: 90, bottom: 50, left: 10, right: 10 }
+  ? { top: SIDE, bottom: SIDE, left: SIDE, right: SIDE }
+  : { top: 90, bottom: 50, left: SIDE, right: SIDE }
 
 /** The map takes the page's time to open. What the driver decides by is to be seen before. */
 function useIsSeen(): boolean {
