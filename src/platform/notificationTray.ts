@@ -17,6 +17,7 @@ export type LocalNotification = {
   actions?: readonly { action: string; title: string }[]
 }
 
+/** The handle stands in the margin of most screens, where it covers no control. */
 const STYLE = `
   .phone-tray { position: fixed; inset: 8px 8px auto; z-index: 10001; display: grid; gap: 8px; pointer-events: none;
     color: #1c1b1f; font: 14px/1.4 system-ui, sans-serif }
@@ -27,8 +28,8 @@ const STYLE = `
   .phone-tray .dismiss { width: 48px; font-size: 20px }
   .phone-tray b, .phone-tray span { display: block }
   .phone-tray small { color: #5f5f66; font-weight: 400 }
-  .phone-tray .handle { position: absolute; inset-block-start: 88px; inset-inline-end: -8px; min-width: 36px;
-    height: 36px; border-start-start-radius: 18px; border-end-start-radius: 18px; color: #fff; background: #1c1b1fcc }
+  .phone-tray .handle { position: absolute; inset-block-start: 40vh; inset-inline-end: -8px; width: 24px; height: 48px;
+    padding: 0; border-start-start-radius: 12px; border-end-start-radius: 12px; color: #fff; background: #1c1b1fcc }
   .phone-tray.folded div, .phone-tray:not(.folded) .handle { display: none }
 `
 
