@@ -6,7 +6,7 @@ import { goOnline } from './workSteps'
 
 /** From a home, presses an entry of the side menu and then one on each screen that follows. */
 export async function openFromMenu(page: Page, ...entries: string[]): Promise<void> {
-  for (const entry of ['Menu', ...entries]) await button(page, entry).click()
+  for (const entry of ['Menu', ...entries]) await button(page, entry).first().click()
 }
 
 /** The driver as the desk sees him now. */

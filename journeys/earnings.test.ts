@@ -1,5 +1,6 @@
 import type { Page } from 'playwright'
-import { chooseService, figures, jobRows, openFromMenu } from './earningsSteps'
+import { openFromMenu } from './accountSteps'
+import { chooseService, figures, jobRows } from './earningsSteps'
 import { expect, journey } from './journey'
 import { button, signIn, toast } from './steps'
 import { accept, arrive, complete, setOut, shortTrip, startWork } from './taxiSteps'

@@ -1,12 +1,8 @@
 import type { Locator, Page } from 'playwright'
+import { openFromMenu } from './accountSteps'
 import { expect } from './journey'
-import { button } from './steps'
 
-export async function openFromMenu(page: Page, title: string): Promise<void> {
-  await button(page, 'Menu').click()
-  await button(page, title).first().click()
-  await expect(page.getByRole('heading', { name: title, exact: true })).toBeVisible()
-}
+export { openFromMenu }
 
 /** What the menu in the header calls the services. */
 const titles: Record<string, string | RegExp> = {
@@ -27,6 +23,7 @@ export async function chooseService(page: Page, service: string): Promise<void> 
 /** From the home to today's jobs of a service. A driver with only that one has no menu. */
 export async function openSummary(page: Page, service: string): Promise<void> {
   await openFromMenu(page, 'Summary')
+  await expect(page.getByRole('heading', { name: 'Summary', exact: true })).toBeVisible()
   if (await serviceMenu(page).isVisible()) await chooseService(page, service)
 }
 

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright'
-import { jobRows, openFromMenu } from './earningsSteps'
+import { openFromMenu } from './accountSteps'
+import { jobRows } from './earningsSteps'
 import { type Desk, expect, journey } from './journey'
 import { amountsIn, expectRoadPicture, openPastJob } from './recordSteps'
 import { button, dismissToast, toast } from './steps'
