@@ -13,7 +13,7 @@ export const signInsIn = perWorld(() => ({
   codes: new Map<string, { code: string; time: number }>(),
   /** The phones without an account whose code has been accepted. */
   provenPhones: new Map<string, { time: number }>(),
-  /** How a driver has last shown who he is. It opens one door only. */
+  /** How a driver has last shown who he is. What proves him for one call does not for the others. */
   proofs: new Map<Driver, Proof>(),
   /** Who is signed in, by the whole text of the header. */
   tokens: new Map<string, Driver>(),

@@ -51,9 +51,9 @@ export type MqttNativeEvents = {
 
 export const NATIVE_EVENTS = 'native_events'
 
-/** Milliseconds without a link before the driver hears of it. Nothing but he brings it back. */
+/** Milliseconds without a link until the driver is told: it does not come back by itself, so he has to ask for it. */
 const PATIENCE = 5000
-/** The same for a link on its way: to begin anew would only take longer. */
+/** The same while a link is still being opened, because to begin anew would only take longer. */
 const PATIENCE_WITH_SLOW_LINES = 15_000
 
 /** Milliseconds that the broker has to show that a link has outlived a sleep. */
@@ -147,7 +147,7 @@ async function open(opened: Link): Promise<void> {
   client.on('connect', () =>
     client.subscribe(opened.inbox, { qos: 1 }, error => {
       if (!error) return noteSubscribed(opened)
-      // Up, but deaf to every request: no link at all.
+      // Without the inbox no request would ever arrive, so it counts as broken.
       opened.fault = error.message
       client.end(true)
     }),

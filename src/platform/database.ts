@@ -95,7 +95,7 @@ export function openDatabase(file: string, schema: string): Database {
     },
     keep(...statements) {
       if (isSidelined()) return unanswered
-      // First, for it looks for notes.
+      // The worker comes first: one that starts acts on all notes, and would run these statements twice.
       worker ??= start()
       return post(worker, statements, takeNote(file, count, statements))
     },

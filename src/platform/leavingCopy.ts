@@ -1,8 +1,8 @@
 import { openVault } from './vault'
 
 /**
- * The browser's ciphers answer later, and a page that is being left has no later. So the bytes that hide a record are
- * made ahead: then the record can be hidden and kept at once, in the one store that a page can write without waiting.
+ * The browser's ciphers answer with a promise, and a page that is being left can wait for none. So the bytes that hide a
+ * record are made ahead: then the record can be hidden and kept at once, in the one store that needs no waiting.
  */
 type Cover = { iv: Uint8Array<ArrayBuffer>; bytes: Uint8Array; used: number }
 type Copy = { revision: number; iv: string; start: number; hidden: string }
@@ -40,7 +40,7 @@ export function keepLeavingCopy(name: string, revision: number, text: string): v
   const start = cover?.used ?? 0
   const end = start + bytes.length
   if (!cover || end > cover.bytes.length) return
-  // Two records under the same bytes would give each other away.
+  // Whoever finds two records hidden by the same bytes can work out what they hold.
   cover.used = end
   const hidden = applyCover(cover.bytes.subarray(start, end), bytes)
   const copy: Copy = { revision, iv: toText(cover.iv), start, hidden: toText(hidden) }

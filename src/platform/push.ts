@@ -15,7 +15,7 @@ function takeFromAddress(): unknown {
   const address = new URL(location.href)
   const text = address.searchParams.get(TAPPED_PARAMETER)
   if (text === null) return null
-  // A reload is no second tap.
+  // Else a reload would count as a second tap.
   address.searchParams.delete(TAPPED_PARAMETER)
   history.replaceState(history.state, '', address)
   try {

@@ -47,6 +47,7 @@ function ask(worker: ServiceWorker, task: WorkerTask): Promise<boolean> {
 
 const whenIdle = (act: () => void) => ('requestIdleCallback' in window ? requestIdleCallback(act) : act())
 
+/** Files of the build lie in these folders. Without this look, each call to the server would count as a used file. */
 const FILE = /\/(assets|CountryFlags)\//
 
 let isHolding = false

@@ -42,13 +42,13 @@ export type FareBreakdown = {
   /** How the rest is paid. */
   paymentMode?: Amount
 
-  // In place of the usual labels.
+  // These take the place of the usual labels.
   minimumFareText?: string
   distanceFareText?: string
   timeFareText?: string
   surgeFareText?: string
 
-  // Told, and not shown.
+  // Some callers pass these along, but the breakdown does not show them.
   distance?: Amount
   time?: Amount
   ratePerKm?: Amount

@@ -8,7 +8,7 @@ const ARABIC_POUND = 'جنيه'
 /** Takes away what binary arithmetic leaves behind the last true digit: 0.1 + 0.2 is 0.30000000000000004. */
 const exact = (amount: number): number => Number(amount.toPrecision(15))
 
-/** By form: making one takes longer than drawing the screen that it stands on. */
+/** Kept by what they were made for, because making one takes longer than drawing a whole screen. */
 const writers = new Map<string, Intl.NumberFormat>()
 
 function writerOf(decimals: number, useGrouping: boolean): Intl.NumberFormat {

@@ -4,7 +4,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 /** Unix seconds or milliseconds as a number or as text, a date text of the server, or a date. */
 export type DateValue = number | string | Date | null | undefined
 
-/** From here on a Unix time counts milliseconds. */
+/** A Unix time beyond it can only be in milliseconds. */
 const LAST_SECOND = 10_000_000_000
 
 export const getDateFormat = (): string => EditionConfig.dateFormat || 'ddd, MMM DD'

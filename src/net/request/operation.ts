@@ -37,13 +37,13 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
   spinner?: readonly SpinnerStep[]
 }
 
-/** Sent: the caller's own parameters. */
+/** For `send`: the caller's own parameters as they are. */
 export const params = <Params extends ApiParams>(given: Params): Params => given
 
-/** Sent: an id, behind the path. */
+/** For `send`: an id, which goes behind the path. */
 export const path = (id: Id) => ({ _path: id })
 
-/** Answered: the reply's data as they are. */
+/** For `answer`: the reply's data as they are. */
 export const data = <Data>(received: Data): Data => received
 
 export const nothing = (): [] => []

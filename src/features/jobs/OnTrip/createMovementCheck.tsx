@@ -64,7 +64,7 @@ export function createMovementCheck(startStop: () => void) {
   }
 
   function look(): void {
-    // The timer counts as armed: the next comes when the driver is seen to move, or starts or stops the waiting.
+    // Nothing can be said of a single place. The next look comes once the driver moves, or starts or stops the waiting.
     if (!places || places.length < 2) return
     const waits = isWaiting()
     const { waitingTimerStopMeterInterval = 50, waitingTimerStartMeterInterval = 10 } = EditionConfig
