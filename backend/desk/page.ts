@@ -9,7 +9,7 @@ const list = document.getElementById('log')
 
 /** A phone on the road tells its place every few seconds. Only the last word stays, or it would drown the rest. */
 function replaceLastPosition(row: HTMLElement, title: string): void {
-  const [report] = /^\w+ (is at|gets setLocation)/.exec(title) ?? []
+  const [report] = /^(\w+ (is at|gets setLocation)|MQTT_PUBLISH)/.exec(title) ?? []
   if (!report) return
   list?.querySelector(`[data-report="${report}"]`)?.remove()
   row.dataset.report = report

@@ -39,6 +39,10 @@ export function jobNamed<Details>(world: World, id = LAST, service?: Service<Det
 export const withoutJob = (service?: Service) => (world: World) =>
   jobsIn(world).some(job => !isOver(job) && (!service || isOf(service, job))) ? undefined : 'No trip is open'
 
+/** The ids of the drivers whom a request would reach. A link that has just come up does not listen yet. */
+const listenersIn = (world: World): string[] =>
+  [...liveIn(world).links].flatMap(([driver, { topics }]) => (topics.length > 0 ? driver : []))
+
 type Request = Pick<DeskAction, 'name' | 'label' | 'labels' | 'choices'> & {
   /** Those beyond what every service asks. */
   fields: Record<string, string | number>
@@ -49,7 +53,7 @@ type Request = Pick<DeskAction, 'name' | 'label' | 'labels' | 'choices'> & {
 export const requestAction = ({ fields, labels, choices, run, ...action }: Request): DeskAction => ({
   ...action,
   fields: world => ({
-    driver: [...liveIn(world).links.keys()][0] ?? '1',
+    driver: listenersIn(world)[0] ?? '1',
     rider: ANY,
     payment: 'cash',
     pickup: ANY,
@@ -80,7 +84,7 @@ export const requestAction = ({ fields, labels, choices, run, ...action }: Reque
     dropoff: [ANY, ...placeNames],
     ...choices,
   },
-  hindrance: world => (liveIn(world).links.size > 0 ? undefined : 'No driver is online'),
+  hindrance: world => (listenersIn(world).length > 0 ? undefined : 'No driver is online'),
   run(world, given) {
     const { pickup, stop, dropoff } = given
     const rider = ridersIn(world).find(({ user }) => user.first_name === given.rider)
