@@ -17,7 +17,7 @@ export type LocalNotification = {
   actions?: readonly { action: string; title: string }[]
 }
 
-/** The handle stands in the margin of most screens, where it covers no control. */
+/** The handle fills the margin of most screens and no more. A finger gets a little beside it, too. */
 const STYLE = `
   .phone-tray { position: fixed; inset: 8px 8px auto; z-index: 10001; display: grid; gap: 8px; pointer-events: none;
     color: #1c1b1f; font: 14px/1.4 system-ui, sans-serif }
@@ -29,7 +29,8 @@ const STYLE = `
   .phone-tray b, .phone-tray span { display: block }
   .phone-tray small { color: #5f5f66; font-weight: 400 }
   .phone-tray .handle { position: absolute; inset-block-start: 40vh; inset-inline-end: -8px; width: 24px; height: 48px;
-    padding: 0; border-start-start-radius: 12px; border-end-start-radius: 12px; color: #fff; background: #1c1b1fcc }
+    padding: 0; border-inline-start: 8px solid #0000; border-start-start-radius: 16px; border-end-start-radius: 16px;
+    color: #fff; background: #1c1b1fcc padding-box }
   .phone-tray.folded div, .phone-tray:not(.folded) .handle { display: none }
 `
 
