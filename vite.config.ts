@@ -4,7 +4,7 @@ import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { localBackend } from './backend/localBackend.ts'
 import { readBuildSettings } from './scripts/buildSettings.ts'
-import { findQuickChromium } from './scripts/chromium.mjs'
+import { quickChromium } from './scripts/chromium.mjs'
 import { edition } from './scripts/editionPlugin.ts'
 import { phone } from './scripts/phonePlugin.ts'
 import { importedScreens } from './scripts/screensPlugin.ts'
@@ -95,7 +95,7 @@ export default defineConfig(({ mode }) => {
         headless: true,
         screenshotFailures: false,
         viewport: { width: 390, height: 844 },
-        provider: playwright({ launchOptions: { executablePath: findQuickChromium() } }),
+        provider: playwright({ launchOptions: quickChromium }),
         instances: [{ browser: 'chromium' }],
       },
     },

@@ -6,7 +6,7 @@ import type { LogEntry } from '../backend/core/WorldLog'
 import type { DeskState } from '../backend/desk/deskState'
 import type { DriverRow } from '../backend/desk/driverRows'
 import { town } from '../backend/town/town'
-import { findQuickChromium } from '../scripts/chromium.mjs'
+import { quickChromium } from '../scripts/chromium.mjs'
 
 /** Milliseconds that a busy machine may need for any one step. */
 export const PATIENCE = 120_000
@@ -91,7 +91,7 @@ function followRoutes(page: Page): ReadonlySet<string> {
 export const journey = base
   // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
   .extend('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
-    const browser = await chromium.launch({ executablePath: findQuickChromium() })
+    const browser = await chromium.launch(quickChromium)
     onCleanup(() => browser.close())
     return browser
   })

@@ -23,5 +23,11 @@ function findProgram(names) {
 /** The browser for the tests: the one that CHROMIUM names, else the first on the PATH. */
 export const findChromium = () => findProgram(NAMES)
 
-/** The same without windows, where it is installed: it saves a quarter of the processor time, but hides no page. */
-export const findQuickChromium = () => findProgram(['chromium-headless-shell', ...NAMES])
+/**
+ * How to start the same without windows, where it is installed: it saves a quarter of the processor time, but hides no
+ * page. Left alone, it rounds the widths of letters.
+ */
+export const quickChromium = {
+  executablePath: findProgram(['chromium-headless-shell', ...NAMES]),
+  args: ['--font-render-hinting=none'],
+}
