@@ -1,3 +1,4 @@
+import { Text } from 'react-native'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { mountNavigator } from '#/testing/mountNavigator'
@@ -24,7 +25,17 @@ vi.mock('#/features/home/OnlineHome/OnlineHome', async () => ({
 }))
 vi.mock('#/app/shell/routes/account', async () => {
   const plain = { screen: (await import('#/testing/NamedScreen')).NamedScreen }
-  return { accountRoutes: { HelpList: plain, Notifications: plain, PersonalInfo: plain, Settings: plain } }
+  const { MyTabs } = await import('#/ui/screen/MyTabs')
+  const Week = () => <Text role="heading">This week</Text>
+  const Tabs = () => <MyTabs tabs={[{ name: 'Weekly', component: Week }]} />
+  return {
+    accountRoutes: {
+      HelpList: plain,
+      Notifications: { screen: Tabs },
+      PersonalInfo: plain,
+      Settings: plain,
+    },
+  }
 })
 
 const shown = () => NavigationService.getRoute()
@@ -44,6 +55,12 @@ test('before the navigator is mounted every call is dropped', async () => {
 
 describe('in the root stack', () => {
   beforeEach(() => mountNavigator())
+
+  test('the tabs of a screen are no screens', async () => {
+    NavigationService.push('Notifications')
+    await expect.element(heading('This week')).toBeVisible()
+    expect(shown()?.name).toBe('Notifications')
+  })
 
   test('navigate returns to an open route and merges its params', async () => {
     NavigationService.push('ScheduleMain', { trip: { id: 7 }, page: 1 })

@@ -75,9 +75,11 @@ export const NavigationService = {
     navigationRef.dispatch({ ...StackActions.pop(), source: key, target: root.key })
   },
 
-  /** The route that the driver sees: inside the home drawer "Home" or "MainHome". */
+  /** The route that the driver sees: inside the home drawer "Home" or "MainHome". A screen's tabs do not count. */
   getRoute() {
-    return navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined
+    const root = rootStack()
+    const top = root?.routes[root.index]
+    return top?.name === 'Home' ? navigationRef.getCurrentRoute() : top
   },
 
   navigateFood(screenName: string, params?: object): void {
