@@ -25,6 +25,8 @@ export function useSelectLocation(route: SelectLocationRoute) {
   /** The place under the pin, once the map rests and its address has come. */
   const [pinned, setPinned] = useState<PickedPlace>()
   const pinMoves = useRef(0)
+  /** A map that has just been left may still tell that it rests, and its address must not fill the search. */
+  const isPinning = useRef(false)
 
   // At each return too, because the driver may have changed them in their own list.
   useFocusEffect(
@@ -44,6 +46,7 @@ export function useSelectLocation(route: SelectLocationRoute) {
 
   function leavePinMode(): void {
     onPinMoved()
+    isPinning.current = false
     setPinMap(undefined)
   }
 
@@ -99,10 +102,12 @@ export function useSelectLocation(route: SelectLocationRoute) {
       fieldRef.current?.blur()
       search.clear()
       const { latitude, longitude } = driversPlace() ?? {}
+      isPinning.current = true
       setPinMap({ latitude, longitude })
     },
 
     async onPinRested(region: Coordinates): Promise<void> {
+      if (!isPinning.current) return
       const move = ++pinMoves.current
       const address = await getAddressFromLatLng(region)
       if (move !== pinMoves.current) return
