@@ -17,6 +17,8 @@ export const CommonStyle = StyleSheet.create({
     paddingVertical: SizeScale.size24,
     gap: SizeScale.size24,
   },
+  /** The buttons that stay at the foot of a screen. */
+  footStyle: { padding: SizeScale.size16, gap: SizeScale.size12 },
   justifyItemCenter: { alignItems: 'center', justifyContent: 'center' },
   CardStyle: { shadowOffset: { width: 0, height: 1 }, shadowOpacity: 0.8, shadowRadius: 1 },
   commonTextTitleStyle: { fontFamily: Fonts.name.bold, fontSize: Fonts.size._25px },

@@ -4,6 +4,9 @@ import { ProgressLine } from '#/ui/ProgressLine'
 
 type Props = { title: string; source: WebViewSource; showsProgress?: boolean }
 
+/** For what the company has written without a style of its own. */
+const PLAIN = '<!doctype html><style>body { margin: 16px; font: 16px/1.5 system-ui, sans-serif }</style>'
+
 /** A page of the company, under a line that runs while it loads. */
 export function WebPage({ title, source, showsProgress = true }: Props) {
   const [isLoading, setIsLoading] = useState(true)
@@ -12,7 +15,7 @@ export function WebPage({ title, source, showsProgress = true }: Props) {
       {showsProgress && isLoading && <ProgressLine />}
       <WebView
         title={title}
-        source={source}
+        source={'html' in source ? { html: PLAIN + source.html } : source}
         onLoadStart={() => setIsLoading(true)}
         onLoadEnd={() => setIsLoading(false)}
         onError={() => setIsLoading(false)}

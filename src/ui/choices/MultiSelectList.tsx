@@ -9,6 +9,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
+import { CommonStyle } from '#/ui/CommonStyle'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 import { backHeader } from '#/ui/screen/backHeader'
@@ -83,7 +84,7 @@ export const MultiSelectList = WarpperComponent(({ route }: { route: { params: P
       ) : (
         <NoDataView message="No data found" />
       )}
-      <View style={styles.foot}>
+      <View style={CommonStyle.footStyle}>
         {other.isOther && (
           <CustomTextInput
             label="Specify here"
@@ -113,5 +114,4 @@ const styles = StyleSheet.create({
     flex: 1,
     ...textStyle('regular', 17),
   },
-  foot: { padding: SizeScale.size16, gap: SizeScale.size16 },
 })

@@ -5,6 +5,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { Icon } from '#/ui/Icon'
+import { textStyle } from '#/ui/textStyle'
 import { appWide } from './appWide'
 import { Popup } from './Popup'
 import { type DialogOptions, type DialogProps, useDialog } from './useDialog'
@@ -69,12 +70,7 @@ const styles = StyleSheet.create({
   },
   question: { alignSelf: 'stretch', padding: SizeScale.size24, gap: SizeScale.size16 },
   heading: { flexDirection: 'row', alignItems: 'center' },
-  title: {
-    flex: 1,
-    color: Colors.Defaultblack,
-    fontFamily: Fonts.name.semibold,
-    fontSize: Fonts.size._24px,
-  },
+  title: { ...textStyle('semibold', 24, Colors.Defaultblack), flex: 1 },
   close: { padding: SizeScale.size12, marginVertical: -SizeScale.size12, marginEnd: -SizeScale.size12 },
   message: {
     color: Colors.Defaultblack,

@@ -4,6 +4,7 @@ import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import { NoticeArea } from '#/platform/NoticeArea'
 import { motion } from '#/ui/motion'
+import { alignStart } from '#/ui/textStyle'
 
 export type SnackbarOptions = {
   text: string
@@ -65,5 +66,10 @@ const styles = StyleSheet.create({
     pointerEvents: 'auto',
     boxShadow: '0 4px 16px rgba(0, 0, 0, 0.2)',
   },
-  text: { fontFamily: Fonts.name.medium, fontSize: Fonts.size._15px, lineHeight: SizeScale.size20 },
+  text: {
+    fontFamily: Fonts.name.medium,
+    fontSize: Fonts.size._15px,
+    lineHeight: SizeScale.size20,
+    ...alignStart,
+  },
 })

@@ -5,6 +5,7 @@ import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
+import { CommonStyle } from '#/ui/CommonStyle'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { textStyle } from '#/ui/textStyle'
@@ -25,7 +26,9 @@ export function Queue({ route }: { route: { key: string } }) {
         </View>
         <Text style={styles.label}>{Strings.QueueNumberTitle}</Text>
       </View>
-      <Button title={Strings.btnLeaveQueue} onPress={askToLeave} />
+      <View style={CommonStyle.footStyle}>
+        <Button title={Strings.btnLeaveQueue} onPress={askToLeave} />
+      </View>
     </MainContainer>
   )
 }

@@ -2,6 +2,7 @@ import { ScrollView, StyleSheet, View } from 'react-native'
 import { Images } from '#/config/look/Images'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
+import { CommonStyle } from '#/ui/CommonStyle'
 import { MyMap } from '#/ui/MyMap/MyMap'
 import { motion } from '#/ui/motion'
 import { ProgressLine } from '#/ui/ProgressLine'
@@ -55,7 +56,7 @@ const PinMap = ({ pinMap, onPinMoved, onPinRested, confirmPin }: Picker) => (
       onRegionChangeComplete={onPinRested}
     />
     {confirmPin && (
-      <View style={[styles.done, motion.fromBottom]}>
+      <View style={[CommonStyle.footStyle, styles.done, motion.fromBottom]}>
         <Button title={Strings.btndone} onPress={confirmPin} />
       </View>
     )}

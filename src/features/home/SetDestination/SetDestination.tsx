@@ -4,6 +4,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
+import { CommonStyle } from '#/ui/CommonStyle'
 import { ForwardArrow } from '#/ui/ForwardArrow'
 import { MapCircle } from '#/ui/MyMap/MapCircle'
 import { MapMarker } from '#/ui/MyMap/MapMarker'
@@ -86,7 +87,7 @@ export function SetDestination({ route }: { route: { key: string } }) {
         </ScrollView>
       )}
       {screen.isChosen && (
-        <View style={motion.fromBottom}>
+        <View style={[CommonStyle.footStyle, motion.fromBottom]}>
           <Button title={Strings.btndone} loading={screen.isSending} onPress={screen.confirmSetDestination} />
         </View>
       )}

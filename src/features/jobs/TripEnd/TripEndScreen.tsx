@@ -4,6 +4,7 @@ import { handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Button } from '#/ui/buttons/Button'
+import { CommonStyle } from '#/ui/CommonStyle'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { closeTripEnd } from './showJobEnd'
@@ -41,7 +42,7 @@ export function TripEndScreen({ title, buttonTitle, onDone, children }: Props) {
           {children}
         </View>
       </ScrollContainer>
-      <View style={styles.foot}>
+      <View style={CommonStyle.footStyle}>
         <Button title={buttonTitle} onPress={onDone} />
       </View>
     </MainContainer>
@@ -51,5 +52,4 @@ export function TripEndScreen({ title, buttonTitle, onDone, children }: Props) {
 const styles = StyleSheet.create({
   content: { padding: SizeScale.size16, gap: SizeScale.size16 },
   picture: { width: SizeScale.size72, height: SizeScale.size72, alignSelf: 'center' },
-  foot: { padding: SizeScale.size16 },
 })

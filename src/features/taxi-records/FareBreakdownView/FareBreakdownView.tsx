@@ -16,6 +16,7 @@ import { restOf } from '#/features/jobs/TripEnd/restOf'
 import { read } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
+import { CommonStyle } from '#/ui/CommonStyle'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { textStyle } from '#/ui/textStyle'
@@ -56,7 +57,7 @@ export function FareBreakdownView({ route, children, ...own }: Props) {
           </View>
         </View>
       </ScrollContainer>
-      <View style={styles.foot}>
+      <View style={CommonStyle.footStyle}>
         <Button title={Strings.btndone} onPress={NavigationService.goBack} />
       </View>
     </MainContainer>
@@ -68,5 +69,4 @@ const styles = StyleSheet.create({
   rows: { gap: SizeScale.size12 },
   title: textStyle('bold', 22, Colors.Defaultblack),
   second: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._14px },
-  foot: { padding: SizeScale.size16 },
 })

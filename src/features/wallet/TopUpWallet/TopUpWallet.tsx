@@ -10,6 +10,7 @@ import { formatAmount, formateAmountByExchageRate } from '#/config/utils/amounts
 import { Waiting } from '#/features/payments/Waiting'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
+import { CommonStyle } from '#/ui/CommonStyle'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
@@ -77,7 +78,7 @@ export function TopUpWallet({ route }: { route: TopUpRoute }) {
             )}
           </View>
         </ScrollContainer>
-        <View style={styles.foot}>
+        <View style={CommonStyle.footStyle}>
           <Button title={Strings.btndone} disabled={!(Number(text) > 0)} onPress={addMoneyClicked} />
           {isToCredit && (
             <Text style={[styles.cash, styles.centred]}>
@@ -94,6 +95,5 @@ const styles = StyleSheet.create({
   form: { gap: SizeScale.size12, padding: SizeScale.size16 },
   note: textStyle('regular', 14, Colors.BlackColor700),
   centred: { textAlign: 'center' },
-  foot: { gap: SizeScale.size12, padding: SizeScale.size16 },
   cash: textStyle('bold', 16),
 })

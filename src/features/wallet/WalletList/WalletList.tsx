@@ -14,6 +14,7 @@ import type { WalletActivity } from '#/net/clients/WalletApi'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { PagedList } from '#/ui/lists/PagedList'
+import { SectionTitle } from '#/ui/SectionTitle'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { textStyle } from '#/ui/textStyle'
@@ -79,9 +80,6 @@ function Wallets({ cashBalance, creditBalance }: { cashBalance?: number; creditB
           />
         </View>
       </WalletCard>
-      <Text role="heading" style={styles.heading}>
-        {Strings.HistoryHeaderTitle}
-      </Text>
     </View>
   )
 }
@@ -95,7 +93,12 @@ export function WalletList({ route }: { route: { params?: RouteParams['WalletLis
         list={history}
         empty={{ message: Strings.wallet_entries_stand_here }}
         showsVerticalScrollIndicator={false}
-        ListHeaderComponent={<Wallets {...balances} />}
+        ListHeaderComponent={
+          <>
+            <Wallets {...balances} />
+            <SectionTitle title={Strings.HistoryHeaderTitle} />
+          </>
+        }
         renderItem={({ item }) => <WalletHistoryRow {...item} />}
       />
     </MainContainer>
@@ -103,11 +106,10 @@ export function WalletList({ route }: { route: { params?: RouteParams['WalletLis
 }
 
 const styles = StyleSheet.create({
-  head: { gap: SizeScale.size16, padding: SizeScale.size16, paddingBottom: SizeScale.size4 },
+  head: { gap: SizeScale.size16, padding: SizeScale.size16 },
   buttons: { flexDirection: 'row', gap: SizeScale.size12, marginTop: SizeScale.size12 },
   band: { backgroundColor: Colors.Defaultwhite },
   button: { flex: 1 },
-  heading: textStyle('semibold', 19),
   row: {
     flexDirection: 'row',
     gap: SizeScale.size16,
