@@ -12,6 +12,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import { Colors } from '#/config/look/Colors'
+import { placeUnder } from '#/ui/dialogs/placeUnder'
 import { textStyle } from '#/ui/textStyle'
 
 type Entry = { title: string; icon?: ImageSourcePropType; onSelect: () => void }
@@ -35,18 +36,15 @@ export function PopupMenu({ label, entries, style, children }: Props) {
   const [place, setPlace] = useState<{ top: number; end: number }>()
   const close = () => setIsOpen(false)
 
-  // Both are measured in the window, because the cover has no place among the screen's views.
   const measure = () =>
-    cover.current?.measureInWindow((coverX, coverY, coverWidth, coverHeight) =>
-      control.current?.measureInWindow((x, y, width, height) => {
-        const menuHeight = entries.length * ENTRY_HEIGHT
-        const below = y - coverY + height
-        setPlace({
-          top: below + menuHeight > coverHeight ? y - coverY - menuHeight : below,
-          end: I18nManager.getConstants().isRTL ? x - coverX : coverX + coverWidth - x - width,
-        })
-      }),
-    )
+    placeUnder(cover.current, control.current, ({ x, y, width, height }, room) => {
+      const menuHeight = entries.length * ENTRY_HEIGHT
+      const below = y + height
+      setPlace({
+        top: below + menuHeight > room.height ? y - menuHeight : below,
+        end: I18nManager.getConstants().isRTL ? x : room.width - x - width,
+      })
+    })
 
   return (
     <>

@@ -5,6 +5,7 @@ import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
+import { placeUnder } from './placeUnder'
 
 type Props = {
   text: string
@@ -46,12 +47,9 @@ export function Tooltip({ text, visible, onClose, isBelow, style, children }: Pr
   const cover = useRef<View>(null)
   const [place, setPlace] = useState<Place>()
 
-  // Both by the window: the cover has no place among the screen's views.
   const measure = () =>
-    cover.current?.measureInWindow((left, top, _width, bottom) =>
-      element.current?.measureInWindow((x, y, width, height) =>
-        setPlace({ x: x - left, y: y - top, width, height, below: top + bottom - y }),
-      ),
+    placeUnder(cover.current, element.current, (found, room) =>
+      setPlace({ ...found, below: room.height - found.y }),
     )
 
   return (

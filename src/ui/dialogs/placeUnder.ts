@@ -1,0 +1,16 @@
+import type { View } from 'react-native'
+
+type Room = { width: number; height: number }
+
+/** Where an element of the screen lies within a cover over the window, which has no place among the screen's views. */
+export function placeUnder(
+  cover: View | null,
+  element: View | null,
+  onPlace: (place: Room & { x: number; y: number }, cover: Room) => void,
+): void {
+  cover?.measureInWindow((left, top, coverWidth, coverHeight) =>
+    element?.measureInWindow((x, y, width, height) =>
+      onPlace({ x: x - left, y: y - top, width, height }, { width: coverWidth, height: coverHeight }),
+    ),
+  )
+}
