@@ -73,7 +73,7 @@ export function SetDestination({ route }: { route: { key: string } }) {
   return (
     <PlaceSearchScreen
       text={search.text}
-      onChangeText={search.onChangeText}
+      onChangeText={screen.onChangeText}
       onFocus={screen.hideMap}
       onBack={screen.goBack}
     >

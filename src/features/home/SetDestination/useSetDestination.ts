@@ -116,6 +116,12 @@ export function useSetDestination(route: { key: string }) {
       Number(store.getState().session.company_config?.set_destination_config.set_destination_radius) || 0,
     hideMap: () => setIsMapShown(false),
 
+    /** A field that has kept the focus reports none, and what is found must not stay behind the map. */
+    onChangeText(typed: string): void {
+      setIsMapShown(false)
+      search.onChangeText(typed)
+    },
+
     confirmSetDestination(): void {
       if (known.remaining !== undefined && known.remaining <= 0) tellOfLimit()
       else if (chosen) send(chosen)
