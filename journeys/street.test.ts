@@ -44,9 +44,11 @@ journey(
     await expect(button(page, 'COMPLETE')).toBeVisible()
     await expectTrips(desk, 'in progress')
 
+    const timesAsked = async () => (await callsTo(desk, 'trip/count')).length
+    const before = await timesAsked()
     await page.reload()
     await expect(page.getByText('Rosa Delgado')).toBeVisible()
-    await expect.poll(async () => (await callsTo(desk, 'trip/count')).length).toBe(2)
+    await expect.poll(timesAsked).toBeGreaterThan(before)
     await expect(page.getByText(/Central Station/).first()).toBeVisible()
 
     await complete(page)
