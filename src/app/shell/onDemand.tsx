@@ -2,13 +2,14 @@ import { type ComponentType, type FunctionComponent, lazy, Suspense, useState } 
 import { StyleSheet } from 'react-native'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { Spinner } from '#/ui/Spinner'
+import { HeaderFirst } from '#/ui/screen/HeaderFirst'
 
 type Urgency = {
   /** Loaded ahead for every driver who is signed in. */
   isUrgent?: boolean
   /** Loaded ahead for a driver who has chosen one of these services. */
   urgentFor?: readonly number[]
-  /** A row of the side menu leads to it: loaded as soon as that is open. */
+  /** A row of the side menu leads to it: loaded as soon as that is open, and drawn header first. */
   isInMenu?: boolean
 }
 
@@ -50,7 +51,11 @@ export function onDemand<Props extends object>(
   const Late: ComponentType<Props> = lazy(async () => ({ default: await loadOnce() }))
   // A late screen shows its spinner first, even when its script is there.
   const choose = () => loaded ?? Late
-  return props => <Chosen choose={choose} props={props} />
+  return props => (
+    <HeaderFirst value={!!urgency.isInMenu}>
+      <Chosen choose={choose} props={props} />
+    </HeaderFirst>
+  )
 }
 
 /** For a driver who is about to work and may be called at any moment, for one of these services. */
