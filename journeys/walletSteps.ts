@@ -1,4 +1,5 @@
 import type { FrameLocator, Page } from 'playwright'
+import { openFromMenu } from './accountSteps'
 import { type Desk, expect } from './journey'
 import { button, signIn } from './steps'
 
@@ -16,8 +17,7 @@ export const hurry = (page: Page) =>
   })
 
 export async function openWallet(page: Page): Promise<void> {
-  await button(page, 'Menu').click()
-  await button(page, 'Wallet').click()
+  await openFromMenu(page, 'Wallet')
   await expect(button(page, 'TOPUP')).toBeVisible()
 }
 
