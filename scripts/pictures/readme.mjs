@@ -5,17 +5,18 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import sharp from 'sharp'
 
-/** The stops of the tour that stand side by side in each file. */
+/** The roads of the tour that are walked for the pictures, and the stops that stand side by side in each file. */
+const ROADS = ['tourAccount', 'tourJobs']
 const sheets = {
-  'docs/trip.webp': ['TaxiHome', 'NewRequestScreen', 'OnTrip', 'Ratings'],
-  'docs/around.webp': ['IntroScreen', 'UploadDocumentsDriver', 'RentalHomeUI', 'RentalRatings'],
+  'docs/trip.webp': ['Home', 'NewRequestScreen', 'RentalOnTrip', 'RentalRatings'],
+  'docs/around.webp': ['Home-rental', 'CargoOnTrip', 'FoodLiveTask', 'EarningsMain'],
 }
 
 const [WIDTH, HEIGHT, GAP] = [390, 844, 24]
 
 const folder = mkdtempSync(join(tmpdir(), 'tour-'))
 try {
-  execFileSync('npm', ['run', 'journeys', '--', 'tour', '-t', 'left to right'], {
+  execFileSync('npm', ['run', 'journeys', '--', ...ROADS, '-t', 'left to right'], {
     env: { ...process.env, TOUR_PICTURES: folder, TOUR_MAP: 'Y' },
     stdio: 'inherit',
   })
