@@ -19,8 +19,15 @@ export function setHigherFrequency(isHigher: boolean): void {
 
 let reportNow: (() => Promise<void>) | undefined
 
-/** Reports the position out of turn, as soon as a fresh one is there. Settles then, or when none can come. */
-export const repeatPosition = async (): Promise<void> => reportNow?.()
+/** Those who asked between two streams, as while the link is restarted. The first report of the next one answers them. */
+const early: (() => void)[] = []
+
+/** Reports the position out of turn, as soon as a fresh one is there. Settles then, or when the stream ends. */
+export const repeatPosition = (): Promise<void> =>
+  reportNow?.() ??
+  new Promise(resolve => {
+    early.push(resolve)
+  })
 
 const toFix = ({ latitude, longitude, accuracy, speed, isMock }: Position): LocationFix => ({
   latitude,
@@ -47,7 +54,7 @@ export function startLocationStream(
   let isDue = true
   let reported = 0
   let timer: ReturnType<typeof setTimeout> | undefined
-  const waiting: (() => void)[] = []
+  const waiting = early.splice(0)
 
   function endWaiting(): void {
     for (const resolve of waiting.splice(0)) resolve()

@@ -2,8 +2,10 @@ import type { Id } from '#/base/ids'
 import { repeatPosition } from '#/platform/locationStream'
 import { fillGaps } from './recordTripPath'
 
-/** Milliseconds that a driver waits for his position, and then for the roads that his path lacks. */
-const PATIENCE = 5000
+/** Milliseconds that a driver waits for his position, which does not come while the link is restarted. */
+const FOR_POSITION = 8000
+/** The same for the roads that his path lacks. */
+const FOR_ROADS = 5000
 
 function atMost(patience: number, work: Promise<void>): Promise<void> {
   return new Promise(resolve => {
@@ -14,6 +16,6 @@ function atMost(patience: number, work: Promise<void>): Promise<void> {
 
 /** Before a job ends: the driver may have just come back from another application, kilometres from the last position. */
 export async function catchUpPath(id: Id | undefined): Promise<void> {
-  await atMost(PATIENCE, repeatPosition())
-  await atMost(PATIENCE, fillGaps(id, { again: true }))
+  await atMost(FOR_POSITION, repeatPosition())
+  await atMost(FOR_ROADS, fillGaps(id, { again: true }))
 }

@@ -6,6 +6,12 @@ import { AwsUtils } from '#/platform/AwsUtils'
 import { catchUpPath } from './catchUpPath'
 import { recordTripPath } from './recordTripPath'
 
+vi.mock('#/platform/locationStream', async original => ({
+  ...(await original<object>()),
+  // No stream runs here that could answer.
+  repeatPosition: async () => {},
+}))
+
 const MILES = 2
 const first = store.getState()
 

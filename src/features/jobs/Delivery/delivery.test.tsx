@@ -34,6 +34,11 @@ vi.mock('#/live/location/LocationService', () => ({
   getAddressFromLatLng: async ({ longitude }: { longitude: number }) => `Quay ${longitude}`,
   getLatestLocation: vi.fn(),
 }))
+vi.mock('#/platform/locationStream', async original => ({
+  ...(await original<object>()),
+  // No stream runs here that could answer.
+  repeatPosition: async () => {},
+}))
 vi.mock('#/net/uploadImageOnS3', () => ({ uploadImageOnS3: vi.fn() }))
 
 const Blank = () => null
