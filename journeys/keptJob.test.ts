@@ -1,15 +1,10 @@
-import type { Page, Route } from 'playwright'
+import type { Page } from 'playwright'
 import { amountOf, figures, jobRows, openSummary } from './earningsSteps'
 import { type Desk, expect, journey } from './journey'
+import { loseReply } from './lostReply'
 import { type Service, services } from './services'
 import { dismissToast, toast } from './steps'
 import { offlineButton } from './workSteps'
-
-/** The server hears the call and acts on it; the phone hears nothing. */
-async function loseReply(route: Route): Promise<void> {
-  await route.fetch()
-  await route.abort()
-}
 
 async function setOut(service: Service, page: Page, desk: Desk): Promise<void> {
   await service.startWork(page, desk)

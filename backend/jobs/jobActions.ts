@@ -171,7 +171,7 @@ export const jobActions: DeskAction[] = [
 
 export const jobPanel: Panel = {
   title: 'Jobs',
-  columns: ['Number', 'Service', 'Driver', 'Stage', 'Payment', 'Amount', 'Way'],
+  columns: ['Number', 'Service', 'Driver', 'Stage', 'Payment', 'Amount', 'Distance', 'Way'],
   rows: world =>
     jobsIn(world)
       .toReversed()
@@ -182,6 +182,7 @@ export const jobPanel: Panel = {
         isMissed(job) ? 'missed' : stageOf(job),
         job.booking.payment,
         job.takings?.amount ?? '',
+        job.takings ? Number(job.takings.distance.toFixed(3)) : '',
         job.path?.length ? { text: 'picture', href: `/pictures/paths/${job.id}` } : '',
       ]),
 }

@@ -1,0 +1,153 @@
+import type { Page } from 'playwright'
+import { chooseService, figures, jobRows, openFromMenu } from '../earningsSteps'
+import { type Desk, expect } from '../journey'
+import { button } from '../steps'
+import { expectBalance, openWallet } from '../walletSteps'
+import { type Kind, kinds, type PlannedJob, type TopUp } from './plan'
+
+/** What the journey itself knows of a job that was asked of the driver. */
+export type Entry = {
+  id: number
+  job: PlannedJob
+  /** Metres that the car drove with the customer or the load. */
+  metres: number
+  /** Seconds between setting out and the end. */
+  seconds: { least: number; most: number }
+  /** In hundredths, what the driver was told to collect or to have earned. */
+  shown: number
+}
+
+export type Books = {
+  /** The oldest first. */
+  entries: Entry[]
+  /** Seconds. */
+  online: { least: number; most: number }
+  topUps: TopUp[]
+}
+
+type Price = { base: number; least: number; kilometre: number; minute: number }
+
+/** In hundredths. That of food is the courier's fee. */
+const prices: Record<Kind, Price> = {
+  taxi: { base: 300, least: 350, kilometre: 200, minute: 25 },
+  rental: { base: 2000, least: 0, kilometre: 200, minute: 0 },
+  parcel: { base: 400, least: 450, kilometre: 200, minute: 10 },
+  cargo: { base: 1200, least: 1250, kilometre: 300, minute: 10 },
+  food: { base: 200, least: 0, kilometre: 100, minute: 0 },
+}
+
+const priceOf = (kind: Kind, metres: number, seconds: number): number => {
+  const { base, least, kilometre, minute } = prices[kind]
+  return Math.max(least, base + (kilometre * metres) / 1000 + (minute * seconds) / 60)
+}
+
+/** In hundredths: what is ordered of each vendor, with its tax and the packing. */
+const baskets: Record<string, number> = {
+  'The Copper Pot': 1700,
+  'Corner Bakery': 985,
+  'Noodle Garden': 1425,
+}
+
+/** Metres. The phone reports its road in steps of ten, and looks where it is only now and then. */
+const TOLERANCE = 15
+
+const hundredths = (amount: unknown) => Math.round(Number(amount) * 100)
+const asAmount = (cents: number) => `USD ${(cents / 100).toFixed(2)}`
+
+/** The server's row of a job, by what the desk calls its columns. */
+async function ledgerAt(desk: Desk) {
+  const rows = (await desk.panel('Jobs')) ?? []
+  return rows.toReversed().map(([id, , , stage, , amount, distance]) => ({
+    id,
+    stage,
+    cents: hundredths(amount),
+    metres: Number(distance) * 1000,
+  }))
+}
+
+type Row = Awaited<ReturnType<typeof ledgerAt>>[number]
+
+const stages = { completed: /^completed$/, refused: /^refused$/, missed: /^(refused|missed)$/ }
+
+function expectSameJob({ id, job, metres, seconds, shown }: Entry, row: Row | undefined): void {
+  const { kind, fate, toll } = job
+  const name = `#${id}, ${kind}`
+  expect(row?.id, name).toBe(id)
+  expect(row?.stage, name).toMatch(fate.end === 'cancelled' ? `cancelled by ${fate.by}` : stages[fate.end])
+  if (!row || fate.end !== 'completed') return
+  expect(Math.abs(row.metres - metres), `${name}: ${row.metres} of ${metres} metres`).toBeLessThan(TOLERANCE)
+  const least = priceOf(kind, metres - TOLERANCE, seconds.least) + toll
+  const most = priceOf(kind, metres + TOLERANCE, seconds.most) + toll
+  expect(row.cents, `${name}: at least`).toBeGreaterThanOrEqual(Math.floor(least) - 1)
+  expect(row.cents, `${name}: at most`).toBeLessThanOrEqual(Math.ceil(most))
+  expect(shown, `${name}: on the end screen`).toBe(kind === 'food' ? cashOf(job, row.cents) : row.cents)
+}
+
+const billOf = ({ road }: PlannedJob, fee: number) => (baskets[road.from] ?? 0) + fee
+
+/** What a courier collects at the door. */
+const cashOf = (job: PlannedJob, fee: number) => (job.payment === 'cash' ? billOf(job, fee) : 0)
+
+/** The row of a job in today's summary. A courier's refusals are listed too, but nothing that he never answered. */
+function rowsOf({ job }: Entry, { stage, cents }: Row): RegExp[] {
+  const row = (amount: number, end: string) => [new RegExp(`${asAmount(amount)}.*${end}$`)]
+  if (stage === 'missed') return []
+  if (job.kind === 'food')
+    return stage === 'completed' ? row(billOf(job, cents), 'Delivered') : [/Cancelled$/]
+  if (stage === 'completed') return row(cents, 'Completed')
+  return String(stage).startsWith('cancelled') ? row(0, 'Cancelled') : []
+}
+
+/** What has gone into the wallet, each with its number and amount. */
+const walletRows = (page: Page) => page.getByText(/^#\d+$/).locator('xpath=../..')
+
+/** Compares what the journey, the server and the driver's own screens say of the day. */
+export async function expectSameBooks(
+  page: Page,
+  desk: Desk,
+  { entries, online, topUps }: Books,
+): Promise<void> {
+  const ledger = await ledgerAt(desk)
+  expect(ledger).toHaveLength(entries.length)
+  for (const [index, entry] of entries.entries()) expectSameJob(entry, ledger[index])
+
+  const hours = async () =>
+    Object.values((await desk.driver('ready')).hours).reduce((sum, each) => sum + each, 0)
+  await expect.poll(hours).toBeGreaterThanOrEqual(Math.floor(online.least))
+  const seconds = await hours()
+  expect(seconds).toBeLessThanOrEqual(Math.ceil(online.most))
+
+  await openFromMenu(page, 'Summary')
+  for (const kind of kinds) {
+    await chooseService(page, kind)
+    const rows = entries.flatMap((entry, index) => {
+      const row = ledger[index]
+      return row && entry.job.kind === kind ? rowsOf(entry, row) : []
+    })
+    const done = entries.filter(({ job }) => job.kind === kind && job.fate.end === 'completed').length
+    await expect(figures(page)).toHaveText([
+      new RegExp(`^${done}\\D`),
+      new RegExp(`^0h : ${Math.floor(seconds / 60)}m`),
+    ])
+    await expect(jobRows(page)).toHaveText(rows.toReversed())
+  }
+  await button(page, 'Back').click()
+
+  const credits = ledger.flatMap(({ cents }, index) =>
+    cents > 0 && entries[index]?.job.payment !== 'cash' ? [cents] : [],
+  )
+  const money = [...topUps.map(({ amount }) => amount), ...credits]
+  await openWallet(page)
+  await expectBalance(page, money.reduce((sum, cents) => sum + cents, 0) / 100)
+  const seen = new Map<string, string>()
+  await expect
+    .poll(async () => {
+      for (const row of await walletRows(page).all()) {
+        const text = await row.innerText()
+        seen.set(text.match(/#\d+/)?.[0] ?? '', text.match(/USD [\d,.]+/)?.[0] ?? '')
+      }
+      await walletRows(page).last().scrollIntoViewIfNeeded()
+      return [...seen.values()].sort()
+    })
+    .toEqual(money.map(asAmount).sort())
+}

@@ -1,0 +1,48 @@
+import type { Page } from 'playwright'
+
+/** What the broker answers once the phone listens to its inbox. */
+const SUBSCRIBED = 0x90
+
+/** Seconds by which a period may differ: both its ends count as whole ones, and a busy machine tells of them late. */
+const TOLERANCE = 2
+
+/**
+ * Listens to the phone's live link from outside. A driver is online as long as requests can reach him, so the link tells
+ * for how many seconds he was.
+ */
+export function followLink(page: Page) {
+  const heard = new Map<string, string>()
+  const periods: number[] = []
+  let end = () => {}
+
+  page.on('websocket', link => {
+    let begin: number | undefined
+    function close(): void {
+      if (begin) periods.push((Date.now() - begin) / 1000)
+      begin = undefined
+    }
+    link.on('close', close)
+    link.on('framereceived', ({ payload }) => {
+      if (Buffer.from(payload)[0] === SUBSCRIBED && !begin) {
+        begin = Date.now()
+        end = close
+      }
+      const [message] = String(payload).match(/\{"to_id".*"eventName":"\w+"\}/) ?? []
+      if (!message) return
+      const { eventName, body } = JSON.parse(message)
+      heard.set(eventName, body)
+    })
+  })
+
+  return {
+    /** The last message of this name. */
+    lastBody: (event: string) => heard.get(event) ?? '{}',
+    /** The page is about to end, and tells of no link any more. */
+    leave: () => end(),
+    /** How long he was online. */
+    seconds() {
+      const sum = periods.reduce((total, each) => total + each, 0)
+      return { least: sum - TOLERANCE * periods.length, most: sum + TOLERANCE * periods.length }
+    },
+  }
+}

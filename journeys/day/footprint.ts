@@ -1,0 +1,71 @@
+import type { Page } from 'playwright'
+import { expect } from '../journey'
+
+/** Counts the timers that a page has set and neither cleared nor lived through. Do it before the page is opened. */
+export const countTimers = (page: Page) =>
+  page.addInitScript(() => {
+    const { setTimeout, clearTimeout, setInterval, clearInterval } = window
+    const live = { timeouts: new Set<number>(), intervals: new Set<number>() }
+    Object.assign(window, {
+      liveTimers: () => ({ timeouts: live.timeouts.size, intervals: live.intervals.size }),
+      setTimeout(then: (...values: unknown[]) => void, delay?: number, ...values: unknown[]) {
+        const timer = setTimeout(() => {
+          live.timeouts.delete(timer)
+          then(...values)
+        }, delay)
+        live.timeouts.add(timer)
+        return timer
+      },
+      setInterval(then: () => void, delay?: number, ...values: unknown[]) {
+        const timer = setInterval(then, delay, ...values)
+        live.intervals.add(timer)
+        return timer
+      },
+    })
+    // The two kinds share their numbers, and either function clears both.
+    const clear = (end: (timer?: number) => void) => (timer?: number) => {
+      live.timeouts.delete(Number(timer))
+      live.intervals.delete(Number(timer))
+      end(timer)
+    }
+    Object.assign(window, { clearTimeout: clear(clearTimeout), clearInterval: clear(clearInterval) })
+  })
+
+export type Footprint = Record<'megabytes' | 'listeners' | 'nodes' | 'intervals' | 'timeouts', number>
+
+async function measure(page: Page): Promise<Footprint> {
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('HeapProfiler.collectGarbage')
+  const { usedSize } = await browser.send('Runtime.getHeapUsage')
+  const { nodes, jsEventListeners: listeners } = await browser.send('Memory.getDOMCounters')
+  await browser.detach()
+  const timers = await page.evaluate(() => (window as unknown as { liveTimers(): object }).liveTimers())
+  return { megabytes: usedSize / 2 ** 20, nodes, listeners, ...timers } as Footprint
+}
+
+/** What can be counted exactly. */
+const countsOf = ({ megabytes: _, ...counts }: Footprint) => JSON.stringify(counts)
+
+/** What a page holds once nothing more comes or goes. */
+export async function footprintOf(page: Page): Promise<Footprint> {
+  let last = await measure(page)
+  await expect
+    .poll(async () => {
+      const before = last
+      last = await measure(page)
+      return countsOf(last) === countsOf(before)
+    })
+    .toBe(true)
+  return last
+}
+
+/** What a page may hold more after 25 jobs. Whatever stays behind after each job is far above it. */
+const ROOM: Footprint = { megabytes: 3, listeners: 5, nodes: 40, intervals: 0, timeouts: 3 }
+
+export function expectNoGrowth(before: Footprint, after: Footprint): void {
+  const grown = Object.entries(ROOM).filter(([what, room]) => {
+    const key = what as keyof Footprint
+    return after[key] - before[key] > room
+  })
+  expect(grown, `from ${JSON.stringify(before)} to ${JSON.stringify(after)}`).toEqual([])
+}

@@ -1,0 +1,158 @@
+import type { Locator, Page } from 'playwright'
+import { confirmCash, handOver, sign, takePhoto } from '../deliverySteps'
+import * as food from '../foodSteps'
+import type { Desk } from '../journey'
+import { services } from '../services'
+import { button } from '../steps'
+import type { Kind, Moment, PlannedJob } from './plan'
+
+type Step = {
+  /** Shows only while this step is the driver's to take. */
+  sign(page: Page): Locator
+  take(page: Page, desk: Desk, job: PlannedJob): Promise<void>
+  /** Tells the server. */
+  call: RegExp
+}
+
+export const serviceOf = (kind: Kind) => {
+  const service = services.find(({ name }) => name === kind)
+  if (!service) throw new Error(`There is no service "${kind}"`)
+  return service
+}
+
+/** The desk's form with which the customer asks for the driver, and what is filled in. */
+export function requestOf({ kind, road, payment, isAssigned, fate }: PlannedJob) {
+  const form = kind === 'taxi' ? 'request' : `${kind}-request`
+  const fields = {
+    // Her wallet holds enough for a day.
+    rider: 'Tara',
+    payment,
+    pickup: road.from,
+    dropoff: road.to,
+    accepted: isAssigned ? 'Y' : 'N',
+    seconds: fate.end === 'missed' ? '3' : '600',
+  }
+  return [form, fields] as const
+}
+
+const press = (name: string) => (page: Page) => button(page, name).click()
+
+const isCash = ({ payment }: PlannedJob) => payment.startsWith('cash')
+
+/** By the moment after which it comes. */
+type Steps = Record<Moment, Step>
+
+function stepsOf(kind: Kind, own: Pick<Steps, 'arrived' | 'aboard'> & Partial<Steps>): Steps {
+  const { shows, paths } = serviceOf(kind)
+  return {
+    asked: {
+      sign: page => shows.acceptButton(page).or(button(page, 'OKAY')),
+      take: (page, _, { isAssigned }) => button(page, isAssigned ? 'OKAY' : 'ACCEPT').click(),
+      call: paths.job,
+    },
+    accepted: { sign: shows.accepted, take: press('ARRIVED'), call: paths.job },
+    ended: {
+      sign: shows.doneButton,
+      async take(page, _, { stars }) {
+        if (stars) await page.getByRole('radio', { name: String(stars), exact: true }).click()
+        await shows.doneButton(page).click()
+      },
+      call: /\/rating/,
+    },
+    ...own,
+  }
+}
+
+const ride = (kind: 'taxi' | 'rental') =>
+  stepsOf(kind, {
+    arrived: {
+      sign: page => button(page, 'PICK UP'),
+      take: press('PICK UP'),
+      call: serviceOf(kind).paths.job,
+    },
+    aboard: {
+      sign: serviceOf(kind).shows.underWay,
+      async take(page) {
+        await button(page, 'COMPLETE').click()
+        await button(page, 'Yes').click()
+      },
+      call: serviceOf(kind).paths.end,
+    },
+  })
+
+async function prove(page: Page, { proof }: PlannedJob): Promise<void> {
+  await (proof === 'photo' ? takePhoto(page) : sign(page))
+  await handOver(page)
+}
+
+function delivery(kind: 'parcel' | 'cargo'): Steps {
+  const received = `${kind.toUpperCase()} RECEIVED`
+  const { shows, paths } = serviceOf(kind)
+  return stepsOf(kind, {
+    arrived: {
+      sign: page => button(page, received),
+      async take(page, _, job) {
+        await button(page, received).click()
+        await prove(page, job)
+      },
+      call: paths.job,
+    },
+    aboard: {
+      sign: shows.underWay,
+      async take(page, _, job) {
+        await button(page, 'COMPLETE').click()
+        if (kind === 'parcel' && isCash(job)) await confirmCash(page)
+        await prove(page, job)
+      },
+      call: paths.end,
+    },
+  })
+}
+
+const atVendor = (page: Page) => button(page, 'COMPLETE PICKUP')
+
+const order = stepsOf('food', {
+  accepted: {
+    sign: food.pickupCard,
+    async take(page) {
+      await food.pickupCard(page).click()
+      await button(page, 'REACHED PICKUP LOCATION').click()
+    },
+    call: food.foodService.paths.job,
+  },
+  arrived: {
+    sign: atVendor,
+    async take(page, desk) {
+      await desk.do('food-vendor')
+      await food.takeItems(page)
+    },
+    call: food.foodService.paths.job,
+  },
+  aboard: {
+    sign: food.underWay,
+    async take(page, _, job) {
+      await food.openDelivery(page)
+      if (isCash(job)) await button(page, 'COLLECT CASH').click()
+      await button(page, 'COMPLETE ORDER').click()
+    },
+    call: food.foodService.paths.end,
+  },
+})
+
+export const steps: Record<Kind, Steps> = {
+  taxi: ride('taxi'),
+  rental: ride('rental'),
+  parcel: delivery('parcel'),
+  cargo: delivery('cargo'),
+  food: order,
+}
+
+/** From the home to a running job that does not open by itself. */
+export async function reopenJob(page: Page, kind: Kind, number: number, moment: Moment): Promise<void> {
+  if (kind !== 'food' && kind !== 'cargo') return
+  await page.getByRole('button', { name: 'E-Hailing', expanded: false }).click()
+  await page.getByRole('button', { name: kind === 'food' ? 'Delivery' : 'Cargo', exact: true }).click()
+  if (kind === 'food') await food.openFromList(page, number)
+  else await serviceOf(kind).reopen?.(page)
+  if (kind === 'food' && moment === 'arrived') await food.pickupCard(page).click()
+}

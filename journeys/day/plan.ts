@@ -1,0 +1,188 @@
+import { drive, nearestSpot, stretches } from '../../backend/town/directions'
+import { findPlace } from '../../backend/town/places'
+import { type Place, placeAt, town } from '../../backend/town/town'
+import { type Randomness, randomnessOf } from './randomness'
+
+export const kinds = ['taxi', 'rental', 'parcel', 'cargo', 'food'] as const
+export type Kind = (typeof kinds)[number]
+
+/** How far a job has come. After each of them the driver has a step to take. */
+export const moments = ['asked', 'accepted', 'arrived', 'aboard', 'ended'] as const
+export type Moment = (typeof moments)[number]
+
+/** What befalls the phone before a step, or the reply to that step. */
+export type Mishap = 'reload' | 'closed' | 'link cut' | 'request again' | 'rubbish' | 'reply lost'
+
+const ofOnePage: Mishap[] = ['link cut', 'request again', 'rubbish', 'reply lost']
+const newPage: Mishap[] = ['reload', 'closed']
+const ofAnyPage: Mishap[] = [...ofOnePage, ...newPage, ...newPage]
+
+export type Fate =
+  | { end: 'completed' | 'refused' | 'missed' }
+  | { end: 'cancelled'; at: Moment; by: 'the rider' | 'an administrator'; isHeard: boolean }
+
+type Road = { from: string; to: string }
+
+export type PlannedJob = {
+  kind: Kind
+  road: Road
+  payment: 'cash' | 'card' | 'wallet' | 'cash and wallet'
+  /** The company has said yes for the driver. */
+  isAssigned: boolean
+  fate: Fate
+  mishaps: { at: Moment; what: Mishap }[]
+  /** How each handover of a delivery is proved. */
+  proof: 'photo' | 'signature'
+  /** In hundredths; 0 for none. */
+  toll: number
+  /** What the driver gives his customer; 0 for nothing. */
+  stars: number
+  /** Asked of him while he is on the road with this one's customer. */
+  next?: PlannedJob
+}
+
+export type TopUp = {
+  /** In hundredths. */
+  amount: number
+  by: 'card' | 'cash'
+  isReplyLost: boolean
+}
+
+/** In a break he is offline. */
+export type Task = { job: PlannedJob } | { topUp: TopUp } | { isBreakReplyLost: boolean }
+
+const placeOf = (name: string): Place => findPlace(name) ?? town
+
+/** Where a car can stop for the place. */
+export const kerbAt = (name: string): Place => placeAt(nearestSpot(placeOf(name)).point)
+
+/** Metres that a car drives from one place to the other. */
+export const metresOf = ({ from, to }: Road): number => drive(placeOf(from), placeOf(to)).distance
+
+/** Metres, for a few seconds at the wheel. */
+const LONGEST = 140
+
+/** A road within one block has no corner, which a phone that looks every few seconds would cut. */
+const blocks = stretches.filter(({ street, ends: [from, to] }) => {
+  const metres = Math.hypot(to.point[0] - from.point[0], to.point[1] - from.point[1])
+  return street.name.endsWith('Street') && metres > LONGEST
+})
+
+function roadIn({ pick, below }: Randomness): Road {
+  const { street, block } = pick(blocks)
+  const ends = [5 + below(10), 50 + below(35)].map(house => `${100 * block + house} ${street.name}`)
+  const [from = '', to = ''] = below(2) ? ends : ends.toReversed()
+  return { from, to }
+}
+
+/** Vendors have fixed places, so an order is brought to a house near one. */
+const orderRoads: Road[] = [
+  { from: 'The Copper Pot', to: '701 Grand Street' },
+  { from: 'Corner Bakery', to: '501 Saffron Street' },
+  { from: 'Noodle Garden', to: '401 Eastquay Street' },
+]
+
+/** Whether one press tells him of a cancellation that he has not heard of. */
+const asksAtOnce = (kind: Kind, at: Moment) =>
+  at === 'asked' ||
+  (at === 'accepted' && kind !== 'food') ||
+  (at === 'arrived' && (kind === 'taxi' || kind === 'rental'))
+
+function fateIn({ pick, below }: Randomness, kind: Kind): Fate {
+  const luck = below(100)
+  if (luck < 66) return { end: 'completed' }
+  if (luck < 74) return { end: 'refused' }
+  if (luck < 79) return { end: 'missed' }
+  const at = pick(moments.slice(0, -1))
+  const by = pick(['the rider', 'an administrator'] as const)
+  return { end: 'cancelled', at, by, isHeard: by !== 'the rider' || !asksAtOnce(kind, at) || below(3) === 0 }
+}
+
+function momentsOf(fate: Fate): readonly Moment[] {
+  if (fate.end === 'completed') return moments
+  return moments.slice(0, fate.end === 'cancelled' ? moments.indexOf(fate.at) + 1 : 1)
+}
+
+function isPossible(what: Mishap, at: Moment, { kind, fate, isAssigned, stars }: PlannedJob): boolean {
+  // Without a link nobody could tell him that his customer has cancelled.
+  if (what === 'link cut') return fate.end === 'completed'
+  // He only takes note of a job that is his already, and may leave his customer without a word.
+  if (what === 'reply lost') return !(at === 'asked' && isAssigned) && !(at === 'ended' && !stars)
+  // A courier has his cash before the end. By then the phone has let go of the order, and no page leads back to it.
+  if (kind === 'food' && at === 'ended') return what === 'rubbish'
+  // A request that opens with no time left waits for his answer all the same.
+  return !(fate.end === 'missed' && newPage.includes(what))
+}
+
+function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: Mishap[]): PlannedJob {
+  const { pick, below } = randomness
+  const job: PlannedJob = {
+    kind,
+    road: kind === 'food' ? pick(orderRoads) : roadIn(randomness),
+    payment: pick(['cash', 'cash', 'card', 'wallet', 'cash and wallet']),
+    isAssigned: fate.end !== 'refused' && fate.end !== 'missed' && below(5) === 0,
+    fate,
+    mishaps: [],
+    // The tool that works the browser keeps the field of each file that it has chosen, as long as the page lives.
+    proof: mishaps === ofAnyPage ? 'photo' : 'signature',
+    toll: kind !== 'food' && below(3) === 0 ? 50 + below(500) : 0,
+    // Nobody rates the sender of a parcel.
+    stars: kind === 'parcel' ? 0 : below(6),
+  }
+  for (const at of momentsOf(fate)) {
+    const what = pick(mishaps)
+    if (below(10) < 3 && isPossible(what, at, job)) job.mishaps.push({ at, what })
+  }
+  return job
+}
+
+/** A courier carries several orders. Of the other jobs one may wait behind another, if it opens by itself then. */
+const canFollow = (job: PlannedJob, next: PlannedJob) =>
+  job.fate.end === 'completed' &&
+  (job.kind === 'food' || next.kind === 'food' ? job.kind === next.kind : next.kind !== 'cargo')
+
+/** Moves some jobs into the time of an earlier one. */
+function overlap({ below }: Randomness, jobs: PlannedJob[]): PlannedJob[] {
+  const left = [...jobs]
+  const result: PlannedJob[] = []
+  for (let job = left.shift(); job; job = left.shift()) {
+    const first = job
+    const at = left.findIndex(next => canFollow(first, next))
+    const next = below(4) === 0 && at >= 0 ? left.splice(at, 1)[0] : undefined
+    result.push({ ...job, next })
+  }
+  return result
+}
+
+const kindsFor = ({ shuffled }: Randomness, jobs: number): Kind[] =>
+  Array.from({ length: jobs / kinds.length }, () => shuffled(kinds)).flat()
+
+/** Puts top-ups and a break between the jobs. */
+function withPauses({ below }: Randomness, jobs: PlannedJob[], payments: TopUp['by'][]): Task[] {
+  const tasks: Task[] = jobs.map(job => ({ job }))
+  const pauses: Task[] = [
+    ...payments.map(by => ({ topUp: { amount: 100 + below(5000), by, isReplyLost: below(2) === 0 } })),
+    { isBreakReplyLost: below(2) === 0 },
+  ]
+  for (const pause of pauses) tasks.splice(below(tasks.length + 1), 0, pause)
+  return tasks
+}
+
+/** Forty jobs, eight of each service. */
+export function planDay(seed: number) {
+  const randomness = randomnessOf(seed)
+  const jobs = (count: number, fateOf: (kind: Kind) => Fate, mishaps: Mishap[]) =>
+    kindsFor(randomness, count).map(kind => jobIn(randomness, kind, fateOf(kind), mishaps))
+  const anyFate = (kind: Kind) => fateIn(randomness, kind)
+  return {
+    /** Among these the page often ends. */
+    restless: withPauses(randomness, overlap(randomness, jobs(10, anyFate, ofAnyPage)), []),
+    /** One page lives through these and all that follow. They show it every screen that a day needs. */
+    first: withPauses(
+      randomness,
+      jobs(5, () => ({ end: 'completed' }), ofOnePage),
+      ['card', 'cash'],
+    ),
+    steady: withPauses(randomness, overlap(randomness, jobs(25, anyFate, ofOnePage)), ['card', 'cash']),
+  }
+}

@@ -1,0 +1,19 @@
+import type { Page, Route } from 'playwright'
+
+/** The server hears the call and acts on it; the phone hears nothing. */
+export async function loseReply(route: Route): Promise<void> {
+  await route.fetch()
+  await route.abort()
+}
+
+/** Loses the reply to the next call of this path that changes something. */
+export async function loseNextReply(page: Page, path: RegExp): Promise<void> {
+  let isLost = false
+  const lose = async (route: Route) => {
+    if (isLost || route.request().method() === 'GET') return route.fallback()
+    isLost = true
+    await loseReply(route)
+    await page.unroute(path, lose)
+  }
+  await page.route(path, lose)
+}
