@@ -1,5 +1,15 @@
 import { resolve } from 'node:path'
 import { defineConfig } from 'vitest/config'
+import { BaseSequencer, type TestSpecification } from 'vitest/node'
+
+/** The working day takes as long as all the rest together, though it leaves the machine nearly idle. */
+class DayFirst extends BaseSequencer {
+  async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const isDay = ({ moduleId }: TestSpecification) => moduleId.includes('workingDay')
+    const sorted = await super.sort(files)
+    return [...sorted.filter(isDay), ...sorted.filter(file => !isDay(file))]
+  }
+}
 
 export default defineConfig({
   // Journeys in other languages read their words from the tables.
@@ -9,9 +19,9 @@ export default defineConfig({
     include: ['{journeys,scripts}/**/*.test.ts'],
     globalSetup: 'journeys/serveBuild.ts',
     // Each journey has a phone and a platform of its own.
-    sequence: { concurrent: true },
-    // More pages at a time would only wait for each other.
-    maxWorkers: 3,
+    sequence: { concurrent: true, sequencer: DayFirst },
+    // The day, and three files beside it. More pages at a time would only wait for each other.
+    maxWorkers: 4,
     maxConcurrency: 3,
     // A busy machine is no fault.
     testTimeout: 900_000,

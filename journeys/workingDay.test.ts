@@ -7,6 +7,9 @@ import { journey } from './journey'
 /** Another day: `DAY_SEED=7 npm run journeys -- workingDay`. */
 const seed = Number(process.env.DAY_SEED || 8)
 
+/** Milliseconds. Forty jobs are much for a busy machine, and that is no fault. */
+const DAY_TIME = 45 * 60_000
+
 journey(
   `after a day of forty jobs phone, server and car agree, and the page is no heavier (seed ${seed})`,
   async ({ page, desk }) => {
@@ -37,4 +40,5 @@ journey(
       throw error
     }
   },
+  DAY_TIME,
 )
