@@ -48,8 +48,8 @@ const baskets: Record<string, number> = {
   'Noodle Garden': 1425,
 }
 
-/** Metres. The phone reports its road in steps of ten, and looks where it is only now and then. */
-const TOLERANCE = 15
+/** Metres. The phone looks once a second where it is, by when the car has driven 17, and may miss one look at an end. */
+const TOLERANCE = 20
 
 const hundredths = (amount: unknown) => Math.round(Number(amount) * 100)
 const asAmount = (cents: number) => `USD ${(cents / 100).toFixed(2)}`
