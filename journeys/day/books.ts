@@ -101,6 +101,17 @@ function rowsOf({ job }: Entry, { stage, cents }: Row): RegExp[] {
 /** What has gone into the wallet, each with its number and amount. */
 const walletRows = (page: Page) => page.getByText(/^#\d+$/).locator('xpath=../..')
 
+/** Rows that nothing explains, and what no row shows. Of two jobs at once, either may stand above the other. */
+function differences(rows: string[], expected: RegExp[]): (string | RegExp)[] {
+  const left = [...rows]
+  const missing = expected.filter(pattern => {
+    const at = left.findIndex(row => pattern.test(row))
+    if (at >= 0) left.splice(at, 1)
+    return at < 0
+  })
+  return [...left, ...missing]
+}
+
 /** Compares what the journey, the server and the driver's own screens say of the day. */
 export async function expectSameBooks(
   page: Page,
@@ -129,7 +140,9 @@ export async function expectSameBooks(
       new RegExp(`^${done}\\D`),
       new RegExp(`^0h : ${Math.floor(seconds / 60)}m`),
     ])
-    await expect(jobRows(page)).toHaveText(rows.toReversed())
+    const shownRows = async () =>
+      (await jobRows(page).allInnerTexts()).map(text => text.replace(/\s+/g, ' ').trim())
+    await expect.poll(async () => differences(await shownRows(), rows)).toEqual([])
   }
   await button(page, 'Back').click()
 
