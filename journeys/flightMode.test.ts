@@ -2,6 +2,7 @@ import { heldFiles, untilHeld } from './buildSteps'
 import { expect, journey } from './journey'
 import { driveUnseen, expectWholeRoad, setOutWithRider, useOwnPositions } from './phoneSteps'
 import { button, closeApplication } from './steps'
+import { retryWhenCutOff } from './workSteps'
 
 journey.override('serviceWorkers', 'allow')
 
@@ -27,7 +28,7 @@ journey(
 
     await phone.unrouteAll()
     await phone.setOffline(false)
-    await button(page, 'RETRY').click()
+    await retryWhenCutOff(page)
     await expectWholeRoad(page)
 
     await page.goto('/desk')

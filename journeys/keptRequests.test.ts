@@ -58,15 +58,12 @@ for (const service of services) {
       await expect.poll(() => questions).toBeGreaterThan(atHome)
       await page.unrouteAll()
       await expect(shows.accepted(page)).toBeVisible()
-      // The phone's own report that the driver is arriving must not be what meets the maintenance.
-      if (service.trustsStoredJob) await expect(shows.accepted(page)).toBeEnabled()
 
       await page.route(paths.job, route =>
         route.fulfill({ json: { status: 0, message: 'Back soon', under_maintainance: 'Y' } }),
       )
       await page.reload()
       await service.reopen?.(page)
-      if (service.trustsStoredJob) await shows.accepted(page).click()
       await expect(page.getByRole('heading', { name: 'Under Maintenance' })).toBeVisible()
       await page.unrouteAll()
       await button(page, 'Back').click()

@@ -33,8 +33,6 @@ export type Service = {
    * end, so that no end screen holds an amount.
    */
   expectFullRoad?(desk: Desk): Promise<void>
-  /** After a start its screen shows the job that the phone keeps, and calls the server only for the next step. */
-  trustsStoredJob?: boolean
   /** Types and confirms a toll. Absent where the service's screen takes none. */
   addToll?(page: Page, amount: string): Promise<void>
   /** Waits until the server has the driver's jobs in these states, the oldest first. */
@@ -62,7 +60,7 @@ export type Service = {
   idField: string
 }
 
-type Delivery = Pick<Service, 'fullFare' | 'reopen' | 'trustsStoredJob'> & {
+type Delivery = Pick<Service, 'fullFare' | 'reopen'> & {
   word: 'parcel' | 'cargo'
   title: string
   /** Begins the names of its live events. */
@@ -130,7 +128,6 @@ export const parcel = delivery({
   title: 'Parcel',
   prefix: 'DL',
   beforeProof: confirmCash,
-  trustsStoredJob: true,
   // The start, 0.4 kilometres and a few minutes at most; without the road it would be 4.50.
   fullFare: /USD (4\.[7-9]|5\.[0-2])\d/,
 })

@@ -19,8 +19,11 @@ async function askForEstimate(page: Page, vehicleType: string): Promise<void> {
   await button(page, 'Select Destination').first().click()
 }
 
+/** The application's own log names them too. */
 const callsTo = async (desk: Desk, path: string) =>
-  (await desk.log()).filter(({ title, failed }) => title.includes(path) && !failed)
+  (await desk.log()).filter(
+    ({ kind, title, failed }) => kind === 'request' && title.includes(path) && !failed,
+  )
 
 journey(
   'a street pickup is priced to a searched place, outlives a reload and ends with its rating',

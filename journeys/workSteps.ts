@@ -17,3 +17,10 @@ export async function goOffline(page: Page): Promise<void> {
   await button(page, 'YES').click()
   await expect(onlineButton(page)).toBeVisible()
 }
+
+/** Whoever reads that he is cut off brings the link back, unless a dialog lies over that. It may also come by itself. */
+export async function retryWhenCutOff(page: Page): Promise<void> {
+  const retry = page.getByRole('alert').getByRole('button', { name: 'RETRY' })
+  const press = () => retry.click({ timeout: 1000 }).catch(() => {})
+  await page.addLocatorHandler(retry, press, { noWaitAfter: true })
+}

@@ -4,7 +4,7 @@ import { type Desk, expect } from '../journey'
 import { loseNextReply } from '../lostReply'
 import { button, closeApplication, dismissToast, signIn } from '../steps'
 import { addToll } from '../taxiSteps'
-import { goOffline, goOnline, offlineButton } from '../workSteps'
+import { goOffline, goOnline, offlineButton, retryWhenCutOff } from '../workSteps'
 import type { Books, Entry } from './books'
 import { followLink } from './followLink'
 import { reopenJob, requestOf, serviceOf, steps } from './jobSteps'
@@ -43,10 +43,7 @@ export function createDriver(page: Page, desk: Desk, tell: (text: string) => voi
   const topUps: TopUp[] = []
 
   async function startWork(): Promise<void> {
-    // Whoever reads that he is cut off brings the link back, unless a dialog lies over that. It may also come by itself.
-    const retry = page.getByRole('alert').getByRole('button', { name: 'RETRY' })
-    const press = () => retry.click({ timeout: 1000 }).catch(() => {})
-    await page.addLocatorHandler(retry, press, { noWaitAfter: true })
+    await retryWhenCutOff(page)
     await signIn(page, await desk.driver('ready'))
     await goOnlineForAll()
   }
