@@ -195,6 +195,11 @@ journey(
   async ({ page, desk, routes }) => {
     const heard = overhear(page)
     const seen = new Map<number, LogEntry>()
+    /** What the application has written about itself so far. The desk keeps only its latest entries. */
+    async function readLog(): Promise<string> {
+      for (const entry of await desk.log()) seen.set(entry.id, entry)
+      return JSON.stringify([...seen.values()].filter(({ kind }) => kind === 'log' || kind === 'report'))
+    }
     await withoutCharges(desk)
     await startAtWallet(page, desk)
     await desk.do('bank', { asksPayer: 'Y' })
@@ -217,15 +222,13 @@ journey(
       balance = await refuseAndPay({ page, desk, routes }, gateway, way, balance)
       await openForm(page, '')
       await deleteCard(page, gateway)
-      // The desk keeps only its latest entries.
-      for (const entry of await desk.log()) seen.set(entry.id, entry)
+      await readLog()
     }
 
+    // The phone sends its log a little later.
+    await expect.poll(readLog).toContain('fiserv/get_config')
+    const written = await readLog()
     const platform = JSON.stringify([...seen.values()])
-    const written = JSON.stringify(
-      [...seen.values()].filter(({ kind }) => kind === 'log' || kind === 'report'),
-    )
-    expect(written).toContain('fiserv/get_config')
     const keys = [/"api_key":"(key_\w+)"/, /"secret_key":"(sec_\w+)"/].map(
       pattern => pattern.exec(platform)?.[1] ?? '',
     )
