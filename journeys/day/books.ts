@@ -48,8 +48,11 @@ const baskets: Record<string, number> = {
   'Noodle Garden': 1425,
 }
 
-/** Metres. The phone looks once a second where it is, by when the car has driven 17, and may miss one look at an end. */
-const TOLERANCE = 20
+/**
+ * Metres. The phone looks once a second where it is, by when the car has driven 17, and may miss one look at an end. Its
+ * road is rounded to ten.
+ */
+const TOLERANCE = 25
 
 const hundredths = (amount: unknown) => Math.round(Number(amount) * 100)
 const asAmount = (cents: number) => `USD ${(cents / 100).toFixed(2)}`

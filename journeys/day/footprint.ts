@@ -1,5 +1,6 @@
 import type { Page } from 'playwright'
 import { expect } from '../journey'
+import { button } from '../steps'
 
 /** Counts the timers that a page has set and neither cleared nor lived through. Do it before the page is opened. */
 export const countTimers = (page: Page) =>
@@ -46,8 +47,12 @@ async function measure(page: Page): Promise<Footprint> {
 /** What can be counted exactly. */
 const countsOf = ({ megabytes: _, ...counts }: Footprint) => JSON.stringify(counts)
 
-/** What a page holds once nothing more comes or goes. */
+/** What a page with a home on it holds once nothing more comes or goes. */
 export async function footprintOf(page: Page): Promise<Footprint> {
+  // A home keeps its side menu once that has been opened, so it is opened for every count.
+  await button(page, 'Menu').click()
+  await button(page, 'Close').click()
+  await button(page, 'Menu').click({ trial: true })
   let last = await measure(page)
   await expect
     .poll(async () => {

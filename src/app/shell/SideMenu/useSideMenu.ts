@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react'
-import { InteractionManager } from 'react-native'
 import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { store } from '#/app/core/store/store'
 import { hasSupportChat } from '#/config/edition/hasSupportChat'
@@ -56,14 +55,9 @@ export function useSideMenu(navigation: DrawerNavigation) {
       case 'FreshChat':
         return SupportChat.showFreshchatConversations()
     }
-    if (route === 'Home') {
-      navigation.closeDrawer()
-      navigation.navigate(isOnline() ? 'MainHome' : 'Home')
-      return
-    }
-    NavigationService.push(route)
-    // The menu goes unseen, once the screen covers it: both at once would keep the driver waiting.
-    InteractionManager.runAfterInteractions(() => navigation.closeDrawer())
+    navigation.closeDrawer()
+    if (route === 'Home') navigation.navigate(isOnline() ? 'MainHome' : 'Home')
+    else NavigationService.push(route)
   }
 
   return { items, version, onPress }
