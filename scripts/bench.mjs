@@ -8,7 +8,7 @@ import { build, preview } from 'vite'
 import { measureDrive } from './benchDrive.mjs'
 import { measureMenu } from './benchMenu.mjs'
 import { measurePopups } from './benchPopups.mjs'
-import { findChromium } from './chromium.mjs'
+import { quickChromium } from './chromium.mjs'
 
 /** @import { Page } from 'playwright' */
 /** @import { DriverRow } from '../backend/desk/driverRows' */
@@ -220,7 +220,7 @@ async function measureWaiting() {
   await phone.close()
 }
 
-const browser = await chromium.launch({ executablePath: findChromium() })
+const browser = await chromium.launch(quickChromium)
 try {
   if (/** @type {const} */ (['starts', 'line', 'link', 'popups', 'menu']).some(isWanted))
     await measureWaiting()

@@ -4,6 +4,8 @@
 
 /** Milliseconds. */
 const MOST = 100
+/** How long a finger rests on a row. */
+const TOUCH = 80
 
 /**
  * Runs in the page: the time from the next press until the heading of another screen is drawn, be it still sliding in.
@@ -53,7 +55,8 @@ export async function measureMenu(page, runs, median) {
   await menu.getByRole('button', { name: 'Close' }).click()
 
   const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  /** @param {number} rate */
+  const slowDown = rate => session.send('Emulation.setCPUThrottlingRate', { rate })
   console.log(
     `From a press in the side menu to its screen, processor slowed four times (at most ${MOST} ms each):`,
   )
@@ -64,8 +67,15 @@ export async function measureMenu(page, runs, median) {
       const time = page.evaluate(timeOfNextScreen)
       // Playwright's own click looks at the page at length before and after.
       const { x, y } = (await menu.getByRole('button', { name }).boundingBox()) ?? { x: 0, y: 0 }
-      await page.touchscreen.tap(x + 100, y + 20)
+      await slowDown(4)
+      await session.send('Input.dispatchTouchEvent', {
+        type: 'touchStart',
+        touchPoints: [{ x: x + 100, y: y + 20 }],
+      })
+      await page.waitForTimeout(TOUCH)
+      await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
       times.push(await time)
+      await slowDown(1)
       await page.getByRole('button', { name: 'Back' }).last().click()
       await page.getByRole('button', { name: 'Menu', exact: true }).click({ trial: true })
     }

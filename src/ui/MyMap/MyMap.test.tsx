@@ -188,11 +188,22 @@ test.each([
   }
 })
 
-test('behind another screen, where it has no size, it still goes to the places', async () => {
+test('behind another screen, where it has no size, it goes to the places as if it were seen', async () => {
   const { map, regions, container } = await open()
+  const showBoth = () =>
+    map.fitToCoordinates([start, north(2000)], { edgePadding: { top: 50, bottom: 50 }, animated: false })
+  const heightOfView = () => regions.at(-1)?.latitudeDelta
+  showBoth()
+  await settled(regions, north(1000))
+  const seen = heightOfView()
+  map.setCamera({ center: start, zoom: 17 })
+  await settled(regions, start)
+
   container.style.display = 'none'
-  map.fitToCoordinates([start, north(2000)], { edgePadding: { top: 50, bottom: 50 }, animated: false })
-  await vi.waitFor(() => expect(regions.at(-1)?.latitude).toBeCloseTo(north(1000).latitude, 4), PATIENCE)
+  await new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+  showBoth()
+  await settled(regions, north(1000))
+  expect(heightOfView()).toBeCloseTo(seen ?? 0, 5)
 })
 
 test('an order that comes before the map has loaded is carried out then', async () => {

@@ -37,17 +37,18 @@ function toOptions({ center, zoom, pitch, heading }: Camera): CameraOptions {
   }
 }
 
-/** Behind another screen a map has no room at all. */
+/** The map's own edges may leave no room at all. */
 const shareThatFits = (edges: number, room: number) => (room > 0 ? Math.min(1, room / edges) : 0)
 
-/** Edges for which a small map has no room shrink. */
+/** Edges for which a small map has no room shrink. The canvas keeps its size behind another screen, its place does not. */
 function fittingEdges(map: MapLibre, edges: Edges): Required<Edges> {
   const { top, bottom, left, right } = allEdges(edges)
   const own = allEdges(map.getPadding())
-  const { clientWidth, clientHeight } = map.getContainer()
-  const height = MOST_EDGE * (clientHeight - own.top - own.bottom)
-  const width = MOST_EDGE * (clientWidth - own.left - own.right)
-  const [down, across] = [shareThatFits(top + bottom, height), shareThatFits(left + right, width)]
+  const canvas = map.getCanvas()
+  const height = canvas.height / map.getPixelRatio() - own.top - own.bottom
+  const width = canvas.width / map.getPixelRatio() - own.left - own.right
+  const down = shareThatFits(top + bottom, MOST_EDGE * height)
+  const across = shareThatFits(left + right, MOST_EDGE * width)
   return { top: top * down, bottom: bottom * down, left: left * across, right: right * across }
 }
 

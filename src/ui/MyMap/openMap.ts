@@ -18,6 +18,22 @@ export type Handling = {
   cacheEnabled?: boolean
 }
 
+/**
+ * Keeps the map as large as its place. On a screen that another one covers it has no size and stays as it was: drawn
+ * anew, it would hold up that screen and the way back.
+ */
+function followSize(map: MapLibre, container: HTMLElement): void {
+  const sizeOf = () => `${container.clientWidth} ${container.clientHeight}`
+  let drawn = sizeOf()
+  const observer = new ResizeObserver(() => {
+    if (!container.clientWidth || sizeOf() === drawn) return
+    drawn = sizeOf()
+    map.resize().redraw()
+  })
+  observer.observe(container)
+  map.once('remove', () => observer.disconnect())
+}
+
 /** A map without land and streets, to be steered and drawn on at once. */
 export function openMap(container: HTMLElement, handling: Handling) {
   const { rotateEnabled = true, scrollEnabled = true, zoomControlEnabled, cacheEnabled } = handling
@@ -30,7 +46,9 @@ export function openMap(container: HTMLElement, handling: Handling) {
     attributionControl: { compact: true, customAttribution: [] },
     pixelRatio: Math.min(devicePixelRatio, SHARPEST),
     renderWorldCopies: false,
+    trackResize: false,
   })
+  followSize(map, container)
   if (!rotateEnabled) map.touchZoomRotate.disableRotation()
   if (zoomControlEnabled) map.addControl(new NavigationControl({ showCompass: false }))
   return { map, Marker, LngLat }
