@@ -1,4 +1,4 @@
-import type { Page } from 'playwright'
+import type { Page, Worker } from 'playwright'
 import { expect, journey } from './journey'
 import { closeApplication, openFirstTime } from './steps'
 import { startWork } from './taxiSteps'
@@ -7,6 +7,26 @@ import { onlineButton } from './workSteps'
 
 takeWholeBrowser()
 journey.override('serviceWorkers', 'allow')
+
+/**
+ * Chromium forgets a notification for good if it is asked what shows while this one is coming up. Call this first, and
+ * await `untilShown` before looking.
+ */
+const followShowing = (shower: Pick<Worker, 'evaluate'>) =>
+  shower.evaluate(() => {
+    const { prototype } = ServiceWorkerRegistration
+    const show = prototype.showNotification
+    const isShown = new Promise<void>(resolve => {
+      prototype.showNotification = async function (...notification) {
+        await show.apply(this, notification)
+        resolve()
+      }
+    })
+    Object.assign(globalThis, { isShown })
+  })
+
+const untilShown = (shower: Pick<Worker, 'evaluate'>) =>
+  shower.evaluate(() => Reflect.get(globalThis, 'isShown'))
 
 const shownOnPhone = (page: Page) =>
   page.evaluate(async () => {
@@ -24,8 +44,10 @@ journey(
     await expect(tray).toBeHidden()
 
     await phone.grantPermissions(['notifications'])
+    await followShowing(page)
     await desk.do('message', { title: 'Roads', message: 'The bridge is closed' })
-    await expect.poll(() => shownOnPhone(page)).toEqual([['Roads', 'The bridge is closed']])
+    await untilShown(page)
+    expect(await shownOnPhone(page)).toEqual([['Roads', 'The bridge is closed']])
     await expect(tray).toBeHidden()
   },
 )
@@ -53,17 +75,21 @@ journey(
         data: JSON.stringify(message),
       })
 
+    const [worker] = phone.serviceWorkers()
+    if (!worker) throw new Error('The application has no worker')
+    await followShowing(worker)
     await push({ id: '1', data: { type: 'admin', message: 'New prices' } })
-    await expect.poll(() => shownOnPhone(page)).toEqual([['Sample Driver', 'New prices']])
+    await untilShown(worker)
+    expect(await shownOnPhone(page)).toEqual([['Sample Driver', 'New prices']])
 
     // Only a finger may open a window, so the worker is asked which one it would open.
-    const opening = await phone.serviceWorkers()[0]?.evaluate<string>(`new Promise(async resolve => {
+    const opening = await worker.evaluate<string>(`new Promise(async resolve => {
       clients.openWindow = resolve
       const [notification] = await registration.getNotifications()
       const tap = new NotificationEvent('notificationclick', { notification })
       dispatchEvent(Object.assign(tap, { waitUntil() {} }))
     })`)
-    await page.goto(opening ?? '')
+    await page.goto(opening)
     await expect(page.getByRole('heading', { name: 'Notifications' })).toBeVisible()
     await expect.poll(() => shownOnPhone(page)).toEqual([])
 
