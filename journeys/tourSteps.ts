@@ -102,6 +102,23 @@ async function faultsOf(page: Page, width: number, rules?: string[]): Promise<st
   }
 }
 
+/** Milliseconds. Some screens never come to rest. */
+const LOADING_TIME = 10_000
+
+/** Once nothing loads any more, and the map has been drawn. */
+async function takePicture(page: Page, path: string): Promise<void> {
+  const spinner = page.getByRole('progressbar').filter({ visible: true })
+  await expect(spinner)
+    .toHaveCount(0, { timeout: LOADING_TIME })
+    .catch(() => {})
+  let picture = await page.screenshot({ path })
+  for (const limit = Date.now() + LOADING_TIME; Date.now() < limit; ) {
+    const next = await page.screenshot({ path })
+    if (next.equals(picture)) return
+    picture = next
+  }
+}
+
 type Landmark = Locator | string | RegExp
 
 type Road = (tools: {
@@ -142,8 +159,7 @@ export function tour(title: string, road: Road): void {
             await page.setViewportSize(size)
             for (const fault of await faultsOf(page, size.width, size === own ? rules : undefined))
               faults.push(`${stop} at ${size.width}: ${fault}`)
-            if (PICTURES)
-              await page.screenshot({ path: join(PICTURES, `${direction}-${size.width}`, `${stop}.png`) })
+            if (PICTURES) await takePicture(page, join(PICTURES, `${direction}-${size.width}`, `${stop}.png`))
           }
         }
 
