@@ -44,8 +44,15 @@ afterEach(() => {
 
 const envelope = { to_id: 31, trip_id: 7, company_id: '900', topic: 'users/900/31' }
 
-test('a line of the chat and any other event reach the inbox of the rider', () => {
-  sendMessage({ to_id: 31, tripId: 7, message: 'Hi' })
+test('tells when a line of the chat did not go out', async () => {
+  publish.mockRejectedValueOnce(new Error('There is no link'))
+  expect(await sendMessage({ to_id: 31, tripId: 7, message: 'Hi' })).toBe(false)
+  liveState.bridge = undefined
+  expect(await sendMessage({ to_id: 31, tripId: 7, message: 'Hi' })).toBe(false)
+})
+
+test('a line of the chat and any other event reach the inbox of the rider', async () => {
+  expect(await sendMessage({ to_id: 31, tripId: 7, message: 'Hi' })).toBe(true)
   const body = { message: 'Hi', from_id: 9, to_id: 31 }
   expect(sent()).toEqual({ ...envelope, eventName: 'ReceiveMessage', body })
 

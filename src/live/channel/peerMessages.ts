@@ -17,8 +17,13 @@ export function publishIfConnected(topic: string, record: object): void {
   RemoteLogger.i('MQTT_PUBLISH', { event_name: topic, body: record, screen_name: screenName() })
 }
 
-/** Hands an event to the application of a rider or customer. What finds the link down is lost. */
-export function publishToPeer(eventName: string, trip_id: Id, to_id: Id, record: object): void {
+/** Hands an event to the application of a rider or customer, and tells whether it went out: it is not sent again. */
+export async function publishToPeer(
+  eventName: string,
+  trip_id: Id,
+  to_id: Id,
+  record: object,
+): Promise<boolean> {
   const { user, company } = store.getState().session
   const message: LiveChannelMessage = {
     to_id,
@@ -27,14 +32,20 @@ export function publishToPeer(eventName: string, trip_id: Id, to_id: Id, record:
     company_id: String(company?.company_id || 1),
     eventName,
   }
-  liveState.bridge
-    ?.publish(UserInboxTopic(company?.company_id, to_id), JSON.stringify(message))
-    .catch(error => console.log('Not published', eventName, error))
+  try {
+    await liveState.bridge?.publish(UserInboxTopic(company?.company_id, to_id), JSON.stringify(message))
+    return !!liveState.bridge
+  } catch (error) {
+    console.log('Not published', eventName, error)
+    return false
+  }
 }
 
-/** Sends a line of the chat to the rider or customer. */
-export function sendMessage({ to_id, tripId, message }: { to_id: Id; tripId: Id; message: string }): void {
-  publishToPeer(SocketEvents.SOCKET_ON_CHAT_ON_MESSAGE_RECEIVE, tripId, to_id, { message, to_id })
+type Line = { to_id: Id; tripId: Id; message: string }
+
+/** Sends a line of the chat to the rider or customer, and tells whether it went out. */
+export function sendMessage({ to_id, tripId, message }: Line): Promise<boolean> {
+  return publishToPeer(SocketEvents.SOCKET_ON_CHAT_ON_MESSAGE_RECEIVE, tripId, to_id, { message, to_id })
 }
 
 /** Sends an event with a record, or with a text that the other application reads by itself. */

@@ -74,7 +74,10 @@ const lines = () =>
 const route = () => NavigationService.getRoute()?.name
 const field = page.getByRole('textbox', { name: 'Type Here' })
 
-beforeEach(() => store.dispatch(setSessionField('user', { id: 7 })))
+beforeEach(() => {
+  store.dispatch(setSessionField('user', { id: 7 }))
+  vi.mocked(sendMessage).mockResolvedValue(true)
+})
 afterEach(() => vi.clearAllMocks())
 
 test('shows the lines of its own job, by whoever has a part in it', async () => {
@@ -127,6 +130,14 @@ test('without a rider nothing is sent, and nothing looks as if it were', async (
   await expect.element(page.getByRole('alert')).toHaveTextContent('Something went wrong')
   expect(lines()).toEqual([])
   expect(sendMessage).not.toHaveBeenCalled()
+})
+
+test('says so when a line did not go out', async () => {
+  takeTrip(21)
+  await mount()
+  vi.mocked(sendMessage).mockResolvedValueOnce(false)
+  await page.getByRole('button', { name: 'OKAY' }).click()
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Please check your internet')
 })
 
 test.each([

@@ -38,14 +38,15 @@ export function useChat({ navigation, route }: ChatProps) {
     )
   }, [all, tripId, driver, known])
 
-  function send(text: string): void {
+  async function send(text: string): Promise<void> {
     const [rider] = riders
     if (!rider) {
       Utils.showErrorToast(Strings.something_went_wrong)
       return
     }
     keepChatMessage(tripId, driver, text)
-    sendMessage({ to_id: rider, tripId, message: text })
+    const isSent = await sendMessage({ to_id: rider, tripId, message: text })
+    if (!isSent) Utils.showErrorToast(Strings.please_check_internet)
   }
 
   /** A tapped notification may have started the application here. */
