@@ -105,6 +105,9 @@ async function faultsOf(page: Page, width: number, rules?: string[]): Promise<st
 /** Milliseconds. Some screens never come to rest. */
 const LOADING_TIME = 10_000
 
+/** Milliseconds for which a screen has to stay as it is: the streets of a map come one after the other. */
+const REST = 1000
+
 /** Once nothing loads any more, and the map has been drawn. */
 async function takePicture(page: Page, path: string): Promise<void> {
   const spinner = page.getByRole('progressbar').filter({ visible: true })
@@ -112,9 +115,10 @@ async function takePicture(page: Page, path: string): Promise<void> {
     .toHaveCount(0, { timeout: LOADING_TIME })
     .catch(() => {})
   let picture = await page.screenshot({ path })
-  for (const limit = Date.now() + LOADING_TIME; Date.now() < limit; ) {
+  let since = Date.now()
+  for (const limit = since + LOADING_TIME; Date.now() < limit && Date.now() - since < REST; ) {
     const next = await page.screenshot({ path })
-    if (next.equals(picture)) return
+    if (!next.equals(picture)) since = Date.now()
     picture = next
   }
 }
