@@ -1,8 +1,15 @@
 import { resolve } from 'node:path'
-import { configDefaults, defineConfig } from 'vitest/config'
+import { defineConfig } from 'vitest/config'
+import { BaseSequencer, type TestSpecification } from 'vitest/node'
 
-/** The working day takes as long as all the rest together, so it is run by itself, when its seed is given. */
-const byItself = process.env.DAY_SEED ? [] : ['journeys/workingDay.test.ts']
+/** The working day takes as long as all the rest together, though it leaves the machine nearly idle. */
+class DayFirst extends BaseSequencer {
+  async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const isDay = ({ moduleId }: TestSpecification) => moduleId.includes('workingDay')
+    const sorted = await super.sort(files)
+    return [...sorted.filter(isDay), ...sorted.filter(file => !isDay(file))]
+  }
+}
 
 export default defineConfig({
   // Journeys in other languages read their words from the tables.
@@ -10,12 +17,11 @@ export default defineConfig({
   test: {
     // What runs beside the page, not in it.
     include: ['{journeys,scripts}/**/*.test.ts'],
-    exclude: [...configDefaults.exclude, ...byItself],
     globalSetup: 'journeys/serveBuild.ts',
     // Each journey has a phone and a platform of its own.
-    sequence: { concurrent: true },
-    // More pages at a time would only wait for each other.
-    maxWorkers: 3,
+    sequence: { concurrent: true, sequencer: DayFirst },
+    // The day, and three files beside it. More pages at a time would only wait for each other.
+    maxWorkers: 4,
     maxConcurrency: 3,
     // A busy machine is no fault.
     testTimeout: 900_000,

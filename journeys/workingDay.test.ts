@@ -4,8 +4,8 @@ import { countTimers, expectNoGrowth, footprintOf } from './day/footprint'
 import { planDay } from './day/plan'
 import { journey } from './journey'
 
-/** Names a day, as in `DAY_SEED=8 npm run journeys -- workingDay`. */
-const seed = Number(process.env.DAY_SEED)
+/** Another day: `DAY_SEED=7 npm run journeys -- workingDay`. */
+const seed = Number(process.env.DAY_SEED || 8)
 
 /** Milliseconds. Forty jobs are much for a busy machine, and that is no fault. */
 const DAY_TIME = 45 * 60_000
