@@ -160,12 +160,9 @@ async function settle(): Promise<void> {
 }
 
 test('a check that ends late leaves a newer list alone', async () => {
-  let answerLate = (_answer: object) => {}
-  const late = new Promise<object>(resolve => {
-    answerLate = resolve
-  })
+  const late = Promise.withResolvers<object>()
   const answers: Parameters<typeof answerByPath>[0] = answersFor(TAXI, PARCEL)
-  answers.check_eligibility = () => late
+  answers.check_eligibility = () => late.promise
   answerByPath(answers)
   await mountHome()
   await expect.element(card('E-Hailing')).toHaveAttribute('aria-busy', 'true')
@@ -174,9 +171,25 @@ test('a check that ends late leaves a newer list alone', async () => {
   Object.assign(answers, answersFor(PARCEL))
   await pullDown()
   await expectChosen('Parcel')
-  answerLate({ limit_crossed: 'Y' })
+  late.resolve({ limit_crossed: 'Y' })
   await settle()
   expect(cards()).toEqual(['Parcel'])
+  await expect.element(goOnlineButton).toBeEnabled()
+})
+
+test('no driver goes online without the service that he has just chosen', async () => {
+  const answers: Parameters<typeof answerByPath>[0] = answersFor(TAXI, PARCEL)
+  answerByPath(answers)
+  await mountHome()
+  await expectChosen('E-Hailing')
+
+  const late = Promise.withResolvers<object>()
+  answers.check_eligibility = () => late.promise
+  await card('Parcel').click()
+  await expect.element(card('Parcel')).toHaveAttribute('aria-busy', 'true')
+  await expect.element(goOnlineButton).toBeDisabled()
+  late.resolve({ limit_crossed: 'N' })
+  await expectChosen('Parcel')
   await expect.element(goOnlineButton).toBeEnabled()
 })
 

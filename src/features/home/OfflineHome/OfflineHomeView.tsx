@@ -69,9 +69,12 @@ function Services({ onNextStep, ...props }: Props & { onNextStep: () => void }) 
 }
 
 export function OfflineHomeView(props: Props) {
-  const { selectedServices, loading, refreshing, forceDisableOnline, navigation } = props
+  const { arrHomeList, selectedServices, loading, refreshing, forceDisableOnline, navigation } = props
   const isIntroduced = useSelector((state: State) => state.session.walkthrough_online)
   const [showOnlineTip, setShowOnlineTip] = useState(false)
+
+  // Online, he would find that the service which he has just chosen was left behind.
+  const isBeingChecked = arrHomeList.some(({ isLoading }) => isLoading)
 
   function onNextStep(): void {
     setShowOnlineTip(true)
@@ -106,11 +109,7 @@ export function OfflineHomeView(props: Props) {
           <Button
             title={Strings.GoOnline}
             disabled={
-              loading ||
-              refreshing ||
-              forceDisableOnline ||
-              selectedServices.length === 0 ||
-              selectedServices.some(({ isLoading }) => isLoading)
+              loading || refreshing || forceDisableOnline || selectedServices.length === 0 || isBeingChecked
             }
             onPress={() => props.onClickedOnline(selectedServices)}
           />
