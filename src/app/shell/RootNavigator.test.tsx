@@ -87,6 +87,15 @@ test('a request popup starts with the request that is pending when it opens', as
   await expect.poll(reopen).toEqual({ body: next, nextTrip: true })
 })
 
+test('back does not close a request that is still being drawn', async () => {
+  vi.mocked(getInitialNotification).mockResolvedValue(opening('admin'))
+  await mountNavigator()
+  NavigationService.push('FoodNewRequest', { body } as never)
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))
+  await new Promise(requestAnimationFrame)
+  expect(NavigationService.getRoute()?.name).toBe('FoodNewRequest')
+})
+
 test('a reminder that was tapped leaves its trip to the scheduled trip, not to the first route', async () => {
   vi.mocked(getInitialNotification).mockResolvedValue(opening('Sreminder'))
   await mountNavigator()

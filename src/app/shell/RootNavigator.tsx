@@ -4,6 +4,7 @@ import { type ComponentType, useEffect, useState } from 'react'
 import { BackHandler } from 'react-native'
 import { useSelector } from 'react-redux'
 import { exitApp } from '#/app/core/navigation/AndroidBackButton'
+import { isRequestPopup } from '#/app/core/navigation/jobRoutes'
 import { NavigationService, navigationRef, noteOpenRoutes } from '#/app/core/navigation/NavigationService'
 import type { State } from '#/app/core/store/store'
 import { appFlyerAnalytics, firebaseAnalytics } from '#/net/reports/analytics'
@@ -19,6 +20,8 @@ const Stack = createStackNavigator()
 
 /** What no screen wanted: a press of the phone's back button closes one route, and the application at the last. */
 function goBackOrLeave(): true {
+  // While its screen still loads, a request cannot ask whether the driver means to refuse it.
+  if (isRequestPopup(NavigationService.getRoute()?.name)) return true
   if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack()
   else exitApp()
   return true

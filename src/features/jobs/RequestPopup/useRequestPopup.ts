@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
 import { EventBus } from '#/app/core/EventBus'
 import { handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton'
 import { openJob } from '#/app/core/navigation/jobRoutes'
@@ -241,16 +241,18 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
 
     const events = Object.keys(request.cancellations)
     for (const key of events) EventBus.listen<Event | null>(key, route.key, data => onCancellation(data, key))
-    const releaseBackButton = handleAndroidBackButton(() => {
+    return () => {
+      for (const key of events) EventBus.removeEventFromKey(key, route.key)
+    }
+  })
+
+  const listenToBackButton = useEffectEvent(() =>
+    handleAndroidBackButton(() => {
       if (!navigation.isFocused()) return false
       onBack()
       return true
-    })
-    return () => {
-      for (const key of events) EventBus.removeEventFromKey(key, route.key)
-      releaseBackButton()
-    }
-  })
+    }),
+  )
 
   const onClose = useEffectEvent(() => {
     now.isClosed = true
@@ -268,6 +270,9 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     if (take('refused') && !isAskedAnew && !isHeld(job)) request.reject('closed', () => {})
     forgetRequest(kept)
   })
+
+  // The driver may press as soon as he sees the popup.
+  useLayoutEffect(() => listenToBackButton(), [])
 
   useEffect(() => {
     const stopListening = onOpen()
