@@ -128,8 +128,9 @@ export async function expectSameBooks(
   const hours = async () =>
     Object.values((await desk.driver('ready')).hours).reduce((sum, each) => sum + each, 0)
   await expect.poll(hours).toBeGreaterThanOrEqual(Math.floor(online.least))
-  const seconds = await hours()
-  expect(seconds).toBeLessThanOrEqual(Math.ceil(online.most))
+  expect(await hours()).toBeLessThanOrEqual(Math.ceil(online.most))
+  // A report that was late may still add its seconds.
+  const minutes = [await hours(), online.most].map(seconds => Math.floor(seconds / 60))
 
   await openFromMenu(page, 'Summary')
   for (const kind of kinds) {
@@ -141,7 +142,7 @@ export async function expectSameBooks(
     const done = entries.filter(({ job }) => job.kind === kind && job.fate.end === 'completed').length
     await expect(figures(page)).toHaveText([
       new RegExp(`^${done}\\D`),
-      new RegExp(`^0h : ${Math.floor(seconds / 60)}m`),
+      new RegExp(`^0h : (${minutes.join('|')})m`),
     ])
     const shownRows = async () =>
       (await jobRows(page).allInnerTexts()).map(text => text.replace(/\s+/g, ' ').trim())

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright'
+import { openFromMenu } from '../accountSteps'
 import { expect } from '../journey'
 import { button } from '../steps'
 
@@ -49,9 +50,9 @@ const countsOf = ({ megabytes: _, ...counts }: Footprint) => JSON.stringify(coun
 
 /** What a page with a home on it holds once nothing more comes or goes. */
 export async function footprintOf(page: Page): Promise<Footprint> {
-  // A home keeps its side menu once that has been opened, so it is opened for every count.
-  await button(page, 'Menu').click()
-  await button(page, 'Close').click()
+  // The page keeps its side menu, and the screen that was closed last: let it be the same one for every count.
+  await openFromMenu(page, 'Settings')
+  await button(page, 'Back').click()
   await button(page, 'Menu').click({ trial: true })
   let last = await measure(page)
   await expect
@@ -64,8 +65,8 @@ export async function footprintOf(page: Page): Promise<Footprint> {
   return last
 }
 
-/** What a page may hold more after 25 jobs. Whatever stays behind after each job is far above it. */
-const ROOM: Footprint = { megabytes: 3, listeners: 5, nodes: 40, intervals: 0, timeouts: 3 }
+/** What a page may hold more after 25 jobs: less than one listener and two nodes for each of them. */
+const ROOM: Footprint = { megabytes: 3, listeners: 20, nodes: 40, intervals: 0, timeouts: 3 }
 
 export function expectNoGrowth(before: Footprint, after: Footprint): void {
   const grown = Object.entries(ROOM).filter(([what, room]) => {

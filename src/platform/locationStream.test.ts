@@ -134,18 +134,22 @@ test('a new link gets the position at once, and the next one a beat later', asyn
   expect(latitudes()).toHaveLength(3)
 })
 
-test('who asks while the link is restarted is answered by the new stream', async () => {
-  stop()
-  const onAnswer = vi.fn()
-  repeatPosition().then(onAnswer)
-  await vi.advanceTimersByTimeAsync(5000)
-  stop = startLocationStream(onFix, onGps)
-  expect(onAnswer).not.toHaveBeenCalled()
-  moveTo(4)
-  await vi.advanceTimersByTimeAsync(0)
-  expect(latitudes()).toEqual([4])
-  expect(onAnswer).toHaveBeenCalledOnce()
-})
+test.for(['before', 'while'])(
+  'who asks %s the link is restarted is answered by the new stream',
+  async when => {
+    const onAnswer = vi.fn()
+    if (when === 'while') stop()
+    repeatPosition().then(onAnswer)
+    stop()
+    await vi.advanceTimersByTimeAsync(5000)
+    stop = startLocationStream(onFix, onGps)
+    expect(onAnswer).not.toHaveBeenCalled()
+    moveTo(4)
+    await vi.advanceTimersByTimeAsync(0)
+    expect(latitudes()).toEqual([4])
+    expect(onAnswer).toHaveBeenCalledOnce()
+  },
+)
 
 test('a feigned position says so', () => {
   phoneSwitches.isLocationMock = true

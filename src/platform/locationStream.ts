@@ -19,10 +19,10 @@ export function setHigherFrequency(isHigher: boolean): void {
 
 let reportNow: (() => Promise<void>) | undefined
 
-/** Those who asked between two streams, as while the link is restarted. The first report of the next one answers them. */
+/** Those whom no stream has answered, as while the link is restarted. The first report of the next one does. */
 const early: (() => void)[] = []
 
-/** Reports the position out of turn, as soon as a fresh one is there. Settles then, or when the stream ends. */
+/** Reports the position out of turn, as soon as a fresh one is there, and settles then. */
 export const repeatPosition = (): Promise<void> =>
   reportNow?.() ??
   new Promise(resolve => {
@@ -106,7 +106,7 @@ export function startLocationStream(
     if (reportNow === reportSoon) reportNow = undefined
     clearTimeout(timer)
     unfollow()
-    endWaiting()
+    early.push(...waiting.splice(0))
     // Nobody would hear when it is on again.
     switchTo(true)
   }

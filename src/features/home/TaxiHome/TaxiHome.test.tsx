@@ -272,7 +272,9 @@ test('without a connection the controls say so', async () => {
   await mount()
   const state = await reachability.fetchReachability()
   vi.mocked(reachability.fetchReachability).mockResolvedValue({ ...state, isConnected: false })
+  // A toast may be gone before a busy machine looks for it.
+  const show = vi.spyOn(Snackbar, 'show')
   await button('Layers').click()
-  await expect.element(page.getByRole('alert')).toHaveTextContent('Please check your internet connection.')
+  await expect.poll(() => show.mock.lastCall?.[0].text).toBe('Please check your internet connection.')
   await expect.element(layer('Show Queue')).not.toBeInTheDocument()
 })
