@@ -158,7 +158,11 @@ test('tells of a press', async () => {
   await vi.waitFor(() => expect(onPress).toHaveBeenCalledOnce(), PATIENCE)
 })
 
-const boxOf = (title: string) => page.getByRole('img', { name: title }).element().getBoundingClientRect()
+async function boxOf(title: string): Promise<DOMRect> {
+  const pin = page.getByRole('img', { name: title })
+  await expect.element(pin).toBeVisible()
+  return pin.element().getBoundingClientRect()
+}
 
 test.each([
   ['with room for the edges', { top: 100, bottom: 300, left: 20, right: 20 }],
@@ -180,7 +184,7 @@ test.each([
   map.fitToCoordinates([start, { latitude: 0, longitude: 0 }, pickup], { edgePadding })
   await vi.waitFor(() => expect(regions).toHaveLength(2), PATIENCE)
   for (const title of ['Start', 'Pickup']) {
-    const { x, y, width, height } = boxOf(title)
+    const { x, y, width, height } = await boxOf(title)
     expect(x + width / 2).toBeGreaterThan(19)
     expect(x + width / 2).toBeLessThan(371)
     expect(y + height / 2).toBeGreaterThan(99)
