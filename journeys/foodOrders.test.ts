@@ -144,9 +144,14 @@ journey(
     await desk.do('service-area', { areas: 'both' })
     await food.startWork(page, desk)
     await expect(page.getByText('Total Orders')).toBeVisible()
-    await expect
-      .poll(async () => (await desk.driver('ready')).topics)
-      .toMatch(/(?=.*servicearea\/900\/1)(?=.*servicearea\/900\/2)/)
+    const expectBothAreas = () =>
+      expect
+        .poll(async () => (await desk.driver('ready')).topics)
+        .toMatch(/(?=.*servicearea\/900\/1)(?=.*servicearea\/900\/2)/)
+    await expectBothAreas()
+    await desk.do('cut')
+    await button(page, 'RETRY').click()
+    await expectBothAreas()
     for (const pickup of ['Noodle Garden', 'Corner Bakery'])
       await food.order(desk, { pickup, way: 'in the list of open orders' })
 

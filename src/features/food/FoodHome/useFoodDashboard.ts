@@ -35,6 +35,7 @@ const cornersOf = (area: DeliveryServiceArea | undefined): Partial<Coordinates>[
 export function useFoodDashboard() {
   const [figures, setFigures] = useState<DashboardFigures>()
   const [area, setArea] = useState({ serviceAreadID: '' as Id, geofences: cornersOf(undefined) })
+  const [areaIds, setAreaIds] = useState<Id[]>([])
 
   useEffect(() => {
     const driver_id = store.getState().session.user?.id ?? ''
@@ -47,6 +48,7 @@ export function useFoodDashboard() {
       const serviceAreadID = ids.at(-1) ?? ''
       if (serviceAreadID) store.dispatch(setSessionField('serviceAreadID', serviceAreadID))
       pending = setTimeout(() => ids.map(subscribe), BEFORE_SUBSCRIPTION)
+      setAreaIds(ids)
       setArea({ serviceAreadID, geofences: cornersOf(areas.at(-1)) })
     }
 
@@ -65,7 +67,7 @@ export function useFoodDashboard() {
 
   useEvents(['MqttConnect'], () => {
     sendUnsentRoads()
-    if (area.serviceAreadID) subscribe(area.serviceAreadID)
+    areaIds.map(subscribe)
   })
 
   return { ...area, today: figures?.today_section }
