@@ -31,7 +31,11 @@ const timeOf = (page, label) =>
 async function chooseAllServices(page) {
   for (const name of ['Offline', 'YES']) await page.getByRole('button', { name, exact: true }).click()
   await page.getByRole('button', { name: 'GO ONLINE' }).waitFor()
-  for (const service of await page.getByRole('checkbox').all()) await service.setChecked(true)
+  // The first is chosen by itself, each of them once the server has been asked.
+  for (const [index, service] of (await page.getByRole('checkbox').all()).entries()) {
+    if (index > 0) await service.click()
+    await page.getByRole('checkbox', { checked: true }).nth(index).waitFor()
+  }
   await page.getByRole('button', { name: 'GO ONLINE' }).click()
   await page.getByRole('button', { name: 'Offline' }).waitFor()
 }
