@@ -8,7 +8,7 @@ import { build, preview } from 'vite'
 import { measureDrive } from './benchDrive.mjs'
 import { measureMenu } from './benchMenu.mjs'
 import { measurePopups } from './benchPopups.mjs'
-import { quickChromium } from './chromium.mjs'
+import { findChromium, quickChromium } from './chromium.mjs'
 
 /** @import { Page } from 'playwright' */
 /** @import { DriverRow } from '../backend/desk/driverRows' */
@@ -189,9 +189,12 @@ async function measureLink(page) {
   console.log(`From a position to its report at the broker: ${median(reports.slice(-RUNS))} ms`)
 }
 
-/** @param {string} world the platform of its own that the local back end gives it */
-async function newPhone(world) {
-  const phone = await browser.newContext({
+/**
+ * @param {string} world the platform of its own that the local back end gives it
+ * @param {import('playwright').Browser} [on]
+ */
+async function newPhone(world, on = browser) {
+  const phone = await on.newContext({
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,
@@ -216,14 +219,23 @@ async function measureWaiting() {
   if (isWanted('line')) await compareLines('Usable online home', page)
   if (isWanted('link')) await measureLink(page)
   if (isWanted('popups')) await measurePopups(page, { application, listener, runs: RUNS, median })
-  if (isWanted('menu')) await measureMenu(page, RUNS, median)
   await phone.close()
 }
 
-const browser = await chromium.launch(quickChromium)
+/** Windows that nobody sees would take their share of the time, but only with them two pages are drawn side by side. */
+async function measureMenuAlone() {
+  const quick = await chromium.launch(quickChromium)
+  const page = await (await newPhone('menu', quick)).newPage()
+  await openFirstTime(page)
+  await goOnline(page)
+  await measureMenu(page, RUNS, median)
+  await quick.close()
+}
+
+const browser = await chromium.launch({ executablePath: findChromium() })
 try {
-  if (/** @type {const} */ (['starts', 'line', 'link', 'popups', 'menu']).some(isWanted))
-    await measureWaiting()
+  if (/** @type {const} */ (['starts', 'line', 'link', 'popups']).some(isWanted)) await measureWaiting()
+  if (isWanted('menu')) await measureMenuAlone()
   if (isWanted('drive'))
     await measureDrive(await newPhone('drive'), application, async driving => {
       await openFirstTime(driving)
