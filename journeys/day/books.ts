@@ -128,9 +128,10 @@ export async function expectSameBooks(
   const hours = async () =>
     Object.values((await desk.driver('ready')).hours).reduce((sum, each) => sum + each, 0)
   await expect.poll(hours).toBeGreaterThanOrEqual(Math.floor(online.least))
-  expect(await hours()).toBeLessThanOrEqual(Math.ceil(online.most))
+  const seconds = await hours()
+  expect(seconds).toBeLessThanOrEqual(Math.ceil(online.most))
   // A report that was late may still add its seconds.
-  const minutes = [await hours(), online.most].map(seconds => Math.floor(seconds / 60))
+  const minutes = [seconds, online.most].map(each => Math.floor(each / 60))
 
   await openFromMenu(page, 'Summary')
   for (const kind of kinds) {

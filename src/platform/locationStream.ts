@@ -17,16 +17,16 @@ export function setHigherFrequency(isHigher: boolean): void {
   beat = isHigher ? FAST_BEAT : BEAT
 }
 
-let reportNow: (() => Promise<void>) | undefined
+let reportNow: (() => void) | undefined
 
-/** Those whom no stream has answered, as while the link is restarted. The first report of the next one does. */
-const early: (() => void)[] = []
+/** Those who wait for the next report. While the link is restarted that comes from another stream. */
+const waiting: (() => void)[] = []
 
 /** Reports the position out of turn, as soon as a fresh one is there, and settles then. */
 export const repeatPosition = (): Promise<void> =>
-  reportNow?.() ??
   new Promise(resolve => {
-    early.push(resolve)
+    waiting.push(resolve)
+    reportNow?.()
   })
 
 const toFix = ({ latitude, longitude, accuracy, speed, isMock }: Position): LocationFix => ({
@@ -54,11 +54,6 @@ export function startLocationStream(
   let isDue = true
   let reported = 0
   let timer: ReturnType<typeof setTimeout> | undefined
-  const waiting = early.splice(0)
-
-  function endWaiting(): void {
-    for (const resolve of waiting.splice(0)) resolve()
-  }
 
   function switchTo(state: boolean): void {
     if (isOn === state) return
@@ -78,7 +73,7 @@ export function startLocationStream(
       isDue = true
       positionService.confirm()
     }
-    if (!isDue || !isOn) endWaiting()
+    if (!isDue || !isOn) for (const resolve of waiting.splice(0)) resolve()
   }
 
   const unfollow = positionService.follow(
@@ -96,17 +91,11 @@ export function startLocationStream(
     },
   )
   timer = setTimeout(report, beat)
-  const reportSoon = () =>
-    new Promise<void>(resolve => {
-      waiting.push(resolve)
-      report()
-    })
-  reportNow = reportSoon
+  reportNow = report
   return () => {
-    if (reportNow === reportSoon) reportNow = undefined
+    if (reportNow === report) reportNow = undefined
     clearTimeout(timer)
     unfollow()
-    early.push(...waiting.splice(0))
     // Nobody would hear when it is on again.
     switchTo(true)
   }

@@ -32,9 +32,11 @@ export async function publishToPeer(
     company_id: String(company?.company_id || 1),
     eventName,
   }
+  const { bridge } = liveState
+  if (!bridge) return false
   try {
-    await liveState.bridge?.publish(UserInboxTopic(company?.company_id, to_id), JSON.stringify(message))
-    return !!liveState.bridge
+    await bridge.publish(UserInboxTopic(company?.company_id, to_id), JSON.stringify(message))
+    return true
   } catch (error) {
     console.log('Not published', eventName, error)
     return false

@@ -34,8 +34,10 @@ const cornersOf = (area: DeliveryServiceArea | undefined): Partial<Coordinates>[
 /** Today's figures, and the driver's service area with its news. Of several areas the last is the one shown. */
 export function useFoodDashboard() {
   const [figures, setFigures] = useState<DashboardFigures>()
-  const [area, setArea] = useState({ serviceAreadID: '' as Id, geofences: cornersOf(undefined) })
-  const [areaIds, setAreaIds] = useState<Id[]>([])
+  const [{ areaIds, geofences }, setAreas] = useState({
+    areaIds: [] as Id[],
+    geofences: cornersOf(undefined),
+  })
 
   useEffect(() => {
     const driver_id = store.getState().session.user?.id ?? ''
@@ -44,12 +46,11 @@ export function useFoodDashboard() {
 
     function onAreas(areas: DeliveryServiceArea[] = []): void {
       if (!isOpen) return
-      const ids = areas.flatMap(({ id }) => id || [])
-      const serviceAreadID = ids.at(-1) ?? ''
+      const areaIds = areas.flatMap(({ id }) => id || [])
+      const serviceAreadID = areaIds.at(-1)
       if (serviceAreadID) store.dispatch(setSessionField('serviceAreadID', serviceAreadID))
-      pending = setTimeout(() => ids.map(subscribe), BEFORE_SUBSCRIPTION)
-      setAreaIds(ids)
-      setArea({ serviceAreadID, geofences: cornersOf(areas.at(-1)) })
+      pending = setTimeout(() => areaIds.map(subscribe), BEFORE_SUBSCRIPTION)
+      setAreas({ areaIds, geofences: cornersOf(areas.at(-1)) })
     }
 
     DashboardApi.getDashboardSectionAPI({ driver_id, service_type_id: TRIP_TYPE_FOOD_DELIVERY }, reply => {
@@ -70,5 +71,5 @@ export function useFoodDashboard() {
     areaIds.map(subscribe)
   })
 
-  return { ...area, today: figures?.today_section }
+  return { serviceAreadID: areaIds.at(-1) ?? '', geofences, today: figures?.today_section }
 }
