@@ -60,9 +60,16 @@ for (const service of services) {
       await expect(offlineButton(page)).toBeVisible()
 
       await service.request(desk)
+      const isRead = page.waitForResponse(
+        answer => paths.job.test(answer.url()) && answer.request().method() === 'GET',
+      )
       await service.accept(page)
+      await isRead
+      // Where the customer waits, the phone takes a step by itself, and its refusal would tell of the cancellation.
+      await page.route(paths.job, () => {})
       await desk.do('cancel', { by: 'the rider, and the message is lost' })
       await expect(shows.accepted(page)).toBeVisible()
+      await page.unroute(paths.job)
       await desk.do('inbox', { event: events.cancellation, body: '{}' })
       await expect(offlineButton(page)).toBeVisible()
 
