@@ -1,4 +1,4 @@
-import { StyleSheet, type ViewStyle } from 'react-native'
+import { StyleSheet, type View, type ViewStyle } from 'react-native'
 
 type Frame = Pick<ViewStyle, 'opacity'> & { transform?: string }
 
@@ -23,3 +23,11 @@ export const motion = StyleSheet.create({
   rise: play(400, { opacity: 0, transform: 'translateY(100%)' }, { opacity: 1, transform: 'none' }),
   appear: play(250, { opacity: 0.2, transform: 'scale(0.8)' }, { opacity: 1, transform: 'none' }),
 })
+
+/** The `ref` of a view that moves in once. Without it, it would do so each time that its screen is uncovered. */
+export function movesOnce(view: View | null): void {
+  const element = view as unknown as HTMLElement | null
+  element?.addEventListener('animationend', ({ target }) => {
+    if (target === element) element.style.animation = 'none'
+  })
+}

@@ -4,7 +4,7 @@ import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CommonStyle } from '#/ui/CommonStyle'
 import { MyMap } from '#/ui/MyMap/MyMap'
-import { motion } from '#/ui/motion'
+import { motion, movesOnce } from '#/ui/motion'
 import { ProgressLine } from '#/ui/ProgressLine'
 import { PlaceRow, PlaceSuggestionRow } from '../places/PlaceRow'
 import { PlaceSearchScreen } from '../places/PlaceSearchScreen'
@@ -56,7 +56,7 @@ const PinMap = ({ pinMap, onPinMoved, onPinRested, confirmPin }: Picker) => (
       onRegionChangeComplete={onPinRested}
     />
     {confirmPin && (
-      <View style={[CommonStyle.footStyle, styles.done, motion.fromBottom]}>
+      <View ref={movesOnce} style={[CommonStyle.footStyle, styles.done, motion.fromBottom]}>
         <Button title={Strings.btndone} onPress={confirmPin} />
       </View>
     )}

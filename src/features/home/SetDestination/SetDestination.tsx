@@ -9,7 +9,7 @@ import { ForwardArrow } from '#/ui/ForwardArrow'
 import { MapCircle } from '#/ui/MyMap/MapCircle'
 import { MapMarker } from '#/ui/MyMap/MapMarker'
 import { MyMap } from '#/ui/MyMap/MyMap'
-import { motion } from '#/ui/motion'
+import { motion, movesOnce } from '#/ui/motion'
 import { textStyle } from '#/ui/textStyle'
 import { PlaceSuggestionRow } from '../places/PlaceRow'
 import { PlaceSearchScreen } from '../places/PlaceSearchScreen'
@@ -87,7 +87,7 @@ export function SetDestination({ route }: { route: { key: string } }) {
         </ScrollView>
       )}
       {screen.isChosen && (
-        <View style={[CommonStyle.footStyle, motion.fromBottom]}>
+        <View ref={movesOnce} style={[CommonStyle.footStyle, motion.fromBottom]}>
           <Button title={Strings.btndone} loading={screen.isSending} onPress={screen.confirmSetDestination} />
         </View>
       )}

@@ -4,7 +4,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { Utils } from '#/config/resources/Utils'
 import type { DashboardFigures } from '#/net/clients/DashboardApi'
 import { Strings } from '#/strings/Strings'
-import { motion } from '#/ui/motion'
+import { motion, movesOnce } from '#/ui/motion'
 import { textStyle } from '#/ui/textStyle'
 
 const Figure = ({ value, label }: { value: string; label: string }) => (
@@ -23,7 +23,7 @@ export function FiguresPanel({ today_section, profile_section }: Partial<Dashboa
   const { total_revenue, total_trip = 0 } = today_section ?? {}
   const { acceptance_ratio = 0, average_rating = 0, cancellation_ratio = 0 } = profile_section ?? {}
   return (
-    <View style={[styles.panel, motion.rise]}>
+    <View ref={movesOnce} style={[styles.panel, motion.rise]}>
       <View style={styles.row}>
         <Figure value={Utils.formatAmount(total_revenue)} label={Strings.EarningsTitle} />
         <Figure value={String(total_trip)} label={Strings.TotalTripsTitle} />

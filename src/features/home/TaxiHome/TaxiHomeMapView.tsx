@@ -8,7 +8,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Images } from '#/config/look/Images'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
-import { motion } from '#/ui/motion'
+import { motion, movesOnce } from '#/ui/motion'
 import { ActiveIncentiveBanner } from './ActiveIncentiveBanner'
 import { DriverMap } from './DriverMap'
 import { removeSetDestination } from './destination'
@@ -55,7 +55,7 @@ export function TaxiHomeMapView({ figures, surgeAreas, zoom, onMapRef, ...layerC
   const { layers, showLayers, toggleLayers } = layerControl
   return (
     <View style={styles.fill}>
-      <View style={[styles.fill, motion.rise]}>
+      <View ref={movesOnce} style={[styles.fill, motion.rise]}>
         <DriverMap zoom={zoom} onRef={onMapRef} onPress={showLayers ? toggleLayers : undefined}>
           <MapAreas layers={layers} surgeAreas={surgeAreas} />
         </DriverMap>
