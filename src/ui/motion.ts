@@ -5,8 +5,8 @@ type Frame = Pick<ViewStyle, 'opacity'> & { transform?: string }
 /** The driver has asked his phone for less motion. */
 export const isCalm = matchMedia('(prefers-reduced-motion: reduce)').matches
 
-// Played by the browser itself: smooth while the script is busy, and there when a clock stands still.
-const play = (milliseconds: number, from: Frame, to: Frame) =>
+/** Played by the browser itself: smooth while the script is busy, and there when a clock stands still. */
+export const play = (milliseconds: number, from: Frame, to: Frame) =>
   ({
     animationDuration: `${isCalm ? 1 : milliseconds}ms`,
     animationKeyframes: { from, to },

@@ -15,7 +15,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { LinkLost } from '#/ui/LinkLost'
-import { isCalm } from '#/ui/motion'
+import { isCalm, movesOnce, play } from '#/ui/motion'
 import { Covered } from '#/ui/screen/Covered'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ServiceChip } from './ServiceChip'
@@ -58,7 +58,7 @@ function Halo() {
 
 const RoundButton = ({ label, icon, tintColor, onPress }: RoundButtonProps) => (
   <Clickable aria-label={label} style={styles.round} onPress={onPress}>
-    <View style={[styles.disc, styles.arriving]}>
+    <View ref={movesOnce} style={[styles.disc, styles.arriving]}>
       <Halo />
       <View style={styles.disc}>
         <Image source={icon} style={[styles.icon, !!tintColor && { tintColor }]} />
@@ -113,7 +113,7 @@ export function OnlineHomeView({
           <RoundButton label="Menu" icon={Images.ic_MenuBlackIcon} onPress={() => navigation.openDrawer()} />
           {selectedService && (
             <Clickable aria-expanded={false} style={styles.chip} onPress={() => setIsChoosing(true)}>
-              <View style={styles.arriving}>
+              <View ref={movesOnce} style={styles.arriving}>
                 <ServiceChip
                   id={selectedService.id}
                   services={enabledServices.length > 1 ? enabledServices : []}
@@ -143,13 +143,7 @@ export function OnlineHomeView({
 }
 
 const growing = (milliseconds: number) =>
-  ({
-    animationDuration: `${milliseconds}ms`,
-    animationKeyframes: {
-      from: { opacity: 0, transform: 'scale(0.3)' },
-      to: { opacity: 1, transform: 'none' },
-    },
-  }) as ViewStyle
+  play(milliseconds, { opacity: 0, transform: 'scale(0.3)' }, { opacity: 1, transform: 'none' })
 
 const top = StatusBar.currentHeight ?? 0
 
