@@ -1,6 +1,14 @@
 import type { Id } from '#/base/ids'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { data, messageAndCode, operation, params, promised } from '#/net/request/operation'
+import {
+  AROUND,
+  data,
+  messageAndCode,
+  messageOnly,
+  operation,
+  params,
+  promised,
+} from '#/net/request/operation'
 import { cardSdk, initCardSdk } from '#/platform/cardSdk/cardSdk'
 
 type Payment = { user_id?: Id; amount: string; currency: string }
@@ -19,6 +27,14 @@ export const StripeCardApi = {
     ...stripe('cardlist'),
     send: () => ({}),
     answer: data<{ Card?: { id: string; last4: string }[] } | undefined>,
+  }),
+  /** For a card that has a token already. Ours are added with the secret of `getConfig`. */
+  addCard: operation({
+    ...stripe('addcard'),
+    send: (token: string) => ({ token }),
+    answer: data,
+    failure: messageOnly,
+    spinner: AROUND,
   }),
   deleteCard: promised({ ...stripe('deletecard'), send: (card_id?: Id) => ({ card_id }), answer: data }),
   makeWalletPayment: operation({
