@@ -50,7 +50,9 @@ const countsOf = ({ megabytes: _, ...counts }: Footprint) => JSON.stringify(coun
 
 /** What a page with a home on it holds once nothing more comes or goes. */
 export async function footprintOf(page: Page): Promise<Footprint> {
-  // The page keeps its side menu, and the screen that was closed last: let it be the same one for every count.
+  // The page keeps its side menu and the screen that was closed last, the engine at times the one that it drew first
+  // after a collection. Let them be the same ones for every count.
+  await measure(page)
   await openFromMenu(page, 'Settings')
   await button(page, 'Back').click()
   await button(page, 'Menu').click({ trial: true })
