@@ -38,6 +38,32 @@ journey('a request that is refused, missed or replaced leaves the driver free', 
   await expectTrips(desk, 'refused', 'refused', 'refused', 'accepted')
 })
 
+journey('a tap that began before the request came does not answer it', async ({ page, desk }) => {
+  const finger = await page.context().newCDPSession(page)
+  const move = (type: 'touchStart' | 'touchEnd', touchPoints: { x: number; y: number }[] = []) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const refuse = async () => {
+    await button(page, 'Reject').click()
+    await button(page, 'YES').click()
+    await expect(offlineButton(page)).toBeVisible()
+  }
+  await startWork(page, desk)
+  await desk.do('request')
+  const { x, y } = (await button(page, 'ACCEPT').boundingBox()) ?? { x: 0, y: 0 }
+  await refuse()
+
+  await move('touchStart', [{ x: x + 40, y: y + 20 }])
+  await desk.do('request')
+  await expect(popup(page)).toBeVisible()
+  await move('touchEnd')
+  await refuse()
+  await expectTrips(desk, 'refused', 'refused')
+
+  await desk.do('request')
+  await button(page, 'ACCEPT').tap()
+  await expectTrips(desk, 'refused', 'refused', 'accepted')
+})
+
 journey('a rider whom another driver takes is lost, and the driver is free again', async ({ page, desk }) => {
   await startWork(page, desk)
   await desk.do('request')

@@ -3,6 +3,7 @@ import { View, AppRegistry as WebAppRegistry } from 'react-native-web'
 import { onExit } from './exitApp'
 import { listenToHardwareBack } from './hardwareBack'
 import { I18nManager } from './I18nManager'
+import { holdTapsToTheirStart } from './taps'
 
 type Parameters = { rootTag: Element; initialProps?: object }
 
@@ -19,6 +20,7 @@ export const AppRegistry: typeof WebAppRegistry = Object.assign(Object.create(We
   runApplication(name: string, parameters: Parameters) {
     document.documentElement.dir = direction.dir
     listenToHardwareBack()
+    holdTapsToTheirStart()
     WebAppRegistry.setWrapperComponentProvider(() => RootView)
     const application = WebAppRegistry.runApplication(name, parameters)
     onExit(() => application.unmount())

@@ -70,11 +70,16 @@ function Services({ onNextStep, ...props }: Props & { onNextStep: () => void }) 
 
 export function OfflineHomeView(props: Props) {
   const { arrHomeList, selectedServices, loading, refreshing, forceDisableOnline, navigation } = props
-  const isIntroduced = useSelector((state: State) => state.session.walkthrough_online)
+  const { walkthrough_homeSelection, walkthrough_online } = useSelector((state: State) => state.session)
   const [showOnlineTip, setShowOnlineTip] = useState(false)
 
-  // Online, he would find that the service which he has just chosen was left behind.
-  const isBeingChecked = arrHomeList.some(({ isLoading }) => isLoading)
+  const canGoOnline =
+    !(loading || refreshing || forceDisableOnline) &&
+    selectedServices.length > 0 &&
+    // Online, he would find that the service which he has just chosen was left behind.
+    !arrHomeList.some(({ isLoading }) => isLoading) &&
+    // The first tip is about to open, and would lie over the button as he presses it.
+    walkthrough_homeSelection
 
   function onNextStep(): void {
     setShowOnlineTip(true)
@@ -103,14 +108,12 @@ export function OfflineHomeView(props: Props) {
       <View style={styles.footer}>
         <Tooltip
           text={Strings.goOnlineToolTipMsg}
-          visible={showOnlineTip && !isIntroduced}
+          visible={showOnlineTip && !walkthrough_online}
           onClose={onOnlineTipClosed}
         >
           <Button
             title={Strings.GoOnline}
-            disabled={
-              loading || refreshing || forceDisableOnline || selectedServices.length === 0 || isBeingChecked
-            }
+            disabled={!canGoOnline}
             onPress={() => props.onClickedOnline(selectedServices)}
           />
         </Tooltip>

@@ -102,7 +102,8 @@ export function ServiceCard(props: Props) {
           aria-label={text}
           aria-checked={item.isSelected}
           aria-busy={item.isLoading}
-          disabled={EditionConfig.checkAllServiceForOnline}
+          // The tip is about to open, and would lie over whatever he presses.
+          disabled={EditionConfig.checkAllServiceForOnline || !props.session.walkthrough_homeSelection}
           onDoublePressDelay={1000}
           style={styles.head}
           onPress={() => {

@@ -1,0 +1,32 @@
+/** What a press of the finger came down on, from the inside out, and what the browser calls that press. */
+let press: { id: number; path: EventTarget[] } | undefined
+
+const PRESSABLE = '[tabindex], button, a, input, select, textarea'
+
+function onPointerDown(event: PointerEvent): void {
+  if (event.isPrimary) press = { id: event.pointerId, path: event.composedPath() }
+}
+
+function onClick(event: MouseEvent & Partial<PointerEvent>): void {
+  const begun = press
+  press = undefined
+  // A key, a screen reader and a script click without any finger.
+  const isTap = !!begun && (event.pointerId ?? begun.id) === begun.id
+  const pressed = event.target instanceof Element && event.target.closest(PRESSABLE)
+  if (!isTap || !pressed || begun.path.includes(pressed)) return
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
+
+let isListening = false
+
+/**
+ * A browser gives a tap to what lies under the finger when it is lifted. Had a request opened in between, the driver
+ * would answer it unseen. On a phone a tap belongs to what the finger came down on, and so it does here.
+ */
+export function holdTapsToTheirStart(): void {
+  if (isListening) return
+  isListening = true
+  window.addEventListener('pointerdown', onPointerDown, true)
+  window.addEventListener('click', onClick, true)
+}
