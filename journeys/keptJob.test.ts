@@ -60,16 +60,23 @@ for (const service of services) {
       await expect(offlineButton(page)).toBeVisible()
 
       await service.request(desk)
+      // Once it has read the job, the phone hears no more of it. Where the customer waits it takes a step by itself, and
+      // the refusal of that would tell of the cancellation.
+      const secondJob = new RegExp(paths.job.source.replace('\\d+', '5002'))
+      let hasRead = false
+      await page.route(secondJob, route => {
+        if (hasRead) return
+        hasRead = route.request().method() === 'GET'
+        return route.continue()
+      })
       const isRead = page.waitForResponse(
-        answer => paths.job.test(answer.url()) && answer.request().method() === 'GET',
+        answer => secondJob.test(answer.url()) && answer.request().method() === 'GET',
       )
       await service.accept(page)
       await isRead
-      // Where the customer waits, the phone takes a step by itself, and its refusal would tell of the cancellation.
-      await page.route(paths.job, () => {})
       await desk.do('cancel', { by: 'the rider, and the message is lost' })
       await expect(shows.accepted(page)).toBeVisible()
-      await page.unroute(paths.job)
+      await page.unroute(secondJob)
       await desk.do('inbox', { event: events.cancellation, body: '{}' })
       await expect(offlineButton(page)).toBeVisible()
 
