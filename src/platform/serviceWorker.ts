@@ -45,7 +45,9 @@ function ask(worker: ServiceWorker, task: WorkerTask): Promise<boolean> {
   })
 }
 
-const whenIdle = (act: () => void) => ('requestIdleCallback' in window ? requestIdleCallback(act) : act())
+/** However long that takes. */
+const whenIdle = (act: () => void) =>
+  'requestIdleCallback' in window ? requestIdleCallback(act, { timeout: 0 }) : act()
 
 /** Files of the build lie in these folders. Without this look, each call to the server would count as a used file. */
 const FILE = /\/(assets|CountryFlags)\//

@@ -39,6 +39,24 @@ test('a page that failed is asked again, and a row that slipped into it shows on
   await expect.poll(() => page.getByRole('listitem').elements().length).toBe(12)
 })
 
+test('the next page is asked for also by a phone that is never idle', async () => {
+  const { calls, source } = slowSource()
+  await render(<List source={source} />)
+  const end = Date.now() + 20_000
+  let isBusy = true
+  // One task after the other, each longer than what the browser would call a pause.
+  const work = () => {
+    const until = performance.now() + 40
+    while (performance.now() < until);
+    isBusy = Date.now() < end && calls.length < 2
+    if (isBusy) requestAnimationFrame(work)
+  }
+  work()
+  calls[0]?.answer(from(0))
+  await expect.poll(() => isBusy).toBe(false)
+  expect(calls.length).toBe(2)
+})
+
 test('a list that failed does not pass for an empty one', async () => {
   const { calls, source } = slowSource()
   await render(<List source={source} />)
