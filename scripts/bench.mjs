@@ -228,6 +228,8 @@ async function measureMenuAlone() {
   const page = await (await newPhone('menu', quick)).newPage()
   await openFirstTime(page)
   await goOnline(page)
+  // The home still opens its map, which is a start's time and not the menu's.
+  await page.waitForTimeout(2000)
   await measureMenu(page, RUNS, median)
   await quick.close()
 }

@@ -54,6 +54,10 @@ export async function measureMenu(page, runs, median) {
   const names = texts.slice(texts.indexOf('Home') + 1, texts.indexOf('Rate Us'))
   await menu.getByRole('button', { name: 'Close' }).click()
 
+  // Playwright takes in each line of the log, with the place where it was written. On a driver's phone nobody does.
+  await page.evaluate(() => {
+    console.log = () => {}
+  })
   const session = await page.context().newCDPSession(page)
   /** @param {number} rate */
   const slowDown = rate => session.send('Emulation.setCPUThrottlingRate', { rate })

@@ -55,9 +55,13 @@ export function useSideMenu(navigation: DrawerNavigation) {
       case 'FreshChat':
         return SupportChat.showFreshchatConversations()
     }
-    navigation.closeDrawer()
-    if (route === 'Home') navigation.navigate(isOnline() ? 'MainHome' : 'Home')
-    else NavigationService.push(route)
+    if (route === 'Home') {
+      navigation.closeDrawer()
+      return navigation.navigate(isOnline() ? 'MainHome' : 'Home')
+    }
+    NavigationService.push(route)
+    // The menu closes unseen, behind the new screen, and that one is drawn first.
+    requestAnimationFrame(() => setTimeout(() => navigation.closeDrawer()))
   }
 
   return { items, version, onPress }
