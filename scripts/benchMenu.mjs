@@ -68,9 +68,12 @@ export async function measureMenu(page, runs, median) {
     const times = []
     for (let run = 0; run < runs; run++) {
       await open()
+      const row = menu.getByRole('button', { name })
+      // It takes no second press within two seconds.
+      await row.click({ trial: true })
       const time = page.evaluate(timeOfNextScreen)
       // Playwright's own click looks at the page at length before and after.
-      const { x, y } = (await menu.getByRole('button', { name }).boundingBox()) ?? { x: 0, y: 0 }
+      const { x, y } = (await row.boundingBox()) ?? { x: 0, y: 0 }
       await slowDown(4)
       await session.send('Input.dispatchTouchEvent', {
         type: 'touchStart',
