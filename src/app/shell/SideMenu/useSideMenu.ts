@@ -60,7 +60,7 @@ export function useSideMenu(navigation: DrawerNavigation) {
       return navigation.navigate(isOnline() ? 'MainHome' : 'Home')
     }
     NavigationService.push(route)
-    // The menu closes unseen, behind the new screen, and that one is drawn first.
+    // The new screen is drawn first, and the menu closes behind it.
     requestAnimationFrame(() => setTimeout(() => navigation.closeDrawer()))
   }
 
