@@ -18,15 +18,11 @@ function onClick(event: MouseEvent & Partial<PointerEvent>): void {
   event.stopImmediatePropagation()
 }
 
-let isListening = false
-
 /**
  * A browser gives a tap to what lies under the finger when it is lifted. Had a request opened in between, the driver
  * would answer it unseen. On a phone a tap belongs to what the finger came down on, and so it does here.
  */
 export function holdTapsToTheirStart(): void {
-  if (isListening) return
-  isListening = true
   window.addEventListener('pointerdown', onPointerDown, true)
   window.addEventListener('click', onClick, true)
 }

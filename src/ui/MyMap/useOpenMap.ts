@@ -3,6 +3,7 @@ import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 're
 import { InteractionManager, type View } from 'react-native'
 import type { Coordinates } from '#/base/geo'
 import { untilLoaded } from '#/platform/untilLoaded'
+import { onceDrawn } from '#/ui/onceDrawn'
 import { allEdges, type MapRef } from './createMapRef'
 import { drawBase } from './drawBase'
 import type { MapProps, Region } from './MapProps'
@@ -53,7 +54,7 @@ export function useOpenMap(container: RefObject<View | null>, props: OpenMapProp
       signal.addEventListener('abort', () => {
         mapRef.detach()
         // The phone's graphics are slow to let go, and a request may be opening: its popup is drawn first.
-        requestAnimationFrame(() => setTimeout(() => map.remove()))
+        onceDrawn(() => map.remove())
       })
       map.setPadding(allEdges(latest.current.padding))
       await map.once('style.load')

@@ -7,6 +7,7 @@ import { SupportChat } from '#/live/events/SupportChat'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { confirm } from '#/ui/dialogs/confirm'
+import { onceDrawn } from '#/ui/onceDrawn'
 import { logout } from './logout'
 import { getMenuItems, type MenuItem } from './MenuItem'
 import { openStorePage } from './openStorePage'
@@ -61,7 +62,7 @@ export function useSideMenu(navigation: DrawerNavigation) {
     }
     NavigationService.push(route)
     // The new screen is drawn first, and the menu closes behind it.
-    requestAnimationFrame(() => setTimeout(() => navigation.closeDrawer()))
+    onceDrawn(() => navigation.closeDrawer())
   }
 
   return { items, version, onPress }

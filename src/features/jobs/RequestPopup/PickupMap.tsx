@@ -11,6 +11,7 @@ import type { MapRef } from '#/ui/MyMap/createMapRef'
 import { MapMarker } from '#/ui/MyMap/MapMarker'
 import { MapPolyline } from '#/ui/MyMap/MapPolyline'
 import { MyMap } from '#/ui/MyMap/MyMap'
+import { onceDrawn } from '#/ui/onceDrawn'
 
 type Props = { pickup?: RequestedPlace; path?: readonly Coordinates[] }
 
@@ -26,16 +27,7 @@ const edgePadding = device.isIOS
 /** The map takes the page's time to open. What the driver decides by is to be seen before. */
 function useIsSeen(): boolean {
   const [isSeen, setIsSeen] = useState(false)
-  useEffect(() => {
-    let timer: ReturnType<typeof setTimeout> | undefined
-    const frame = requestAnimationFrame(() => {
-      timer = setTimeout(() => setIsSeen(true))
-    })
-    return () => {
-      cancelAnimationFrame(frame)
-      clearTimeout(timer)
-    }
-  }, [])
+  useEffect(() => onceDrawn(() => setIsSeen(true)), [])
   return isSeen
 }
 
