@@ -19,11 +19,11 @@ const chunks = [
   { name: 'first', tags: ['$initial' as const], priority: 2 },
   {
     name: 'kit',
-    test: /\/src\/(ui|config|base|net|app\/core)\/|\/phone\/|react-native-web/,
+    test: /\/src\/(ui|config|base|net|core|rules|actions)\/|\/phone\/|react-native-web/,
     minShareCount: 2,
     priority: 1,
   },
-  { name: 'jobs', test: /\/src\/features\/jobs\//, minShareCount: 4 },
+  { name: 'jobs', test: /\/src\/jobs\//, minShareCount: 4 },
 ]
 
 export default defineConfig(({ mode }) => {

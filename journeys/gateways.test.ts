@@ -1,5 +1,5 @@
 import type { Page } from 'playwright'
-import type { RouteName } from '#/app/core/navigation/RouteParams'
+import type { RouteName } from '#/core/navigation/RouteParams'
 import type { LogEntry } from '../backend/core/WorldLog'
 import { walkFullEdition } from './fullEdition'
 import { type Desk, expect, journey } from './journey'

@@ -1,6 +1,6 @@
 import type { APIRequestContext } from 'playwright'
 import type { DriverRow } from '../backend/desk/driverRows'
-import { getEncryptedTimeStamp } from '../src/config/utils/getEncryptedTimeStamp'
+import { getEncryptedTimeStamp } from '../src/rules/getEncryptedTimeStamp'
 import { expect, journey } from './journey'
 
 type Call = { headers?: Record<string, string>; data?: Record<string, unknown> }

@@ -1,6 +1,6 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { expect, test } from 'vitest'
-import type { RouteName } from '#/app/core/navigation/RouteParams'
+import type { RouteName } from '#/core/navigation/RouteParams'
 
 const PANEL = 'Nothing opens it: the online home shows what is on it.'
 const TAB = 'Nothing opens it: it is a tab of another screen.'
@@ -24,7 +24,7 @@ const UNSEEN: Partial<Record<RouteName, string>> = {
   PaymentWebViewFiserv: UNUSED,
 }
 
-const FOLDER = 'src/app/shell/routes'
+const FOLDER = 'src/shell/routes'
 
 async function namesIn(folder: string, files: RegExp, name: RegExp): Promise<string[]> {
   const found = (await readdir(folder)).filter(file => files.test(file))

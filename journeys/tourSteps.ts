@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import axe from 'axe-core'
 import type { BrowserContext, Locator, Page } from 'playwright'
-import type { RouteName } from '#/app/core/navigation/RouteParams'
+import type { RouteName } from '#/core/navigation/RouteParams'
 import { type Desk, expect, journey } from './journey'
 import { button } from './steps'
 

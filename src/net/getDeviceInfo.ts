@@ -1,5 +1,5 @@
-import type { DeviceInfo } from '#/app/core/store/SessionRecord'
 import { BuildSettings, RunSettings } from '#/base/BuildSettings'
+import type { DeviceInfo } from '#/core/store/SessionRecord'
 import { getIpAddress, getManufacturer, getUniqueId } from '#/platform/deviceIdentity'
 // biome-ignore lint/style/noRestrictedImports: The version is written in one place.
 import { version } from '../../package.json'

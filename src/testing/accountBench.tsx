@@ -1,8 +1,8 @@
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import type { SessionRecord } from '#/app/core/store/store'
-import { accountRoutes } from '#/app/shell/routes/account'
-import { paymentsRoutes } from '#/app/shell/routes/payments'
-import { walletRoutes } from '#/app/shell/routes/wallet'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { SessionRecord } from '#/core/store/store'
+import { accountRoutes } from '#/shell/routes/account'
+import { paymentsRoutes } from '#/shell/routes/payments'
+import { walletRoutes } from '#/shell/routes/wallet'
 import { startSession } from './signInBench'
 import { Blank, mountInStack } from './stackBench'
 

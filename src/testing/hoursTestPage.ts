@@ -1,9 +1,9 @@
 // For tests: what counts a driver's hours, with a link that only the test moves.
 import { DeviceEventEmitter } from 'react-native'
-import { setSessionField, store } from '#/app/core/store/store'
 import type { LocationFix } from '#/base/geo'
+import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
+import { setSessionField, store } from '#/core/store/store'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
-import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { Mqtt, type MqttNativeEvents, NATIVE_EVENTS } from '#/platform/Mqtt'
 

@@ -1,4 +1,4 @@
-import { navigationRef } from '#/app/core/navigation/NavigationService'
+import { navigationRef } from '#/core/navigation/NavigationService'
 
 /** The names of the open routes, the lowest first. */
 export const openRoutes = () => navigationRef.getRootState()?.routes.map(({ name }) => name)

@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
-import type { State } from '#/app/core/store/store'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
-import { formatAmount, formateAmountByCurrencyExchageRate } from '#/config/utils/amounts'
+import type { State } from '#/core/store/store'
+import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { Button } from './buttons/Button'
 

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { type Id, isSameId } from '#/base/ids'
-import { formatAmount } from '#/config/utils/amounts'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import type { AssignedSubscription, CommissionValue, SubscriptionPlan } from './subscriptionApis'
 

@@ -1,4 +1,4 @@
-import { store } from '#/app/core/store/store'
+import { store } from '#/core/store/store'
 
 /** The id of the driver who is signed in at this moment. */
 export const driverId = () => store.getState().session.user?.id

@@ -1,7 +1,7 @@
 import { Linking } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
+import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import { readContacts } from '#/platform/contacts'
 import { openScreen } from '#/testing/accountBench'
 import { answerByPath } from '#/testing/answerByPath'

@@ -1,5 +1,5 @@
-import { store } from '#/app/core/store/store'
-import { Utils } from '#/config/resources/Utils'
+import { Utils } from '#/actions/Utils'
+import { store } from '#/core/store/store'
 
 const NO_PUSH_TOKEN = 'no-push-token'
 

@@ -1,4 +1,4 @@
-import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showFailure } from './failures'
 import { otpVerificationApi } from './otpVerificationApi'

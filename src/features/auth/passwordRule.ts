@@ -1,5 +1,5 @@
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { validatePassword } from '#/config/utils/validators'
+import { validatePassword } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
 
 /** Whether a driver may choose this password, by the rule that `passwordRuleText` tells him. */

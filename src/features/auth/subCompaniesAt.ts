@@ -1,5 +1,5 @@
-import type { OperationRegions } from '#/app/core/store/SessionRecord'
 import { type Coordinates, isInPolygon } from '#/base/geo'
+import type { OperationRegions } from '#/core/store/SessionRecord'
 
 type Company = OperationRegions['geofences'][number]['company']
 

@@ -1,21 +1,21 @@
 import type { ReactNode } from 'react'
-import { EventBus } from '#/app/core/EventBus'
-import type { CargoRecord } from '#/app/core/records/cargo'
 import {
   STATUS_ACCEPTED,
   STATUS_IN_PROGRESS,
   STATUS_PROCESSING,
   TRIP_TYPE_CARGO,
 } from '#/config/codes/Constants'
-import { DeliveryAddresses, DeliveryFigures } from '#/features/jobs/Delivery/DeliveryCard'
-import { isBeforePickup } from '#/features/jobs/Delivery/DeliveryPieces'
-import { isForLater } from '#/features/jobs/isForLater'
-import { Badges, JobCard } from '#/features/jobs/JobLists/JobCard'
-import { JobList } from '#/features/jobs/JobLists/JobList'
-import { jobSource, signedInDriver } from '#/features/jobs/JobLists/jobSource'
-import { ServiceHome, type TodaySection, useTodaySection } from '#/features/jobs/JobLists/ServiceHome'
-import { takeListedJob } from '#/features/jobs/JobLists/takeListedJob'
-import { useVehicleTypeNames } from '#/features/jobs/vehicleTypeNames'
+import { EventBus } from '#/core/EventBus'
+import type { CargoRecord } from '#/core/records/cargo'
+import { DeliveryAddresses, DeliveryFigures } from '#/jobs/Delivery/DeliveryCard'
+import { isBeforePickup } from '#/jobs/Delivery/DeliveryPieces'
+import { isForLater } from '#/jobs/isForLater'
+import { Badges, JobCard } from '#/jobs/JobLists/JobCard'
+import { JobList } from '#/jobs/JobLists/JobList'
+import { jobSource, signedInDriver } from '#/jobs/JobLists/jobSource'
+import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
+import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
+import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { holdJob } from '#/live/events/heldJobs'
 import { returnToWork } from '#/live/events/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'

@@ -1,7 +1,7 @@
-import type { CargoRecord } from '#/app/core/records/cargo'
 import { RIDE_ALREADY_CANCELED, TRIP_TYPE_CARGO } from '#/config/codes/Constants'
-import { deliveryService, ENDED_ELSEWHERE } from '#/features/jobs/Delivery/deliveryJob'
-import type { JobService } from '#/features/jobs/OnTrip/JobService'
+import type { CargoRecord } from '#/core/records/cargo'
+import { deliveryService, ENDED_ELSEWHERE } from '#/jobs/Delivery/deliveryJob'
+import type { JobService } from '#/jobs/OnTrip/JobService'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { showToast } from '#/ui/dialogs/toasts'
 

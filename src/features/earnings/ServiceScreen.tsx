@@ -1,5 +1,5 @@
 import { type ComponentType, createContext, use, useState } from 'react'
-import { ServiceTypeMenu } from '#/features/jobs/ServiceTypeMenu/ServiceTypeMenu'
+import { ServiceTypeMenu } from '#/jobs/ServiceTypeMenu/ServiceTypeMenu'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { MyTabs } from '#/ui/screen/MyTabs'

@@ -1,7 +1,7 @@
-import type { TripHistoryRecord } from '#/app/core/records/taxi'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
+import type { TripHistoryRecord } from '#/core/records/taxi'
 import { driverId } from '#/features/account/signedIn'
 import type { HistoryPage, Paged } from '#/net/clients/jobRows'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'

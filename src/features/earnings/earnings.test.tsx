@@ -12,7 +12,7 @@ import { RedeemPoints } from './Rewards/RedeemPoints'
 import { Rewards } from './Rewards/Rewards'
 import { SummaryMain } from './SummaryMain/SummaryMain'
 
-vi.mock('#/live/hours/OnlineHoursStore', () => ({
+vi.mock('#/core/hours/OnlineHoursStore', () => ({
   OnlineHoursStore: { getTodayOnlineHours: async () => 3725 },
 }))
 

@@ -1,6 +1,6 @@
 import { Share } from 'react-native'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { Colors } from '#/config/look/Colors'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { backHeader } from '#/ui/screen/backHeader'

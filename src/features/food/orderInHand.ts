@@ -1,8 +1,4 @@
-import { isRequestPopup } from '#/app/core/navigation/jobRoutes'
-import { navigationRef } from '#/app/core/navigation/NavigationService'
-import type { FoodOrder, FoodOrderEvent } from '#/app/core/records/food'
-import { setTripField, store } from '#/app/core/store/store'
-import type { TripPathRecord } from '#/app/core/store/TripSlice'
+import { Utils } from '#/actions/Utils'
 import { type Id, isSameId } from '#/base/ids'
 import {
   ORDER_STATUS_ADMIN_CANCELLED,
@@ -15,8 +11,12 @@ import {
   VENDOR_STATUS_CANCELLED_TIMER,
   VENDOR_STATUS_READY,
 } from '#/config/codes/Constants'
-import { Utils } from '#/config/resources/Utils'
-import { keepJob, pathOf, storedJob } from '#/features/jobs/OnTrip/keptJob'
+import { isRequestPopup } from '#/core/navigation/jobRoutes'
+import { navigationRef } from '#/core/navigation/NavigationService'
+import type { FoodOrder, FoodOrderEvent } from '#/core/records/food'
+import { setTripField, store } from '#/core/store/store'
+import type { TripPathRecord } from '#/core/store/TripSlice'
+import { keepJob, pathOf, storedJob } from '#/jobs/OnTrip/keptJob'
 import { dropOrder } from '#/live/events/heldJobs'
 import { returnToWork } from '#/live/events/returnToWork'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'

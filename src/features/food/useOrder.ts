@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useSelector } from 'react-redux'
-import type { FoodOrder } from '#/app/core/records/food'
+import type { FoodOrder } from '#/core/records/food'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { changeOrder, storedOrder } from './orderInHand'
 

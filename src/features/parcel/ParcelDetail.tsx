@@ -1,5 +1,3 @@
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import type { ParcelHistoryRecord } from '#/app/core/records/parcel'
 import {
   PARCEL_STATUS_REPLACE_COMPLETE,
   PARCEL_STATUS_RETURN_COMPLETE,
@@ -8,11 +6,13 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
 } from '#/config/codes/Constants'
 import { Images } from '#/config/look/Images'
-import { DeliveryReceipt, ProofBlock } from '#/features/jobs/Delivery/PastDelivery'
-import { Fact } from '#/features/jobs/JobLists/JobCard'
-import { PastJobScreen, PastJobSummary, Section } from '#/features/jobs/PastJob/PastJob'
-import { dateAndTime, useRoadPicture } from '#/features/jobs/PastJob/pastJobLookUps'
-import { OtherCharges } from '#/features/jobs/PastJob/Receipt'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { ParcelHistoryRecord } from '#/core/records/parcel'
+import { DeliveryReceipt, ProofBlock } from '#/jobs/Delivery/PastDelivery'
+import { Fact } from '#/jobs/JobLists/JobCard'
+import { PastJobScreen, PastJobSummary, Section } from '#/jobs/PastJob/PastJob'
+import { dateAndTime, useRoadPicture } from '#/jobs/PastJob/pastJobLookUps'
+import { OtherCharges } from '#/jobs/PastJob/Receipt'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { settleCharges } from './charges'

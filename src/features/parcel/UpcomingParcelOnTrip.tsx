@@ -1,18 +1,13 @@
 import dayjs from 'dayjs'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import type { ParcelRecord } from '#/app/core/records/parcel'
 import { Images } from '#/config/look/Images'
-import {
-  DeliveryDetails,
-  DeliverySummary,
-  EstimateRow,
-  PartyRow,
-} from '#/features/jobs/Delivery/DeliveryPieces'
-import { placesOf } from '#/features/jobs/Delivery/deliveryJob'
-import { InfoRow } from '#/features/jobs/OnTrip/InfoRow'
-import type { UpcomingService } from '#/features/jobs/Upcoming/createUpcoming'
-import { UpcomingView } from '#/features/jobs/Upcoming/UpcomingView'
-import { useUpcoming } from '#/features/jobs/Upcoming/useUpcoming'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { ParcelRecord } from '#/core/records/parcel'
+import { DeliveryDetails, DeliverySummary, EstimateRow, PartyRow } from '#/jobs/Delivery/DeliveryPieces'
+import { placesOf } from '#/jobs/Delivery/deliveryJob'
+import { InfoRow } from '#/jobs/OnTrip/InfoRow'
+import type { UpcomingService } from '#/jobs/Upcoming/createUpcoming'
+import { UpcomingView } from '#/jobs/Upcoming/UpcomingView'
+import { useUpcoming } from '#/jobs/Upcoming/useUpcoming'
 import { Strings } from '#/strings/Strings'
 import { parcelService } from './parcelService'
 

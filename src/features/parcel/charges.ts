@@ -1,6 +1,6 @@
-import type { DeliveryCharge } from '#/app/core/records/delivery'
 import { PAYMENT_ONLINE_PAYMENT } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
+import type { DeliveryCharge } from '#/core/records/delivery'
 import { read, sumOf } from '#/live/fare/fareParts'
 
 /**

@@ -1,4 +1,3 @@
-import type { ParcelRecord } from '#/app/core/records/parcel'
 import {
   PARCEL_STATUS_REPLACE_COMPLETE,
   PARCEL_STATUS_RETURN_COMPLETE,
@@ -9,9 +8,10 @@ import {
   STATUS_RIDE_CANCELED,
   TRIP_TYPE_PARCEL_DELIVERY,
 } from '#/config/codes/Constants'
-import { deliveryService, ENDED_ELSEWHERE } from '#/features/jobs/Delivery/deliveryJob'
-import type { JobService } from '#/features/jobs/OnTrip/JobService'
-import type { AskVehicleType } from '#/features/jobs/vehicleTypeNames'
+import type { ParcelRecord } from '#/core/records/parcel'
+import { deliveryService, ENDED_ELSEWHERE } from '#/jobs/Delivery/deliveryJob'
+import type { JobService } from '#/jobs/OnTrip/JobService'
+import type { AskVehicleType } from '#/jobs/vehicleTypeNames'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 
 const OVER = [RIDE_ALREADY_CANCELED, RIDE_ALREADY_COMPLETED]

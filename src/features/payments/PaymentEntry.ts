@@ -1,9 +1,9 @@
-import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
-import type { PaymentsParams } from '#/app/core/navigation/params/payments'
-import { type SessionRecord, store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
 import { PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
+import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
+import type { PaymentsParams } from '#/core/navigation/params/payments'
+import { type SessionRecord, store } from '#/core/store/store'
 import { WalletApi } from '#/net/clients/WalletApi'
 import { answerOf, payer } from './paymentService'
 

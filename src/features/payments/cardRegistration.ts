@@ -1,7 +1,8 @@
 // A card goes from the phone straight to its gateway. The platform gets only what the gateway makes of it.
-import { store } from '#/app/core/store/store'
+
 import { BuildSettings, RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { store } from '#/core/store/store'
 import { readyCardSdk, StripeCardApi } from '#/net/clients/StripeCardApi'
 import { encrypt, hmacSha256Base64, sealInEnvelope, sha1Base64 } from '#/platform/ciphers'
 import { askService } from '#/platform/http'

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { setSessionField, store } from '#/app/core/store/store'
 import { RunSettings } from '#/base/BuildSettings'
 import {
   PAYMENT_STATUS_FAILED as FAILED,
@@ -7,6 +6,7 @@ import {
   PAYMENT_STATUS_SUCCESS as SUCCESS,
 } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
+import { setSessionField, store } from '#/core/store/store'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { cardGateways } from './cardGateways'
 import { directGateways } from './directGateways'

@@ -1,5 +1,3 @@
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { EnteredCard } from '#/app/core/navigation/params/wallet'
 import {
   PAYMENT_STATUS_FAILED,
   PAYMENT_STATUS_PENDING,
@@ -7,6 +5,8 @@ import {
   type PaymentStatus,
 } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { EnteredCard } from '#/core/navigation/params/wallet'
 import { AwsUtils } from '#/platform/AwsUtils'
 import type { NativePayment } from '#/platform/nativePayments'
 import { Strings } from '#/strings/Strings'

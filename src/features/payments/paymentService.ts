@@ -1,4 +1,3 @@
-import { store } from '#/app/core/store/store'
 import { RunSettings } from '#/base/BuildSettings'
 import {
   PAYMENT_STATUS_FAILED,
@@ -6,6 +5,7 @@ import {
   PAYMENT_STATUS_SUCCESS,
   type PaymentStatus,
 } from '#/config/codes/Constants'
+import { store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import type { ApiParams } from '#/net/request/ApiRequestOptions'
 import { apiCall } from '#/net/request/apiCall'

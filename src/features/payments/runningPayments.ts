@@ -1,6 +1,5 @@
 // A payment outlives the page: the phone may drop the application while the driver is in that of his bank.
-import type { RunningPayment } from '#/app/core/store/SessionRecord'
-import { setSessionField, store } from '#/app/core/store/store'
+
 import { isSameId } from '#/base/ids'
 import {
   PAYMENT_STATUS_FAILED,
@@ -8,6 +7,8 @@ import {
   PAYMENT_STATUS_SUCCESS,
   type PaymentStatus,
 } from '#/config/codes/Constants'
+import type { RunningPayment } from '#/core/store/SessionRecord'
+import { setSessionField, store } from '#/core/store/store'
 import { confirmPayment, type PaymentRoute } from './pageGateways'
 import { payer } from './paymentService'
 

@@ -1,7 +1,4 @@
 import { Alert } from 'react-native'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { VehicleStepParams } from '#/app/core/navigation/params/auth'
-import { setSessionField, store } from '#/app/core/store/store'
 import {
   DRIVER_REGISTER_ADD_VEHICLE,
   DRIVER_REGISTER_BANK_DETAILS,
@@ -11,6 +8,9 @@ import {
   DRIVER_REGISTER_VEHICLE_EXTRA_FIELDS,
 } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { VehicleStepParams } from '#/core/navigation/params/auth'
+import { setSessionField, store } from '#/core/store/store'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { setSessionField, store } from '#/app/core/store/store'
+import { setSessionField, store } from '#/core/store/store'
 import { refused } from '#/testing/answerByPath'
 import { configOf } from '#/testing/homeBench'
 import { mountJobScreen } from '#/testing/jobScreenBench'

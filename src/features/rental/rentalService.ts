@@ -1,10 +1,10 @@
-import type { RentalDetails, RentalFare, RentalRecord } from '#/app/core/records/rental'
-import { store } from '#/app/core/store/store'
 import { STATUS_DRIVER_CANCCELED, STATUS_IN_PROGRESS, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
-import { isForLater } from '#/features/jobs/isForLater'
-import type { JobService } from '#/features/jobs/OnTrip/JobService'
-import { readPassenger } from '#/features/jobs/Ride/contact'
-import { rideService } from '#/features/jobs/Ride/rideService'
+import type { RentalDetails, RentalFare, RentalRecord } from '#/core/records/rental'
+import { store } from '#/core/store/store'
+import { isForLater } from '#/jobs/isForLater'
+import type { JobService } from '#/jobs/OnTrip/JobService'
+import { readPassenger } from '#/jobs/Ride/contact'
+import { rideService } from '#/jobs/Ride/rideService'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 
 /** The charges that a receipt lists, where the company has any. What an online payment costs is never among them. */

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
-import { formatAmount } from '#/config/utils/amounts'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
 

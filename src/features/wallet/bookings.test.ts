@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { setSessionField, store } from '#/app/core/store/store'
 import {
   PAYMENT_STATUS_FAILED as FAILED,
   type PaymentStatus,
@@ -7,6 +6,7 @@ import {
   PAYMENT_STATUS_SUCCESS as SUCCESS,
 } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
+import { setSessionField, store } from '#/core/store/store'
 import { NoAnswer } from '#/features/payments/paymentService'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { book, findUntoldBooking, noteBookingTold } from './bookings'

@@ -1,8 +1,7 @@
 // No call tells how a charge without a page, a request for cash or a transfer went. When its reply is lost, or the page
 // is reloaded meanwhile, the wallet's history is the server's only word on it. The history does not know our
 // transaction ids, so the booking is the entry of its amount that was not there just before.
-import type { WatchedBooking } from '#/app/core/store/SessionRecord'
-import { setSessionField, store } from '#/app/core/store/store'
+
 import { isSameId } from '#/base/ids'
 import {
   COMMON_USER_TYPE_DRIVER,
@@ -12,11 +11,13 @@ import {
   type PaymentStatus,
 } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
-import { toMilliseconds } from '#/config/utils/dates'
+import type { WatchedBooking } from '#/core/store/SessionRecord'
+import { setSessionField, store } from '#/core/store/store'
 import { NoAnswer, payer, wait } from '#/features/payments/paymentService'
 import type { WalletActivity } from '#/net/clients/WalletApi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { apiCall } from '#/net/request/apiCall'
+import { toMilliseconds } from '#/rules/dates'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import type { PaymentResult } from './PaymentResultSheet'
 

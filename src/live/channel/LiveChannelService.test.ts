@@ -1,9 +1,9 @@
 import { AppState, DeviceEventEmitter } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { EventBus } from '#/app/core/EventBus'
-import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import { EventBus } from '#/core/EventBus'
+import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
+import { setSessionField, setTripField, store } from '#/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
-import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
 import { clearNotification, sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { Mqtt, type MqttNativeEvents, NATIVE_EVENTS } from '#/platform/Mqtt'
 import {

@@ -1,5 +1,5 @@
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { setSessionField, store } from '#/app/core/store/store'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { setSessionField, store } from '#/core/store/store'
 import { clearQueue } from '#/live/location/queue'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'

@@ -1,5 +1,5 @@
-import { store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
+import { store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { SocketEvents } from '#/net/request/SocketEvents'
 import { type LiveChannelMessage, UserInboxTopic } from './LiveChannelMessage'

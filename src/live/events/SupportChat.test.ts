@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { setSessionField, store } from '#/app/core/store/store'
 import { RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { setSessionField, store } from '#/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
 import { SupportChat } from './SupportChat'
 

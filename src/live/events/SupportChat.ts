@@ -1,7 +1,7 @@
-import { setSessionField, store } from '#/app/core/store/store'
 import { isSameId } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { setSessionField, store } from '#/core/store/store'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { PushMessage } from '#/platform/push'
 import type { ChatService, ChatUser } from '#/platform/supportChat/ChatService'

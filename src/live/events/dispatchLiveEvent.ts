@@ -1,4 +1,4 @@
-import { store } from '#/app/core/store/store'
+import { store } from '#/core/store/store'
 import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
 import { SocketEvents } from '#/net/request/SocketEvents'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'

@@ -1,5 +1,5 @@
-import { setSessionField, setTripField, store } from '#/app/core/store/store'
 import { type Id, isSameId } from '#/base/ids'
+import { setSessionField, setTripField, store } from '#/core/store/store'
 
 /** The trip that the driver has accepted beside the running one becomes the one in hand. */
 function takeNextTrip(): void {

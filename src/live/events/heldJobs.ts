@@ -1,8 +1,8 @@
-import { setTripField, store } from '#/app/core/store/store'
-import type { CurrentTrip } from '#/app/core/store/TripSlice'
 import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
-import { isOnTrip } from '#/config/utils/isOnTrip'
+import { setTripField, store } from '#/core/store/store'
+import type { CurrentTrip } from '#/core/store/TripSlice'
+import { isOnTrip } from '#/rules/isOnTrip'
 import { dropPath, dropTrip } from './dropTrip'
 
 /** Each service counts its own ids, so the type belongs to a job's name. */

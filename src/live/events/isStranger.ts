@@ -1,5 +1,5 @@
-import type { JobRecord } from '#/app/core/records/job'
 import type { Id } from '#/base/ids'
+import type { JobRecord } from '#/core/records/job'
 
 /**
  * Whether a message names a sender who has no part in the job. Anybody who knows the driver's inbox can write to it as

@@ -1,5 +1,5 @@
-import type { FoodOrderEvent } from '#/app/core/records/food'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
+import type { FoodOrderEvent } from '#/core/records/food'
 import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'

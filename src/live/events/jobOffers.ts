@@ -1,7 +1,3 @@
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { FoodOrder } from '#/app/core/records/food'
-import { setTripField, store } from '#/app/core/store/store'
-import type { NewTripRequest } from '#/app/core/store/TripSlice'
 import type { Id } from '#/base/ids'
 import {
   ORDER_STATUS_PROCESSING,
@@ -12,13 +8,17 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
-import { isOnTrip } from '#/config/utils/isOnTrip'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { FoodOrder } from '#/core/records/food'
+import { setTripField, store } from '#/core/store/store'
+import type { NewTripRequest } from '#/core/store/TripSlice'
 import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
 import { tripApi } from '#/net/clients/tripApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Slack } from '#/net/reports/Slack'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { backgroundTimer } from '#/platform/backgroundTimer'
+import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { bodyOf } from './bodyOf'
 import { callDriver, callOrNotify } from './callDriver'

@@ -1,6 +1,6 @@
-import { CHAT_ADD_MESSAGE } from '#/app/core/store/ActionTypes'
-import { store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
+import { CHAT_ADD_MESSAGE } from '#/core/store/ActionTypes'
+import { store } from '#/core/store/store'
 
 /** Adds a line, sent or received just now, to the chat of a trip. */
 export function keepChatMessage(tripId: Id, sender: string, text: string): void {

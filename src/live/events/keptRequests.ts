@@ -1,6 +1,6 @@
 import isEqual from 'fast-deep-equal'
-import { pStore, setTripField, store } from '#/app/core/store/store'
-import type { CurrentTrip, KeptRequest, NewTripRequest } from '#/app/core/store/TripSlice'
+import { pStore, setTripField, store } from '#/core/store/store'
+import type { CurrentTrip, KeptRequest, NewTripRequest } from '#/core/store/TripSlice'
 import { isSameJob } from './heldJobs'
 
 // Offers of orders lie on top of each other. The phone keeps them all, so that a new start brings each popup back.

@@ -1,7 +1,7 @@
-import { openJob, routesOfJob } from '#/app/core/navigation/jobRoutes'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { store } from '#/app/core/store/store'
-import { isOnTrip } from '#/config/utils/isOnTrip'
+import { openJob, routesOfJob } from '#/core/navigation/jobRoutes'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { store } from '#/core/store/store'
+import { isOnTrip } from '#/rules/isOnTrip'
 
 /** Opens the end screen that the driver has not left yet. False when there is none. */
 export function openKeptEnd(): boolean {

@@ -1,5 +1,5 @@
-import { setSessionField, setTripField, store } from '#/app/core/store/store'
-import type { NewTripRequest } from '#/app/core/store/TripSlice'
+import { setSessionField, setTripField, store } from '#/core/store/store'
+import type { NewTripRequest } from '#/core/store/TripSlice'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 
 /** From now on the driver's time to answer runs. */

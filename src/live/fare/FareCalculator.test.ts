@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { JobRecord } from '#/app/core/records/job'
-import { setSessionField, store } from '#/app/core/store/store'
 import type { TaxEntry, TripPricing } from '#/config/codes/TripPricing'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
+import type { JobRecord } from '#/core/records/job'
+import { setSessionField, store } from '#/core/store/store'
 import { computeOnTripPricing } from './computeOnTripPricing'
 import { FareCalculator, type FareResult } from './FareCalculator'
 

@@ -1,6 +1,6 @@
-import type { JobRecord } from '#/app/core/records/job'
 import { PRICE_TYPE_CHART_PRICE, PRICE_TYPE_PER_KM_FOR_CHART_PRICE } from '#/config/codes/Constants'
 import type { TaxEntry, TripPricing } from '#/config/codes/TripPricing'
+import type { JobRecord } from '#/core/records/job'
 import { FareCalculator, type FareResult } from './FareCalculator'
 import { read } from './fareParts'
 

@@ -1,5 +1,5 @@
 import type { DistanceRange, Numeric, TaxEntry } from '#/config/codes/TripPricing'
-import { roundOffAmount } from '#/config/utils/amounts'
+import { roundOffAmount } from '#/rules/amounts'
 
 type Given = Numeric | undefined
 

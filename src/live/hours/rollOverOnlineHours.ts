@@ -1,7 +1,7 @@
+import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
+import { startOfDay, unixSeconds } from '#/core/hours/onlineBeat'
 import { liveState } from '#/live/channel/liveState'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
-import { OnlineHoursStore } from './OnlineHoursStore'
-import { startOfDay, unixSeconds } from './onlineBeat'
 
 /** While the link is up a period must be open. Usually the one that was cut at midnight still is. */
 async function reopen(): Promise<void> {

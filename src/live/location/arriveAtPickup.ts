@@ -1,6 +1,3 @@
-import type { JobRecord } from '#/app/core/records/job'
-import { setTripField, store } from '#/app/core/store/store'
-import type { TripSlice } from '#/app/core/store/TripSlice'
 import { type Coordinates, type LocationFix, placeOf } from '#/base/geo'
 import {
   RIDE_ALREADY_CANCELED,
@@ -10,6 +7,9 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
+import type { JobRecord } from '#/core/records/job'
+import { setTripField, store } from '#/core/store/store'
+import type { TripSlice } from '#/core/store/TripSlice'
 import { dropTrip } from '#/live/events/dropTrip'
 import { returnToWork } from '#/live/events/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'

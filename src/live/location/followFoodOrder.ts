@@ -1,12 +1,12 @@
-import { EventBus } from '#/app/core/EventBus'
-import { setTripField, store } from '#/app/core/store/store'
-import type { TripSlice } from '#/app/core/store/TripSlice'
 import { type LocationFix, placeOf } from '#/base/geo'
 import {
   ORDER_STATUS_APPROACHING,
   ORDER_STATUS_ASSIGNED,
   ORDER_STATUS_PICKED_UP,
 } from '#/config/codes/Constants'
+import { EventBus } from '#/core/EventBus'
+import { setTripField, store } from '#/core/store/store'
+import type { TripSlice } from '#/core/store/TripSlice'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { isNear, isStillAt } from './jobChecks'
 

@@ -1,7 +1,7 @@
-import { store } from '#/app/core/store/store'
-import type { CurrentTrip } from '#/app/core/store/TripSlice'
 import { type Coordinates, metresBetween } from '#/base/geo'
 import { isSameId } from '#/base/ids'
+import { store } from '#/core/store/store'
+import type { CurrentTrip } from '#/core/store/TripSlice'
 
 /** Metres, where the company sets no radius. */
 const USUAL_RADIUS = 200

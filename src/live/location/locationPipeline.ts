@@ -1,5 +1,3 @@
-import { EventBus } from '#/app/core/EventBus'
-import { type SessionRecord, setSessionField, store, type TripSlice } from '#/app/core/store/store'
 import { type LocationFix, metresBetween, placeOf } from '#/base/geo'
 import {
   ORDER_STATUS_PICKED_UP,
@@ -10,11 +8,13 @@ import {
   TRIP_TYPE_FOOD_DELIVERY,
   TRIP_TYPE_NORMAL,
 } from '#/config/codes/Constants'
-import { isOnTrip } from '#/config/utils/isOnTrip'
+import { EventBus } from '#/core/EventBus'
+import { type SessionRecord, setSessionField, store, type TripSlice } from '#/core/store/store'
 import { liveState } from '#/live/channel/liveState'
 import { publishIfConnected } from '#/live/channel/peerMessages'
 import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { isOnTrip } from '#/rules/isOnTrip'
 import { arriveAtPickup } from './arriveAtPickup'
 import { followFoodOrder } from './followFoodOrder'
 import { watchOperationArea } from './operationArea'

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { RESTORE_SLICES } from '#/app/core/store/actions'
-import type { QueueArea } from '#/app/core/store/SessionRecord'
-import { type SessionRecord, setSessionField, store } from '#/app/core/store/store'
-import type { CurrentTrip } from '#/app/core/store/TripSlice'
+import { RESTORE_SLICES } from '#/core/store/actions'
+import type { QueueArea } from '#/core/store/SessionRecord'
+import { type SessionRecord, setSessionField, store } from '#/core/store/store'
+import type { CurrentTrip } from '#/core/store/TripSlice'
 import { answerByPath } from '#/testing/answerByPath'
 import { checkQueueGeofence } from './queue'
 

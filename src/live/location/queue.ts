@@ -1,11 +1,11 @@
-import type { QueueArea } from '#/app/core/store/SessionRecord'
-import { setSessionField, store } from '#/app/core/store/store'
 import { isInPolygon, type LocationFix } from '#/base/geo'
 import { isSameId } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
-import { isOnTrip } from '#/config/utils/isOnTrip'
+import type { QueueArea } from '#/core/store/SessionRecord'
+import { setSessionField, store } from '#/core/store/store'
 import { DashboardApi, ownQueuePlace } from '#/net/clients/DashboardApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { isOnTrip } from '#/rules/isOnTrip'
 
 /** The driver stands in no queue. */
 export function clearQueue(): void {

@@ -1,12 +1,12 @@
-import { setTripField, store } from '#/app/core/store/store'
-import type { PathGap, TripPathRecord, TripSlice } from '#/app/core/store/TripSlice'
 import { BuildSettings } from '#/base/BuildSettings'
 import { type Coordinates, type LocationFix, metresBetween } from '#/base/geo'
 import { type Id, isSameId } from '#/base/ids'
-import { companyUnit } from '#/config/utils/distances'
+import { setTripField, store } from '#/core/store/store'
+import type { PathGap, TripPathRecord, TripSlice } from '#/core/store/TripSlice'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { fetchReachability } from '#/platform/reachability'
+import { companyUnit } from '#/rules/distances'
 
 type Point = TripPathRecord['path'][number]
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { EventBus } from '#/app/core/EventBus'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { setSessionField, store } from '#/app/core/store/store'
+import { EventBus } from '#/core/EventBus'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { setSessionField, store } from '#/core/store/store'
 import { cancel } from '#/platform/localNotifications'
 import { handleRedirection } from './handleRedirection'
 

@@ -1,5 +1,5 @@
-import type { CargoFare, CargoHistoryRecord, CargoRecord } from '#/app/core/records/cargo'
 import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
+import type { CargoFare, CargoHistoryRecord, CargoRecord } from '#/core/records/cargo'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { deliveryOperations } from './jobOperations'
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { setSessionField, store } from '#/app/core/store/store'
 import { BuildSettings, RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { setSessionField, store } from '#/core/store/store'
 import { waitFor } from '#/testing/waitFor'
 import { ConfigurationService } from './ConfigurationService'
 

@@ -1,13 +1,11 @@
 import dayjs from 'dayjs'
-import type { DriverService } from '#/app/core/records/driver'
-import type { DeliveryServiceArea } from '#/app/core/records/food'
-import { store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
-import { formatDateForceEn } from '#/config/utils/dates'
-// biome-ignore lint/style/noRestrictedImports: Going offline reports the hours, whose store imports nothing of net/.
-import { type HoursReport, OnlineHoursStore, type UncountedHours } from '#/live/hours/OnlineHoursStore'
+import { type HoursReport, OnlineHoursStore, type UncountedHours } from '#/core/hours/OnlineHoursStore'
+import type { DriverService } from '#/core/records/driver'
+import type { DeliveryServiceArea } from '#/core/records/food'
+import { store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import {
   codeOnly,
@@ -19,6 +17,7 @@ import {
   promised,
   toasted,
 } from '#/net/request/operation'
+import { formatDateForceEn } from '#/rules/dates'
 import { DashboardApi, ownQueuePlace } from './DashboardApi'
 import type { Dropoff } from './jobRows'
 import type { Pickup, Pricing } from './Pricing'

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { RESTORE_SLICES } from '#/app/core/store/actions'
-import { type SessionRecord, store } from '#/app/core/store/store'
+import { RESTORE_SLICES } from '#/core/store/actions'
+import { type SessionRecord, store } from '#/core/store/store'
 import { stubServer } from '#/testing/stubServer'
 import { DriverProfileApi } from './DriverProfileApi'
 

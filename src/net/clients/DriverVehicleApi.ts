@@ -1,5 +1,5 @@
-import { store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
+import { store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { PathIds } from '#/net/request/ApiRequestOptions'
 import { AROUND, data, nothing, operation, params } from '#/net/request/operation'

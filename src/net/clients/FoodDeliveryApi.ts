@@ -1,6 +1,6 @@
-import type { FoodOrder, FoodOrderItem, FoodVendor, PastFoodOrder } from '#/app/core/records/food'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import type { FoodOrder, FoodOrderItem, FoodVendor, PastFoodOrder } from '#/core/records/food'
 import { encode } from '#/net/directions/PolylineUtils'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import {

@@ -1,5 +1,5 @@
-import type { AchievedIncentive, IncentiveTarget, OngoingIncentive } from '#/app/core/records/promotions'
 import type { Id } from '#/base/ids'
+import type { AchievedIncentive, IncentiveTarget, OngoingIncentive } from '#/core/records/promotions'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { data, operation, silent } from '#/net/request/operation'
 

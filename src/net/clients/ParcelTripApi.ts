@@ -1,5 +1,5 @@
-import type { ParcelFare, ParcelHistoryRecord, ParcelRecord } from '#/app/core/records/parcel'
 import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
+import type { ParcelFare, ParcelHistoryRecord, ParcelRecord } from '#/core/records/parcel'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { data, operation, path, toasted } from '#/net/request/operation'
 import { deliveryOperations } from './jobOperations'

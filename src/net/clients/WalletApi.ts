@@ -1,6 +1,6 @@
-import { store } from '#/app/core/store/store'
 import { BuildSettings } from '#/base/BuildSettings'
 import type { Id } from '#/base/ids'
+import { store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { data, messageAndCode, operation, params, toasted } from '#/net/request/operation'
 

@@ -1,8 +1,8 @@
-import type { UserRecord } from '#/app/core/records/driver'
-import { store } from '#/app/core/store/store'
 import { BuildSettings } from '#/base/BuildSettings'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import type { UserRecord } from '#/core/records/driver'
+import { store } from '#/core/store/store'
 
 /** The driver's company, or that of the build while he has none. */
 export const companyId = (): Id =>

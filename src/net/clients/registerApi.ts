@@ -1,6 +1,6 @@
-import type { UserRecord } from '#/app/core/records/driver'
-import { setSessionField, store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
+import type { UserRecord } from '#/core/records/driver'
+import { setSessionField, store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import {
   AROUND,

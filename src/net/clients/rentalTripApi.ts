@@ -1,3 +1,5 @@
+import type { Id } from '#/base/ids'
+import { TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import type {
   RentalBroadcastJob,
   RentalDetails,
@@ -6,9 +8,7 @@ import type {
   RentalHistoryRecord,
   RentalPackage,
   RentalScheduledJob,
-} from '#/app/core/records/rental'
-import type { Id } from '#/base/ids'
-import { TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
+} from '#/core/records/rental'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import {
   awaited,

@@ -1,8 +1,8 @@
-import type { TripHistoryRecord, TripRecord } from '#/app/core/records/taxi'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { TripFare } from '#/config/codes/TripFare'
+import type { TripHistoryRecord, TripRecord } from '#/core/records/taxi'
 import { encode } from '#/net/directions/PolylineUtils'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import {

@@ -1,11 +1,11 @@
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { store } from '#/app/core/store/store'
 import type { Coordinates, Degrees, Waypoint } from '#/base/geo'
 import type { Id } from '#/base/ids'
-import { formatDistance } from '#/config/utils/distances'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { fetchReachability } from '#/platform/reachability'
+import { formatDistance } from '#/rules/distances'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
 export type DirectionsResult = {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { setSessionField, store } from '#/app/core/store/store'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
+import { setSessionField, store } from '#/core/store/store'
 import { AwsUtils } from '#/platform/AwsUtils'
 import * as reachability from '#/platform/reachability'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'

@@ -1,7 +1,7 @@
 import { BuildSettings } from '#/base/BuildSettings'
 import { type Coordinates, type Degrees, metresBetween, type Waypoint } from '#/base/geo'
 import type { Id } from '#/base/ids'
-import { formatDistance } from '#/config/utils/distances'
+import { formatDistance } from '#/rules/distances'
 import { getDirections } from './DirectionsService'
 import { locationIndexOnEdgeOrPath } from './locationIndexOnEdgeOrPath'
 

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { RESTORE_SLICES } from '#/app/core/store/actions'
-import { store } from '#/app/core/store/store'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { RESTORE_SLICES } from '#/core/store/actions'
+import { store } from '#/core/store/store'
 import { Slack } from './Slack'
 
 const send = vi.spyOn(window, 'fetch')

@@ -1,6 +1,6 @@
-import { store } from '#/app/core/store/store'
 import { BuildSettings, RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { store } from '#/core/store/store'
 import { fetchUnlessSidelined } from '#/platform/http'
 import { fetchReachability } from '#/platform/reachability'
 import { appInfo } from './reportFields'

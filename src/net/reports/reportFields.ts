@@ -1,7 +1,7 @@
-import { NavigationService } from '#/app/core/navigation/NavigationService'
 import type { Coordinates } from '#/base/geo'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
-import { getDeviceType } from '#/config/utils/getDeviceType'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { getDeviceType } from '#/rules/getDeviceType'
 
 /** Names this kind of client to the server. */
 const PLATFORM = 'driver_web'

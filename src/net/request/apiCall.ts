@@ -1,4 +1,4 @@
-import { store } from '#/app/core/store/store'
+import { store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { toMaskedJson } from '#/net/reports/secrets'
 import { sendRequest } from '#/platform/http'

@@ -1,4 +1,4 @@
-import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { Slack } from '#/net/reports/Slack'
 import { maskedCopy, maskText } from '#/net/reports/secrets'
 import type { HttpReply, HttpResult } from '#/platform/http'

@@ -3,8 +3,8 @@ import { Provider } from 'react-redux'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { store } from '#/app/core/store/store'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { store } from '#/core/store/store'
 import { SelectCountry } from './SelectCountry'
 
 const onSelect = vi.fn()

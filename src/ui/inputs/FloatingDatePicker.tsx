@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { StyleProp, ViewStyle } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
-import { formatDate } from '#/config/utils/dates'
+import { formatDate } from '#/rules/dates'
 import { CustomTextInput } from './CustomTextInput'
 import { pickDate } from './DatePicker'
 

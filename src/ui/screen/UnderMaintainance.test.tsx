@@ -4,9 +4,9 @@ import { BackHandler, Text, View } from 'react-native'
 import { afterAll, afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { setSessionField, store } from '#/app/core/store/store'
+import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { setSessionField, store } from '#/core/store/store'
 import { UnderMaintainance } from './UnderMaintainance'
 
 const Stack = createStackNavigator<RouteParams>()

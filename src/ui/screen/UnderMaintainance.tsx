@@ -1,10 +1,10 @@
 import { useFocusEffect } from '@react-navigation/native'
 import { useCallback } from 'react'
 import { BackHandler, Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { store } from '#/app/core/store/store'
 import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { store } from '#/core/store/store'
 import { MainContainer } from './MainContainer'
 import { ScrollContainer } from './ScrollContainer'
 

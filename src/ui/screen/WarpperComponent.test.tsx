@@ -4,7 +4,7 @@ import { Provider } from 'react-redux'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { setSessionField, store } from '#/app/core/store/store'
+import { setSessionField, store } from '#/core/store/store'
 import { type StoreProps, WarpperComponent } from './WarpperComponent'
 
 const language = (keyword: string, id = 2) =>

@@ -1,6 +1,6 @@
 import { type ComponentType, memo, type NamedExoticComponent, useEffect, useState } from 'react'
 import { useSelector } from 'react-redux'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import {
   type SessionRecord,
   type State,
@@ -8,7 +8,7 @@ import {
   setTripField,
   store,
   type TripSlice,
-} from '#/app/core/store/store'
+} from '#/core/store/store'
 import { useDateLocale } from './useDateLocale'
 
 /** What a wrapped screen receives beside its own properties. */

@@ -1,5 +1,5 @@
-import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { Images } from '#/config/look/Images'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { ToolbarHeader } from './Toolbar'
 
 /** The header of most screens: a title, and an arrow that closes the screen. */

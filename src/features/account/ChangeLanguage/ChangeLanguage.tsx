@@ -1,7 +1,8 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { rowStyles } from '#/features/account/rows'
 import { Strings } from '#/strings/Strings'
 import type { LanguageRecord } from '#/strings/StringTable'
 import { Button } from '#/ui/buttons/Button'
@@ -9,7 +10,6 @@ import { Clickable } from '#/ui/buttons/Clickable'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
-import { rowStyles } from '../rows'
 import { useChangeLanguage } from './useChangeLanguage'
 
 type RowProps = { item: LanguageRecord; selected: boolean; onPress: () => void }

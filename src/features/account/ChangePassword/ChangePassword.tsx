@@ -1,7 +1,7 @@
+import { FormScreen } from '#/features/account/FormScreen'
 import { PasswordField } from '#/features/auth/PasswordField'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
-import { FormScreen } from '../FormScreen'
 import { useChangePassword } from './useChangePassword'
 
 /** Replaces the driver's password, and signs him out. */

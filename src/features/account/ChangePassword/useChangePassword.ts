@@ -1,10 +1,10 @@
-import { askToSignInAgain } from '#/config/resources/signOut'
-import { validatePassword } from '#/config/utils/validators'
+import { askToSignInAgain } from '#/actions/signOut'
+import { settingsApi } from '#/features/account/settingsApi'
+import { driverId } from '#/features/account/signedIn'
 import { passwordRuleText } from '#/features/auth/passwordRule'
+import { validatePassword } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
 import { useForm } from '#/ui/forms/useForm'
-import { settingsApi } from '../settingsApi'
-import { driverId } from '../signedIn'
 
 export function useChangePassword() {
   const form = useForm({ oldPassword: '', newPassword: '', confirmPassword: '' })

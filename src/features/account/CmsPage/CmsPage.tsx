@@ -1,13 +1,13 @@
 import { useCallback } from 'react'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { type ContentPage, settingsApi } from '#/features/account/settingsApi'
+import { WebPage } from '#/features/account/WebPage'
 import { companyId } from '#/net/clients/fields'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { useLoaded } from '#/ui/screen/useLoaded'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
-import { type ContentPage, settingsApi } from '../settingsApi'
-import { WebPage } from '../WebPage'
 
 const HTML = 1
 

@@ -1,5 +1,5 @@
 import { parsePhoneNumber } from 'awesome-phonenumber'
-import type { PickedContact } from '#/app/core/navigation/params/account'
+import type { PickedContact } from '#/core/navigation/params/account'
 import type { DeviceContact } from '#/platform/contacts'
 
 const namesOf = ({ givenName, middleName, familyName }: DeviceContact) =>

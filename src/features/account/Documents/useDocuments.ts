@@ -1,5 +1,7 @@
 import { useCallback, useState } from 'react'
 import type { Id } from '#/base/ids'
+import { myProfileApis } from '#/features/account/myProfileApis'
+import { driverId } from '#/features/account/signedIn'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { registerApi } from '#/net/clients/registerApi'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
@@ -11,8 +13,6 @@ import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 import { PermissionHelper } from '#/ui/photos/PermissionHelper'
 import { pickPhoto } from '#/ui/photos/PhotoPicker'
 import { useLoaded } from '#/ui/screen/useLoaded'
-import { myProfileApis } from '../myProfileApis'
-import { driverId } from '../signedIn'
 import { getFileName, mergeDocuments, type WantedDocument } from './wantedDocuments'
 
 export const DRIVER = 1

@@ -1,6 +1,6 @@
 import { type Id, isSameId } from '#/base/ids'
+import type { StoredDocument } from '#/features/account/myProfileApis'
 import type { DocumentType } from '#/net/clients/RegistrationRecords'
-import type { StoredDocument } from '../myProfileApis'
 
 /** A type of document that the company asks for, with the stored one if there is one. */
 export type WantedDocument = Partial<StoredDocument> &

@@ -1,4 +1,6 @@
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { myProfileApis } from '#/features/account/myProfileApis'
+import { driverId } from '#/features/account/signedIn'
 import { AddBankAccountUI } from '#/features/registration/AddBankAccount/AddBankAccountUI'
 import type { StoredAccount } from '#/net/clients/RegistrationRecords'
 import { Strings } from '#/strings/Strings'
@@ -7,8 +9,6 @@ import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
-import { myProfileApis } from '../myProfileApis'
-import { driverId } from '../signedIn'
 import { useEditBankAccount } from './useEditBankAccount'
 
 const loadAccount: Load<StoredAccount> = (onSuccess, onError) =>

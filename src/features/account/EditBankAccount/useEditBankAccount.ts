@@ -1,5 +1,7 @@
 import { useRoute } from '@react-navigation/native'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { myProfileApis } from '#/features/account/myProfileApis'
+import { driverId } from '#/features/account/signedIn'
 import { showFailure } from '#/features/auth/failures'
 import { useBankForm } from '#/features/registration/AddBankAccount/useBankForm'
 import type { StoredAccount } from '#/net/clients/RegistrationRecords'
@@ -7,8 +9,6 @@ import { registerApi } from '#/net/clients/registerApi'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showToast } from '#/ui/dialogs/toasts'
-import { myProfileApis } from '../myProfileApis'
-import { driverId } from '../signedIn'
 
 export function useEditBankAccount(stored: StoredAccount) {
   const route = useRoute()

@@ -1,15 +1,15 @@
 import { StyleSheet, View } from 'react-native'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { FormScreen } from '#/features/account/FormScreen'
 import { ProfilePhoto } from '#/features/registration/ProfilePhoto'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { RadioGroup } from '#/ui/choices/RadioGroup'
 import { Labelled } from '#/ui/forms/FormBody'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
-import { FormScreen } from '../FormScreen'
 import { useEditProfile } from './useEditProfile'
 
 /** The driver's photo, names, e-mail, address and gender. An e-mail and a gender can be given only once. */

@@ -1,6 +1,8 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
+import { rowStyles } from '#/features/account/rows'
+import type { EmergencyContact } from '#/features/account/settingsApi'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { PopupMenu } from '#/ui/choices/PopupMenu'
@@ -9,8 +11,6 @@ import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 import { textStyle } from '#/ui/textStyle'
-import { rowStyles } from '../rows'
-import type { EmergencyContact } from '../settingsApi'
 import { useEmergencyContacts } from './useEmergencyContacts'
 
 type RowProps = { item: EmergencyContact; onDelete: (item: EmergencyContact) => void }

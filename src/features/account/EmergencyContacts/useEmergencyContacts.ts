@@ -1,11 +1,11 @@
 import { useRef } from 'react'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { PickedContact } from '#/app/core/navigation/params/account'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { PickedContact } from '#/core/navigation/params/account'
+import { type EmergencyContact, settingsApi } from '#/features/account/settingsApi'
+import { driverId } from '#/features/account/signedIn'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
-import { type EmergencyContact, settingsApi } from '../settingsApi'
-import { driverId } from '../signedIn'
 
 const getContacts: Load<EmergencyContact[]> = (onSuccess, onError) =>
   settingsApi.getEmergencyContactsApi({ _path: driverId() }, onSuccess, onError)

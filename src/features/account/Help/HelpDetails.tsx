@@ -1,12 +1,12 @@
 import { StyleSheet, Text } from 'react-native'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { FormScreen } from '#/features/account/FormScreen'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 import { textStyle } from '#/ui/textStyle'
-import { FormScreen } from '../FormScreen'
 import { useIssueForm } from './useHelp'
 
 /** Takes the driver's own words on one reason. */

@@ -1,15 +1,15 @@
 import { StyleSheet } from 'react-native'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { dialCall } from '#/actions/calls'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
-import { dialCall } from '#/config/resources/calls'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { LinkRow } from '#/features/account/rows'
 import { Strings } from '#/strings/Strings'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
-import { LinkRow } from '../rows'
 import { openIssueForm, useIssueReasons } from './useHelp'
 
 /** What a driver may report, of a past job or in general. */

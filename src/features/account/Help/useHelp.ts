@@ -1,14 +1,14 @@
 import { StackActions, useNavigation, useRoute } from '@react-navigation/native'
 import { useCallback } from 'react'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { type IssueReason, settingsApi } from '#/features/account/settingsApi'
+import { driverId } from '#/features/account/signedIn'
 import { companyId } from '#/net/clients/fields'
 import { Strings } from '#/strings/Strings'
 import { showToast } from '#/ui/dialogs/toasts'
 import { useForm } from '#/ui/forms/useForm'
 import { useLoaded } from '#/ui/screen/useLoaded'
-import { type IssueReason, settingsApi } from '../settingsApi'
-import { driverId } from '../signedIn'
 
 /** Where the company has no reasons, the form takes the list's place. */
 export function useIssueReasons({ trip_id, trip_type }: RouteParams['HelpList'] = {}) {

@@ -1,5 +1,5 @@
 import { StyleSheet, Text } from 'react-native'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { RouteParams } from '#/core/navigation/RouteParams'
 import { Strings } from '#/strings/Strings'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'

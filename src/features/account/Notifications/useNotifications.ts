@@ -1,10 +1,10 @@
 import { useFocusEffect } from '@react-navigation/native'
-import { handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton'
-import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
+import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
+import { driverId } from '#/features/account/signedIn'
 import { returnToWork } from '#/live/events/returnToWork'
 import { type PageSource, pageOf, usePagedList } from '#/ui/lists/usePagedList'
-import { driverId } from '../signedIn'
 import { type NotificationRecord, notificationApi } from './notificationApi'
 
 const notices: PageSource<NotificationRecord> = {

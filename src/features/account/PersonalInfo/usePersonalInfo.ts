@@ -1,15 +1,15 @@
 import { useCallback, useState } from 'react'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { UserRecord } from '#/app/core/records/driver'
+import { forgetDriver } from '#/actions/signOut'
 import { BuildSettings } from '#/base/BuildSettings'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
-import { forgetDriver } from '#/config/resources/signOut'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { UserRecord } from '#/core/records/driver'
+import { driverId } from '#/features/account/signedIn'
 import { type DriverDetail, DriverProfileApi, type VehicleRecord } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
 import { useLoaded } from '#/ui/screen/useLoaded'
-import { driverId } from '../signedIn'
 
 /** Gives an empty record when there is no vehicle or it cannot be read; a toast then says why. */
 export async function loadVehicle(onLoaded: (vehicle: VehicleRecord) => void): Promise<void> {

@@ -1,8 +1,8 @@
 import { useState } from 'react'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { WebPage } from '#/features/account/WebPage'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
-import { WebPage } from '../WebPage'
 
 /** Shows HTML that its caller holds already, such as the terms of a promotion. */
 export function PromoWebView({ route }: { route: { params: RouteParams['PromoWebView'] } }) {

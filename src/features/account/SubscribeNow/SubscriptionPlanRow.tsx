@@ -2,11 +2,11 @@ import { Image, StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import { formatAmount } from '#/config/utils/amounts'
+import { commissionSentence, durationText, hasLimitedDays, ridesText } from '#/features/account/planRules'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { textStyle } from '#/ui/textStyle'
-import { commissionSentence, durationText, hasLimitedDays, ridesText } from '../planRules'
 import type { PlanOffer } from './useSubscribeNow'
 
 type Props = PlanOffer & { isSelected: boolean; onPress: () => void }

@@ -1,8 +1,16 @@
 import { useRoute } from '@react-navigation/native'
 import { useCallback, useState } from 'react'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { type Id, isSameId } from '#/base/ids'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { commissionFor } from '#/features/account/planRules'
+import { driverId } from '#/features/account/signedIn'
+import {
+  type CommissionValue,
+  SubscriptionApi,
+  type SubscriptionPlan,
+  SubscriptionPlanApi,
+} from '#/features/account/subscriptionApis'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
@@ -10,14 +18,6 @@ import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useLoaded } from '#/ui/screen/useLoaded'
-import { commissionFor } from '../planRules'
-import { driverId } from '../signedIn'
-import {
-  type CommissionValue,
-  SubscriptionApi,
-  type SubscriptionPlan,
-  SubscriptionPlanApi,
-} from '../subscriptionApis'
 
 const NO_END = -1
 

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
-import { getDriverServiceTypes, serviceNameOf } from '#/config/utils/driverServices'
+import { getDriverServiceTypes, serviceNameOf } from '#/rules/driverServices'
 import { Strings } from '#/strings/Strings'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'

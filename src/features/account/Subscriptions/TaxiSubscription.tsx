@@ -1,9 +1,18 @@
 import { StyleSheet, Text, View } from 'react-native'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
-import { formatAmount } from '#/config/utils/amounts'
-import { formatDate, getDateFormat } from '#/config/utils/dates'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import {
+  commissionSentence,
+  durationText,
+  hasLimitedDays,
+  hasLimitedRides,
+  remainingRidesText,
+  ridesText,
+} from '#/features/account/planRules'
+import { rowStyles } from '#/features/account/rows'
+import { formatAmount } from '#/rules/amounts'
+import { formatDate, getDateFormat } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { SectionTitle } from '#/ui/SectionTitle'
@@ -13,15 +22,6 @@ import { EmptyNotice } from '#/ui/screen/NoDataView'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 import { textStyle } from '#/ui/textStyle'
-import {
-  commissionSentence,
-  durationText,
-  hasLimitedDays,
-  hasLimitedRides,
-  remainingRidesText,
-  ridesText,
-} from '../planRules'
-import { rowStyles } from '../rows'
 import { useSubscription, type ValidPlan } from './useSubscription'
 
 const Fact = ({ label, value }: { label: string; value: string }) => (

@@ -1,16 +1,16 @@
 import { useCallback } from 'react'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
-import { companyId } from '#/net/clients/fields'
-import { type Load, useLoaded } from '#/ui/screen/useLoaded'
-import { commissionFor, isExpired } from '../planRules'
-import { driverId } from '../signedIn'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { commissionFor, isExpired } from '#/features/account/planRules'
+import { driverId } from '#/features/account/signedIn'
 import {
   type AssignedSubscription,
   type CommissionValue,
   SubscriptionApi,
   type SubscriptionPlan,
-} from '../subscriptionApis'
+} from '#/features/account/subscriptionApis'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { companyId } from '#/net/clients/fields'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 export type ValidPlan = {
   subscription: SubscriptionPlan

@@ -1,8 +1,8 @@
+import { FormScreen } from '#/features/account/FormScreen'
 import { PasswordField } from '#/features/auth/PasswordField'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
-import { FormScreen } from '../FormScreen'
 import { useUpdatePhoneNumber } from './useUpdatePhoneNumber'
 
 /** Moves the account to another phone number, and signs the driver out. */

@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { RouteParams } from '#/core/navigation/RouteParams'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CommonStyle } from '#/ui/CommonStyle'

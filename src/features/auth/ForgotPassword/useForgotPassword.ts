@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { store } from '#/app/core/store/store'
-import { Utils } from '#/config/resources/Utils'
+import { Utils } from '#/actions/Utils'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { store } from '#/core/store/store'
+import { openOtpVerification } from '#/features/auth/openOtpVerification'
+import { subCompaniesAt } from '#/features/auth/subCompaniesAt'
 import { getLatestLocation } from '#/live/location/LocationService'
-import { openOtpVerification } from '../openOtpVerification'
-import { subCompaniesAt } from '../subCompaniesAt'
 
 type Model = RouteParams['ForgotPassword']['model']
 

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { store } from '#/app/core/store/store'
 import { BuildSettings } from '#/base/BuildSettings'
+import { store } from '#/core/store/store'
 import { changeEdition } from '#/testing/changeEdition'
 import { openRoutes } from '#/testing/openRoutes'
 import { button, startSession } from '#/testing/signInBench'

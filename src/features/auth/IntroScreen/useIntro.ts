@@ -1,10 +1,10 @@
 import { useEffect } from 'react'
 import { useSelector } from 'react-redux'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { type State, setSessionField, store } from '#/app/core/store/store'
 import { BuildSettings } from '#/base/BuildSettings'
 import type { ImageKey } from '#/config/look/Images'
-import { getEnableServices } from '#/config/utils/companyOffers'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { type State, setSessionField, store } from '#/core/store/store'
+import { getEnableServices } from '#/rules/companyOffers'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 

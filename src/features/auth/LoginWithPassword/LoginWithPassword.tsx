@@ -1,8 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { PasswordField } from '#/features/auth/PasswordField'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
@@ -12,7 +13,6 @@ import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { textStyle } from '#/ui/textStyle'
-import { PasswordField } from '../PasswordField'
 import { useLoginWithPassword } from './useLoginWithPassword'
 
 function LoginWithPasswordUI(props: StoreProps) {

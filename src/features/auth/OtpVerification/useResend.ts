@@ -1,7 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useState } from 'react'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { Utils } from '#/config/resources/Utils'
-import { otpVerificationApi } from '../otpVerificationApi'
+import { Utils } from '#/actions/Utils'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { otpVerificationApi } from '#/features/auth/otpVerificationApi'
 import { useCountdown } from './useCountdown'
 
 type Model = RouteParams['OtpVerification']['model']

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { openRoutes } from '#/testing/openRoutes'
 import { button, enter, field, mountScreens, startSession, toast } from '#/testing/signInBench'

@@ -1,13 +1,13 @@
 import { useRef } from 'react'
 import { type TextInput, View } from 'react-native'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { PasswordField } from '#/features/auth/PasswordField'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CommonStyle } from '#/ui/CommonStyle'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
-import { PasswordField } from '../PasswordField'
 import { useResetPassword } from './useResetPassword'
 
 type Props = StoreProps & { route: { params: RouteParams['ResetPassword'] } }

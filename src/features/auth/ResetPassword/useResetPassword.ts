@@ -1,11 +1,11 @@
 import { useState } from 'react'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { showFailure } from '#/features/auth/failures'
+import { isAllowedPassword, passwordRuleText } from '#/features/auth/passwordRule'
 import { loginApi } from '#/net/clients/loginApi'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { showFailure } from '../failures'
-import { isAllowedPassword, passwordRuleText } from '../passwordRule'
 
 type Field = 'newPassword' | 'confirmPassword'
 

@@ -1,7 +1,7 @@
 import { useCallback, useMemo } from 'react'
+import { datesOf, type PeriodKind, useEarningPeriod } from '#/features/earnings/EarningPeriod'
+import { earningApis, earningRequest, loadTotals, telling } from '#/features/earnings/earningApis'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
-import { datesOf, type PeriodKind, useEarningPeriod } from '../EarningPeriod'
-import { earningApis, earningRequest, loadTotals, telling } from '../earningApis'
 
 const charts = {
   week: { data_type: 2, field: 'weekly_earning' },

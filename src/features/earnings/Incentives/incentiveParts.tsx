@@ -1,15 +1,15 @@
 import type { ReactNode } from 'react'
 import { Image, StyleSheet, Text, View } from 'react-native'
-import type { IncentiveProgram } from '#/app/core/records/promotions'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import { formatAmount } from '#/config/utils/amounts'
-import { type DateValue, formatDate } from '#/config/utils/dates'
+import type { IncentiveProgram } from '#/core/records/promotions'
+import { Figures } from '#/features/earnings/Figures'
+import { formatAmount } from '#/rules/amounts'
+import { type DateValue, formatDate } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
-import { Figures } from '../Figures'
 
 const DAILY = 2
 

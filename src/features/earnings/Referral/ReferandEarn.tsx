@@ -1,15 +1,15 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { headerWith } from '#/features/earnings/promotions'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 import { textStyle } from '#/ui/textStyle'
-import { headerWith } from '../promotions'
 import { useReferral } from './useReferral'
 
 /** The code with which the driver invites others. */

@@ -1,5 +1,5 @@
-import type { ReferralCode, ReferralEntry } from '#/app/core/records/promotions'
 import type { Id } from '#/base/ids'
+import type { ReferralCode, ReferralEntry } from '#/core/records/promotions'
 import type { Page, Paged } from '#/net/clients/jobRows'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { AROUND, data, operation, params, silent } from '#/net/request/operation'

@@ -1,11 +1,11 @@
+import type { Id } from '#/base/ids'
 import type {
   RedeemEntry,
   RewardEntry,
   RewardProgram,
   SpendingValue,
   UserReward,
-} from '#/app/core/records/promotions'
-import type { Id } from '#/base/ids'
+} from '#/core/records/promotions'
 import type { Page, Paged } from '#/net/clients/jobRows'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { data, messageAndCode, operation, params } from '#/net/request/operation'

@@ -11,7 +11,7 @@ import {
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
-import { type DateValue, formatDate } from '#/config/utils/dates'
+import { type DateValue, formatDate } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
 import { MyCardView } from '#/ui/MyCardView'
 import { textStyle } from '#/ui/textStyle'

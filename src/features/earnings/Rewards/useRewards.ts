@@ -1,12 +1,12 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { RewardEntry, RewardProgram } from '#/app/core/records/promotions'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RewardEntry, RewardProgram } from '#/core/records/promotions'
 import { driverId } from '#/features/account/signedIn'
+import { showNotAvailable } from '#/features/earnings/promotions'
 import { Strings } from '#/strings/Strings'
 import { type PageSource, pageOf, usePagedList } from '#/ui/lists/usePagedList'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
-import { showNotAvailable } from '../promotions'
 import { rewardApi } from './rewardApi'
 
 const loadProgram: Load<RewardProgram | undefined> = (onSuccess, onError) =>

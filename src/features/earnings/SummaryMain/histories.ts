@@ -1,9 +1,3 @@
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { CargoHistoryRecord } from '#/app/core/records/cargo'
-import type { PastFoodOrder } from '#/app/core/records/food'
-import type { ParcelHistoryRecord } from '#/app/core/records/parcel'
-import type { RentalHistoryRecord } from '#/app/core/records/rental'
-import type { TripHistoryRecord } from '#/app/core/records/taxi'
 import type { Id } from '#/base/ids'
 import {
   COMMON_USER_TYPE_DRIVER,
@@ -14,7 +8,15 @@ import {
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { CargoHistoryRecord } from '#/core/records/cargo'
+import type { PastFoodOrder } from '#/core/records/food'
+import type { ParcelHistoryRecord } from '#/core/records/parcel'
+import type { RentalHistoryRecord } from '#/core/records/rental'
+import type { TripHistoryRecord } from '#/core/records/taxi'
 import { driverId } from '#/features/account/signedIn'
+import type { Dates } from '#/features/earnings/EarningPeriod'
+import { earningApis, type OnFailure, telling } from '#/features/earnings/earningApis'
 import { settleCharges } from '#/features/parcel/charges'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
@@ -23,8 +25,6 @@ import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { Strings } from '#/strings/Strings'
 import type { Page, PageRequest, PageSource } from '#/ui/lists/usePagedList'
-import type { Dates } from '../EarningPeriod'
-import { earningApis, type OnFailure, telling } from '../earningApis'
 
 /** What a summary shows of a past job, whatever its service. */
 export type SummaryTrip = {

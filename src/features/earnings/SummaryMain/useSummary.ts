@@ -1,12 +1,12 @@
 import { useEffect, useMemo, useState } from 'react'
 import { useSelector } from 'react-redux'
-import type { State } from '#/app/core/store/store'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
-import { OnlineHoursStore } from '#/live/hours/OnlineHoursStore'
+import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
+import type { State } from '#/core/store/store'
+import type { Dates } from '#/features/earnings/EarningPeriod'
+import { loadTodayTotals, loadTotals } from '#/features/earnings/earningApis'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 import { useLoaded } from '#/ui/screen/useLoaded'
-import type { Dates } from '../EarningPeriod'
-import { loadTodayTotals, loadTotals } from '../earningApis'
 import { histories, type Span, type SummaryTrip } from './histories'
 
 const noJobs: PageSource<SummaryTrip> = { ask: (_, onSuccess) => onSuccess({ rows: [], isLast: true }) }

@@ -1,10 +1,17 @@
 import { useIsFocused } from '@react-navigation/native'
 import { Image, StyleSheet, Text, View } from 'react-native'
+import { Utils } from '#/actions/Utils'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import { Utils } from '#/config/resources/Utils'
-import { StarRating } from '#/features/jobs/TripEnd/StarRating'
+import {
+  CallButton,
+  CustomerSection,
+  ItemsSection,
+  NavigationButton,
+  orderStyles,
+} from '#/features/food/OrderParts'
+import { StarRating } from '#/jobs/TripEnd/StarRating'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Popup } from '#/ui/dialogs/Popup'
@@ -12,7 +19,6 @@ import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { textStyle } from '#/ui/textStyle'
-import { CallButton, CustomerSection, ItemsSection, NavigationButton, orderStyles } from '../OrderParts'
 import { PaymentCard } from './PaymentCard'
 import { type FoodDeliveryProps, useFoodDelivery } from './useFoodDelivery'
 import type { Payment } from './usePayment'

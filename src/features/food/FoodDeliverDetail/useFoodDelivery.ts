@@ -1,15 +1,9 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useState } from 'react'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { pStore, setTripField, store } from '#/app/core/store/store'
+import { Utils } from '#/actions/Utils'
 import { ORDER_STATUS_DELIVERED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
-import { Utils } from '#/config/resources/Utils'
-import { progressOf } from '#/features/jobs/OnTrip/jobEnd'
-import { pathOf } from '#/features/jobs/OnTrip/keptJob'
-import { getAddressFromLatLng } from '#/live/location/LocationService'
-import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
-import { tripApi } from '#/net/clients/tripApi'
-import { Strings } from '#/strings/Strings'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { pStore, setTripField, store } from '#/core/store/store'
 import {
   closeOrder,
   isOver,
@@ -18,8 +12,14 @@ import {
   rereadOrder,
   statusOf,
   storedOrder,
-} from '../orderInHand'
-import { useOrder } from '../useOrder'
+} from '#/features/food/orderInHand'
+import { useOrder } from '#/features/food/useOrder'
+import { progressOf } from '#/jobs/OnTrip/jobEnd'
+import { pathOf } from '#/jobs/OnTrip/keptJob'
+import { getAddressFromLatLng } from '#/live/location/LocationService'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { tripApi } from '#/net/clients/tripApi'
+import { Strings } from '#/strings/Strings'
 import { usePayment } from './usePayment'
 
 export type FoodDeliveryProps = StackScreenProps<RouteParams, 'FoodDeliverDetail'>

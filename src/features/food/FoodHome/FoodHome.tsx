@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { store } from '#/app/core/store/store'
+import { store } from '#/core/store/store'
 import { goOffline } from '#/live/channel/goOffline'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'

@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react'
-import type { DeliveryServiceArea } from '#/app/core/records/food'
-import { setSessionField, store } from '#/app/core/store/store'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
-import { useEvents } from '#/features/jobs/useEvents'
+import type { DeliveryServiceArea } from '#/core/records/food'
+import { setSessionField, store } from '#/core/store/store'
+import { sendUnsentRoads } from '#/features/food/orderInHand'
+import { useEvents } from '#/jobs/useEvents'
 import { subscribedMQTTTopic } from '#/live/channel/LiveChannelService'
 import { DashboardApi, type DashboardFigures } from '#/net/clients/DashboardApi'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
-import { sendUnsentRoads } from '../orderInHand'
 
 /** Milliseconds. The live link opens together with the home. */
 const BEFORE_SUBSCRIPTION = 5000

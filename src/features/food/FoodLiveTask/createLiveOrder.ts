@@ -1,17 +1,9 @@
-import { EventBus } from '#/app/core/EventBus'
-import type { FoodOrder, FoodOrderEvent } from '#/app/core/records/food'
-import { store } from '#/app/core/store/store'
+import { Utils } from '#/actions/Utils'
 import { type LocationFix, placeOf } from '#/base/geo'
 import { ORDER_STATUS_ARRIVED, ORDER_STATUS_ASSIGNED, VENDOR_STATUS_READY } from '#/config/codes/Constants'
-import { Utils } from '#/config/resources/Utils'
-import { createDriverMarker } from '#/features/jobs/OnTrip/createDriverMarker'
-import { createRoad, noRoad, roomAroundRoad, type Stop } from '#/features/jobs/OnTrip/createRoad'
-import { createScreenState } from '#/features/jobs/OnTrip/createScreenState'
-import { increaseLocationFrequency, startMQTTService } from '#/live/channel/LiveChannelService'
-import { dropOrder } from '#/live/events/heldJobs'
-import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
-import { tripApi } from '#/net/clients/tripApi'
-import type { MapRef } from '#/ui/MyMap/createMapRef'
+import { EventBus } from '#/core/EventBus'
+import type { FoodOrder, FoodOrderEvent } from '#/core/records/food'
+import { store } from '#/core/store/store'
 import {
   CANCELLATIONS,
   changeOrder,
@@ -22,7 +14,15 @@ import {
   leaveOrder,
   statusOf,
   storedOrder,
-} from '../orderInHand'
+} from '#/features/food/orderInHand'
+import { createDriverMarker } from '#/jobs/OnTrip/createDriverMarker'
+import { createRoad, noRoad, roomAroundRoad, type Stop } from '#/jobs/OnTrip/createRoad'
+import { createScreenState } from '#/jobs/OnTrip/createScreenState'
+import { increaseLocationFrequency, startMQTTService } from '#/live/channel/LiveChannelService'
+import { dropOrder } from '#/live/events/heldJobs'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { tripApi } from '#/net/clients/tripApi'
+import type { MapRef } from '#/ui/MyMap/createMapRef'
 
 /** Milliseconds. */
 const BEFORE_RETRY = 5000

@@ -1,21 +1,21 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useEffect, useState } from 'react'
-import { foodLiveTaskInStack, NavigationService } from '#/app/core/navigation/NavigationService'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import type { FoodOrder, FoodOrderEvent, FoodVendor } from '#/app/core/records/food'
-import { store } from '#/app/core/store/store'
 import {
   ORDER_STATUS_ASSIGNED,
   ORDER_STATUS_REJECTED,
   TRIP_TYPE_FOOD_DELIVERY,
 } from '#/config/codes/Constants'
-import { isOnTrip } from '#/config/utils/isOnTrip'
-import { isDisplayed } from '#/features/jobs/RequestPopup/isDisplayed'
-import { useRequestPopup } from '#/features/jobs/RequestPopup/useRequestPopup'
+import { foodLiveTaskInStack, NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { FoodOrder, FoodOrderEvent, FoodVendor } from '#/core/records/food'
+import { store } from '#/core/store/store'
+import { isOnOtherJob, readIsHis, statusOf } from '#/features/food/orderInHand'
+import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
+import { useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { getDistance } from '#/net/directions/DirectionsService'
-import { isOnOtherJob, readIsHis, statusOf } from '../orderInHand'
+import { isOnTrip } from '#/rules/isOnTrip'
 
 export type FoodNewRequestProps = StackScreenProps<RouteParams, 'FoodNewRequest'>
 

@@ -1,8 +1,7 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useCallback } from 'react'
 import { StyleSheet, Text, type TextStyle, View } from 'react-native'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import type { FoodOrderItem, PastFoodOrder } from '#/app/core/records/food'
+import { Utils } from '#/actions/Utils'
 import {
   ORDER_STATUS_ADMIN_CANCELLED,
   ORDER_STATUS_DELIVERED,
@@ -13,7 +12,10 @@ import {
 } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { SizeScale } from '#/config/look/SizeScale'
-import { Utils } from '#/config/resources/Utils'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { FoodOrderItem, PastFoodOrder } from '#/core/records/food'
+import { orderStyles, Party, Section } from '#/features/food/OrderParts'
+import { statusOf } from '#/features/food/orderInHand'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { backHeader } from '#/ui/screen/backHeader'
@@ -21,8 +23,6 @@ import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
-import { orderStyles, Party, Section } from '../OrderParts'
-import { statusOf } from '../orderInHand'
 
 const OUTCOMES: { readonly [status: number]: StringKey | undefined } = {
   [ORDER_STATUS_DELIVERED]: 'order_delivered_msg',

@@ -1,17 +1,17 @@
 import { useNavigation } from '@react-navigation/native'
 import { useEffect, useMemo, useRef, useState } from 'react'
-import { EventBus } from '#/app/core/EventBus'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { FoodOrder, FoodVendor } from '#/app/core/records/food'
-import { store } from '#/app/core/store/store'
 import { type Id, isSameId } from '#/base/ids'
 import { ORDER_STATUS_ASSIGNED } from '#/config/codes/Constants'
-import { useEvents } from '#/features/jobs/useEvents'
+import { EventBus } from '#/core/EventBus'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { FoodOrder, FoodVendor } from '#/core/records/food'
+import { store } from '#/core/store/store'
+import { isOnOtherJob, readIsHis } from '#/features/food/orderInHand'
+import { useEvents } from '#/jobs/useEvents'
 import { returnToWork } from '#/live/events/returnToWork'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
-import { isOnOtherJob, readIsHis } from '../orderInHand'
 
 const FIRST_PAGE = { start: 0, limit: 20 }
 

@@ -1,11 +1,5 @@
 import { Image, StyleSheet, Text } from 'react-native'
 import { Images } from '#/config/look/Images'
-import { Strings } from '#/strings/Strings'
-import { Button } from '#/ui/buttons/Button'
-import { PopupMenu } from '#/ui/choices/PopupMenu'
-import { backHeader } from '#/ui/screen/backHeader'
-import { MainContainer } from '#/ui/screen/MainContainer'
-import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import {
   CallButton,
   CustomerSection,
@@ -14,7 +8,13 @@ import {
   orderStyles,
   Party,
   Section,
-} from '../OrderParts'
+} from '#/features/food/OrderParts'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { PopupMenu } from '#/ui/choices/PopupMenu'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { type FoodPickupProps, useFoodPickup } from './useFoodPickup'
 
 const Menu = ({ onCancelTrip }: { onCancelTrip: () => void }) => (

@@ -1,8 +1,7 @@
 import { StackActions } from '@react-navigation/native'
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useEffect, useState } from 'react'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import type { FoodOrderEvent } from '#/app/core/records/food'
+import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
 import {
   ORDER_STATUS_APPROACHING,
@@ -12,13 +11,8 @@ import {
   RIDE_ALREADY_CANCELED,
   TRIP_TYPE_FOOD_DELIVERY,
 } from '#/config/codes/Constants'
-import { Utils } from '#/config/resources/Utils'
-import { askToCancel } from '#/features/jobs/OnTrip/jobDialogs'
-import { useEvents } from '#/features/jobs/useEvents'
-import { dropOrder } from '#/live/events/heldJobs'
-import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
-import { Strings } from '#/strings/Strings'
-import { confirm } from '#/ui/dialogs/confirm'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { FoodOrderEvent } from '#/core/records/food'
 import {
   CANCELLATIONS,
   changeOrder,
@@ -29,8 +23,14 @@ import {
   leaveOrder,
   rereadOrder,
   statusOf,
-} from '../orderInHand'
-import { useOrder } from '../useOrder'
+} from '#/features/food/orderInHand'
+import { useOrder } from '#/features/food/useOrder'
+import { askToCancel } from '#/jobs/OnTrip/jobDialogs'
+import { useEvents } from '#/jobs/useEvents'
+import { dropOrder } from '#/live/events/heldJobs'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { Strings } from '#/strings/Strings'
+import { confirm } from '#/ui/dialogs/confirm'
 
 export type FoodPickupProps = StackScreenProps<RouteParams, 'FoodPickupDetail'>
 

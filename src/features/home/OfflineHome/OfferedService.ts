@@ -1,4 +1,3 @@
-import type { DriverService } from '#/app/core/records/driver'
 import {
   TRIP_TYPE_CARGO,
   TRIP_TYPE_FOOD_DELIVERY,
@@ -8,7 +7,8 @@ import {
   TRIP_TYPE_SERVICES,
 } from '#/config/codes/Constants'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
-import { serviceFlags } from '#/config/utils/driverServices'
+import type { DriverService } from '#/core/records/driver'
+import { serviceFlags } from '#/rules/driverServices'
 import type { ServiceEligibilityError } from './ServiceEligibilityError'
 
 /** A service of the driver as the offline home shows it. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { store } from '#/app/core/store/store'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { store } from '#/core/store/store'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { backgroundTimer } from '#/platform/backgroundTimer'
 import { subscribeToTopic } from '#/platform/push'

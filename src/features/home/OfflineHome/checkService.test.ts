@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { type SessionRecord, setSessionField, store } from '#/app/core/store/store'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
+import { type SessionRecord, setSessionField, store } from '#/core/store/store'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { checkService } from './checkService'
 

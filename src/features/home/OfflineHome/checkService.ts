@@ -1,7 +1,7 @@
-import { store } from '#/app/core/store/store'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { store } from '#/core/store/store'
 import { isServedAt } from '#/live/location/operationArea'
 import { type AssignedPlan, DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { eligibilityErrors, type ServiceEligibilityError } from './ServiceEligibilityError'

@@ -1,6 +1,6 @@
-import { openJob, routesOfJob } from '#/app/core/navigation/jobRoutes'
-import { setSessionField, store } from '#/app/core/store/store'
 import { isSameId } from '#/base/ids'
+import { openJob, routesOfJob } from '#/core/navigation/jobRoutes'
+import { setSessionField, store } from '#/core/store/store'
 import { clearQueue } from '#/live/location/queue'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { store } from '#/app/core/store/store'
+import { store } from '#/core/store/store'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { Slack } from '#/net/reports/Slack'
 import { answerByPath, refused } from '#/testing/answerByPath'

@@ -1,7 +1,7 @@
 import { type RefObject, useReducer, useRef } from 'react'
-import { setSessionField, store } from '#/app/core/store/store'
 import type { Coordinates } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { setSessionField, store } from '#/core/store/store'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { checkService } from './checkService'
 import { type OfferedService, toOfferedServices } from './OfferedService'

@@ -1,8 +1,8 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
-import type { DriverService } from '#/app/core/records/driver'
+import { Utils } from '#/actions/Utils'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
-import { Utils } from '#/config/resources/Utils'
+import type { DriverService } from '#/core/records/driver'
 import { textStyle } from '#/ui/textStyle'
 
 type Props = {

@@ -7,9 +7,9 @@ import {
 } from '#/config/codes/Constants'
 import { CargoHomePanel } from '#/features/cargo/CargoHomeUI'
 import { FoodCurrentOrder } from '#/features/food/FoodHome/FoodCurrentOrder'
+import { TaxiHome } from '#/features/home/TaxiHome/TaxiHome'
 import { ParcelHomePanel } from '#/features/parcel/ParcelHome/ParcelHomeUI'
 import { RentalHomePanel } from '#/features/rental/RentalHome/RentalHomeUI'
-import { TaxiHome } from '../TaxiHome/TaxiHome'
 import type { SelectedService } from './useOnlineHome'
 
 /** The services that have a panel of their own; all others share the taxis' map. */

@@ -1,7 +1,7 @@
 import { Image, StyleSheet, Text } from 'react-native'
-import type { DriverService } from '#/app/core/records/driver'
+import { Utils } from '#/actions/Utils'
 import { SizeScale } from '#/config/look/SizeScale'
-import { Utils } from '#/config/resources/Utils'
+import type { DriverService } from '#/core/records/driver'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { textStyle } from '#/ui/textStyle'
 

@@ -1,7 +1,7 @@
-import { setSessionField, store } from '#/app/core/store/store'
-import { serviceFlags } from '#/config/utils/driverServices'
+import { setSessionField, store } from '#/core/store/store'
 import { goOffline } from '#/live/channel/goOffline'
 import { DriverHomeApi, type Eligibility } from '#/net/clients/DriverHomeApi'
+import { serviceFlags } from '#/rules/driverServices'
 
 /** Drops the other services from those that the driver is online for. */
 function keepServices(isKept: (service: number) => boolean): void {

@@ -1,20 +1,20 @@
 import { useFocusEffect } from '@react-navigation/native'
 import { useCallback, useEffect, useEffectEvent, useState } from 'react'
-import { EventBus } from '#/app/core/EventBus'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { setSessionField, setTripField, store } from '#/app/core/store/store'
 import {
   NOTIFICATION_TYPE,
   TRIP_TYPE_FOOD_DELIVERY,
   TRIP_TYPE_PARCEL_DELIVERY,
 } from '#/config/codes/Constants'
+import { EventBus } from '#/core/EventBus'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { setSessionField, setTripField, store } from '#/core/store/store'
+import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { goOffline } from '#/live/channel/goOffline'
 import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
 import { compareNotes } from '#/live/events/compareNotes'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
-import { LocationPermissionHelper } from '../LocationPermissionHelper'
 import { checkForCompanyEnabledService, checkLowbalance, getDriverActiveServiceTypes } from './chosenServices'
 import { takeOpeningNotice } from './openingNotice'
 

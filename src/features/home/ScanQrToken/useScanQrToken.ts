@@ -1,13 +1,13 @@
 import { useRef, useState } from 'react'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { store } from '#/app/core/store/store'
 import { isId } from '#/base/ids'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { store } from '#/core/store/store'
+import { openTripIfStarted } from '#/features/home/streetPickup/startStreetPickup'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
-import { openTripIfStarted } from '../streetPickup/startStreetPickup'
 
 const NO_SUCH_TOKEN = 4001
 

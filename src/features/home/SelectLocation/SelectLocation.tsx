@@ -1,13 +1,13 @@
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { Images } from '#/config/look/Images'
+import { PlaceRow, PlaceSuggestionRow } from '#/features/home/places/PlaceRow'
+import { PlaceSearchScreen } from '#/features/home/places/PlaceSearchScreen'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CommonStyle } from '#/ui/CommonStyle'
 import { MyMap } from '#/ui/MyMap/MyMap'
 import { motion, movesOnce } from '#/ui/motion'
 import { ProgressLine } from '#/ui/ProgressLine'
-import { PlaceRow, PlaceSuggestionRow } from '../places/PlaceRow'
-import { PlaceSearchScreen } from '../places/PlaceSearchScreen'
 import { type SelectLocationRoute, useSelectLocation } from './useSelectLocation'
 
 type Picker = ReturnType<typeof useSelectLocation>

@@ -1,15 +1,15 @@
 import { useFocusEffect } from '@react-navigation/native'
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { TextInput } from 'react-native'
-import { handleAndroidBackButton } from '#/app/core/navigation/AndroidBackButton'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { PickedPlace, SavedPlace } from '#/app/core/navigation/params/home'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { store } from '#/app/core/store/store'
 import type { Coordinates } from '#/base/geo'
+import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { PickedPlace, SavedPlace } from '#/core/navigation/params/home'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { store } from '#/core/store/store'
+import { usePlaceSearch } from '#/features/home/places/usePlaceSearch'
 import { getAddressFromLatLng, type PlaceSuggestion } from '#/live/location/LocationService'
 import { DashboardApi } from '#/net/clients/DashboardApi'
-import { usePlaceSearch } from '../places/usePlaceSearch'
 
 export type SelectLocationRoute = { key: string; params?: RouteParams['SelectLocation'] }
 

@@ -1,12 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { store } from '#/app/core/store/store'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { store } from '#/core/store/store'
+import { SwitchServiceType } from '#/features/home/SwitchServiceType/SwitchServiceType'
 import { answerByPath } from '#/testing/answerByPath'
 import { button, signIn } from '#/testing/homeBench'
 import { openRoutes } from '#/testing/openRoutes'
 import { mountStack } from '#/testing/streetBench'
-import { SwitchServiceType } from '../SwitchServiceType/SwitchServiceType'
 import { SelectServiceType } from './SelectServiceType'
 
 const vehicle_type_list = [

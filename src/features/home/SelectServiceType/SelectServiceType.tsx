@@ -1,13 +1,13 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { SizeScale } from '#/config/look/SizeScale'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { rowStyles } from '#/features/home/SwitchServiceType/rowStyles'
 import type { OfferedVehicleType } from '#/net/clients/DriverVehicleApi'
 import { Strings } from '#/strings/Strings'
 import { Toggle } from '#/ui/choices/Toggle'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { NoDataView } from '#/ui/screen/NoDataView'
-import { rowStyles } from '../SwitchServiceType/rowStyles'
 import { useSelectServiceType } from './useSelectServiceType'
 
 type Props = { route: { params: RouteParams['SelectServiceType'] } }

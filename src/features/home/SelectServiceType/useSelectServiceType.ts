@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { store } from '#/app/core/store/store'
 import { isId } from '#/base/ids'
+import { store } from '#/core/store/store'
 import { showOffline } from '#/live/channel/goOffline'
 import { DriverVehicleApi, type OfferedVehicleType } from '#/net/clients/DriverVehicleApi'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'

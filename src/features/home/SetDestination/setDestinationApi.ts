@@ -1,6 +1,6 @@
-import type { SetDestinationRecord } from '#/app/core/store/SessionRecord'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import type { SetDestinationRecord } from '#/core/store/SessionRecord'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { data, messageAndCode, messageOnly, operation, params, path, toasted } from '#/net/request/operation'
 

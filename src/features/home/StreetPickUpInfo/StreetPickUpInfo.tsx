@@ -1,8 +1,8 @@
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { StreetForm } from '#/features/home/streetPickup/StreetForm'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
-import { StreetForm } from '../streetPickup/StreetForm'
 import { useStreetPickUpInfo } from './useStreetPickUpInfo'
 
 type Props = { route: { params: RouteParams['StreetPickUpInfo'] } }

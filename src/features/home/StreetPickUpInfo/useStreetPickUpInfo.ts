@@ -1,15 +1,15 @@
 import { useState } from 'react'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { StreetPassenger } from '#/app/core/navigation/params/home'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { store } from '#/app/core/store/store'
 import { COMMON_USER_TYPE_PASSENGER } from '#/config/codes/Constants'
-import { validateMobileNumber } from '#/config/utils/validators'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { StreetPassenger } from '#/core/navigation/params/home'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { store } from '#/core/store/store'
+import { startStreetPickup } from '#/features/home/streetPickup/startStreetPickup'
 import { loginApi } from '#/net/clients/loginApi'
+import { validateMobileNumber } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
-import { startStreetPickup } from '../streetPickup/startStreetPickup'
 
 const NO_SUCH_RIDER = 1001
 

@@ -1,9 +1,9 @@
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { Images } from '#/config/look/Images'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { StreetForm } from '#/features/home/streetPickup/StreetForm'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { ChoiceField } from '#/ui/forms/ChoiceField'
-import { StreetForm } from '../streetPickup/StreetForm'
 import { useStreetPickupTrip } from './useStreetPickupTrip'
 
 type Props = { route: { params?: RouteParams['StreetPickupTrip'] } }

@@ -1,14 +1,14 @@
-import type { PickedPlace } from '#/app/core/navigation/params/home'
-import { store } from '#/app/core/store/store'
 import { type Coordinates, isInPolygon } from '#/base/geo'
 import { type Id, isSameId } from '#/base/ids'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import type { Numeric, TripPricing } from '#/config/codes/TripPricing'
-import { formatAmount, formateAmountByCurrencyExchageRate } from '#/config/utils/amounts'
+import type { PickedPlace } from '#/core/navigation/params/home'
+import { store } from '#/core/store/store'
+import { giveUp } from '#/features/home/streetPickup/startStreetPickup'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { giveUp } from '../streetPickup/startStreetPickup'
 
 /** A price, with the place, the vehicle type and the zones for which it was made. */
 export type Estimate = TripPricing & {

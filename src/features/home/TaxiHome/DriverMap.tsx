@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react'
 import { useSelector } from 'react-redux'
-import type { State } from '#/app/core/store/store'
+import type { State } from '#/core/store/store'
 import { MyMap } from '#/ui/MyMap/MyMap'
 
 type Props = Pick<ComponentProps<typeof MyMap>, 'zoom' | 'onRef' | 'onPress' | 'children'>

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native'
+import { Utils } from '#/actions/Utils'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
-import { Utils } from '#/config/resources/Utils'
 import type { DashboardFigures } from '#/net/clients/DashboardApi'
 import { Strings } from '#/strings/Strings'
 import { motion, movesOnce } from '#/ui/motion'

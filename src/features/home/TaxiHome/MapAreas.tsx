@@ -1,7 +1,7 @@
 import { useSelector } from 'react-redux'
-import type { State } from '#/app/core/store/store'
 import type { Coordinates } from '#/base/geo'
 import type { MapLayerOption } from '#/config/edition/defaultEdition'
+import type { State } from '#/core/store/store'
 import { MapPolygon } from '#/ui/MyMap/MapPolygon'
 import { layerColors } from './mapLayers'
 

@@ -1,13 +1,13 @@
 import { useSelector } from 'react-redux'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { State } from '#/app/core/store/store'
 import { isSameId } from '#/base/ids'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { State } from '#/core/store/store'
+import { streetPickupClicked } from '#/features/home/streetPickup/streetPickupClicked'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { MapMenu, type MapMenuEntry } from '#/ui/buttons/MapMenu'
-import { streetPickupClicked } from '../streetPickup/streetPickupClicked'
 
 /** This company has a picture of its own for the street pickup. */
 const BRANDED_COMPANY = 641

@@ -1,5 +1,5 @@
 import { useSelector } from 'react-redux'
-import type { State } from '#/app/core/store/store'
+import type { State } from '#/core/store/store'
 import { Strings } from '#/strings/Strings'
 import { ProgressView } from '#/ui/screen/ProgressView'
 import { TaxiHomeMapView } from './TaxiHomeMapView'

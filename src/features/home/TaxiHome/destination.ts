@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
-import type { SetDestinationRecord } from '#/app/core/store/SessionRecord'
-import { setSessionField, store } from '#/app/core/store/store'
-import { setDestinationApi } from '../SetDestination/setDestinationApi'
+import type { SetDestinationRecord } from '#/core/store/SessionRecord'
+import { setSessionField, store } from '#/core/store/store'
+import { setDestinationApi } from '#/features/home/SetDestination/setDestinationApi'
 
 /** Minutes that a destination lasts. */
 const LONGEST = 1440

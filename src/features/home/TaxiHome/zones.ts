@@ -1,6 +1,6 @@
-import { setSessionField, store } from '#/app/core/store/store'
 import type { Coordinates } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { setSessionField, store } from '#/core/store/store'
 import { DashboardApi, type ListedPoint } from '#/net/clients/DashboardApi'
 
 /** A coordinate that is missing becomes 0, which the map takes for unknown. */

@@ -1,17 +1,17 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { store } from '#/app/core/store/store'
 import type { Coordinates } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { store } from '#/core/store/store'
+import { SavedPlacesList } from '#/features/home/SavedPlacesList/SavedPlacesList'
+import { SelectLocation } from '#/features/home/SelectLocation/SelectLocation'
+import { SetDestination } from '#/features/home/SetDestination/SetDestination'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button, signIn, toast } from '#/testing/homeBench'
 import { openRoutes } from '#/testing/openRoutes'
 import { heldAnswers, mountStack } from '#/testing/streetBench'
-import { SavedPlacesList } from '../SavedPlacesList/SavedPlacesList'
-import { SelectLocation } from '../SelectLocation/SelectLocation'
-import { SetDestination } from '../SetDestination/SetDestination'
 
 type MapHandlers = { onRegionChange?(): void; onRegionChangeComplete?(region: Coordinates): void }
 

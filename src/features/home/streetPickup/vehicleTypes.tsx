@@ -1,7 +1,7 @@
-import type { StreetVehicleType } from '#/app/core/navigation/params/home'
 import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import type { StreetVehicleType } from '#/core/navigation/params/home'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { Strings } from '#/strings/Strings'
 import { SingleSelectSheet } from '#/ui/choices/SingleSelectSheet'

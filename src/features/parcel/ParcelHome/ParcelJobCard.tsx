@@ -1,13 +1,13 @@
 import { useState } from 'react'
-import type { ParcelRecord } from '#/app/core/records/parcel'
+import { Utils } from '#/actions/Utils'
 import { PAYMENT_MODE, STATUS_PROCESSING } from '#/config/codes/Constants'
-import { Utils } from '#/config/resources/Utils'
-import { DeliveryAddresses, DeliveryFigures } from '#/features/jobs/Delivery/DeliveryCard'
-import { placesOf } from '#/features/jobs/Delivery/deliveryJob'
-import { Badges, JobCard, JobPlaces, Tile, Tiles } from '#/features/jobs/JobLists/JobCard'
+import type { ParcelRecord } from '#/core/records/parcel'
+import { hasSize, PackageSize, SizeButton } from '#/features/parcel/ParcelPieces'
+import { DeliveryAddresses, DeliveryFigures } from '#/jobs/Delivery/DeliveryCard'
+import { placesOf } from '#/jobs/Delivery/deliveryJob'
+import { Badges, JobCard, JobPlaces, Tile, Tiles } from '#/jobs/JobLists/JobCard'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
-import { hasSize, PackageSize, SizeButton } from '../ParcelPieces'
 
 type Props = { item: ParcelRecord; vehicleType: string; onAccept?: () => void; onOpen?: () => void }
 

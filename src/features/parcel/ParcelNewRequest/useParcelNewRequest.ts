@@ -1,10 +1,10 @@
 import type { StackScreenProps } from '@react-navigation/stack'
-import { EventBus } from '#/app/core/EventBus'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { useDeliveryRequest } from '#/features/jobs/Delivery/useDeliveryRequest'
+import { EventBus } from '#/core/EventBus'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { askVehicleType, parcelService } from '#/features/parcel/parcelService'
+import { useDeliveryRequest } from '#/jobs/Delivery/useDeliveryRequest'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
-import { askVehicleType, parcelService } from '../parcelService'
 
 export function useParcelNewRequest(screen: StackScreenProps<RouteParams, 'ParcelNewRequest'>) {
   const { body } = screen.route.params

@@ -1,18 +1,18 @@
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import type { ParcelRecord } from '#/app/core/records/parcel'
+import { Utils } from '#/actions/Utils'
 import {
   PARCEL_STATUS_REPLACE,
   PARCEL_STATUS_RETURN,
   STATUS_COMPLETED,
   STATUS_IN_PROGRESS,
 } from '#/config/codes/Constants'
-import { Utils } from '#/config/resources/Utils'
-import { createDeliveryControl } from '#/features/jobs/Delivery/createDeliveryControl'
-import { isPaidInCash } from '#/features/jobs/Delivery/deliveryJob'
-import { onTripScreen } from '#/features/jobs/OnTrip/onTripScreen'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { ParcelRecord } from '#/core/records/parcel'
+import { parcelService } from '#/features/parcel/parcelService'
+import { createDeliveryControl } from '#/jobs/Delivery/createDeliveryControl'
+import { isPaidInCash } from '#/jobs/Delivery/deliveryJob'
+import { onTripScreen } from '#/jobs/OnTrip/onTripScreen'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
-import { parcelService } from '../parcelService'
 import { ParcelOnTripView } from './ParcelOnTripView'
 
 /** Stays pending when the reminder is closed in any other way than by its button. */

@@ -1,7 +1,5 @@
 import { useState } from 'react'
 import { useSelector } from 'react-redux'
-import type { ParcelRecord } from '#/app/core/records/parcel'
-import type { State } from '#/app/core/store/store'
 import {
   PARCEL_STATUS_REPLACE,
   PARCEL_STATUS_RETURN,
@@ -11,14 +9,16 @@ import {
 } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Images } from '#/config/look/Images'
-import { DeliveryOnTripView, type DeliverySteps } from '#/features/jobs/Delivery/DeliveryOnTripView'
-import { EstimateRow } from '#/features/jobs/Delivery/DeliveryPieces'
-import { ButtonPair } from '#/features/jobs/OnTrip/ButtonPair'
-import type { JobControl } from '#/features/jobs/OnTrip/createJobControl'
-import { InfoRow } from '#/features/jobs/OnTrip/InfoRow'
-import type { JobState } from '#/features/jobs/OnTrip/jobState'
+import type { ParcelRecord } from '#/core/records/parcel'
+import type { State } from '#/core/store/store'
+import { hasSize, PackageSize, SenderNotes, SizeButton } from '#/features/parcel/ParcelPieces'
+import { DeliveryOnTripView, type DeliverySteps } from '#/jobs/Delivery/DeliveryOnTripView'
+import { EstimateRow } from '#/jobs/Delivery/DeliveryPieces'
+import { ButtonPair } from '#/jobs/OnTrip/ButtonPair'
+import type { JobControl } from '#/jobs/OnTrip/createJobControl'
+import { InfoRow } from '#/jobs/OnTrip/InfoRow'
+import type { JobState } from '#/jobs/OnTrip/jobState'
 import { Strings } from '#/strings/Strings'
-import { hasSize, PackageSize, SenderNotes, SizeButton } from '../ParcelPieces'
 
 const STEPS: DeliverySteps = {
   [STATUS_ARRIVED]: { title: 'ParcelReceived', next: STATUS_IN_PROGRESS },

@@ -1,15 +1,21 @@
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { PageParams, PaymentsParams } from '#/app/core/navigation/params/payments'
-import type { RunningPayment } from '#/app/core/store/SessionRecord'
 import { RunSettings } from '#/base/BuildSettings'
 import { PAYMENT_STATUS_FAILED, PAYMENT_STATUS_PENDING, type PaymentStatus } from '#/config/codes/Constants'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { PageParams, PaymentsParams } from '#/core/navigation/params/payments'
+import type { RunningPayment } from '#/core/store/SessionRecord'
+import { formOf, isAt } from '#/features/payments/addresses'
+import { recordTopUp } from '#/features/payments/PaymentEntry'
+import {
+  confirmPayment,
+  type Page,
+  type PageGateway,
+  type PaymentRoute,
+  pageGateways,
+} from '#/features/payments/pageGateways'
+import { askPayments, gatewayAddress, messageOf, wait } from '#/features/payments/paymentService'
+import { keepPayment } from '#/features/payments/runningPayments'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { formOf, isAt } from '../addresses'
-import { recordTopUp } from '../PaymentEntry'
-import { confirmPayment, type Page, type PageGateway, type PaymentRoute, pageGateways } from '../pageGateways'
-import { askPayments, gatewayAddress, messageOf, wait } from '../paymentService'
-import { keepPayment } from '../runningPayments'
 
 export type PageRoute = {
   [Name in keyof PaymentsParams]: { key: string; name: Name; params: PaymentsParams[Name] }

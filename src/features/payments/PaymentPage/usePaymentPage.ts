@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react'
+import { canBeSeen, isAt } from '#/features/payments/addresses'
+import type { Page } from '#/features/payments/pageGateways'
 import { openWebWindow, type WebViewEvent } from '#/platform/WebView'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { confirm } from '#/ui/dialogs/confirm'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { canBeSeen, isAt } from '../addresses'
-import type { Page } from '../pageGateways'
 import { flowOf, type PageRoute } from './pageFlows'
 
 type State = {

@@ -1,7 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import { store } from '#/app/core/store/store'
 import { DRIVER_REGISTER_ADD_VEHICLE } from '#/config/codes/Constants'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { store } from '#/core/store/store'
+import { RegistrationFlow } from '#/features/registration/RegistrationFlow'
+import { useStep } from '#/features/registration/useStep'
 import type { VehicleBrand, VehicleModel } from '#/net/clients/RegistrationRecords'
 import { registerApi } from '#/net/clients/registerApi'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
@@ -12,8 +14,6 @@ import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useForm } from '#/ui/forms/useForm'
 import { pickPhoto } from '#/ui/photos/PhotoPicker'
-import { RegistrationFlow } from '../RegistrationFlow'
-import { useStep } from '../useStep'
 
 /** The company's brands and models. A list that has not come is absent. */
 function useCatalogue() {

@@ -1,14 +1,14 @@
 import { useState } from 'react'
 import type { View } from 'react-native'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
 import { DRIVER_REGISTER_EXTRA_FIELDS, DRIVER_REGISTER_VEHICLE_EXTRA_FIELDS } from '#/config/codes/Constants'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { type Subject, useListStep } from '#/features/registration/useStep'
 import type { ExtraFieldEntry, ExtraFieldOptions } from '#/net/clients/RegistrationRecords'
 import { registerApi } from '#/net/clients/registerApi'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { revealField } from '#/ui/forms/useForm'
 import { pickDate } from '#/ui/inputs/DatePicker'
 import type { Load } from '#/ui/screen/useLoaded'
-import { type Subject, useListStep } from '../useStep'
 
 export const FIELD_TYPE = { text: 1, date: 2, multipleChoice: 3, singleChoice: 4 }
 

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { DRIVER_REGISTER_DRIVER_DOCUMENTS, DRIVER_REGISTER_VEHICLE_DOCUMENTS } from '#/config/codes/Constants'
+import { type Subject, useListStep } from '#/features/registration/useStep'
 import type { DocumentType } from '#/net/clients/RegistrationRecords'
 import { registerApi } from '#/net/clients/registerApi'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
@@ -8,7 +9,6 @@ import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { pickPhoto } from '#/ui/photos/PhotoPicker'
-import { type Subject, useListStep } from '../useStep'
 
 const ofDriver = {
   step: DRIVER_REGISTER_DRIVER_DOCUMENTS,

@@ -1,5 +1,5 @@
 import { TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
-import { ServiceHome, type TodaySection, useTodaySection } from '#/features/jobs/JobLists/ServiceHome'
+import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { Strings } from '#/strings/Strings'
 import { RentalMyJobs } from './RentalMyJobs'
 import { RentalNewJobs } from './RentalNewJobs'

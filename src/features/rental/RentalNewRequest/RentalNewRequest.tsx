@@ -1,13 +1,13 @@
 import type { StackScreenProps } from '@react-navigation/stack'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import { store } from '#/app/core/store/store'
-import { Utils } from '#/config/resources/Utils'
-import { isForLater } from '#/features/jobs/isForLater'
-import { RideRequestView } from '#/features/jobs/Ride/RideRequestView'
-import { useRideRequest } from '#/features/jobs/Ride/useRideRequest'
+import { Utils } from '#/actions/Utils'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { store } from '#/core/store/store'
+import { rentalService } from '#/features/rental/rentalService'
+import { isForLater } from '#/jobs/isForLater'
+import { RideRequestView } from '#/jobs/Ride/RideRequestView'
+import { useRideRequest } from '#/jobs/Ride/useRideRequest'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { Strings } from '#/strings/Strings'
-import { rentalService } from '../rentalService'
 
 /** A rental that waits for the driver's yes or no. */
 export function RentalNewRequest(screen: StackScreenProps<RouteParams, 'RentalNewRequest'>) {

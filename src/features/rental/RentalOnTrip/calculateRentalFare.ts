@@ -1,7 +1,7 @@
-import type { RentalPackage, RentalRecord } from '#/app/core/records/rental'
 import { RENTAL_FARE_TYPE_CUSTOM } from '#/config/codes/Constants'
 import { PAYMENT_ONLINE_PAYMENT } from '#/config/codes/paymentCodes'
 import type { Numeric, TaxEntry, TripPricing } from '#/config/codes/TripPricing'
+import type { RentalPackage, RentalRecord } from '#/core/records/rental'
 import { read, sumOf, taxesOn } from '#/live/fare/fareParts'
 
 type Given = Numeric | undefined

@@ -1,13 +1,9 @@
-import type { RentalPackage, RentalRecord } from '#/app/core/records/rental'
 import { isSameId } from '#/base/ids'
 import { TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import type { TaxEntry, TripPricing } from '#/config/codes/TripPricing'
-import {
-  askOwnVehicleTypes,
-  chooseVehicleType,
-  type PricedVehicleType,
-} from '#/features/jobs/Ride/chooseVehicleType'
-import { giveUp, type Proposal } from '#/features/jobs/Ride/createProposal'
+import type { RentalPackage, RentalRecord } from '#/core/records/rental'
+import { askOwnVehicleTypes, chooseVehicleType, type PricedVehicleType } from '#/jobs/Ride/chooseVehicleType'
+import { giveUp, type Proposal } from '#/jobs/Ride/createProposal'
 import type { OfferedVehicleType } from '#/net/clients/DriverVehicleApi'
 import type { Pricing } from '#/net/clients/Pricing'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'

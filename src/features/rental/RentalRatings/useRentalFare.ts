@@ -1,14 +1,14 @@
 import { useCallback } from 'react'
-import type { RentalFare, RentalRecord } from '#/app/core/records/rental'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
-import { NO_WALLET_PART } from '#/features/jobs/TripEnd/restOf'
+import type { RentalFare, RentalRecord } from '#/core/records/rental'
+import { listedCharges } from '#/features/rental/rentalService'
+import { NO_WALLET_PART } from '#/jobs/TripEnd/restOf'
 import { read, sumOf } from '#/live/fare/fareParts'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { useSpinner } from '#/ui/dialogs/useSpinner'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
-import { listedCharges } from '../rentalService'
 
 /** Milliseconds. The server settles the wallet's part a moment after the end. */
 const BEFORE_WALLET = 1000

@@ -1,9 +1,9 @@
 import type { StackScreenProps } from '@react-navigation/stack'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import type { RentalRecord } from '#/app/core/records/rental'
-import { UpcomingRide } from '#/features/jobs/Ride/UpcomingRide'
-import type { UpcomingService } from '#/features/jobs/Upcoming/createUpcoming'
-import { rentalService } from '../rentalService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { RentalRecord } from '#/core/records/rental'
+import { rentalService } from '#/features/rental/rentalService'
+import { UpcomingRide } from '#/jobs/Ride/UpcomingRide'
+import type { UpcomingService } from '#/jobs/Upcoming/createUpcoming'
 
 const scheduled: UpcomingService<RentalRecord> = {
   service: rentalService,

@@ -1,4 +1,4 @@
-import { RideRequestView } from '#/features/jobs/Ride/RideRequestView'
+import { RideRequestView } from '#/jobs/Ride/RideRequestView'
 import { Strings } from '#/strings/Strings'
 import { type NewRequestProps, useNewRequest } from './useNewRequest'
 

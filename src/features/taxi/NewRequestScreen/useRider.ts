@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
-import { store } from '#/app/core/store/store'
 import type { Id } from '#/base/ids'
 import { COMMON_USER_TYPE_PASSENGER } from '#/config/codes/Constants'
+import { store } from '#/core/store/store'
 import { tripApi } from '#/net/clients/tripApi'
 import { showFailureToast } from '#/ui/dialogs/toasts'
 

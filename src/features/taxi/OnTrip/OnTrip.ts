@@ -1,4 +1,4 @@
-import { onTripScreen } from '#/features/jobs/OnTrip/onTripScreen'
+import { onTripScreen } from '#/jobs/OnTrip/onTripScreen'
 import { createTripControl } from './createTripControl'
 import { OnTripView } from './OnTripView'
 

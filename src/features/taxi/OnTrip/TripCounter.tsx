@@ -1,8 +1,8 @@
 import { useSelector } from 'react-redux'
-import { type State, setSessionField, store } from '#/app/core/store/store'
 import { STATUS_ARRIVED } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { WaitCounter } from '#/features/jobs/OnTrip/WaitCounter'
+import { type State, setSessionField, store } from '#/core/store/store'
+import { WaitCounter } from '#/jobs/OnTrip/WaitCounter'
 import { waitedSeconds } from './waitedSeconds'
 
 type Props = { status: number; onStartStop: () => void }

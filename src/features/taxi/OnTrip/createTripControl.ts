@@ -1,25 +1,25 @@
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import type { TripRecord } from '#/app/core/records/taxi'
-import { setSessionField, setTripField, store } from '#/app/core/store/store'
+import { Utils } from '#/actions/Utils'
 import { isSameId } from '#/base/ids'
 import { STATUS_ACCEPTED, STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { Utils } from '#/config/resources/Utils'
-import { concernsJob, type JobEvent } from '#/features/jobs/concernsJob'
-import { createJobControl, type JobControl } from '#/features/jobs/OnTrip/createJobControl'
-import { createMovementCheck } from '#/features/jobs/OnTrip/createMovementCheck'
-import { createScreenState } from '#/features/jobs/OnTrip/createScreenState'
-import { confirmEnd } from '#/features/jobs/OnTrip/jobDialogs'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { TripRecord } from '#/core/records/taxi'
+import { setSessionField, setTripField, store } from '#/core/store/store'
+import { concernsJob, type JobEvent } from '#/jobs/concernsJob'
+import { createJobControl, type JobControl } from '#/jobs/OnTrip/createJobControl'
+import { createMovementCheck } from '#/jobs/OnTrip/createMovementCheck'
+import { createScreenState } from '#/jobs/OnTrip/createScreenState'
+import { confirmEnd } from '#/jobs/OnTrip/jobDialogs'
 import {
   hasWaited,
   isWaiting,
   startStopWaiting,
   tellRiderOfWaiting,
   unixNow,
-} from '#/features/jobs/OnTrip/waitingPeriods'
-import { createProposal, vehicleTypeChange } from '#/features/jobs/Ride/createProposal'
-import { createRideLookUps } from '#/features/jobs/Ride/createRideLookUps'
-import { firstRideState, type RideState } from '#/features/jobs/Ride/rideState'
+} from '#/jobs/OnTrip/waitingPeriods'
+import { createProposal, vehicleTypeChange } from '#/jobs/Ride/createProposal'
+import { createRideLookUps } from '#/jobs/Ride/createRideLookUps'
+import { firstRideState, type RideState } from '#/jobs/Ride/rideState'
 import { isStranger } from '#/live/events/isStranger'
 import type { FareResult } from '#/live/fare/FareCalculator'
 import { leaveFromQueue } from '#/live/location/queue'

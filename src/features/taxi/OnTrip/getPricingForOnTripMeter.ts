@@ -1,7 +1,7 @@
-import type { TripRecord } from '#/app/core/records/taxi'
-import { setTripField, store } from '#/app/core/store/store'
 import { isSameId } from '#/base/ids'
 import type { TripPricing } from '#/config/codes/TripPricing'
+import type { TripRecord } from '#/core/records/taxi'
+import { setTripField, store } from '#/core/store/store'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { storedTrip } from './taxiService'
 

@@ -1,16 +1,12 @@
-import type { TripRecord } from '#/app/core/records/taxi'
-import { store } from '#/app/core/store/store'
+import { Utils } from '#/actions/Utils'
 import { isSameId } from '#/base/ids'
 import { PRICE_CALCULATION_TYPE_FIX, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { FinalFare, Numeric, TripPricing } from '#/config/codes/TripPricing'
 import { Images } from '#/config/look/Images'
-import { Utils } from '#/config/resources/Utils'
-import {
-  askOwnVehicleTypes,
-  chooseVehicleType,
-  type PricedVehicleType,
-} from '#/features/jobs/Ride/chooseVehicleType'
-import { giveUp, type Proposal, type ProposalKind } from '#/features/jobs/Ride/createProposal'
+import type { TripRecord } from '#/core/records/taxi'
+import { store } from '#/core/store/store'
+import { askOwnVehicleTypes, chooseVehicleType, type PricedVehicleType } from '#/jobs/Ride/chooseVehicleType'
+import { giveUp, type Proposal, type ProposalKind } from '#/jobs/Ride/createProposal'
 import { read, sumOf } from '#/live/fare/fareParts'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { tripApi } from '#/net/clients/tripApi'

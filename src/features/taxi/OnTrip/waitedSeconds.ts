@@ -1,6 +1,6 @@
-import { store } from '#/app/core/store/store'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { secondsWaited, unixNow } from '#/features/jobs/OnTrip/waitingPeriods'
+import { store } from '#/core/store/store'
+import { secondsWaited, unixNow } from '#/jobs/OnTrip/waitingPeriods'
 
 /** What the counter of the screen shows: the waiting that is charged, else the time since the driver arrived. */
 export function waitedSeconds(status: number): number {

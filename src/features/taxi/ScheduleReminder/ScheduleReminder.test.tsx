@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { EventBus } from '#/app/core/EventBus'
+import { EventBus } from '#/core/EventBus'
 import { Slack } from '#/net/reports/Slack'
 import { mountJobScreen } from '#/testing/jobScreenBench'
 import { button, routeName, setUp, trip } from '#/testing/onTripBench'

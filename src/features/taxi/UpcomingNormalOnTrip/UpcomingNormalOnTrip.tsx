@@ -1,10 +1,10 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import dayjs from 'dayjs'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
-import type { TripRecord } from '#/app/core/records/taxi'
-import { UpcomingRide } from '#/features/jobs/Ride/UpcomingRide'
-import type { UpcomingService } from '#/features/jobs/Upcoming/createUpcoming'
-import { taxiService } from '../OnTrip/taxiService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { TripRecord } from '#/core/records/taxi'
+import { taxiService } from '#/features/taxi/OnTrip/taxiService'
+import { UpcomingRide } from '#/jobs/Ride/UpcomingRide'
+import type { UpcomingService } from '#/jobs/Upcoming/createUpcoming'
 
 const scheduled: UpcomingService<TripRecord> = {
   service: taxiService,

@@ -1,5 +1,4 @@
 import { Text } from 'react-native'
-import { store } from '#/app/core/store/store'
 import {
   PAYMENT_STATUS_FAILED,
   PAYMENT_STATUS_PENDING,
@@ -8,7 +7,7 @@ import {
 } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
 import { Colors } from '#/config/look/Colors'
-import { formatAmount } from '#/config/utils/amounts'
+import { store } from '#/core/store/store'
 import { cardGateways } from '#/features/payments/cardGateways'
 import { directGateways, withdrawMoneySafariCom } from '#/features/payments/directGateways'
 import { nativePayment } from '#/features/payments/nativeGateways'
@@ -21,13 +20,14 @@ import {
 } from '#/features/payments/PaymentEntry'
 import { apiBasedPayment } from '#/features/payments/pageGateways'
 import { payer, wait } from '#/features/payments/paymentService'
+import { book, forgetBooking, hundredths } from '#/features/wallet/bookings'
+import type { PaymentResult } from '#/features/wallet/PaymentResultSheet'
 import { WalletApi } from '#/net/clients/WalletApi'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 import { textStyle } from '#/ui/textStyle'
-import { book, forgetBooking, hundredths } from '../bookings'
-import type { PaymentResult } from '../PaymentResultSheet'
 import type { PaymentOptions } from './usePaymentOptions'
 
 /** The form at the press of DONE, and what a flow may do with its screen. */

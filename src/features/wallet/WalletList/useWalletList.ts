@@ -1,16 +1,16 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native'
 import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react'
-import { NavigationService } from '#/app/core/navigation/NavigationService'
-import type { RouteParams } from '#/app/core/navigation/RouteParams'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
 import { payer } from '#/features/payments/paymentService'
 import { findUntoldResult, notePaymentTold } from '#/features/payments/runningPayments'
+import { findUntoldBooking, noteBookingTold } from '#/features/wallet/bookings'
+import { type PaymentResult, showPaymentResult } from '#/features/wallet/PaymentResultSheet'
 import { type DriverWallet, type WalletActivity, WalletApi } from '#/net/clients/WalletApi'
 import { type PageSource, pageOf, usePagedList } from '#/ui/lists/usePagedList'
 import { useLatest } from '#/ui/useLatest'
-import { findUntoldBooking, noteBookingTold } from '../bookings'
-import { type PaymentResult, showPaymentResult } from '../PaymentResultSheet'
 
 /** The balances are read with each first page of the history, so that the two always agree. */
 function historySource(

@@ -1,0 +1,58 @@
+import isEqual from 'fast-deep-equal'
+import { isEmpty } from '#/base/isEmpty'
+import { getDeviceInfo } from '#/net/getDeviceInfo'
+import * as amounts from '#/rules/amounts'
+import * as authAttempts from '#/rules/authAttempts'
+import { getEnableServices, getPaymentConstants } from '#/rules/companyOffers'
+import * as dates from '#/rules/dates'
+import * as distances from '#/rules/distances'
+import * as durations from '#/rules/durations'
+import { getDeviceType } from '#/rules/getDeviceType'
+import { getEncryptedTimeStamp } from '#/rules/getEncryptedTimeStamp'
+import { isOnTrip } from '#/rules/isOnTrip'
+import * as tripTexts from '#/rules/tripTexts'
+import * as validators from '#/rules/validators'
+import * as walletTexts from '#/rules/walletTexts'
+import { FlashMessage } from '#/ui/dialogs/FlashMessage'
+import * as toasts from '#/ui/dialogs/toasts'
+import * as callMasking from './callMasking'
+import * as calls from './calls'
+import { checkForPaymentGatewayInitialization } from './checkForPaymentGatewayInitialization'
+import * as navigationApps from './navigationApps'
+import * as phoneChecks from './phoneChecks'
+import { showServiceNotAvailableDailog, showSessionExpireDailog } from './sessionEnd'
+import * as tripSharing from './tripSharing'
+
+/** The helpers that screens share. Each lives in a module of its own, which code below the screens imports. */
+export const Utils = {
+  ...toasts,
+  ...validators,
+  ...phoneChecks,
+  ...authAttempts,
+  ...dates,
+  ...durations,
+  ...amounts,
+  ...distances,
+  ...tripTexts,
+  ...walletTexts,
+  ...calls,
+  ...callMasking,
+  ...navigationApps,
+  ...tripSharing,
+  isEmpty,
+  isEqual,
+  isOnTrip,
+  getEnableServices,
+  getDeviceType,
+  getDeviceInfo,
+  getEncryptedTimeStamp,
+  getPaymentConstants,
+  checkForPaymentGatewayInitialization,
+  showSessionExpireDailog,
+  showServiceNotAvailableDailog,
+
+  showFlashMessage: (message: string): void => FlashMessage.show({ message }),
+
+  /** Keeps no log on the phone. */
+  async writeLogFile(_text: string): Promise<void> {},
+}

@@ -1,0 +1,105 @@
+import { Linking } from 'react-native'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { RunSettings } from '#/base/BuildSettings'
+import { setSessionField, store } from '#/core/store/store'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { forgetDriver } from './signOut'
+import { Utils } from './Utils'
+
+const settings = {
+  CALL_MASKING_URL: '/masking',
+  CALL_MASKING_CLIENT: 'client',
+  CALL_MASKING_PROGRAM: 'program',
+  CALL_MASKING_SERVICE_PROVIDER: 'service',
+  CALL_MASKING_CONTENT_PROVIDER: 'content',
+}
+
+type Answer = { status?: number; body: object }
+
+beforeEach(() => {
+  Object.assign(RunSettings, settings)
+  store.dispatch(setSessionField('user', { id: 7, dial_code: '+1', phone_number: '5550100' }))
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+  for (const name of Object.keys(settings)) Object.assign(RunSettings, { [name]: '' })
+})
+
+/** The service gives a token and then this answer. */
+function answerWith(token: string | undefined, { status = 200, body }: Answer = { body: {} }) {
+  const requests: string[] = []
+  vi.spyOn(window, 'fetch').mockImplementation(async (address, init) => {
+    if (!String(address).startsWith('/masking')) return new Response()
+    const headers = new Headers(init?.headers)
+    requests.push(`${init?.method} ${address} ${headers.get('Authorization')} ${init?.body}`)
+    if (String(address).endsWith('/token')) return new Response(JSON.stringify({ accessToken: token }))
+    return new Response(JSON.stringify(body), { status })
+  })
+  return requests
+}
+
+const isRegistered = () => store.getState().session.is_engage_registered
+
+test.each([
+  ['takes it', { body: { message: 'Success' } }, true],
+  [
+    'has it already',
+    { status: 409, body: { message: 'ANumber already exists under this Service Provider.' } },
+    true,
+  ],
+  ['refuses it', { status: 400, body: { message: 'No such provider' } }, false],
+])('a number counts as registered when the service %s', async (_, answer, isKnown) => {
+  store.dispatch(setSessionField('is_engage_registered', false))
+  const requests = answerWith('t', answer)
+  await Utils.registerBusinessNumberToEngage('+15550100', 'Ada Marsh')
+  expect(isRegistered()).toBe(isKnown)
+  expect(requests).toEqual([
+    'POST /masking/federated/content/v2/token null {"clientId":"client"}',
+    'POST /masking/federated/content/v2/phones?serviceProviderUuid=service&contentProviderUuid=content Bearer t {"phoneNumber":"+15550100","nickname":"Ada Marsh"}',
+  ])
+})
+
+test.each([
+  ['takes the number away', 't', { body: {} }, 2],
+  ['refuses', 't', { status: 500, body: {} }, 2],
+  ['stays closed', undefined, { body: {} }, 1],
+])('a number to be removed is forgotten, also when the service %s', async (_, token, answer, count) => {
+  store.dispatch(setSessionField('is_engage_registered', true))
+  const requests = answerWith(token, answer)
+  await Utils.deleteBusinessNumberToEngage('%2B15550100')
+  expect(isRegistered()).toBe(false)
+  expect(requests).toHaveLength(count)
+  if (count === 2) expect(requests[1]).toMatch(/^DELETE .*&businessPhoneNumber=%2B15550100 Bearer t/)
+})
+
+test.each([
+  ['connects the call', 't', { body: {} }, ['tel:+15550199']],
+  ['cannot connect it', 't', { status: 500, body: {} }, ['tel:+15550199']],
+  ['stays closed', undefined, { body: {} }, []],
+])('a rider is called when the service %s', async (_, token, answer, dialled) => {
+  const hide = vi.spyOn(ProgressDialog, 'hide')
+  const open = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
+  const requests = answerWith(token, answer)
+  await Utils.callEnageOnTrip('+15550199')
+  await expect.poll(() => open.mock.calls.flat()).toEqual(dialled)
+  expect(hide).toHaveBeenCalledOnce()
+  if (token) expect(requests[1]).toContain('"bNumber":"+15550199"')
+})
+
+test('a service that never answers gives the trip screen back', async () => {
+  vi.useFakeTimers()
+  const hide = vi.spyOn(ProgressDialog, 'hide')
+  vi.spyOn(window, 'fetch').mockImplementation(
+    (_, init) => new Promise((_, reject) => init?.signal?.addEventListener('abort', reject)),
+  )
+  Utils.callEnageOnTrip('+15550199')
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(hide).toHaveBeenCalledOnce()
+})
+
+test('the number with which a driver signs in after a change does not count as registered', () => {
+  store.dispatch(setSessionField('is_engage_registered', true))
+  forgetDriver({ keepsCompany: true })
+  expect(isRegistered()).toBe(false)
+})

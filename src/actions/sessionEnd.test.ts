@@ -1,0 +1,109 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
+import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { RESTORE_SLICES } from '#/core/store/actions'
+import { setSessionField, store } from '#/core/store/store'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { apiCall } from '#/net/request/apiCall'
+import { stubServer } from '#/testing/stubServer'
+import { waitFor } from '#/testing/waitFor'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { handleSessionEnd } from './sessionEnd'
+
+const period = vi.spyOn(OnlineHoursStore, 'addOfflineEntry')
+const navigate = vi.spyOn(NavigationService, 'navigate')
+const reset = vi.spyOn(NavigationService, 'reset')
+const alert = vi.spyOn(AlertDialog, 'show')
+
+const before = store.getState()
+const kept = {
+  language: { id: 2, name: 'Español', keyword: 'es' },
+  loginAttempts: [{ phoneNumber: '+15550100', attempts: 2 }],
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  handleSessionEnd()
+  store.dispatch({
+    type: RESTORE_SLICES,
+    payload: {
+      session: {
+        ...before.session,
+        ...kept,
+        user: { id: 7 },
+        is_logged_in: true,
+        token: 'Token 1',
+        isOnline: true,
+        vehicle_id: 3,
+        vehicle_type_id: 4,
+        company: { company_id: 900 },
+        company_config: getDefautDriverConfig(),
+      },
+      trip: {
+        ...before.trip,
+        trip: { id: 5 },
+        currentTrip: { id: 5, type: 1, status: 5 },
+        newTripRequest: { id: 6 },
+      },
+    },
+  })
+})
+
+async function endWith(status: number): Promise<void> {
+  stubServer({ status })
+  apiCall({ endPoint: 'v3.2/trip', baseUrl: '/api/' }, vi.fn(), vi.fn())
+  await waitFor(() => expect(alert).toHaveBeenCalledOnce())
+}
+
+const signedOut = {
+  user: {},
+  is_logged_in: false,
+  token: '',
+  isOnline: false,
+  vehicle_id: undefined,
+  vehicle_type_id: undefined,
+  company: {},
+}
+
+test('a driver whom the server no longer knows is signed out and told so', async () => {
+  period.mockImplementationOnce(async () => expect(store.getState().session.user).toEqual({ id: 7 }))
+  await endWith(401)
+  expect(period).toHaveBeenCalledExactlyOnceWith(7)
+  await period.mock.results[0]?.value
+  const { session, trip } = store.getState()
+  expect(session).toMatchObject({ ...signedOut, ...kept, company_config: getDefautDriverConfig() })
+  expect(trip).toMatchObject({ trip: {}, currentTrip: {}, newTripRequest: {} })
+  expect(reset).toHaveBeenCalledExactlyOnceWith('Splash')
+  expect(alert.mock.lastCall?.[0]).toMatchObject({
+    title: 'Session Expired !',
+    message: 'Your session has been expired, Please relogin !',
+    cancelable: false,
+  })
+})
+
+test('an outage also takes the configuration away', async () => {
+  await endWith(503)
+  expect(store.getState().session).toMatchObject({ ...signedOut, ...kept, company_config: undefined })
+  expect(reset).toHaveBeenCalledExactlyOnceWith('Splash')
+  expect(alert.mock.lastCall?.[0]).toMatchObject({ message: 'Service Not Available', cancelable: false })
+})
+
+test('a splash that shows already is told to go on', async () => {
+  const route = vi.spyOn(NavigationService, 'getRoute').mockReturnValue({ key: '1', name: 'Splash' })
+  await endWith(401)
+  route.mockRestore()
+  expect(reset).not.toHaveBeenCalled()
+  expect(navigate).toHaveBeenCalledExactlyOnceWith('Splash', { sessionEnded: expect.any(Number) })
+})
+
+test('a late refusal of an earlier session does not end the next one', async () => {
+  vi.spyOn(window, 'fetch').mockImplementation(async () => {
+    store.dispatch(setSessionField('token', 'Token 2'))
+    return new Response('', { status: 401 })
+  })
+  const log = vi.spyOn(RemoteLogger, 'w')
+  apiCall({ endPoint: 'v3.2/trip', baseUrl: '/api/' }, vi.fn(), vi.fn())
+  await waitFor(() => expect(log).toHaveBeenCalled())
+  expect(store.getState().session).toMatchObject({ token: 'Token 2', is_logged_in: true })
+})

@@ -1,0 +1,75 @@
+import { hasSupportChat } from '#/config/edition/hasSupportChat'
+import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { setSessionField, setTripField, store } from '#/core/store/store'
+import { stopMQTTService } from '#/live/channel/stopMQTTService'
+import { sessionHandlers } from '#/net/request/judge'
+import { exitApp } from '#/platform/application'
+import { untilLoaded } from '#/platform/untilLoaded'
+import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+
+function signOut(): void {
+  const { dispatch, getState } = store
+  ProgressDialog.hide()
+  // Close his online period before the user is cleared. Left open, it would count hours that nobody works.
+  OnlineHoursStore.addOfflineEntry(getState().session.user?.id)
+  dispatch(setSessionField('user', {}))
+  dispatch(setSessionField('is_logged_in', false))
+  dispatch(setTripField('trip', {}))
+  dispatch(setTripField('newTripRequest', {}))
+  dispatch(setTripField('coveredRequests', undefined))
+  dispatch(setTripField('jobEnd', undefined))
+  dispatch(setSessionField('isOnline', false))
+  dispatch(setSessionField('token', ''))
+  dispatch(setSessionField('vehicle_id', undefined))
+  dispatch(setSessionField('vehicle_type_id', undefined))
+}
+
+function startAnew(): void {
+  store.dispatch(setSessionField('company', {}))
+  stopMQTTService()
+  if (hasSupportChat())
+    untilLoaded(() => import('#/live/events/SupportChat')).then(chat => chat.SupportChat.clearFreshchat())
+  // A splash that is already showing is only told to decide anew. Any other screen is closed.
+  if (NavigationService.getRoute()?.name === 'Splash') {
+    NavigationService.navigate('Splash', { sessionEnded: Date.now() })
+  } else NavigationService.reset('Splash')
+}
+
+/** The server no longer knows the driver: he has to sign in again. */
+export function showSessionExpireDailog(): void {
+  signOut()
+  startAnew()
+  AlertDialog.show({
+    title: Strings.sessionExpired,
+    message: Strings.sessionExpiredMsg,
+    cancelable: false,
+    positiveButton: { title: Strings.btnOkay, onPress: () => AlertDialog.hide() },
+  })
+}
+
+function leave(): void {
+  AlertDialog.hide()
+  exitApp()
+}
+
+/** The platform is out of service: the driver can only come back later. */
+export function showServiceNotAvailableDailog(): void {
+  signOut()
+  store.dispatch(setSessionField('company_config', undefined))
+  startAnew()
+  AlertDialog.show({
+    title: Strings.service_not_available_msg,
+    message: Strings.service_not_available_msg,
+    cancelable: false,
+    positiveButton: { title: Strings.btnOkay, onPress: leave },
+  })
+}
+
+/** Lets each request end the session when the server says so. Called once, when the application starts. */
+export function handleSessionEnd(): void {
+  sessionHandlers.expired = showSessionExpireDailog
+  sessionHandlers.unavailable = showServiceNotAvailableDailog
+}

@@ -1,0 +1,98 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { setSessionField, store } from '#/core/store/store'
+import { exitApp } from '#/platform/application'
+import { mountNavigator } from '#/testing/mountNavigator'
+import { openRoutes } from '#/testing/openRoutes'
+import { handleAndroidBackButton, removeAndroidBackButtonHandler } from './AndroidBackButton'
+import { NavigationService } from './NavigationService'
+
+vi.mock('#/shell/SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
+vi.mock('#/features/auth/IntroScreen/IntroScreen', () => ({ IntroScreen: () => null }))
+vi.mock('#/features/taxi/ScheduleMain/ScheduleMain', async () => ({
+  ScheduleMain: (await import('#/testing/NamedScreen')).NamedScreen,
+}))
+vi.mock('#/features/home/OfflineHome/OfflineHome', async () => ({
+  OfflineHome: (await import('#/testing/NamedScreen')).NamedScreen,
+}))
+vi.mock('#/features/home/OnlineHome/OnlineHome', async () => ({
+  OnlineHome: (await import('#/testing/NamedScreen')).NamedScreen,
+}))
+vi.mock('#/platform/application', async importOriginal => ({
+  ...(await importOriginal<object>()),
+  exitApp: vi.fn(),
+}))
+vi.mock('#/shell/routes/account', async () => {
+  const plain = { screen: (await import('#/testing/NamedScreen')).NamedScreen }
+  return { accountRoutes: { HelpList: plain, Notifications: plain } }
+})
+
+const pressBack = () => userEvent.keyboard('{Escape}')
+
+beforeEach(async () => {
+  vi.clearAllMocks()
+  await mountNavigator()
+})
+
+test('a press that no screen wants goes back one route, and leaves the application at the last', async () => {
+  NavigationService.push('ScheduleMain')
+  NavigationService.push('HelpList')
+  await pressBack()
+  expect(openRoutes()).toEqual(['Splash', 'ScheduleMain'])
+  await pressBack()
+  expect(openRoutes()).toEqual(['Splash'])
+  expect(exitApp).not.toHaveBeenCalled()
+  await pressBack()
+  expect(exitApp).toHaveBeenCalledOnce()
+})
+
+test('no press closes the application while the driver is online', async () => {
+  store.dispatch(setSessionField('isOnline', true))
+  await pressBack()
+  expect(exitApp).not.toHaveBeenCalled()
+  store.dispatch(setSessionField('isOnline', false))
+  await pressBack()
+  expect(exitApp).toHaveBeenCalledOnce()
+})
+
+test('a press closes the open side menu, and the online home never gives way to the offline one', async () => {
+  NavigationService.reset('Home', { screen: 'MainHome' })
+  await page.getByRole('button', { name: 'Menu' }).click()
+  const close = page.getByRole('button', { name: 'Close', exact: true })
+  await expect.element(close).toBeVisible()
+  await pressBack()
+  await expect.element(close).not.toBeInTheDocument()
+  expect(exitApp).not.toHaveBeenCalled()
+  await pressBack()
+  expect(NavigationService.getRoute()?.name).toBe('MainHome')
+  expect(exitApp).toHaveBeenCalledOnce()
+})
+
+test('only the handler of the latest open screen runs, however late an earlier screen closes', async () => {
+  NavigationService.push('Notifications')
+  const list = vi.fn(() => true)
+  const request = vi.fn(() => true)
+  const closeList = handleAndroidBackButton(list)
+  const closeRequest = handleAndroidBackButton(request)
+
+  await pressBack()
+  expect([list.mock.calls.length, request.mock.calls.length]).toEqual([0, 1])
+  closeList()
+  closeList()
+  await pressBack()
+  expect([list.mock.calls.length, request.mock.calls.length]).toEqual([0, 2])
+  closeRequest()
+  expect(openRoutes()).toEqual(['Splash', 'Notifications'])
+  await pressBack()
+  expect(openRoutes()).toEqual(['Splash'])
+})
+
+test('a handler can also be given back by itself', async () => {
+  const handler = vi.fn(() => true)
+  removeAndroidBackButtonHandler(handler)
+  handleAndroidBackButton(handler)
+  removeAndroidBackButtonHandler(handler)
+  removeAndroidBackButtonHandler(handler)
+  await pressBack()
+  expect(handler).not.toHaveBeenCalled()
+})

@@ -1,0 +1,41 @@
+import type { Id } from '#/base/ids'
+import type { UserRecord } from '#/core/records/driver'
+
+/** The national number is a text, because some countries' numbers begin with a zero that must be dialled. */
+export type PickedContact = { name: string; dial_code: number; number: string }
+
+/** The past job that an issue is about. */
+type AboutJob = { trip_id?: Id; trip_type?: number }
+
+export type AccountParams = {
+  Settings: undefined
+  /** `source` is the page itself, as HTML. */
+  PromoWebView: { title: string; source?: string }
+  CmsPage: { title: string; pageName: 'terms_of_use' | 'privacy_policy' | 'about_us' }
+  MySucscriptionDetail: undefined
+  TaxiSubscription: { serviceType: number }
+  /** `onSubscribed` is called before the screen closes. */
+  SubscribeNow: { serviceType: number; onSubscribed?: () => void }
+  PersonalInfo: undefined
+  MyProfileMain: undefined
+  EditProfile: {
+    user: UserRecord & { gender?: 'Male' | 'Female' }
+    /** Absent while the driver's detail is not known, and with it his gender. */
+    address?: string
+    /** Called when the screen has closed. */
+    onSaved?: () => void
+  }
+  EditBankAccount: undefined
+  /** 1 for the driver's documents, 2 for his vehicle's. */
+  ViewEditDocumentsDriver: { type?: 1 | 2 } | undefined
+  ChangePassword: undefined
+  UpdatePhoneNumber: undefined
+  HelpList: AboutJob | undefined
+  HelpDetails: AboutJob & { title: string; description: string }
+  Notifications: undefined
+  NotificationDetails: { text?: string }
+  EmergencyContacts: undefined
+  /** `onDone` is called when the screen has closed. */
+  ContactList: { forEmergency?: boolean; onDone?: (contacts: PickedContact[]) => void }
+  ChangeLanguage: { edit?: boolean } | undefined
+}

@@ -1,0 +1,39 @@
+import type { Id } from '#/base/ids'
+import type { FareBreakdown } from '#/config/codes/FareBreakdown'
+import type { ProofDraft, ProofFile } from '#/core/records/delivery'
+
+export type JobsParams = {
+  /** Asks why a job is cancelled, closes, and hands the answer to `onCancel`. */
+  CancelTrip:
+    | {
+        /** In the codes of the job's service. */
+        tripStatus?: number
+        /** The service; taxi when absent. */
+        tripType?: number
+        /** The driver may answer in his own words. */
+        showOtherReason?: boolean
+        /** Gets the id of a reason, or the driver's own words and true. */
+        onCancel?: (reason: Id, isOther?: boolean) => void
+      }
+    | undefined
+  /** Without params the chat of the job in hand. */
+  Chat: { userId?: Id | null; tripId?: Id; trip?: object } | undefined
+  ViewTolls: {
+    tripId: Id
+    /** The service; taxi when absent. */
+    tripType?: number
+  }
+  FareBreakdownView: FareBreakdown
+  /** Collects the proof of a handover, closes, and calls the callback that belongs to the edition's kind of proof. */
+  ParcelSelectImage: {
+    trip?: object
+    /** What was gathered for this handover before. */
+    draft?: ProofDraft
+    onChange?: (draft: ProofDraft) => void
+    /** Gets the photo or the signature. */
+    onSubmitClicked?: (file: ProofFile) => void
+    onAllSubmit?: (photo: ProofFile, signature: ProofFile, note: string) => void
+  }
+  /** `encoded` is the picture in Base64. */
+  ESignature: { onSave: (signature: { encoded: string }) => void }
+}

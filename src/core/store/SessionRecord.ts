@@ -1,0 +1,176 @@
+import type { Coordinates, LocationFix } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import type { PaymentStatus } from '#/config/codes/Constants'
+import type { WalletPaymentType } from '#/config/codes/paymentCodes'
+import type { CompanyConfig } from '#/config/company/CompanyConfig'
+import type { CountryRecord } from '#/config/look/countries'
+import type { RouteName } from '#/core/navigation/RouteParams'
+import type { DriverService, UserRecord } from '#/core/records/driver'
+import type { LanguageRecord } from '#/strings/StringTable'
+
+/** The driver's company. An empty record when nobody is signed in. */
+export type CompanyRecord = {
+  company_id?: Id
+  /** Sent as the API key in place of the edition's own. */
+  company_uuid?: string
+  name?: string
+  company_currency?: string
+  currency?: string
+  currency_symbol?: string
+  /** Where others can follow the company's trips. */
+  company_domain?: string
+}
+
+/** Failed tries of one phone number. */
+export type AuthAttempt = {
+  /** Dial code and number joined. */
+  phoneNumber: string
+  attempts: number
+  /** Milliseconds since the epoch; absent until blocked. */
+  willBeUnblockedAt?: number
+}
+
+export type OperationRegions = {
+  last_updated?: Id
+  geofences: {
+    geoData: Coordinates[]
+    /** Trip types, separated by commas. */
+    service_type_ids: string
+    company: { company_uuid: string; id: Id; currency: string; type: Id }
+  }[]
+}
+
+/** An area whose drivers wait in line for requests. */
+export type QueueArea = {
+  queue_id: Id
+  title: string
+  /** -1 takes every vehicle type. */
+  vehicle_type_id?: Id
+  geofence: Coordinates[]
+}
+
+type ZoneArea = { zone_id: Id; geofence_area: Coordinates[] }
+
+/** The place towards which the driver wants requests. */
+export type SetDestinationRecord = Coordinates & {
+  id?: Id
+  location?: string
+  date?: string
+  created_date?: string
+}
+
+/** All that is needed to ask how a payment went. Nothing of a card belongs here. */
+export type RunningPayment = {
+  /** The gateway, by the route of its page. */
+  route: RouteName
+  driver_id?: Id
+  amount: string
+  transaction_id: string
+  pay_request_id?: string
+  /** Its page has closed, and the result waits to be shown. */
+  isOver?: boolean
+  /** What the driver has last heard of it. */
+  told?: PaymentStatus
+}
+
+/** The last booking of the wallet that had no page, with what is needed to find it in the history. */
+export type WatchedBooking = {
+  driver_id?: Id
+  type: WalletPaymentType
+  amount: number
+  /** What the charges leave of a withdrawal. */
+  payout?: number
+  /** It is a request to the company, not a payment. */
+  isCash?: boolean
+  /** Milliseconds since the epoch. */
+  startedAt: number
+  /** The numbers of the history's newest entries at its start. Without them it cannot be found there. */
+  knownEntries?: string[]
+  /** Its result, until the driver has seen it. */
+  untold?: PaymentStatus
+  /** The history has not confirmed the result, and may still say otherwise. */
+  isDoubtful?: boolean
+}
+
+export type DeviceInfo = {
+  DeviceVersion: string
+  DeviceVersionName: string
+  DeviceManufacturer: string
+  DeviceIpAddress: string
+  DeviceId: string
+  publicIp: string
+}
+
+/**
+ * What must survive a restart beside the job in hand. A key without a value counts as absent; "cleared" is an
+ * empty record, list or text, 0 or false, or no value, whichever the key's type allows.
+ */
+export type SessionRecord = {
+  user?: UserRecord
+  is_logged_in?: boolean
+  /** Who signed in last on this phone. */
+  last_driver_id?: Id
+  /** Sent unchanged as the `Authorization` header; empty when nobody is signed in. */
+  token: string
+  /** The push service's address of this device. */
+  fcmToken?: string
+  deviceInfo?: DeviceInfo
+  /** Wrong passwords and codes. */
+  loginAttempts: AuthAttempt[]
+  /** One-time codes sent again. */
+  resendAttempts?: AuthAttempt[]
+  /** Where an unfinished registration goes on: the next step's route and its parameters. */
+  registrationData?: { screen?: RouteName; params?: Record<string, unknown> }
+
+  company?: CompanyRecord
+  company_config?: CompanyConfig
+  opearation_region?: OperationRegions
+  secondary_company_currency?: { currency_code: string; currency_exchange_rate: number | string }
+  default_country?: CountryRecord
+  language: LanguageRecord
+  /** Absent until the driver has chosen a language. */
+  language_id?: string
+  /** The driver has acknowledged the notice on location in the background. */
+  isPermissionAsked?: boolean
+  /** The driver's number is registered with the call-masking service. */
+  is_engage_registered?: boolean
+  /** Version of the database of online hours. */
+  db_version?: number
+
+  isOnline: boolean
+  /** The services the driver is online for. */
+  HomeArray: DriverService[]
+  /** All services the driver may work, in the order shown. */
+  activeServices?: DriverService[]
+  /** Of the assigned vehicle; no value means not looked up yet. */
+  vehicle_id?: Id
+  /** Of the assigned vehicle; no value means not looked up yet. */
+  vehicle_type_id?: Id
+  /** The food delivery area the driver is in. */
+  serviceAreadID?: Id
+  walkthrough_homeSelection?: boolean
+  walkthrough_online?: boolean
+  walkthrough_schedule?: boolean
+  walkthrough_manualRide?: boolean
+
+  is_in_queue?: boolean
+  queue_id?: Id
+  /** The driver's place in the queue. */
+  queue_no?: number
+  queue_title?: string
+  /** Vehicle type with which the driver joined the queue; -1 when it takes any. */
+  queue_vehicle_type?: Id
+  queueList?: QueueArea[]
+  zone_models?: { last_updated_at?: Id; zone: ZoneArea[] }
+  current_location?: { region: LocationFix }
+  set_destination?: SetDestinationRecord
+
+  /** Payments on a gateway's page whose true end the driver has not been told yet. */
+  running_payments?: RunningPayment[]
+  watched_booking?: WatchedBooking
+
+  /** Unix seconds at which the driver arrived at the pickup. */
+  tripArrivedTime?: number
+  /** Seconds waited at the pickup. */
+  waitingTime?: number
+}

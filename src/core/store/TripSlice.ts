@@ -1,0 +1,70 @@
+import type { Coordinates } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import type { JobRecord } from '#/core/records/job'
+
+/** The job in hand in short; an empty record when there is none. */
+export type CurrentTrip = {
+  id?: Id
+  /** A trip status, for food an order status. */
+  status?: number
+  type?: number
+}
+
+/** An incoming request or reminder, until it is answered or has run out. */
+export type NewTripRequest = CurrentTrip & { body?: unknown; isReminder?: boolean }
+
+/** A request, and the milliseconds since the epoch at which it came. */
+export type KeptRequest = { request: NewTripRequest; arrival: number }
+
+/** A piece of a path without positions, up to the point of the time `end`. It counts as a straight line. */
+export type PathGap = { end: number; leg: 'distance' | 'pickUpDistance' }
+
+/** The road driven for one job. Distances are in the company's unit. */
+export type TripPathRecord = {
+  trip_id: Id
+  path: (Coordinates & { time: number; accuracy?: number; distanceFromLastLocation?: number })[]
+  distance: number
+  pickUpDistance: number
+  /** Milliseconds. */
+  duration: number
+  /** Those whose road is still to be looked up. */
+  gaps?: PathGap[]
+}
+
+/** A waiting period in Unix seconds, without an end while it runs. */
+export type WaitingTimerEntry = { trip_status: number; start: number; end?: number }
+
+/** The tolls of one amount: how many the server has taken, and whether another was sent without an answer. */
+export type SentTolls = { booked: number; isInDoubt?: boolean }
+
+/** The job in hand, the next one and the pending request. */
+export type TripSlice = {
+  trip?: JobRecord
+  currentTrip: CurrentTrip
+  /** Near the pickup or beyond; follows `currentTrip`. */
+  isArriving?: boolean
+  /** A taxi trip accepted while another runs. */
+  nextTrip: CurrentTrip
+  newTripRequest?: NewTripRequest
+  /** Milliseconds since the epoch at which the last request arrived. */
+  newTripTimestamp: number
+  /** The requests whose popups lie beneath that of `newTripRequest`, the lowest first. */
+  coveredRequests?: KeptRequest[]
+  /** A finished job whose end screen the driver has not left yet. */
+  jobEnd?: { type: number; trip: JobRecord }
+  tripPath: TripPathRecord[]
+  /** The roads of delivered orders that the server has not taken yet. */
+  unsentRoads?: TripPathRecord[]
+  waitingTimers?: WaitingTimerEntry[]
+  /** Unix seconds at which the driver arrived at the pickup of the job in hand. */
+  arrivedTimeStamp?: number
+  /** Milliseconds since the epoch at which the phone began to measure the running trip. */
+  startTimeStamp?: number
+  /** The job whose end the phone has asked for. Until it is dropped, the server may have ended it without a reply. */
+  endAskedFor?: Id
+  /** Of the job in hand, by their amount. */
+  sentTolls?: { readonly [amount: string]: SentTolls | undefined }
+  vehicleTypeChangedTripId?: Id
+  luggageChangedTripId?: Id
+  isArrivingAtDelivery?: boolean
+}

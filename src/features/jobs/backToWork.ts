@@ -1,9 +1,0 @@
-import { NavigationService, navigationRef } from '#/app/core/navigation/NavigationService'
-import { returnToWork } from '#/live/events/returnToWork'
-
-/** Closes the screen that shows: to what lies beneath, else to the driver's work. It may stand as a back handler. */
-export function backToWork(): true {
-  if (navigationRef.isReady() && navigationRef.canGoBack()) NavigationService.goBack()
-  else returnToWork()
-  return true
-}

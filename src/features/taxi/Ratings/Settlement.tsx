@@ -1,0 +1,111 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { useSelector } from 'react-redux'
+import { Utils } from '#/actions/Utils'
+import { PAYMENT_MODE_RATING } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import type { State } from '#/core/store/store'
+import { read } from '#/live/fare/fareParts'
+import { Strings } from '#/strings/Strings'
+import { ImageButton } from '#/ui/buttons/ImageButton'
+import { textStyle } from '#/ui/textStyle'
+import type { SettledFare } from './useTripFare'
+
+type Line = { label: string; amount: Numeric | undefined }
+
+/** What the driver must know before the rider is gone, in figures that he can read at arm's length. */
+const Headline = ({ label, amount }: Line) => (
+  <View role="listitem" style={styles.headline}>
+    <Text style={styles.headlineLabel}>{label}</Text>
+    <Text style={styles.headlineAmount}>{Utils.formatAmount(amount)}</Text>
+  </View>
+)
+
+/** Who pays what: the wallet and the rider, or the rider alone. */
+function Payment({ fare, paymentMode }: { fare: SettledFare; paymentMode: Numeric | undefined }) {
+  const { trip_final_amount, amountDeductedFromWallet, amountToPay } = fare
+  // Nobody knows what the wallet has paid, so nobody knows what the rider owes.
+  if (amountDeductedFromWallet === undefined) return null
+  if (!amountDeductedFromWallet) {
+    return <Headline label={PAYMENT_MODE_RATING(read(paymentMode))} amount={trip_final_amount} />
+  }
+  if (!amountToPay) return <Headline label={Strings.amountWallet} amount={amountDeductedFromWallet} />
+  return (
+    <>
+      <View role="listitem" style={styles.row}>
+        <Text style={styles.label}>{Strings.amountWallet}</Text>
+        <Text style={styles.amount}>{Utils.formatAmount(amountDeductedFromWallet)}</Text>
+      </View>
+      <Headline label={Strings.amountCashCollect} amount={amountToPay} />
+    </>
+  )
+}
+
+type Props = { fare: SettledFare; paymentMode: Numeric | undefined; onOpenBreakdown: () => void }
+
+/** What the trip has earned and who owes it. A touch anywhere shows how it is made up. */
+export function Settlement({ fare, paymentMode, onOpenBreakdown }: Props) {
+  const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency)
+  return (
+    // For the finger only: the button inside has the name.
+    <Pressable tabIndex={-1} style={styles.card} onPress={onOpenBreakdown}>
+      <View role="list" aria-label={Strings.FareCash} style={styles.lines}>
+        <Payment fare={fare} paymentMode={paymentMode} />
+        <View role="listitem" style={styles.row}>
+          <Text style={styles.label}>{Strings.totalTripAmount}</Text>
+          <View style={styles.total}>
+            <Text style={styles.amount}>{Utils.formatAmount(fare.trip_final_amount)}</Text>
+            {hasSecondCurrency && (
+              <Text style={styles.second}>
+                {Utils.formateAmountByCurrencyExchageRate(fare.trip_final_amount)}
+              </Text>
+            )}
+          </View>
+          <ImageButton
+            aria-label={Strings.FareBreakdown}
+            source={Images.ic_InfoTokenBlueIcon}
+            style={styles.info}
+            containerStyle={styles.infoTouch}
+            onPress={onOpenBreakdown}
+          />
+        </View>
+      </View>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    padding: SizeScale.size16,
+    borderRadius: SizeScale.size12,
+    backgroundColor: Colors.BlackColor100,
+  },
+  lines: { gap: SizeScale.size12 },
+  headline: { alignItems: 'center' },
+  headlineLabel: {
+    color: Colors.BlackColor800,
+    fontFamily: Fonts.name.semibold,
+    fontSize: Fonts.size._18px,
+    textAlign: 'center',
+  },
+  headlineAmount: {
+    color: Colors.Defaultblack,
+    fontFamily: Fonts.name.bold,
+    fontSize: SizeScale.size40,
+    textAlign: 'center',
+  },
+  row: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size8 },
+  label: {
+    flex: 1,
+    ...textStyle('regular', 16, Colors.BlackColor700),
+  },
+  total: { alignItems: 'flex-end' },
+  amount: { color: Colors.BlackColor900, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._17px },
+  second: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._14px },
+  info: { width: 24, height: 24 },
+  // The finger gets more than the icon.
+  infoTouch: { padding: 10, margin: -10 },
+})

@@ -1,0 +1,106 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
+import type { TripFare } from '#/config/codes/TripFare'
+import type { Charge, Numeric } from '#/config/codes/TripPricing'
+import type { TripRecord } from '#/core/records/taxi'
+import { NO_WALLET_PART, restOf } from '#/jobs/TripEnd/restOf'
+import { read, sumOf } from '#/live/fare/fareParts'
+import { tripApi } from '#/net/clients/tripApi'
+import { useSpinner } from '#/ui/dialogs/useSpinner'
+
+/** The fare as the driver sees it. */
+export type SettledFare = TripFare & {
+  /** What the rider's wallet has paid; absent while nobody knows. */
+  amountDeductedFromWallet?: number
+  /** In cash, beside what the wallet has paid. */
+  amountToPay?: number
+  other_extra_charges?: readonly Charge[]
+  other_extra_charges_amount?: number
+}
+
+/** The server settles the wallet's part a moment after the fare, and the driver sees his money before he can go on. */
+const PAUSE = 1000
+
+/** The charges for paying by card are in `transaction_charges_amount` already. */
+function listCharges(fare: TripFare): SettledFare {
+  if (!fare.other_charges) return fare
+  const charges = fare.other_charges.filter(charge => charge.transaction_charge !== 'Y')
+  return {
+    ...fare,
+    other_charges: [],
+    other_extra_charges: charges,
+    other_extra_charges_amount: sumOf(charges),
+  }
+}
+
+const lessWallet = (fare: SettledFare, amount: Numeric | undefined): SettledFare => ({
+  ...fare,
+  amountToPay: restOf(fare.trip_final_amount, amount),
+  amountDeductedFromWallet: read(amount),
+})
+
+/** What the rider pays for the trip and how, and what of it could not be read. */
+export function useTripFare(trip: TripRecord) {
+  const [tripFare, setTripFare] = useState<SettledFare>()
+  const [unread, setUnread] = useState<'fare' | 'wallet'>()
+  const [isAsking, setIsAsking] = useState(true)
+  const pause = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const after = (act: () => void) => {
+    pause.current = setTimeout(act, PAUSE)
+  }
+
+  function keep(fare: SettledFare): void {
+    setTripFare(fare)
+    after(() => setIsAsking(false))
+  }
+
+  function fail(what: 'fare' | 'wallet'): void {
+    setUnread(what)
+    setIsAsking(false)
+  }
+
+  function askWallet(fare: SettledFare): void {
+    const { id = '', user_id, wallet_id } = trip
+    tripApi.getTripFareDeductionFromWallet(
+      { trip_id: id, user_id: user_id ?? '', wallet_id: wallet_id ?? '' },
+      reply => keep(lessWallet(fare, reply?.amount)),
+      (_message, errorCode) => {
+        if (errorCode === NO_WALLET_PART) return keep({ ...fare, amountDeductedFromWallet: 0 })
+        setTripFare(fare)
+        fail('wallet')
+      },
+    )
+  }
+
+  function getTripFare(): void {
+    tripApi.getTripFare(
+      { trip_id: trip.id ?? '' },
+      reply => {
+        // Without its total a fare says nothing, least of all that the trip was free.
+        if (reply?.fare?.trip_final_amount == null) return fail('fare')
+        const fare = listCharges(reply.fare)
+        const mayHaveWalletPart = read(trip.payment_mode) === PAYMENT_CASH && trip.wallet_id
+        if (mayHaveWalletPart) after(() => askWallet(fare))
+        else keep({ ...fare, amountDeductedFromWallet: 0 })
+      },
+      () => fail('fare'),
+    )
+  }
+
+  function askAgain(): void {
+    setUnread(undefined)
+    setIsAsking(true)
+    if (tripFare) askWallet(tripFare)
+    else getTripFare()
+  }
+
+  useSpinner(isAsking)
+
+  const open = useEffectEvent(getTripFare)
+  useEffect(() => {
+    open()
+    return () => clearTimeout(pause.current)
+  }, [])
+
+  return { tripFare, unread, askAgain }
+}

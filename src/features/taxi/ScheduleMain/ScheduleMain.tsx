@@ -1,0 +1,68 @@
+import { useFocusEffect } from '@react-navigation/native'
+import type { StackScreenProps } from '@react-navigation/stack'
+import { useCallback, useState } from 'react'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { backToWork } from '#/jobs/backToWork'
+import { JobList } from '#/jobs/JobLists/JobList'
+import { ServiceTabs } from '#/jobs/JobLists/ServiceTabs'
+import { useEvents } from '#/jobs/useEvents'
+import { Strings } from '#/strings/Strings'
+import { usePagedList } from '#/ui/lists/usePagedList'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { TripCard } from './TripCard'
+import { acceptTripOnclicked, myJobs, newJobs } from './tripLists'
+
+const MY_JOBS = 1
+
+function NewJobsTab() {
+  const list = usePagedList(newJobs)
+  return (
+    <JobList list={list} empty={Strings.noUpcomingTripsTitle} reloadOn={['onBroadcastRequest']}>
+      {trip => <TripCard trip={trip} onAccept={() => acceptTripOnclicked(trip, list)} />}
+    </JobList>
+  )
+}
+
+function MyJobsTab() {
+  return (
+    <JobList
+      list={usePagedList(myJobs)}
+      empty={Strings.noUpcomingTripsTitle}
+      reloadOn={['OnAcceptFromSchedule']}
+    >
+      {trip => (
+        <TripCard trip={trip} onOpen={() => NavigationService.navigate('UpcomingNormalOnTrip', { trip })} />
+      )}
+    </JobList>
+  )
+}
+
+/** The taxi trips that are open to the driver, and those that he has taken for later. */
+export function ScheduleMain({ route }: StackScreenProps<RouteParams, 'ScheduleMain'>) {
+  const [page, setPage] = useState(route.params?.page ?? 0)
+  useEvents(['OnAcceptFromSchedule'], () => setPage(MY_JOBS))
+  useFocusEffect(useCallback(() => handleAndroidBackButton(backToWork), []))
+
+  if (EditionConfig.disableNewJobs)
+    return (
+      <MainContainer header={backHeader(Strings.MyJobs, backToWork)}>
+        <MyJobsTab />
+      </MainContainer>
+    )
+  return (
+    <MainContainer header={backHeader(Strings.ScheduleMainHeaderTitle, backToWork)}>
+      <ServiceTabs
+        page={page}
+        onChangeTab={setPage}
+        tabs={[
+          { name: Strings.NewJobs, component: <NewJobsTab /> },
+          { name: Strings.MyJobs, component: <MyJobsTab /> },
+        ]}
+      />
+    </MainContainer>
+  )
+}

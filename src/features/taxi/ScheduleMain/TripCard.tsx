@@ -1,0 +1,100 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, Text } from 'react-native'
+import { Utils } from '#/actions/Utils'
+import { joinWords } from '#/base/joinWords'
+import { COMMON_USER_TYPE_PASSENGER, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import type { TripRecord } from '#/core/records/taxi'
+import { store } from '#/core/store/store'
+import { Fact, JobCard, JobPlaces, PaymentFact } from '#/jobs/JobLists/JobCard'
+import { NamedPlaces } from '#/jobs/NamedPlaces'
+import { StatusButton } from '#/jobs/OnTrip/StatusButton'
+import { passengerOf } from '#/jobs/Ride/contact'
+import { VerifiedBadge } from '#/jobs/VerifiedBadge'
+import { useVehicleType } from '#/jobs/vehicleTypeNames'
+import { tripApi } from '#/net/clients/tripApi'
+import { Strings } from '#/strings/Strings'
+import { textStyle } from '#/ui/textStyle'
+
+/** Who travels, and how often the rider has. A line whose look-up fails is left out. */
+function RiderFacts({ trip }: { trip: TripRecord }) {
+  const [rider, setRider] = useState<TripRecord['user']>()
+  const [count, setCount] = useState(0)
+  const { user_id } = trip
+  const passenger = passengerOf(trip)
+  const isForAnother = !!passenger.first_name
+
+  useEffect(() => {
+    if (!user_id) return
+    if (!isForAnother) tripApi.getTripUser(user_id, ({ user }) => setRider(user))
+    if (EditionConfig.displayPassengerTripCount)
+      tripApi.getUserTripCount({ user_type: COMMON_USER_TYPE_PASSENGER, user_id }, reply =>
+        setCount(Number(reply?.count) || 0),
+      )
+  }, [user_id, isForAnother])
+
+  const person = isForAnother ? passenger : rider
+  return (
+    <>
+      {person && (
+        <Fact label={joinWords(person.first_name, person.last_name)}>
+          {rider && store.getState().session.company_config?.module_config.verified_user_enabled === 'Y' && (
+            <VerifiedBadge isVerified={!!Number(rider.is_verified)} />
+          )}
+        </Fact>
+      )}
+      {count > 0 && <Fact label={Strings.tripCount} value={count} />}
+    </>
+  )
+}
+
+type Props = { trip: TripRecord; onAccept?: () => void; onOpen?: () => void }
+
+/** A listed taxi trip: an open one to accept, or one of the driver's own to open. */
+export function TripCard({ trip, onAccept, onOpen }: Props) {
+  const vehicleType = useVehicleType(trip.vehicle_type_id)
+  const hasSecondAmount =
+    Number(trip.trip_type) === TRIP_TYPE_NORMAL && store.getState().session.secondary_company_currency
+  return (
+    <JobCard label={`#${trip.trip_number}`} onPress={onOpen}>
+      <JobPlaces
+        pickup={{
+          latitude: trip.pickup_latitude,
+          longitude: trip.pickup_longitude,
+          address: trip.pickup_location,
+        }}
+      >
+        <NamedPlaces {...trip} />
+      </JobPlaces>
+      {!!trip.trip_notes && (
+        <Text numberOfLines={3} style={styles.notes}>
+          {Strings.Notes} : {trip.trip_notes}
+        </Text>
+      )}
+      <Fact
+        label={Utils.formatDate(trip.trip_request_time, '', false)}
+        value={Utils.formatAmount(trip.est_trip_amount)}
+      />
+      {hasSecondAmount && (
+        <Fact label="" value={Utils.formateAmountByCurrencyExchageRate(trip.est_trip_amount)} />
+      )}
+      <PaymentFact {...trip} label={Strings.TRIPID} />
+      {!!vehicleType && <Fact label={Strings.vehicleType} value={vehicleType} />}
+      <Fact label={Strings.No_of_passengers} value={trip.no_of_passenger} />
+      <Fact label={Strings.luggage} value={trip.trip_luggage} />
+      <RiderFacts trip={trip} />
+      {onAccept && (
+        <StatusButton
+          canBeSwiped
+          title={Strings.btnAcceptRequest}
+          isLast={false}
+          disabled={false}
+          showProgress={false}
+          onPress={onAccept}
+        />
+      )}
+    </JobCard>
+  )
+}
+
+const styles = StyleSheet.create({ notes: textStyle('medium', 15) })

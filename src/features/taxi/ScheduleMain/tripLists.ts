@@ -1,0 +1,68 @@
+import type { Id } from '#/base/ids'
+import { STATUS_ACCEPTED, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { EventBus } from '#/core/EventBus'
+import { store } from '#/core/store/store'
+import { jobSource, signedInDriver } from '#/jobs/JobLists/jobSource'
+import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
+import { readPassenger } from '#/jobs/Ride/contact'
+import { NotificationIds } from '#/live/notifications/NotificationIds'
+import { clearNotification } from '#/live/notifications/PushNotificationHandler'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { tripApi } from '#/net/clients/tripApi'
+import type { PagedRows } from '#/ui/lists/usePagedList'
+import { type ListedTrip, type ListedTrips, scheduleJobsApi } from './scheduleJobsApi'
+
+/** The vehicle types whose trips the driver may take: those that he offers, and in any case his own. */
+async function offeredVehicleTypes(): Promise<Id | undefined> {
+  const { active_vehicle_type_id: active, primary_vehicle_type_id: primary } =
+    store
+      .getState()
+      .session.activeServices?.find(({ service_type_id }) => Number(service_type_id) === TRIP_TYPE_NORMAL) ??
+    {}
+  if (!active) return DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
+  return primary && !String(active).split(',').includes(String(primary)) ? `${primary},${active}` : active
+}
+
+const tripsOf = ({ trips }: ListedTrips) => trips?.map(trip => readPassenger(trip))
+
+export const newJobs = jobSource(async (page, ...answers) => {
+  const vehicle_type_id = await offeredVehicleTypes()
+  const { latitude, longitude } = store.getState().session.current_location?.region ?? {}
+  scheduleJobsApi.NewJobsAPI({ ...page, vehicle_type_id, latitude, longitude }, ...answers)
+}, tripsOf)
+
+export const myJobs = jobSource(scheduleJobsApi.getMyJobsAPI, tripsOf)
+
+export function acceptTripOnclicked(
+  { id, user, is_scheduled }: ListedTrip,
+  list: PagedRows<ListedTrip>,
+): void {
+  takeListedJob({
+    id,
+    type: TRIP_TYPE_NORMAL,
+    isScheduled: !!Number(is_scheduled),
+    async accept(onAccepted, onFailure) {
+      const vehicle_id = await DriverProfileApi.getAssignedVehicleId()
+      tripApi.updateTripStatus(
+        {
+          _path: id,
+          trip_status: STATUS_ACCEPTED,
+          driver_id: signedInDriver(),
+          is_schedule: 1,
+          vehicle_id,
+          user_id: user?.user_id,
+        },
+        onAccepted,
+        onFailure,
+        true,
+      )
+    },
+    onScheduled() {
+      list.changeRows(rows => rows.filter(row => row.id !== id))
+      list.reload()
+      clearNotification(NotificationIds.broadcast)
+      EventBus.post('OnAcceptFromSchedule', {})
+    },
+    onFailure: list.reload,
+  })
+}

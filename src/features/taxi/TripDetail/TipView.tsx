@@ -1,0 +1,59 @@
+import { useEffect, useState } from 'react'
+import { Image, StyleSheet, Text, View } from 'react-native'
+import { Utils } from '#/actions/Utils'
+import type { Id } from '#/base/ids'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { read } from '#/live/fare/fareParts'
+import { tripApi } from '#/net/clients/tripApi'
+import { Strings } from '#/strings/Strings'
+import { showFailureToast } from '#/ui/dialogs/toasts'
+import { textStyle } from '#/ui/textStyle'
+
+/** The server's code for a record that it does not have. */
+const NO_DATA = 4001
+
+/** What the rider gave on top; nothing for a trip without a tip. */
+export function TipView({ tripId }: { tripId: Id }) {
+  const [amount, setAmount] = useState(0)
+  useEffect(() => {
+    tripApi.getTip(
+      { trip_id: tripId },
+      reply => setAmount(read(reply?.tip?.amount)),
+      (message, errorCode) => errorCode !== NO_DATA && showFailureToast(message, errorCode),
+    )
+  }, [tripId])
+
+  if (!amount) return null
+  return (
+    <View style={styles.card}>
+      <View style={styles.line}>
+        <Image source={Images.ic_TipIcon} style={styles.icon} />
+        <Text style={styles.title}>{Strings.gotTip}</Text>
+        <Text style={styles.amount}>{Utils.formatAmount(amount)}</Text>
+      </View>
+      <Text style={styles.thanks}>{Strings.addedTipMsg}</Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    gap: SizeScale.size8,
+    padding: SizeScale.size12,
+    borderRadius: SizeScale.size12,
+    backgroundColor: Colors.BlackColor100,
+  },
+  line: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size8 },
+  icon: { width: 24, height: 24 },
+  title: { ...textStyle('semibold', 16), flex: 1 },
+  amount: {
+    ...textStyle('bold', 16),
+    padding: SizeScale.size8,
+    borderWidth: 1,
+    borderColor: Colors.GreenColor800,
+    borderRadius: SizeScale.size8,
+  },
+  thanks: textStyle('regular', 14, Colors.BlackColor700),
+})

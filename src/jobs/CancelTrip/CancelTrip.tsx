@@ -1,0 +1,77 @@
+import type { StackScreenProps } from '@react-navigation/stack'
+import { StyleSheet, View } from 'react-native'
+import { TRIP_TYPE_CARGO, TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
+import { SizeScale } from '#/config/look/SizeScale'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { type StringKey, Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
+import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { CancelReasonRow } from './CancelReasonRow'
+import { OTHER, useCancelTrip } from './useCancelTrip'
+
+type Texts = { title: StringKey; goOn: StringKey }
+
+const taxi: Texts = { title: 'canceltripbtntitle', goOn: 'btnSubmit' }
+const delivery: Texts = { title: 'canceldeliverybtntitle', goOn: 'btnContinueDelivery' }
+
+const TEXTS: ReadonlyMap<number | undefined, Texts> = new Map([
+  [TRIP_TYPE_FOOD_DELIVERY, { title: 'cancelOrderHeaderTitle', goOn: 'btnContinueOrder' }],
+  [TRIP_TYPE_PARCEL_DELIVERY, delivery],
+  [TRIP_TYPE_CARGO, delivery],
+])
+
+/** Asks the driver why he cancels a job. */
+export function CancelTrip({ route }: Pick<StackScreenProps<RouteParams, 'CancelTrip'>, 'route'>) {
+  const { tripType, reasons, showOtherReason, choice, setChoice, close, cancel, ...other } = useCancelTrip(
+    route.params,
+  )
+  const texts = TEXTS.get(tripType) ?? taxi
+  const title = Strings[texts.title]
+  return (
+    <MainContainer header={backHeader(title, close)}>
+      <ScrollContainer>
+        <View role="radiogroup" aria-label={title}>
+          {reasons.map((reason, index) => (
+            <CancelReasonRow
+              // biome-ignore lint/suspicious/noArrayIndexKey: the company may list a reason twice
+              key={index}
+              title={reason.cancellation_title}
+              selected={choice === reason}
+              onPress={() => setChoice(reason)}
+            />
+          ))}
+          {showOtherReason && (
+            <CancelReasonRow
+              title={Strings.Other}
+              selected={choice === OTHER}
+              onPress={() => setChoice(OTHER)}
+            />
+          )}
+        </View>
+        {choice === OTHER && (
+          <View style={styles.field}>
+            <CustomTextInput
+              label={Strings.WritereasonPlaceholder}
+              value={other.otherReason}
+              onChangeText={other.setOtherReason}
+            />
+          </View>
+        )}
+      </ScrollContainer>
+      <View style={styles.buttons}>
+        <Button bordered title={Strings[texts.goOn]} style={styles.button} onPress={close} />
+        <Button title={Strings.btnCANCEL} disabled={!choice} style={styles.button} onPress={cancel} />
+      </View>
+    </MainContainer>
+  )
+}
+
+const styles = StyleSheet.create({
+  field: { padding: SizeScale.size16 },
+  buttons: { flexDirection: 'row', padding: SizeScale.size16, gap: SizeScale.size12 },
+  // Each as wide as its text needs, for that of a delivery is long.
+  button: { flexGrow: 1, flexShrink: 1 },
+})

@@ -1,0 +1,74 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { Utils } from '#/actions/Utils'
+import type { Id } from '#/base/ids'
+import { STATUS_PROCESSING, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { store } from '#/core/store/store'
+import { tripApi } from '#/net/clients/tripApi'
+import { Strings } from '#/strings/Strings'
+
+type Reason = { cancellation_reason_id: Id; cancellation_title: string }
+
+/** Stands for a reason in the driver's own words. */
+export const OTHER = 'other'
+
+/** As the server counts whoever cancels, whatever the service. */
+const USER_TYPE = '1'
+
+export function useCancelTrip(params: RouteParams['CancelTrip']) {
+  const [{ tripStatus, tripType, showOtherReason, onCancel }] = useState(params ?? {})
+  const [reasons, setReasons] = useState<readonly Reason[]>([])
+  const [choice, setChoice] = useState<Reason | typeof OTHER>()
+  const [otherReason, setOtherReason] = useState('')
+  const isClosed = useRef(false)
+
+  function close(): void {
+    if (isClosed.current) return
+    isClosed.current = true
+    NavigationService.goBack()
+  }
+
+  const closeByBack = useEffectEvent(() => {
+    close()
+    return true
+  })
+  useEffect(() => handleAndroidBackButton(closeByBack), [])
+
+  useEffect(() => {
+    tripApi.getCancellationReasons(
+      {
+        company_id: store.getState().session.company?.company_id,
+        user_type: USER_TYPE,
+        service_type: tripType || TRIP_TYPE_NORMAL,
+        trip_status: tripStatus || STATUS_PROCESSING,
+      },
+      reply => setReasons(reply?.reasons_list ?? []),
+    )
+  }, [tripType, tripStatus])
+
+  /** The caller's spinner, toasts and screens come on a screen of his own: this one closes first. */
+  function cancel(): void {
+    if (!choice || !onCancel || isClosed.current) return
+    if (choice !== OTHER) {
+      close()
+      onCancel(choice.cancellation_reason_id)
+    } else if (otherReason) {
+      close()
+      onCancel(otherReason, true)
+    } else Utils.showErrorToast(Strings.validation_other_reason)
+  }
+
+  return {
+    tripType,
+    reasons,
+    showOtherReason,
+    choice,
+    setChoice,
+    otherReason,
+    setOtherReason,
+    close,
+    cancel,
+  }
+}

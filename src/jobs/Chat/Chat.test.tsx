@@ -1,0 +1,151 @@
+import { NavigationContainer } from '@react-navigation/native'
+import { createStackNavigator } from '@react-navigation/stack'
+import type { ComponentType } from 'react'
+import { Text, View } from 'react-native'
+import { Provider } from 'react-redux'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import type { Id } from '#/base/ids'
+import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { setSessionField, setTripField, store } from '#/core/store/store'
+import { sendMessage } from '#/live/channel/peerMessages'
+import { receiveChatMessage } from '#/live/events/receiveChatMessage'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { Chat } from './Chat'
+
+vi.mock('#/live/channel/peerMessages')
+vi.mock('#/live/notifications/PushNotificationHandler', () => ({
+  sendNotification: vi.fn(),
+  clearNotification: vi.fn(),
+}))
+
+const Stack = createStackNavigator()
+const Elsewhere = ({ route }: { route: { name: string } }) => <Text>{route.name}</Text>
+
+async function mount(params?: RouteParams['Chat'], first = 'OnTrip') {
+  await render(
+    <Provider store={store}>
+      <View style={{ height: 844 }}>
+        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+          <Stack.Navigator
+            initialRouteName={first}
+            screenOptions={{ headerShown: false, animation: 'none', cardStyle: { flex: 1 } }}
+          >
+            <Stack.Screen name="Chat" component={Chat as ComponentType} />
+            <Stack.Screen name="OnTrip" component={Elsewhere as ComponentType} />
+            <Stack.Screen name="Splash" component={Elsewhere as ComponentType} />
+          </Stack.Navigator>
+        </NavigationContainer>
+        <Snackbar />
+      </View>
+    </Provider>,
+  )
+  if (first !== 'Chat') NavigationService.push('Chat', params)
+  await expect.element(page.getByRole('heading', { name: 'Chat With Rider' })).toBeVisible()
+}
+
+let trips = 100
+
+/** Each test has a job of its own, as nothing ever empties the chats. */
+function takeTrip(user_id?: Id): number {
+  trips += 1
+  store.dispatch(setTripField('trip', { id: trips, user_id }))
+  store.dispatch(setTripField('currentTrip', { id: trips, status: 3, type: 1 }))
+  return trips
+}
+
+const receive = (trip_id: Id, from_id: Id, message: string) =>
+  receiveChatMessage({
+    eventName: 'ReceiveMessage',
+    to_id: 7,
+    trip_id,
+    company_id: '900',
+    body: JSON.stringify({ message, from_id }),
+  })
+
+const lines = () =>
+  page
+    .getByRole('log')
+    .getByRole('listitem')
+    .elements()
+    .map(line => line.textContent)
+const route = () => NavigationService.getRoute()?.name
+const field = page.getByRole('textbox', { name: 'Type Here' })
+
+beforeEach(() => {
+  store.dispatch(setSessionField('user', { id: 7 }))
+  vi.mocked(sendMessage).mockResolvedValue(true)
+})
+afterEach(() => vi.clearAllMocks())
+
+test('shows the lines of its own job, by whoever has a part in it', async () => {
+  const other = takeTrip(30)
+  const id = takeTrip(21)
+  receive(String(id), 21, 'I wear a hat')
+  receive(other, 30, 'Where are you?')
+  await mount({ tripId: id, userId: '21' })
+  await expect
+    .poll(lines)
+    .toEqual([expect.stringMatching(/^\w{3}, \w{3} \d+I wear a hatPassenger • \d\d:\d\d [AP]M$/)])
+
+  receive(id, 21, 'And a scarf')
+  receive(id, 666, 'Pay me first')
+  await expect
+    .poll(lines)
+    .toEqual([expect.stringContaining('I wear a hat'), expect.stringMatching(/^And a scarfPassenger/)])
+})
+
+test('a chat of another job than the running one gets its answers too', async () => {
+  const later = takeTrip()
+  takeTrip(30)
+  await mount({ tripId: later, userId: 21 })
+  receive(later, 30, 'Not my trip')
+  receive(later, 21, 'See you tomorrow')
+  await expect.poll(lines).toEqual([expect.stringContaining('See you tomorrow')])
+})
+
+test('sends what was typed without the blanks around it, and quick replies beside it', async () => {
+  const tripId = takeTrip(21)
+  await mount()
+  await field.fill('   ')
+  await page.getByRole('button', { name: 'Send' }).click()
+  await field.fill(' Two minutes ')
+  await page.getByRole('button', { name: 'OKAY' }).click()
+  await page.getByRole('button', { name: "Hello, I'm here" }).click()
+  await expect.element(field).toHaveValue(' Two minutes ')
+  await page.getByRole('button', { name: 'Send' }).click()
+  await expect.element(field).toHaveValue('')
+
+  const texts = ['OKAY', "Hello, I'm here", 'Two minutes']
+  expect(vi.mocked(sendMessage).mock.calls).toEqual(texts.map(message => [{ to_id: '21', tripId, message }]))
+  expect(lines()).toEqual(texts.map(text => expect.stringContaining(`${text}You • `)))
+})
+
+test('without a rider nothing is sent, and nothing looks as if it were', async () => {
+  store.dispatch(setTripField('trip', {}))
+  await mount()
+  await page.getByRole('button', { name: 'OKAY' }).click()
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Something went wrong')
+  expect(lines()).toEqual([])
+  expect(sendMessage).not.toHaveBeenCalled()
+})
+
+test('says so when a line did not go out', async () => {
+  takeTrip(21)
+  await mount()
+  vi.mocked(sendMessage).mockResolvedValueOnce(false)
+  await page.getByRole('button', { name: 'OKAY' }).click()
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Please check your internet')
+})
+
+test.each([
+  ['OnTrip', 'OnTrip'],
+  ['Chat', 'Splash'],
+])('back leads from a chat over %s to %s', async (first, target) => {
+  takeTrip(21)
+  await mount(undefined, first)
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(route).toBe(target)
+})

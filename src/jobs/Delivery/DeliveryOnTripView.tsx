@@ -1,0 +1,107 @@
+import { type ReactNode, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import {
+  STATUS_ACCEPTED,
+  STATUS_ARRIVED,
+  STATUS_ARRIVING,
+  STATUS_COMPLETED,
+  STATUS_IN_PROGRESS,
+} from '#/config/codes/Constants'
+import type { DeliveryRecord } from '#/core/records/delivery'
+import type { JobControl } from '#/jobs/OnTrip/createJobControl'
+import { FoldingPanel } from '#/jobs/OnTrip/FoldingPanel'
+import { JobMap } from '#/jobs/OnTrip/JobMap'
+import type { JobState } from '#/jobs/OnTrip/jobState'
+import { StatusButton } from '#/jobs/OnTrip/StatusButton'
+import { StopHeader } from '#/jobs/OnTrip/StopHeader'
+import { UnderWayButtons } from '#/jobs/OnTrip/UnderWayButtons'
+import { WaitCounter } from '#/jobs/OnTrip/WaitCounter'
+import { secondsAtPickup } from '#/jobs/OnTrip/waitingPeriods'
+import { type StringKey, Strings } from '#/strings/Strings'
+import {
+  DeliveryDetails,
+  DeliverySummary,
+  isBeforePickup,
+  PartyRow,
+  type PickupTexts,
+} from './DeliveryPieces'
+import { headingOf, placesOf } from './deliveryJob'
+
+/** What the main button does in each status. */
+export type DeliverySteps = { readonly [status: number]: { title: StringKey; next: number } | undefined }
+
+const USUAL_STEPS: DeliverySteps = {
+  [STATUS_ACCEPTED]: { title: 'arrived', next: STATUS_ARRIVED },
+  [STATUS_ARRIVING]: { title: 'arrived', next: STATUS_ARRIVED },
+  [STATUS_IN_PROGRESS]: { title: 'btnCOMPLETE', next: STATUS_COMPLETED },
+}
+
+type Props = {
+  control: JobControl
+  state: JobState<DeliveryRecord>
+  status: number
+  /** Those beside the arrival and the delivery. */
+  steps: DeliverySteps
+  texts: PickupTexts
+  disableButton?: boolean
+  /** What else the driver can do, in the details. */
+  actions?: ReactNode
+  /** The service's rows of facts, in the details. */
+  children: ReactNode
+}
+
+/** A delivery from its acceptance to its end. */
+export function DeliveryOnTripView({
+  control,
+  state,
+  status,
+  steps,
+  texts,
+  disableButton,
+  ...details
+}: Props) {
+  const [isUnfolded, setIsUnfolded] = useState(false)
+  const { trip: job, path, distance, time, showProgress } = state
+  const { title, place } = headingOf(job, status)
+  const step = steps[status] ?? USUAL_STEPS[status]
+  const isUnderWay = status === STATUS_IN_PROGRESS
+
+  return (
+    <>
+      <StopHeader title={title} address={place.address} onNavigation={control.onNavigation} />
+      <View style={styles.map}>
+        <JobMap
+          {...placesOf(job)}
+          driver={control.cordinates}
+          path={path}
+          myLocationPosition="right"
+          onRef={control.onMapRef}
+        />
+        {isUnderWay && !isUnfolded && <UnderWayButtons control={control} />}
+      </View>
+      <FoldingPanel
+        isOpen={isUnfolded}
+        onToggle={() => setIsUnfolded(!isUnfolded)}
+        duration={isBeforePickup(status) ? 700 : 500}
+        summary={<DeliverySummary job={job} status={status} texts={texts} distance={distance} time={time} />}
+        counter={status === STATUS_ARRIVED && <WaitCounter readSeconds={secondsAtPickup} />}
+        details={
+          <DeliveryDetails {...details} job={job} status={status} onCancelTrip={control.onCancelTrip} />
+        }
+      >
+        <PartyRow job={job} status={status} />
+        <StatusButton
+          title={step ? Strings[step.title] : ''}
+          isLast={step?.next === STATUS_COMPLETED}
+          disabled={!step || !!disableButton}
+          showProgress={showProgress}
+          onPress={() => step && control.onUpdateStatus(step.next)}
+        />
+      </FoldingPanel>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  map: { flex: 1 },
+})

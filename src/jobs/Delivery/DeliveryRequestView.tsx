@@ -1,0 +1,64 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { AnswerButtons } from '#/jobs/RequestPopup/AnswerButtons'
+import { FareRow } from '#/jobs/RequestPopup/FareRow'
+import { RequestFigures } from '#/jobs/RequestPopup/RequestFigures'
+import { RequestPlaces } from '#/jobs/RequestPopup/RequestPlaces'
+import { RequestPopup } from '#/jobs/RequestPopup/RequestPopup'
+import { Strings } from '#/strings/Strings'
+import { TripAddressView } from '#/ui/TripAddressView'
+import { textStyle } from '#/ui/textStyle'
+import type { useDeliveryRequest } from './useDeliveryRequest'
+
+type Props = {
+  title: string
+  number: Id | undefined
+  request: ReturnType<typeof useDeliveryRequest>
+  /** How the job is paid, where the request says so. */
+  payment?: { mode: Numeric; walletId?: Id | null }
+  /** What is to be carried. */
+  children: ReactNode
+}
+
+/** A delivery that waits for the driver's yes or no. */
+export function DeliveryRequestView({ title, number, request, payment, children }: Props) {
+  const { offered, vehicleType } = request
+  const { pickup_location, dropoff_location } = offered.locations ?? {}
+  return (
+    <RequestPopup
+      title={title}
+      foot={
+        <>
+          {request.showPrice && <FareRow fare={offered.estimated_fare} {...payment} />}
+          <AnswerButtons {...request} />
+        </>
+      }
+    >
+      <Text style={styles.line}>#{number}</Text>
+      <RequestFigures {...request} />
+      {vehicleType !== undefined && (
+        <Text style={styles.line}>
+          {Strings.RideType} {vehicleType}
+        </Text>
+      )}
+      <RequestPlaces pickup={pickup_location}>
+        <TripAddressView
+          fromAddress={pickup_location?.address}
+          toAddress={request.showDestination ? dropoff_location?.address : undefined}
+          textStyle={styles.address}
+        />
+      </RequestPlaces>
+      <View style={styles.load}>{children}</View>
+    </RequestPopup>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: { ...textStyle('medium', 16, Colors.BlackColor800), textAlign: 'center' },
+  address: textStyle('semibold', 20, Colors.Defaultblack),
+  load: { paddingHorizontal: SizeScale.size16, paddingBottom: SizeScale.size12, gap: SizeScale.size8 },
+})

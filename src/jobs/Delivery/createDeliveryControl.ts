@@ -1,0 +1,46 @@
+import { STATUS_ARRIVED } from '#/config/codes/Constants'
+import type { DeliveryRecord } from '#/core/records/delivery'
+import { forgetProof } from '#/core/store/keptProof'
+import { createJobControl, type JobControl } from '#/jobs/OnTrip/createJobControl'
+import { createScreenState } from '#/jobs/OnTrip/createScreenState'
+import type { JobHooks, JobService, StepFields } from '#/jobs/OnTrip/JobService'
+import { firstJobState } from '#/jobs/OnTrip/jobState'
+import { isInHand } from '#/jobs/OnTrip/keptJob'
+import { type ProofRules, takeProof } from '#/jobs/Proof/takeProof'
+import { keepWaitingTime } from './deliveryJob'
+
+type Own<Job extends DeliveryRecord> = Pick<JobHooks<Job>, 'adapt'> & {
+  proof: ProofRules
+  /** Comes before the proof of a handover. */
+  beforeProof?(status: number, known: { job: Job; isMetered: boolean }): Promise<void>
+}
+
+/** A job's control in which every step but the arrival is a handover, and has to be proved. */
+export function createDeliveryControl<Job extends DeliveryRecord>(
+  service: JobService<Job>,
+  given: Partial<Job> | undefined,
+  { proof, beforeProof, adapt }: Own<Job>,
+) {
+  const placeholder: DeliveryRecord = { id: '', [service.statusField]: -1 }
+  const screen = createScreenState(firstJobState(placeholder as Job))
+
+  const control: JobControl = createJobControl(service, screen, given, {
+    adapt,
+
+    async beforeStep(status, known): Promise<StepFields | undefined> {
+      if (status === STATUS_ARRIVED) return {}
+      await beforeProof?.(status, known)
+      return takeProof({ ...proof, job: known.job, status, isRunning: control.isRunning })
+    },
+
+    onApplied(_job, cause) {
+      if (cause === 'step') forgetProof()
+    },
+
+    onStop() {
+      if (control.isRunning()) keepWaitingTime(screen.read().trip[service.statusField])
+      else if (!isInHand(service.type, control.id)) forgetProof()
+    },
+  })
+  return { screen, control }
+}

@@ -1,0 +1,390 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { cleanup } from 'vitest-browser-react'
+import { forgetDriver } from '#/actions/signOut'
+import { EventBus } from '#/core/EventBus'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { ParcelRecord } from '#/core/records/parcel'
+import { RESTORE_SLICES } from '#/core/store/actions'
+import { keepProof, readProof } from '#/core/store/keptProof'
+import { setSessionField, setTripField, store } from '#/core/store/store'
+import { CargoDetail } from '#/features/cargo/CargoDetail'
+import { CargoNewRequest } from '#/features/cargo/CargoNewRequest'
+import { CargoOnTrip } from '#/features/cargo/CargoOnTrip'
+import { ParcelDetail } from '#/features/parcel/ParcelDetail'
+import { ParcelNewRequest } from '#/features/parcel/ParcelNewRequest/ParcelNewRequest'
+import { ParcelOnTrip } from '#/features/parcel/ParcelOnTrip/ParcelOnTrip'
+import { ParcelRatings } from '#/features/parcel/ParcelRatings'
+import { ParcelScheduleReminder } from '#/features/parcel/ParcelScheduleReminder'
+import { startMQTTService } from '#/live/channel/LiveChannelService'
+import { Slack } from '#/net/reports/Slack'
+import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
+import { answerByPath, refused } from '#/testing/answerByPath'
+import { configOf, signIn } from '#/testing/homeBench'
+import { openRoutes } from '#/testing/openRoutes'
+import { mountStack } from '#/testing/streetBench'
+
+vi.mock('#/live/channel/LiveChannelService', () => ({
+  startMQTTService: vi.fn(),
+  restartMqttService: vi.fn(),
+  increaseLocationFrequency: vi.fn(),
+}))
+vi.mock('#/live/location/LocationService', () => ({
+  getAddressFromLatLng: async ({ longitude }: { longitude: number }) => `Quay ${longitude}`,
+  getLatestLocation: vi.fn(),
+}))
+vi.mock('#/platform/locationStream', async original => ({
+  ...(await original<object>()),
+  // No stream runs here that could answer.
+  repeatPosition: async () => {},
+}))
+vi.mock('#/net/uploadImageOnS3', () => ({ uploadImageOnS3: vi.fn() }))
+
+const Blank = () => null
+const screens = {
+  ParcelNewRequest,
+  ParcelOnTrip,
+  ParcelRatings,
+  ParcelScheduleReminder,
+  ParcelDetail,
+  CargoNewRequest,
+  CargoOnTrip,
+  CargoDetail,
+  CargoRatings: Blank,
+  ScheduleMain: Blank,
+  ParcelSelectImage: Blank,
+}
+
+const { trip: freshTrip } = store.getState()
+const slice = () => store.getState().trip
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const expectRoutes = (...names: string[]) => expect.poll(openRoutes).toEqual(names)
+const file = (fileName: string) => ({ fileName, base64: 'AAAA' })
+
+let id = 0
+const pays = { full_name: 'Mia Okafor', collect_payment: 1 }
+
+/** Each job has an id of its own, for the phone remembers which one it last left unwatched. */
+const jobWith = (fields: ParcelRecord): ParcelRecord => ({
+  id: ++id,
+  driver_id: 7,
+  user_id: 9,
+  price_type: 1,
+  payment_mode: 1,
+  est_fare: 12,
+  sender_info: { full_name: 'Mia Okafor' },
+  recipient_info: { full_name: 'Noor Haddad' },
+  ...fields,
+})
+
+/** Opens the on-trip screen of a job that the server knows. Steps are answered by `step`. */
+async function carry(fields: ParcelRecord, { step = {}, end = {} } = {}) {
+  const job = jobWith(fields)
+  const word = job.cargo_status ? 'cargo' : 'parcel'
+  const isStep = () => vi.mocked(window.fetch).mock.lastCall?.[1]?.method?.toUpperCase() === 'PUT'
+  const server = answerByPath({
+    '/end': end,
+    '/fare': {},
+    [`${word}/${job.id}`]: () => (isStep() ? step : { [word]: { ...job } }),
+  })
+  NavigationService.reset(job.cargo_status ? 'CargoOnTrip' : 'ParcelOnTrip', { trip: { id: job.id } })
+  await expect.poll(() => slice().currentTrip.id).toBe(job.id)
+  return { job, ...server, steps: () => server.sent(`${word}/${job.id}`).filter(Boolean) }
+}
+
+/** Waits for the proof screen, and closes it as it closes itself before it hands the proof over. */
+async function leaveProofScreen() {
+  await expect.poll(() => openRoutes()?.at(-1)).toBe('ParcelSelectImage')
+  const params = NavigationService.getRoute()?.params as RouteParams['ParcelSelectImage']
+  NavigationService.goBack()
+  return params
+}
+
+beforeEach(async () => {
+  const company_config = configOf()
+  company_config.trip_config.decimal = 2
+  signIn({
+    isOnline: true,
+    company: { company_id: 900, company_currency: 'usd' },
+    company_config,
+    // Known, yet a place without a map.
+    current_location: { region: { latitude: 0, longitude: 0 } },
+  })
+  store.dispatch({ type: RESTORE_SLICES, payload: { trip: { ...freshTrip, newTripTimestamp: Date.now() } } })
+  vi.mocked(uploadImageOnS3).mockImplementation(async ({ fileName }, kind) => `${kind}/${fileName}`)
+  await mountStack(screens)
+})
+afterEach(async () => {
+  await cleanup()
+  vi.restoreAllMocks()
+  vi.clearAllMocks()
+})
+
+test.each([
+  ['PARCEL RECEIVED', { parcel_status: 9, sender_info: pays }, true],
+  ['PARCEL RECEIVED', { parcel_status: 9, recipient_info: pays }, false],
+  ['PARCEL RECEIVED', { parcel_status: 9, sender_info: pays, payment_mode: 2 }, false],
+  ['COMPLETE RETURN', { parcel_status: 16, recipient_info: pays }, true],
+  ['COMPLETE', { parcel_status: 5, sender_info: pays }, false],
+  ['COMPLETE', { cargo_status: 5, recipient_info: pays }, false],
+])('%s of %j reminds of cash: %s', async (title, fields, isReminded) => {
+  await carry(fields)
+  await button(title).click()
+  if (isReminded) {
+    await expect.element(page.getByText('Did you collect cash USD 12.00 from customer?')).toBeVisible()
+    expect(openRoutes()).toHaveLength(1)
+    await button('PROCEED TO CONFIRM').click()
+  }
+  await leaveProofScreen()
+})
+
+test('a parcel at the meter ends without a reminder, with its full proof, where the button was pressed', async () => {
+  const { job, sent } = await carry({ parcel_status: 5, price_type: 3, recipient_info: pays })
+  await button('COMPLETE').click()
+  await page.getByRole('textbox').fill('25')
+  await button('Add').click()
+  await button('OKAY').click()
+  const proof = await leaveProofScreen()
+  store.dispatch(setSessionField('current_location', { region: { latitude: 0, longitude: 5 } }))
+  proof.onAllSubmit?.(file('a.jpg'), file('b.png'), ' At the door ')
+  await expect.poll(openRoutes).toEqual(['ParcelRatings'])
+  expect(sent('/end')).toEqual([
+    {
+      parcel_id: job.id,
+      driver_id: 7,
+      distance: '0.00',
+      dropoff_location: 'Quay 0',
+      dropoff_latitude: 0,
+      dropoff_longitude: 0,
+      parcel_fare: '25',
+      currency: 'usd',
+      image_url: 'parcel/a.jpg,parcel/b.png',
+      notes: ' At the door ',
+    },
+  ])
+})
+
+test('a proof is offered again after a failed upload, and for no other handover', async () => {
+  const { steps } = await carry({ cargo_status: 9 })
+  vi.mocked(uploadImageOnS3).mockRejectedValueOnce('No room')
+  const draft = { photo: file('a.jpg') }
+  await button('CARGO RECEIVED').click()
+  const first = await leaveProofScreen()
+  first.onChange?.(draft)
+  first.onSubmitClicked?.(draft.photo)
+
+  await button('CARGO RECEIVED').click()
+  const second = await leaveProofScreen()
+  expect([second.draft, steps()]).toEqual([draft, []])
+  second.onSubmitClicked?.(draft.photo)
+  await button('COMPLETE').click()
+  expect((await leaveProofScreen()).draft).toBeUndefined()
+  expect(steps()).toEqual([{ cargo_status: 5, driver_id: 7, user_id: 9, image_url: 'cargo/a.jpg' }])
+})
+
+test('a proof that was never sent leaves the phone with its driver', async () => {
+  keepProof({ step: 'cargo,1,9,5', draft: { photo: file('a.jpg') } })
+  expect(await readProof()).toBeTruthy()
+  forgetDriver()
+  expect(await readProof()).toBeNull()
+})
+
+test.each([
+  [4001, 5, ['Home']],
+  [2002, 7, ['Home']],
+  [2003, 18, ['ParcelRatings']],
+])(
+  'an end that is refused with %d, of a parcel then found in %d, leads to %j',
+  async (code, status, routes) => {
+    const { job } = await carry({ parcel_status: 5 }, { end: refused(code) })
+    job.parcel_status = status
+    await button('COMPLETE').click()
+    ;(await leaveProofScreen()).onSubmitClicked?.(file('a.jpg'))
+    await expect.poll(openRoutes).toEqual(routes)
+    expect(slice().currentTrip).toEqual({})
+  },
+)
+
+test('a parcel waits for the driver to come near before he can arrive; cargo does not', async () => {
+  await carry({ parcel_status: 3 })
+  await expect.element(button('ARRIVED')).toBeDisabled()
+  await carry({ cargo_status: 3 }, { step: refused(2002) })
+  await button('ARRIVED').click()
+  await expectRoutes('Home')
+})
+
+test('a kept job is shown without a question, unless a request has hidden it from its events', async () => {
+  const job = jobWith({ cargo_status: 5 })
+  const { asked } = answerByPath({ 'cargo/': { cargo: { ...job, cargo_status: 7 } } })
+  store.dispatch(setTripField('trip', job))
+  NavigationService.reset('CargoOnTrip')
+  await expect.element(page.getByText('Noor Haddad')).toBeVisible()
+  vi.mocked(startMQTTService).mockClear()
+  EventBus.post('disconnectOnDelay', {})
+  // Cargo has no notice with which the driver could bring the link back.
+  expect(startMQTTService).toHaveBeenCalledOnce()
+  await button('COMPLETE').hover()
+  expect(asked('cargo/')).toEqual([])
+
+  NavigationService.reset('ScheduleMain')
+  await expect.element(button('COMPLETE')).not.toBeInTheDocument()
+  NavigationService.reset('CargoOnTrip')
+  await expectRoutes('Home')
+})
+
+test.each(['parcel_status', 'cargo_status'] as const)(
+  'a job (%s) that was cancelled between a restart and the new link leads home',
+  async status => {
+    const { job } = await carry({ [status]: 5 })
+    await expect.element(button('COMPLETE')).toBeVisible()
+    job[status] = 7
+    EventBus.post('MqttConnect', { reconnect: false })
+    await expectRoutes('Home')
+  },
+)
+
+test('a parcel that the server refuses to show as completed leads home', async () => {
+  answerByPath({ 'parcel/': refused(2003) })
+  NavigationService.reset('ParcelOnTrip', { trip: { id: ++id } })
+  await expectRoutes('Home')
+})
+
+const request = { driver_id: 7, user_id: 9 }
+
+test.each([
+  ['parcel', 'Y', 1, 'ACCEPT', 'Home'],
+  ['parcel', '1', 1, 'ACCEPT', 'ParcelOnTrip'],
+  ['cargo', 'Y', 1, 'ACCEPT', 'ScheduleMain'],
+  ['cargo', 'Y', 3, 'OKAY', 'CargoOnTrip'],
+])(
+  'a %s request for later (%s) in status %d leads by %s to %s',
+  async (word, is_schedule, status, title, route) => {
+    const offered = { [`${word}_id`]: ++id, is_schedule, status }
+    const { sent } = answerByPath({ [`${word}/${id}`]: { [word]: jobWith({ id, [`${word}_status`]: 3 }) } })
+    const body = { ...request, [word]: offered }
+    NavigationService.reset(word === 'cargo' ? 'CargoNewRequest' : 'ParcelNewRequest', { body })
+    await expect.element(page.getByRole('heading', { name: 'Schedule Request' })).toBeVisible()
+    await button(title).click()
+    await expectRoutes(route)
+    expect(sent(`${word}/${offered[`${word}_id`]}`).filter(Boolean)).toEqual(
+      status === 3 ? [] : [{ ...request, [`${word}_status`]: 3 }],
+    )
+  },
+)
+
+test.each([
+  ['ParcelNewRequest', 'parcel', [{ ...request, parcel_status: 11 }]],
+  ['CargoNewRequest', 'cargo', [{ ...request, cargo_status: 11 }]],
+  ['ParcelScheduleReminder', 'parcel', []],
+] as const)(
+  'back on %s for a job that is his asks first, and a yes frees him',
+  async (route, word, steps) => {
+    const { sent } = answerByPath({ [`${word}/`]: {} })
+    const body = { ...request, [word]: { [`${word}_id`]: ++id, status: 3 } }
+    NavigationService.reset(route, { body })
+    await expect.poll(() => sent('driver_acknowledge')).toHaveLength(1)
+    await userEvent.keyboard('{Escape}')
+    await button('YES').click()
+    await expectRoutes('Home')
+    expect([sent(`/${id}`), slice().currentTrip]).toEqual([steps, {}])
+  },
+)
+
+test.each([
+  ['ParcelNewRequest', { status: 1 }, 'ACCEPT', { ...request, parcel_status: 3 }],
+  ['ParcelScheduleReminder', {}, 'START', { driver_id: 7 }],
+] as const)(
+  '%s can still be answered though its time was up as it opened',
+  async (route, job, title, answer) => {
+    vi.spyOn(Slack, 'postRequestTimerZero').mockReturnValue()
+    const parcel = { ...job, parcel_id: ++id }
+    const { sent } = answerByPath({ schedule_: {}, 'parcel/': { parcel: jobWith({ id, parcel_status: 3 }) } })
+    store.dispatch(setTripField('newTripTimestamp', Date.now() - 3_600_000))
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] })
+    NavigationService.reset(route, { body: { ...request, parcel, confirmation: 'Y' } })
+    await expect.element(page.getByRole('timer')).toHaveTextContent('0')
+    await vi.advanceTimersByTimeAsync(3000)
+    vi.useRealTimers()
+    await button(title).click()
+    await expectRoutes('ParcelOnTrip')
+    expect(sent(`/${parcel.parcel_id}`).filter(Boolean)).toEqual([answer])
+  },
+)
+
+test('a cancelled cargo request is reported as closed, and the driver still reads why it has gone', async () => {
+  const { sent } = answerByPath({ 'cargo/77': refused(2002) })
+  NavigationService.reset('CargoNewRequest', { body: { ...request, cargo: { cargo_id: 77 } } })
+  await expect.element(button('ACCEPT')).toBeVisible()
+  EventBus.post('CRonUserCancel', { cargo_id: '77' })
+  await expectRoutes('Home')
+  await expect.element(page.getByText('User has cancelled the trip.')).toBeVisible()
+  expect(sent('cargo/77')).toEqual([{ ...request, cargo_status: 11, auto_reject: 'K' }])
+})
+
+const other_charges = [
+  { title: 'Ahead', value: 10, schedule_charges: 'Y' },
+  { title: 'Further ahead', value: '4', schedule_charges: 'Y' },
+  { title: 'Card', value: 1, schedule_charges: 'Y', transaction_charge: 'Y' },
+  { title: 'Stairs', value: 2 },
+]
+
+test.each([
+  [2, 56, 2],
+  [1, 60, 16],
+])(
+  'a parcel of 60 paid by mode %d ends with %d, of which %d are further charges',
+  async (mode, total, further) => {
+    const fare = { parcel_final_amount: '60', parcel_tax_amount: '5', promocode_discount: 1, other_charges }
+    let answer: object = refused(1)
+    answerByPath({ '/fare': () => answer })
+    NavigationService.reset('ParcelRatings', { trip: jobWith({ payment_mode: mode }) })
+    await expect.element(button('RETRY')).toBeVisible()
+    answer = { fare }
+    await button('RETRY').click()
+    await expect.element(page.getByText(`USD ${total}.00`)).toBeVisible()
+    await button('Fare breakdown').click()
+    expect(NavigationService.getRoute()?.params).toMatchObject({
+      totalAmount: total,
+      trip_fare: total - 4,
+      otherExtraChargesAmount: further,
+    })
+  },
+)
+
+test('a returned parcel shows its proofs, and its receipt without the charge for booking ahead', async () => {
+  answerByPath({ trip_image: {} })
+  const tripHistoryModel = {
+    parcel_request_id: 4,
+    parcel_status: 18,
+    payment_mode: 2,
+    parcel_basic_info: { dropoff_notes: 'Nobody home' },
+    package_info: { is_box_measurement: 1, weight: 3, weight_unit: 2, length: 1, width: 1 },
+    fare_info: { final_parcel_fare: 50, tax: 6, other_charges },
+  }
+  NavigationService.push('ParcelDetail', { model: { tripHistoryModel } })
+  for (const text of ['Return Confirmation', 'Parcel return notes :Nobody home', '3 Pound', 'HeightN/A'])
+    await expect.element(page.getByText(text)).toBeVisible()
+  for (const text of ['StairsUSD 2.00', 'Trip FareUSD 40.00', 'Your paymentUSD 46.00'])
+    await expect.element(page.getByText(text)).toBeVisible()
+  expect(page.getByText(/ahead|pickup notes|Tolls/i).query()).toBeNull()
+})
+
+test.each([
+  [8, 1],
+  [7, 0],
+])('past cargo in status %d tells of its payment and its photos %d times', async (cargo_status, times) => {
+  answerByPath({ trip_image: {} })
+  const fare_info = { final_cargo_fare: 100, tax: 10, tolls_fare: 5, discount: 20 }
+  const request_time = new Date(2026, 0, 2, 15, 4).getTime()
+  NavigationService.push('CargoDetail', {
+    model: { tripHistoryModel: { cargo_status, fare_info, request_time } },
+  })
+  await expect.element(page.getByText('Trip FareUSD 105.00')).toBeVisible()
+  await expect.element(page.getByText(/ at 3:04pm$/)).toBeVisible()
+  // The server has told neither how long nor how far it was.
+  await expect.element(page.getByText('0min', { exact: true })).toBeVisible()
+  expect(page.getByText(/ (km|miles)$/).query()).toBeNull()
+  for (const text of ['Payment made successfully by Cash', 'Cargo Sent'])
+    expect(page.getByText(text).elements()).toHaveLength(times)
+})

@@ -1,0 +1,70 @@
+import { RIDE_ALREADY_CANCELED, STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
+import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
+import type { DeliveryParty, DeliveryRecord } from '#/core/records/delivery'
+import { setSessionField, store } from '#/core/store/store'
+import { roomAroundRoad } from '#/jobs/OnTrip/createRoad'
+import type { JobService } from '#/jobs/OnTrip/JobService'
+import { secondsAtPickup } from '#/jobs/OnTrip/waitingPeriods'
+import { Strings } from '#/strings/Strings'
+
+// A delivery takes a load from a sender to a recipient: a parcel, or cargo.
+
+/** The codes by which a refused end says that there is no job to end: it is not found, or cancelled. */
+export const ENDED_ELSEWHERE = [4001, RIDE_ALREADY_CANCELED]
+
+export function placesOf({ location_info: places = {} }: DeliveryRecord) {
+  return {
+    pickup: {
+      latitude: places.pickup_location_latitude,
+      longitude: places.pickup_location_longitude,
+      address: places.pickup_location_name ?? '',
+    },
+    dropoff: {
+      latitude: places.dropoff_location_latitude,
+      longitude: places.dropoff_location_longitude,
+      address: places.dropoff_location_name ?? '',
+    },
+  }
+}
+
+/** Where and to whom the driver is going. In any status but "in progress" that is the sender, also on the way back. */
+export function headingOf(job: DeliveryRecord, status: number) {
+  const { pickup, dropoff } = placesOf(job)
+  return status === STATUS_IN_PROGRESS
+    ? { title: Strings.DropoffTitle, place: dropoff, role: Strings.recipient, party: job.recipient_info }
+    : { title: Strings.pickupTitle, place: pickup, role: Strings.sender, party: job.sender_info }
+}
+
+export const numberOf = (party: DeliveryParty | undefined): string =>
+  `${party?.dial_code ?? ''}${party?.phone_number ?? ''}`
+
+export const isPaidInCash = ({ payment_mode }: Pick<DeliveryRecord, 'payment_mode'>): boolean =>
+  Number(payment_mode) === PAYMENT_CASH
+
+/** For a screen that closes while its job is in this status. */
+export function keepWaitingTime(status: number | undefined): void {
+  if (Number(status) === STATUS_ARRIVED) store.dispatch(setSessionField('waitingTime', secondsAtPickup()))
+}
+
+type Own = { statusField: 'parcel_status' | 'cargo_status'; showOtherReason: boolean }
+
+/** The part of a service that all deliveries have in common. */
+export const deliveryService = ({ statusField, showOtherReason }: Own) =>
+  ({
+    statusField,
+    trustsStoredJob: true,
+    endsWherePressed: true,
+
+    nextStop(job) {
+      const { latitude, longitude } = headingOf(job, Number(job[statusField])).place
+      return { latitude, longitude }
+    },
+
+    mapPadding: roomAroundRoad,
+
+    cancelQuestion: ({ sender_info }) => ({
+      title: Strings.canceldeliverybtntitle,
+      message: Strings.formatString(Strings.Areyoucanceldelivery, sender_info?.full_name ?? ''),
+      showOtherReason,
+    }),
+  }) satisfies Partial<JobService<DeliveryRecord>>

@@ -1,0 +1,85 @@
+import { useState } from 'react'
+import { type Id, isSameId } from '#/base/ids'
+import { STATUS_ACCEPTED, STATUS_REJECTED } from '#/config/codes/Constants'
+import type { DeliveryRequest, OfferedDelivery } from '#/core/records/delivery'
+import { store } from '#/core/store/store'
+import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
+import type { JobService, RunningJob } from '#/jobs/OnTrip/JobService'
+import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
+import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
+import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
+import { type Refusal, type RequestedJob, useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
+import { type AskVehicleType, useVehicleType } from '#/jobs/vehicleTypeNames'
+import { Strings } from '#/strings/Strings'
+
+type Own = Pick<
+  RequestedJob<JobEvent>,
+  'jobId' | 'isListed' | 'goToList' | 'pushedNoticeId' | 'refusesCancelled'
+> & {
+  body: DeliveryRequest
+  offered: OfferedDelivery
+  /** The part of the company's configuration that says whether the vehicle type is shown. */
+  config: 'parcel_config' | 'cargo_config'
+  /** Where the service has a look-up of its own. */
+  askVehicleType?: AskVehicleType
+  acknowledge(driverId: Id): void
+}
+
+const REASONS = {
+  refused: {},
+  late: { auto_reject: 'Y' },
+  closed: { auto_reject: 'K' },
+} as const satisfies Record<Refusal, object>
+
+/** Asks the driver whether he takes a delivery, and leads him on from there. */
+export function useDeliveryRequest<Job extends RunningJob>(
+  screen: PopupRoute,
+  service: JobService<Job>,
+  { body, offered, config, askVehicleType, acknowledge, ...request }: Own,
+) {
+  const [{ user, company_config }] = useState(() => store.getState().session)
+  const { jobId } = request
+  const driver_id = body.driver_id || user?.id
+
+  const showVehicle = isDisplayed(company_config?.[config].display_req_vehicle_type)
+  const vehicleType = useVehicleType(showVehicle ? offered.vehicle_type_id : undefined, askVehicleType)
+
+  const answer = (status: number, reason = {}) => ({
+    job: { id: jobId } as Job,
+    status,
+    fields: { _path: jobId, driver_id, user_id: body.user_id, ...reason },
+  })
+  const isHis = (job: Job) =>
+    Number(job[service.statusField]) === STATUS_ACCEPTED && isSameId(job.driver_id, driver_id)
+
+  const popup = useRequestPopup<JobEvent>(screen, {
+    ...request,
+    tripType: service.type,
+    timeOut: body.request_time_out,
+    waitsWhenLate: true,
+    isAssigned: Number(offered.status) === STATUS_ACCEPTED,
+    backWhenAssigned: 'asks to refuse',
+    reportsTimerZero: true,
+    cancellations: Object.fromEntries(
+      Object.entries(service.cancelEvents).map(([event, text]) => [event, Strings[text]]),
+    ),
+    cancelledId: event => jobNamedBy(event, service.idField),
+    showCancellation: service.announce,
+    acknowledge() {
+      if (driver_id) acknowledge(driver_id)
+    },
+    accept: (...answers) => service.step(answer(STATUS_ACCEPTED), ...answers),
+    readIsHis: (onAnswer, onFailure) => service.load(jobId, job => onAnswer(isHis(job)), onFailure),
+    reject: (how, onEnd) => service.step(answer(STATUS_REJECTED, REASONS[how]), onEnd, onEnd),
+  })
+
+  return {
+    ...popup,
+    ...usePickupDistance(offered.locations?.pickup_location, { withPath: false, forceRealtime: false }),
+    offered,
+    vehicleType: showVehicle ? vehicleType : undefined,
+    showDestination: isDisplayed(company_config?.request_config.display_destination_address),
+    showPrice: isDisplayed(company_config?.request_config.display_estimated_amount),
+    onReject: popup.askConfirmationForReject,
+  }
+}

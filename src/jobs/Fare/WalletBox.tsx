@@ -1,0 +1,40 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { Utils } from '#/actions/Utils'
+import type { FareBreakdown } from '#/config/codes/FareBreakdown'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { restOf } from '#/jobs/TripEnd/restOf'
+import { read } from '#/live/fare/fareParts'
+import { Strings } from '#/strings/Strings'
+import { textStyle } from '#/ui/textStyle'
+import { FareRow } from './FareRow'
+
+type Props = { total: number; fare: Pick<FareBreakdown, 'amountDeductedFromWallet' | 'paymentMode'> }
+
+/** How the payment divides when the customer's wallet has paid a part. */
+export function WalletBox({ total, fare: { amountDeductedFromWallet: fromWallet, paymentMode } }: Props) {
+  if (!read(fromWallet)) return null
+  const rest = restOf(total, fromWallet)
+  return (
+    <View style={styles.box}>
+      <Text style={styles.title}>{Strings.PaymentReceived}</Text>
+      <FareRow label={Strings.credited_to_wallet} amount={fromWallet} />
+      {rest > 0 && (
+        <FareRow
+          label={`${Utils.getPaymentModeText(read(paymentMode))} ${Strings.AmountPlaceholder}`}
+          amount={rest}
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: {
+    padding: SizeScale.size16,
+    gap: SizeScale.size12,
+    borderRadius: SizeScale.size12,
+    backgroundColor: Colors.BlackColor100,
+  },
+  title: textStyle('bold', 17),
+})

@@ -1,0 +1,30 @@
+import type { ReactElement } from 'react'
+import { StyleSheet } from 'react-native'
+import { SizeScale } from '#/config/look/SizeScale'
+import { useEvents } from '#/jobs/useEvents'
+import { PagedList } from '#/ui/lists/PagedList'
+import type { PagedRows } from '#/ui/lists/usePagedList'
+
+type Props<Job> = {
+  list: PagedRows<Job>
+  /** What an empty list says. */
+  empty: string
+  /** The keys of the event bus at which the list is loaded anew. */
+  reloadOn?: readonly string[]
+  children: (job: Job) => ReactElement
+}
+
+/** Jobs, each on its card. */
+export function JobList<Job>({ list, empty, reloadOn = [], children }: Props<Job>) {
+  useEvents(reloadOn, () => list.reload())
+  return (
+    <PagedList
+      list={list}
+      empty={{ message: empty }}
+      renderItem={({ item }) => children(item)}
+      contentContainerStyle={styles.cards}
+    />
+  )
+}
+
+const styles = StyleSheet.create({ cards: { gap: SizeScale.size12, padding: SizeScale.size16 } })

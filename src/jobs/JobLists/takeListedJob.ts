@@ -1,0 +1,49 @@
+import type { Id } from '#/base/ids'
+import { STATUS_ACCEPTED } from '#/config/codes/Constants'
+import { isRequestPopup } from '#/core/navigation/jobRoutes'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { compareNotes } from '#/live/events/compareNotes'
+import { areHandsFull, holdJob, isSameJob, unsettled } from '#/live/events/heldJobs'
+import { returnToWork } from '#/live/events/returnToWork'
+
+type ListedJob = {
+  id: Id
+  type: number
+  isScheduled: boolean
+  /** Tells the server, and shows why it failed. A failure without a code is one without the server's word. */
+  accept(onAccepted: () => void, onFailure: (message?: string, errorCode?: number) => void): void
+  /** A job for later has joined the driver's own, or may have: its reply was lost. */
+  onScheduled(): void
+  onFailure?(): void
+}
+
+/** Accepts a job from a list. An immediate one becomes the job in hand, or waits behind the one that runs. */
+export function takeListedJob({ id, type, isScheduled, accept, onScheduled, onFailure }: ListedJob): void {
+  if (isScheduled) {
+    accept(onScheduled, (_message, errorCode) => (errorCode === undefined ? onScheduled() : onFailure?.()))
+    return
+  }
+  if (areHandsFull()) {
+    returnToWork()
+    return
+  }
+
+  const job = { id, status: STATUS_ACCEPTED, type }
+  const settle = () => {
+    if (isSameJob(unsettled.job, job)) unsettled.job = undefined
+  }
+  unsettled.job = job
+  accept(
+    () => {
+      settle()
+      holdJob(job)
+      // A request that rings meanwhile keeps the screen, and leads to the job once it is answered.
+      if (!isRequestPopup(NavigationService.getRoute()?.name)) returnToWork()
+    },
+    (_message, errorCode) => {
+      if (errorCode === undefined) compareNotes()
+      else settle()
+      onFailure?.()
+    },
+  )
+}

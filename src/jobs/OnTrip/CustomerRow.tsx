@@ -1,0 +1,116 @@
+import type { ReactNode } from 'react'
+import { Image, StyleSheet, Text, View } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { VerifiedBadge } from '#/jobs/VerifiedBadge'
+import { ImageButton } from '#/ui/buttons/ImageButton'
+import { MyNetworkImage } from '#/ui/MyNetworkImage'
+import { textStyle } from '#/ui/textStyle'
+
+type Props = {
+  /** Grey shapes stand for him until it is known who he is. */
+  isLoading: boolean
+  name: string
+  /** Behind the name: whether his identity has been checked; nothing where nobody checks it. */
+  isVerified?: boolean
+  /** The address of his photo; absent for a customer without an account, who has no photo and no number. */
+  photo?: string
+  rating?: number
+  onCall?: () => void
+  /** Lines above and beneath the name. */
+  above?: ReactNode
+  beneath?: ReactNode
+}
+
+const Placeholder = () => (
+  <View aria-busy style={styles.row}>
+    <View style={[styles.photo, styles.grey]} />
+    <View style={[styles.bar, styles.grey]} />
+    <View style={[styles.call, styles.grey]} />
+  </View>
+)
+
+function Photo({ photo, rating }: Pick<Props, 'photo' | 'rating'>) {
+  return (
+    <View>
+      {photo ? (
+        <MyNetworkImage source={{ uri: photo }} style={styles.photo} />
+      ) : (
+        <Image source={Images.ic_default_user_image} style={styles.photo} />
+      )}
+      {rating !== undefined && (
+        <View style={styles.rating}>
+          <Image source={Images.ic_TripCompletedSelectedStart} style={styles.star} />
+          <Text style={styles.ratingText}>{rating.toFixed(1)}</Text>
+        </View>
+      )}
+    </View>
+  )
+}
+
+/** Whom the driver works for, and the way to call him. */
+export function CustomerRow({ isLoading, name, isVerified, photo, rating, onCall, above, beneath }: Props) {
+  if (isLoading) return <Placeholder />
+  return (
+    <View style={styles.row}>
+      {photo !== undefined && <Photo photo={photo} rating={rating} />}
+      <View style={styles.middle}>
+        {above}
+        <View style={styles.nameRow}>
+          <Text numberOfLines={1} style={styles.name}>
+            {name}
+          </Text>
+          {isVerified !== undefined && <VerifiedBadge isVerified={isVerified} />}
+        </View>
+        {beneath}
+      </View>
+      {onCall && (
+        <ImageButton
+          aria-label="Call"
+          source={Images.ic_CallDefaultImage}
+          style={styles.callIcon}
+          containerStyle={styles.call}
+          onPress={onCall}
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 76,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: SizeScale.size12,
+    paddingHorizontal: SizeScale.size16,
+    paddingVertical: SizeScale.size8,
+  },
+  grey: { backgroundColor: Colors.BlackColor200 },
+  photo: { width: 52, height: 52, borderRadius: 26 },
+  bar: { flex: 1, height: 20, borderRadius: 10 },
+  rating: {
+    position: 'absolute',
+    bottom: -8,
+    alignSelf: 'center',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 2,
+    paddingHorizontal: 6,
+    borderRadius: 10,
+    backgroundColor: Colors.Defaultwhite,
+    boxShadow: '0 1px 3px rgba(0, 0, 0, 0.3)',
+  },
+  star: { width: 12, height: 12 },
+  ratingText: { color: Colors.BlackColor900, fontFamily: Fonts.name.semibold, fontSize: Fonts.size._13px },
+  middle: { flex: 1, gap: 2 },
+  nameRow: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size4 },
+  name: {
+    flexShrink: 1,
+    ...textStyle('bold', 22),
+  },
+  call: { width: 56, height: 56, borderRadius: 28 },
+  callIcon: { width: 56, height: 56 },
+})

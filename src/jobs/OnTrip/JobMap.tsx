@@ -1,0 +1,64 @@
+import { useSelector } from 'react-redux'
+import type { Coordinates, Degrees } from '#/base/geo'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Images } from '#/config/look/Images'
+import type { State } from '#/core/store/store'
+import type { MapRef } from '#/ui/MyMap/createMapRef'
+import type { MovingPlace } from '#/ui/MyMap/createMovingPlace'
+import { MapMarker } from '#/ui/MyMap/MapMarker'
+import { MapPolyline } from '#/ui/MyMap/MapPolyline'
+import { MyMap } from '#/ui/MyMap/MyMap'
+
+/** A place of the job as the server writes it. */
+type Place = { latitude?: Degrees; longitude?: Degrees; address?: string | null }
+
+type Props = {
+  driver: MovingPlace
+  pickup: Place
+  dropoff: Place
+  wayPoints?: readonly Place[]
+  /** What remains of the road to the next stop. */
+  path: readonly Coordinates[]
+  /** Where the way back to the driver stands. Without it the map does not follow him. */
+  myLocationPosition?: 'left' | 'right'
+  onRef: (map: MapRef) => void
+}
+
+const toCoordinates = ({ latitude, longitude }: Place) => ({
+  latitude: Number(latitude),
+  longitude: Number(longitude),
+})
+
+/** The driver on the road to his next stop. */
+export function JobMap({ driver, pickup, dropoff, wayPoints = [], path, ...map }: Props) {
+  const latitude = useSelector(({ session }: State) => session.current_location?.region.latitude)
+  const longitude = useSelector(({ session }: State) => session.current_location?.region.longitude)
+  return (
+    <MyMap
+      {...map}
+      latitude={latitude}
+      longitude={longitude}
+      cacheEnabled={false}
+      rotateEnabled
+      // The car would cover the dot.
+      showsUserLocation={!EditionConfig.showDriverIconOnTrip}
+      showsMyLocationButton={!!map.myLocationPosition}
+    >
+      {path.length > 0 && <MapPolyline coordinates={path} />}
+      <MapMarker coordinate={toCoordinates(pickup)} image={Images.ic_pick_up_marker} />
+      {wayPoints.map((place, index) => (
+        <MapMarker
+          // biome-ignore lint/suspicious/noArrayIndexKey: a road may pass a place twice
+          key={index}
+          title={place.address ?? undefined}
+          coordinate={toCoordinates(place)}
+          image={Images.ic_pick_up_marker}
+        />
+      ))}
+      <MapMarker coordinate={toCoordinates(dropoff)} image={Images.ic_drop_off_marker} />
+      {EditionConfig.showDriverIconOnTrip && (
+        <MapMarker coordinate={driver} image={Images.ic_driver_marker} />
+      )}
+    </MyMap>
+  )
+}

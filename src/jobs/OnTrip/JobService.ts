@@ -1,0 +1,92 @@
+import type { Coordinates, LocationFix } from '#/base/geo'
+import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
+import type { RouteName } from '#/core/navigation/RouteParams'
+import type { JobRecord } from '#/core/records/job'
+import type { JobIdField } from '#/jobs/concernsJob'
+import type { JobEnd, JobStep } from '#/net/clients/jobRows'
+import type { StringKey } from '#/strings/Strings'
+import type { Stop } from './createRoad'
+
+/** What the control reads of the record of any service. */
+export type RunningJob = JobRecord & { price_type?: Numeric }
+
+/** What a step or the end sends beside the usual: the proof of a handover. */
+export type StepFields = Pick<JobEnd, 'image_url' | 'notes'>
+
+type Codes = readonly number[]
+
+/** What makes a service's running job its own: plain data and functions, the same for each of its jobs. */
+export type JobService<Job extends RunningJob> = {
+  type: number
+  /** Of the on-trip screen. */
+  route: RouteName
+  idField: JobIdField
+  statusField: 'trip_status' | 'parcel_status' | 'cargo_status'
+  /** The statuses of a job that was done to its end, where there are more than "completed". */
+  completedStatuses?: Codes
+  /** The live events that take a job from the driver, each with what he is told. */
+  cancelEvents: { readonly [event: string]: StringKey }
+  /** What he is told of a job that is found in one of these statuses. */
+  notices: { readonly [status: number]: StringKey | undefined }
+  /** Shows such a notice; a banner when absent. */
+  announce?(text: string): void
+  /** The codes by which a refusal says that the job is over. The driver's cancellation is a step too. */
+  endingCodes: { load?: Codes; step(status: number): Codes; end?: Codes }
+
+  /** While the live link is down the screen says so, and asks after the job. */
+  followsLink: boolean
+  /** A job that the phone keeps whole is not read again when its screen first opens. */
+  trustsStoredJob: boolean
+  /** The end is not sent without the address of the place. */
+  needsAddress?: boolean
+  /** The job ends where the button was pressed, not where the driver is once `beforeStep` has answered. */
+  endsWherePressed?: boolean
+
+  /** Where the driver is to go next. */
+  nextStop(job: Job): Stop
+  /** The job has no road to follow: the phone shows the time and the distance that it has measured. */
+  isMeasured?(job: Job): boolean
+  /** The room around the driver and his next stop. Without it the map is not fitted to them. */
+  mapPadding?(): { top?: number; bottom?: number; left?: number; right?: number } | undefined
+  /** The question before the driver cancels. */
+  cancelQuestion(job: Job): { title: string; message: string; showOtherReason: boolean }
+
+  load(id: Id, onJob: (job: Job) => void, onError: (message?: string, errorCode?: number) => void): void
+  /** Sends a new status. It shows why it failed, and a spinner if asked to. */
+  step(
+    call: { job: Job; status: number; fields: JobStep & StepFields },
+    onSuccess: () => void,
+    onError: (message: string, errorCode?: number) => void,
+    showProgress?: boolean,
+  ): void
+  /** Ends the job on the server. It shows why it failed. */
+  end(
+    call: { id: Id; job: Job; fields: JobEnd; meterFare?: string },
+    onSuccess: () => void,
+    onError: (errorCode?: number) => void,
+  ): void
+  addPath(id: Id, points: readonly Coordinates[]): void
+}
+
+/** What a service does on one opening of its screen, beside what the control does for all. */
+export type JobHooks<Job extends RunningJob> = {
+  /**
+   * Comes between the button and a step or the end: cash, proof, a question. It resolves to what is sent with the step,
+   * or to nothing for no step. The button is not held meanwhile, so a dismissed dialog may leave it unresolved.
+   */
+  beforeStep?(status: number, known: { job: Job; isMetered: boolean }): Promise<StepFields | undefined>
+  /** Changes a record before it is kept and shown, be it loaded or moved on by a step. */
+  adapt?(job: Job): Job
+  /** A record is kept and shown: a known or loaded one, or the one that the driver has just moved on. */
+  onApplied?(job: Job, cause: 'load' | 'step'): void
+  /** The server has answered the poll, and the job still runs. */
+  onPolled?(job: Job): void
+  onPosition?(fix: LocationFix): void
+  /** Takes a cancellation that names another job than the running one. */
+  onOtherCancelled?(id: Id): void
+  /** The job is over, or its screen closes. */
+  onStop?(): void
+  /** Heard on the event bus while the screen is open. */
+  listeners?: { readonly [event: string]: (data: never) => void }
+}

@@ -1,0 +1,32 @@
+import { View } from 'react-native'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { Utils } from '#/actions/Utils'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { NavigationOptions } from './NavigationOptions'
+
+afterEach(() => vi.restoreAllMocks())
+
+test.each([
+  ['Google Maps', 0, [4, 5, false, [{ latitude: 6, longitude: 7 }]]],
+  ['Waze Maps', 1, [4, 5, [{ latitude: 6, longitude: 7 }]]],
+])('%s closes the choice, then leads to the place', async (name, index, place) => {
+  const steps: unknown[] = []
+  const open = async (...target: unknown[]) => void steps.push(target)
+  vi.spyOn(Utils, 'openGoogleMap').mockImplementation(open)
+  vi.spyOn(Utils, 'openWaze').mockImplementation(open)
+  vi.spyOn(BottomAlertDialog, 'hide').mockImplementation(() => void steps.push('hidden'))
+  await render(
+    <View>
+      <NavigationOptions
+        lat={4}
+        lng={5}
+        wayPoints={[{ latitude: 6, longitude: 7 }]}
+        onPressItem={pressed => steps.push(pressed)}
+      />
+    </View>,
+  )
+  await page.getByRole('button', { name }).click()
+  expect(steps).toEqual(['hidden', index, place])
+})

@@ -1,0 +1,75 @@
+import { Image, StyleSheet, Text, View } from 'react-native'
+import { Utils } from '#/actions/Utils'
+import type { Degrees } from '#/base/geo'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { textStyle } from '#/ui/textStyle'
+
+type Props = {
+  lat: Degrees
+  lng: Degrees
+  /** Stops on the way. */
+  wayPoints?: readonly { latitude: Degrees; longitude: Degrees }[]
+  /** Gets the place of the pressed application in the list. */
+  onPressItem?: (index: number) => void
+}
+
+const applications = [
+  {
+    name: 'Google Maps',
+    image: Images.ic_nav_google_map,
+    open: ({ lat, lng, wayPoints }: Props) => Utils.openGoogleMap(lat, lng, false, wayPoints),
+  },
+  {
+    name: 'Waze Maps',
+    image: Images.ic_nav_waze,
+    open: ({ lat, lng, wayPoints }: Props) => Utils.openWaze(lat, lng, wayPoints),
+  },
+]
+
+/** Lets the driver choose what leads him to a place. Shown in the bottom dialog. */
+export function NavigationOptions(props: Props) {
+  return (
+    <View style={styles.panel}>
+      <Text role="heading" style={styles.heading}>
+        {Strings.select_navigation_tool}
+      </Text>
+      {applications.map(({ name, image, open }, index) => (
+        <Clickable
+          key={name}
+          aria-label={name}
+          style={styles.row}
+          onPress={() => {
+            BottomAlertDialog.hide()
+            props.onPressItem?.(index)
+            open(props)
+          }}
+        >
+          <Image source={image} style={styles.image} />
+          <Text style={styles.name}>{name}</Text>
+        </Clickable>
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  panel: { alignSelf: 'stretch', padding: SizeScale.size24, backgroundColor: Colors.Defaultwhite },
+  heading: {
+    marginBottom: SizeScale.size8,
+    ...textStyle('semibold', 20, Colors.Defaultblack),
+  },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: SizeScale.size16,
+    paddingVertical: SizeScale.size12,
+  },
+  image: { width: SizeScale.size50, height: SizeScale.size50 },
+  name: { color: Colors.Defaultblack, fontFamily: Fonts.name.medium, fontSize: Fonts.size._18px },
+})

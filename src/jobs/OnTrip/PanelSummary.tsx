@@ -1,0 +1,30 @@
+import { Image, StyleSheet, Text } from 'react-native'
+import { Utils } from '#/actions/Utils'
+import { PAYMENT_MODE_IMAGE } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { Strings } from '#/strings/Strings'
+import { textStyle } from '#/ui/textStyle'
+
+// What the strip of the panel says of a job, in one line.
+
+export const StageText = ({ text }: { text: string }) => (
+  <Text numberOfLines={1} style={styles.text}>
+    {text}
+  </Text>
+)
+
+type Way = { distance: number; time: number; paymentMode: Numeric | undefined }
+
+/** How far it still is, and how the customer pays there. */
+export const WayAhead = ({ distance, time, paymentMode }: Way) => (
+  <>
+    <Text style={styles.text}>{Utils.formatDistance(distance)}</Text>
+    <Image source={PAYMENT_MODE_IMAGE(Number(paymentMode))} style={styles.icon} />
+    <Text style={styles.text}>{Strings.formatString(Strings.timeInMin, time.toFixed(2))}</Text>
+  </>
+)
+
+const styles = StyleSheet.create({
+  text: { ...textStyle('semibold', 18), flexShrink: 1, fontVariant: ['tabular-nums'] },
+  icon: { width: 24, height: 24 },
+})

@@ -1,0 +1,38 @@
+import { StyleSheet } from 'react-native'
+import { useSelector } from 'react-redux'
+import { Images } from '#/config/look/Images'
+import type { State } from '#/core/store/store'
+import { Strings } from '#/strings/Strings'
+import { MapButton } from '#/ui/buttons/MapButton'
+import { MapMenu } from '#/ui/buttons/MapMenu'
+
+type Props = { control: Record<'onSos' | 'onViewToll' | 'onOpenToll', () => void> }
+
+/** Over the map while the customer or his goods are on board: the SOS, and the tolls where the company has them. */
+export function UnderWayButtons({ control }: Props) {
+  const hasTolls = useSelector(
+    ({ session }: State) => session.company_config?.trip_config.tolls_enabled === 'Y',
+  )
+  return (
+    <>
+      <MapButton label="SOS" icon={Images.Ic_shield} style={styles.sos} onPress={control.onSos} />
+      {hasTolls && (
+        <MapMenu
+          label={Strings.tolls}
+          icon={Images.ic_MoreDefaultIcon}
+          bottom={84}
+          entries={[
+            {
+              label: Strings.ViewTollsHeaderTitle,
+              icon: Images.ic_ViewTollIcon,
+              onPress: control.onViewToll,
+            },
+            { label: Strings.AddTollTitle, icon: Images.ic_AddTollsIcon, onPress: control.onOpenToll },
+          ]}
+        />
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({ sos: { start: 16, bottom: 16 } })

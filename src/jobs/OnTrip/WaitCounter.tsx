@@ -1,0 +1,64 @@
+import { useEffect, useEffectEvent, useReducer } from 'react'
+import { StyleSheet, Text } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { secondsToHms } from '#/rules/durations'
+import { Clickable } from '#/ui/buttons/Clickable'
+import { Icon } from '#/ui/Icon'
+
+type Props = {
+  /** Reads the time from what is stored, so that a phone that slept shows the truth as it wakes. */
+  readSeconds: () => number
+  /** Hears of each second that is shown. */
+  onTick?: (seconds: number) => void
+  icon?: 'stop' | 'play-arrow'
+  /** Without it the counter only shows. */
+  onPress?: () => void
+}
+
+/** How long the driver has waited. */
+export function WaitCounter({ readSeconds, onTick, icon, onPress }: Props) {
+  const [, redraw] = useReducer((beats: number) => beats + 1, 0)
+  const tick = useEffectEvent(() => {
+    redraw()
+    onTick?.(readSeconds())
+  })
+  useEffect(() => {
+    const timer = setInterval(() => tick(), 1000)
+    return () => clearInterval(timer)
+  }, [])
+
+  return (
+    <Clickable
+      role={onPress ? 'button' : 'timer'}
+      disabled={!onPress}
+      onDoublePressDelay={300}
+      style={styles.chip}
+      onPress={onPress}
+    >
+      <Text style={styles.time}>{secondsToHms(readSeconds())}</Text>
+      {icon && <Icon name={icon} size={28} color={Colors.Defaultwhite} />}
+    </Clickable>
+  )
+}
+
+const styles = StyleSheet.create({
+  chip: {
+    minWidth: 112,
+    minHeight: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: SizeScale.size8,
+    paddingHorizontal: SizeScale.size16,
+    borderRadius: 22,
+    backgroundColor: Colors.PrimaryColor700,
+  },
+  time: {
+    color: Colors.Defaultwhite,
+    fontFamily: Fonts.name.bold,
+    fontSize: Fonts.size._20px,
+    fontVariant: ['tabular-nums'],
+  },
+})

@@ -1,0 +1,36 @@
+import { StyleSheet, Text } from 'react-native'
+import { Utils } from '#/actions/Utils'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { store } from '#/core/store/store'
+import { Strings } from '#/strings/Strings'
+import { confirm } from '#/ui/dialogs/confirm'
+
+function EnteredAmount({ amount }: { amount: string }) {
+  const hasSecondCurrency = !!store.getState().session.secondary_company_currency
+  return (
+    <Text style={styles.text}>
+      {Strings.you_entered}{' '}
+      <Text style={styles.amount}>
+        {Utils.formatAmount(amount)}
+        {hasSecondCurrency && ` ( ${Utils.formateAmountByCurrencyExchageRate(amount)} ) `}
+      </Text>
+    </Text>
+  )
+}
+
+/** Shows the driver once more what he has typed, before anybody is charged. */
+export function confirmAmount(title: string, amount: string, onConfirm: () => void): void {
+  confirm({
+    title,
+    extraView: <EnteredAmount amount={amount} />,
+    yes: Strings.btnOkay,
+    no: Strings.btnCANCEL,
+    onYes: onConfirm,
+  })
+}
+
+const styles = StyleSheet.create({
+  text: { color: Colors.BlackColor900, fontFamily: Fonts.name.regular, fontSize: Fonts.size._19px },
+  amount: { fontFamily: Fonts.name.bold },
+})

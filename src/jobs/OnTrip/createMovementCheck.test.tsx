@@ -1,0 +1,96 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { setSessionField, setTripField, store } from '#/core/store/store'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { createMovementCheck } from './createMovementCheck'
+
+const edition: { waitingTimerPopupInterval?: number } = EditionConfig
+
+const startStop = vi.fn()
+const standing = "It seems you haven't moved for a while"
+const moving = 'It seems you are moving'
+
+/** A place so many metres up the road. */
+const at = (metres: number) => ({ latitude: 30 + metres / 111_000, longitude: -40 })
+
+const wait = (isOn: boolean) =>
+  store.dispatch(setTripField('waitingTimers', isOn ? [{ trip_status: 5, start: 1 }] : undefined))
+
+beforeEach(async () => {
+  edition.waitingTimerPopupInterval = 30
+  store.dispatch(setSessionField('user', { id: 7, first_name: 'Ada' }))
+  wait(false)
+  startStop.mockClear()
+  await render(<AlertDialog onRef={AlertDialog.register} />)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+})
+afterEach(() => {
+  AlertDialog.hide()
+  vi.useRealTimers()
+})
+
+const question = (text: string) => page.getByText(new RegExp(`^Hey Ada, ${text}`))
+
+test.each([
+  { does: 'stands without it', waits: false, road: [0, 4], after: 30_000, text: standing },
+  { does: 'drives off with it', waits: true, road: [0, 70], after: 200, text: moving },
+])('asks a driver who $does', async ({ waits, road, after, text }) => {
+  wait(waits)
+  const check = createMovementCheck(startStop)
+  for (const metres of road) check.collect(at(metres))
+  vi.advanceTimersByTime(after - 1)
+  expect(question(text).query()).toBeNull()
+  vi.advanceTimersByTime(1)
+  await expect.element(question(text)).toBeVisible()
+  await page.getByRole('button', { name: 'Yes' }).click()
+  expect(startStop).toHaveBeenCalledOnce()
+  check.stop()
+})
+
+test.each([
+  { does: 'drives without it', waits: false, road: [0, 20, 40] },
+  { does: 'stands with it', waits: true, road: [0, 5, 9] },
+  { does: 'was seen but once', waits: false, road: [0] },
+])('leaves a driver alone who $does', async ({ waits, road }) => {
+  wait(waits)
+  const show = vi.spyOn(AlertDialog, 'show')
+  const check = createMovementCheck(startStop)
+  for (const metres of road) check.collect(at(metres))
+  vi.advanceTimersByTime(60_000)
+  expect(show).not.toHaveBeenCalled()
+  show.mockRestore()
+})
+
+test('a question that something else closes is asked again later, not while it is open', async () => {
+  const check = createMovementCheck(startStop)
+  const stand = () => {
+    check.collect(at(0))
+    check.collect(at(1))
+    vi.advanceTimersByTime(30_000)
+  }
+  const show = vi.spyOn(AlertDialog, 'show')
+  stand()
+  await expect.element(question(standing)).toBeVisible()
+  stand()
+  expect(show).toHaveBeenCalledOnce()
+
+  AlertDialog.hide()
+  vi.advanceTimersByTime(1000)
+  await expect.element(question(standing)).not.toBeInTheDocument()
+  stand()
+  expect(show).toHaveBeenCalledTimes(2)
+  show.mockRestore()
+})
+
+test('asks nobody where the edition does not want it', () => {
+  edition.waitingTimerPopupInterval = undefined
+  const show = vi.spyOn(AlertDialog, 'show')
+  const check = createMovementCheck(startStop)
+  check.collect(at(0))
+  check.collect(at(1))
+  vi.advanceTimersByTime(600_000)
+  expect(show).not.toHaveBeenCalled()
+  show.mockRestore()
+})

@@ -1,0 +1,100 @@
+import { useLayoutEffect } from 'react'
+import type { Coordinates } from '#/base/geo'
+import { metresBetween } from '#/base/geo'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { store } from '#/core/store/store'
+import { Strings } from '#/strings/Strings'
+import { confirm } from '#/ui/dialogs/confirm'
+import { isWaiting } from './waitingPeriods'
+
+/** Metres from which a driver is taken to drive: at once, whatever the edition's own limits for the question. */
+const DRIVES_OFF = 50
+const KEEPS_DRIVING = 10
+/** Milliseconds. */
+const AT_ONCE = 200
+
+const STOP = 'Hey {0}, It seems you are moving. do you want to Stop the waiting timer from now?'
+const START =
+  "Hey {0}, It seems you haven't moved for a while. do you want to start the waiting timer from now?"
+
+function hasMoved([first, ...others]: readonly Coordinates[], metres: number): boolean {
+  return !!first && others.some(place => metresBetween(first, place) > metres)
+}
+
+/** Tells when the dialog around it has closed, whoever closed it. */
+function ClosingNotice({ onClose }: { onClose: () => void }) {
+  useLayoutEffect(() => onClose, [onClose])
+  return null
+}
+
+/**
+ * Asks the driver whether he has forgotten the waiting timer, when he stands still without it or drives off with it.
+ * Off unless the edition says how often to look.
+ */
+export function createMovementCheck(startStop: () => void) {
+  /** Since the last look; none while the question is open. */
+  let places: Coordinates[] | undefined = []
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function disarm(): void {
+    clearTimeout(timer)
+    timer = undefined
+  }
+
+  function arm(delay?: number): void {
+    disarm()
+    const { waitingTimerPopupInterval: seconds = 0 } = EditionConfig
+    timer = setTimeout(look, delay ?? seconds * 1000)
+  }
+
+  function resume(): void {
+    places ??= []
+  }
+
+  function ask(text: string): void {
+    places = undefined
+    const { first_name = '' } = store.getState().session.user ?? {}
+    confirm({
+      message: Strings.formatString(text, first_name),
+      // A live event closes every dialog: then there is no answer to wait for.
+      extraView: <ClosingNotice onClose={resume} />,
+      onYes: startStop,
+      onNo: resume,
+    })
+  }
+
+  function look(): void {
+    // Nothing can be said of a single place. The next look comes once the driver moves, or starts or stops the waiting.
+    if (!places || places.length < 2) return
+    const waits = isWaiting()
+    const { waitingTimerStopMeterInterval = 50, waitingTimerStartMeterInterval = 10 } = EditionConfig
+    const moved = hasMoved(places, waits ? waitingTimerStopMeterInterval : waitingTimerStartMeterInterval)
+    timer = undefined
+    if (waits !== moved) places = []
+    else if (waits) ask(Strings.waitingTimerNotStoppedMsg ?? STOP)
+    else ask(Strings.waitingTimerNotStartedMsg ?? START)
+  }
+
+  return {
+    /** Takes each position of a driver with his rider aboard. */
+    collect(fix: Coordinates): void {
+      if (!places || !EditionConfig.waitingTimerPopupInterval) return
+      places.push(fix)
+      if (timer === undefined) arm()
+      if (isWaiting()) {
+        if (hasMoved(places, DRIVES_OFF)) arm(AT_ONCE)
+      } else if (hasMoved(places, KEEPS_DRIVING)) {
+        disarm()
+        places = []
+      }
+    },
+
+    /** The waiting has just begun or ended. */
+    restart(): void {
+      disarm()
+      places = []
+    },
+
+    stop: disarm,
+  }
+}

@@ -1,0 +1,50 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { type DirectionPathResult, getDirectionPath } from '#/net/directions/getDirectionPath'
+import { createRoad, noRoad } from './createRoad'
+
+vi.mock('#/net/directions/getDirectionPath', () => ({ getDirectionPath: vi.fn() }))
+
+const pickup = { latitude: '30.1', longitude: '-40.1' }
+const dropoff = { latitude: 30.2, longitude: -40.2 }
+const from = { latitude: 30, longitude: -40 }
+const far = { path: [from, { latitude: 30.1, longitude: -40.1 }], distance: 900, time: 5 }
+const near = { drawPath: [{ latitude: 30.1, longitude: -40.1 }], distance: 300, time: 2 }
+
+const onChange = vi.fn()
+const answer = (result: DirectionPathResult) => vi.mocked(getDirectionPath).mockResolvedValueOnce(result)
+
+beforeEach(() => {
+  onChange.mockClear()
+  vi.spyOn(NavigationService, 'getRoute').mockReturnValue({ key: '', name: 'OnTrip' })
+})
+
+test('keeps the whole road and shows what remains of it', async () => {
+  const road = createRoad('OnTrip', onChange)
+  answer(far)
+  await road.lead(pickup, from)
+  answer(near)
+  await road.lead(pickup, from)
+  expect(onChange.mock.lastCall).toEqual([{ path: near.drawPath, distance: 300, time: 2 }])
+  answer({})
+  await road.lead(pickup, from)
+  expect(onChange).toHaveBeenCalledTimes(2)
+  expect(getDirectionPath).toHaveBeenLastCalledWith(
+    expect.objectContaining({ path: far.path, distance: 300, time: 2 }),
+  )
+})
+
+test('a late answer leads neither to the old stop nor onto another screen', async () => {
+  const road = createRoad('OnTrip', onChange)
+  answer(far)
+  const late = road.lead(pickup, from)
+  road.clear()
+  await late
+  expect(onChange.mock.calls).toEqual([[noRoad]])
+
+  answer(far)
+  const hidden = road.lead(dropoff, from)
+  vi.mocked(NavigationService.getRoute).mockReturnValue({ key: '', name: 'Chat' })
+  await hidden
+  expect(onChange).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,66 @@
+import type { Coordinates, Degrees, Waypoint } from '#/base/geo'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteName } from '#/core/navigation/RouteParams'
+import { store } from '#/core/store/store'
+import { getDirectionPath } from '#/net/directions/getDirectionPath'
+import { device } from '#/platform/device'
+
+/** What remains of the road to the next stop. */
+export type Road = {
+  path: readonly Coordinates[]
+  /** Metres. */
+  distance: number
+  /** Minutes. */
+  time: number
+}
+
+export type Stop = { latitude: Degrees; longitude: Degrees; wayPoints?: readonly Waypoint[] }
+
+/** The room on a map around the driver and his next stop. */
+export function roomAroundRoad() {
+  const edge = device.isIOS ? 90 : 200
+  return { top: edge, bottom: edge, left: edge, right: edge }
+}
+
+export const noRoad: Road = { path: [], distance: 0, time: 0 }
+
+/** Keeps the road on the map of an on-trip screen up to date as the driver moves. */
+export function createRoad(screen: RouteName, onChange: (road: Road) => void) {
+  let known: readonly Coordinates[] = []
+  let road = noRoad
+  let courses = 0
+
+  function show(next: Road): void {
+    road = next
+    onChange(next)
+  }
+
+  return {
+    /** The driver is led elsewhere: what is known, and what was asked before, leads to the old stop. */
+    clear(): void {
+      courses += 1
+      known = []
+      show(noRoad)
+    },
+
+    /** A road that cannot be found leaves the old one. */
+    async lead(to: Stop, from = store.getState().session.current_location?.region): Promise<void> {
+      if (!from) return
+      const course = courses
+      const found = await getDirectionPath({
+        path: known,
+        lastLocation: from,
+        dropoffLat: to.latitude,
+        dropoffLng: to.longitude,
+        distance: road.distance,
+        time: road.time,
+        companyId: store.getState().session.company?.company_id,
+        way_points: to.wayPoints,
+      }).catch(() => undefined)
+      if (!found || course !== courses || NavigationService.getRoute()?.name !== screen) return
+      const { path, drawPath = path, distance = 0, time = 0 } = found
+      if (path) known = path
+      if (drawPath) show({ path: drawPath, distance, time })
+    },
+  }
+}

@@ -1,0 +1,87 @@
+import { useFocusEffect } from '@react-navigation/native'
+import {
+  type ComponentType,
+  memo,
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useState,
+  useSyncExternalStore,
+} from 'react'
+import { StyleSheet, View } from 'react-native'
+import { exitApp, handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
+import { LinkLost } from '#/ui/LinkLost'
+import { Covered } from '#/ui/screen/Covered'
+import { WarpperComponent } from '#/ui/screen/WarpperComponent'
+import type { JobControl } from './createJobControl'
+import type { JobState } from './jobState'
+import { MeterFareDialog } from './MeterFareDialog'
+import { TollDialog } from './TollDialog'
+
+/** A service's control, and the state that it writes. */
+type Opening<Control, State> = {
+  control: Control
+  screen: { read(): State; subscribe(listener: () => void): () => void }
+}
+
+function leaveApplication(): true {
+  exitApp()
+  return true
+}
+
+function useJobControl<Control extends JobControl, State>(create: () => Opening<Control, State>) {
+  const [{ control, screen }] = useState(create)
+  const state = useSyncExternalStore(screen.subscribe, screen.read)
+  useEffect(() => control.open(), [control])
+
+  useFocusEffect(
+    useCallback(() => {
+      control.resetToHome()
+      return handleAndroidBackButton(leaveApplication)
+    }, [control]),
+  )
+  return { control, state }
+}
+
+type FrameProps = { control: JobControl; state: JobState<unknown>; children: ReactNode }
+
+/** What may lie over any running job: the notice of a lost link, and the entries of a toll and of the meter's fare. */
+const JobFrame = ({ control, state, children }: FrameProps) => (
+  <View style={styles.fill}>
+    <Covered isCovered={state.showGrayOutView} style={styles.fill}>
+      {children}
+    </Covered>
+    {state.showGrayOutView && <LinkLost onRetry={control.onRetry} />}
+    <TollDialog
+      visible={state.isAddingToll}
+      amount={state.tolls}
+      onChange={control.onChangeToll}
+      onAdd={control.onAddToll}
+      onClose={control.onCloseToll}
+    />
+    <MeterFareDialog visible={state.showMeterPopup} onClose={control.onAddMeterFare} />
+  </View>
+)
+
+/** Makes a service's on-trip screen of its control, created once for each opening, and its view. */
+export function onTripScreen<Params, Control extends JobControl, State extends JobState<unknown>>(
+  create: (params: Params | undefined) => Opening<Control, State>,
+  JobView: ComponentType<{ control: Control; state: State }>,
+) {
+  type Props = { route: { params?: Params } }
+
+  // The wrapper is drawn with each change of the session, so with each position; the screen must not be.
+  const Screen = memo(function OnTripUI({ route }: Props) {
+    const job = useJobControl(() => create(route.params))
+    return (
+      <JobFrame {...job}>
+        <JobView {...job} />
+      </JobFrame>
+    )
+  })
+  return WarpperComponent(({ route }: Props) => <Screen route={route} />)
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+})

@@ -1,0 +1,62 @@
+import { Linking } from 'react-native'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { setSessionField, store } from '#/core/store/store'
+import { getAddressFromLatLng, getLatestLocation } from '#/live/location/LocationService'
+import { answerByPath, refused } from '#/testing/answerByPath'
+import { sendSos } from './sendSos'
+
+vi.mock('#/live/location/LocationService', () => ({
+  getAddressFromLatLng: vi.fn(),
+  getLatestLocation: vi.fn(),
+}))
+
+const edition: { callOnSOS?: boolean; sosPhoneNumber?: string } = EditionConfig
+const alert = { user_id: 7, trip_id: 51, user_type: 'D', trip_type: '1' }
+
+beforeEach(() => {
+  store.dispatch(setSessionField('user', { id: 7 }))
+  store.dispatch(setSessionField('company', undefined))
+  store.dispatch(setSessionField('current_location', { region: { latitude: 1, longitude: 2 } }))
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  Object.assign(edition, { callOnSOS: false, sosPhoneNumber: '' })
+})
+
+test('sends where the driver is now', async () => {
+  const { sent } = answerByPath({ 'alert/sos': {} })
+  vi.mocked(getLatestLocation).mockResolvedValue({ latitude: 30, longitude: -40 } as never)
+  vi.mocked(getAddressFromLatLng).mockResolvedValue('Pier 4')
+  await sendSos(51, 1)
+  await expect
+    .poll(() => sent('alert/sos'))
+    .toEqual([{ ...alert, comment: 'Pier 4', latitude: '30', longitude: '-40', address: 'Pier 4' }])
+})
+
+test.each([
+  [2, '2', /^Pier 4\. You can track me .*\/tracing\/2\/51 $/],
+  [8, 8, /^Pier 4\. You can track me .*\/tracing\/8\/51 $/],
+  [9, 9, /^Pier 4$/],
+])('an alert on a job of type %d names it as %j and says %s', async (tripType, trip_type, comment) => {
+  store.dispatch(setSessionField('company', { company_id: 900, company_domain: 'taxi.example' }))
+  const { sent } = answerByPath({ 'alert/sos': {} })
+  vi.mocked(getLatestLocation).mockResolvedValue({ latitude: 30, longitude: -40 } as never)
+  vi.mocked(getAddressFromLatLng).mockResolvedValue('Pier 4')
+  await sendSos(51, tripType)
+  await expect
+    .poll(() => sent('alert/sos'))
+    .toMatchObject([{ trip_type, comment: expect.stringMatching(comment) }])
+})
+
+test('sends the last known place when there is no fresh one, and calls even when the alert is lost', async () => {
+  Object.assign(edition, { callOnSOS: true, sosPhoneNumber: '112' })
+  const openURL = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
+  const { sent } = answerByPath({ 'alert/sos': refused(1) })
+  vi.mocked(getLatestLocation).mockRejectedValue(new Error('No position'))
+  await sendSos(51, 1)
+  await expect
+    .poll(() => sent('alert/sos'))
+    .toEqual([{ ...alert, comment: 'not found', latitude: '1', longitude: '2', address: 'not found' }])
+  await expect.poll(() => openURL.mock.lastCall).toEqual(['tel:112'])
+})

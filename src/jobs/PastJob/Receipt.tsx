@@ -1,0 +1,97 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { PRICE_CALCULATION_TYPE_MANUAL } from '#/config/codes/Constants'
+import type { FareBreakdown } from '#/config/codes/FareBreakdown'
+import type { Charge, Numeric } from '#/config/codes/TripPricing'
+import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
+import { ChargeBlock } from '#/jobs/Fare/ChargeBlock'
+import { FareRow, RowIfAny, RowIfGiven, TaxRows } from '#/jobs/Fare/FareRow'
+import { WalletBox } from '#/jobs/Fare/WalletBox'
+import { read } from '#/live/fare/fareParts'
+import { Strings } from '#/strings/Strings'
+import { textStyle } from '#/ui/textStyle'
+import { SecondAmount, Section } from './PastJob'
+
+type Amount = Numeric | undefined
+
+type Props = Pick<FareBreakdown, 'taxDetailsList' | 'amountDeductedFromWallet' | 'paymentMode'> & {
+  priceType: Amount
+  total: Amount
+  /** The fare before tax, tolls and discount; worked out from the total when absent or 0. */
+  gross?: Amount
+  /** Of a fare read off the meter, as the next. */
+  bookingFee: Amount
+  hidesBookingFee?: boolean
+  extraCharges: Amount
+  tax: Amount
+  /** Without a record of tolls there is no row for them. */
+  tolls: Amount
+  discount: Amount
+  /** What the row of the discount shows, where that is not all of it. */
+  shownDiscount?: Amount
+  additionalDiscount?: Amount
+  /** The rows from which a fare is worked out. A fare read off the meter has none of them. */
+  children: ReactNode
+}
+
+/** The rows of a fare that goes by distance and time. */
+export const MeasuredRows = (
+  fare: { [Part in 'minimum_fare' | 'base_fare' | 'distance_fare' | 'time_fare']?: Numeric },
+) => (
+  <>
+    <FareRow label={Strings.minimumFare} amount={fare.minimum_fare} />
+    <FareRow label={Strings.baseFare} amount={fare.base_fare} />
+    <FareRow label={Strings.distanceFare} amount={fare.distance_fare} />
+    <FareRow label={Strings.timeFare} amount={fare.time_fare} />
+  </>
+)
+
+export const OtherCharges = ({ charges }: { charges: readonly Charge[] }) => (
+  <ChargeBlock
+    title={Strings.otherExtraCharges}
+    charges={charges}
+    amount={charges.reduce((sum, { value }) => sum + read(value), 0)}
+  />
+)
+
+/** How the total of a past job came about, and how it was paid. */
+export function Receipt({ children, ...fare }: Props) {
+  const { total, tax, tolls, discount, shownDiscount = discount } = fare
+  const tripFare = read(fare.gross) || read(total) - read(tax) - read(tolls) + read(discount)
+  return (
+    <Section title={Strings.ReceiptTitle}>
+      <View role="list" style={styles.rows}>
+        {read(fare.priceType) === PRICE_CALCULATION_TYPE_MANUAL ? (
+          <>
+            <FareRow label={Strings.tripFare} amount={tripFare} />
+            {!fare.hidesBookingFee && <FareRow label={Strings.bookingFee} amount={fare.bookingFee} />}
+            <FareRow label={Strings.extraCharges} amount={fare.extraCharges} />
+          </>
+        ) : (
+          <>
+            {children}
+            <FareRow bold label={Strings.tripFare} amount={tripFare} />
+          </>
+        )}
+        <FareRow label={Strings.tax} amount={tax} />
+        <TaxRows taxes={fare.taxDetailsList} />
+        <RowIfGiven label={Strings.tolls} amount={tolls} />
+        <FareRow label={Strings.discount} amount={shownDiscount} />
+        <RowIfAny label={Strings.additional_discount} amount={fare.additionalDiscount} />
+        <View style={styles.line} />
+        <FareRow bold label={Strings.Yourpayment} amount={total}>
+          <SecondAmount amount={total} />
+        </FareRow>
+        <WalletBox total={read(total)} fare={fare} />
+      </View>
+      <Text style={styles.note}>{Strings.DetailInfo}</Text>
+    </Section>
+  )
+}
+
+const styles = StyleSheet.create({
+  rows: { gap: SizeScale.size12 },
+  line: { height: 1, backgroundColor: Colors.BlackColor300 },
+  note: textStyle('regular', 13, Colors.BlackColor700),
+})

@@ -1,0 +1,72 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { ProofDraft } from '#/core/records/delivery'
+import { openRoutes } from '#/testing/openRoutes'
+import { mountStack } from '#/testing/streetBench'
+import { pickPhoto } from '#/ui/photos/PhotoPicker'
+import { ESignature } from './ESignature'
+import { ParcelSelectImage } from './ParcelSelectImage'
+
+vi.mock('#/ui/photos/PhotoPicker', () => ({ pickPhoto: vi.fn() }))
+
+const edition: { parcelImageOptional: boolean } = EditionConfig
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const photo = { base64: 'AAAA', fileName: 'a.jpg' }
+const signature = 'BB\nBB'
+
+async function open(draft?: ProofDraft) {
+  const heard = { onChange: vi.fn(), onSubmitClicked: vi.fn(), onAllSubmit: vi.fn() }
+  vi.mocked(pickPhoto).mockImplementation(onPhoto => onPhoto({ ...photo, uri: '' }))
+  await mountStack({ ParcelSelectImage, ESignature })
+  NavigationService.navigate('ParcelSelectImage', { draft, ...heard })
+  return heard
+}
+
+afterEach(() => {
+  edition.parcelImageOptional = true
+})
+
+test('of a photo and a signature the later one is handed over, once the screen has closed', async () => {
+  const { onSubmitClicked } = await open({ photo })
+  onSubmitClicked.mockImplementation(openRoutes)
+  await button('Upload Signature').click()
+  await page.getByRole('img', { name: 'E-Sign' }).click()
+  await button('DONE').click()
+  await button('NEXT').click()
+  expect(onSubmitClicked).toHaveBeenCalledExactlyOnceWith({
+    base64: expect.stringMatching(/^iVBOR/),
+    fileName: expect.stringMatching(/^\d{13}\.png$/),
+  })
+  expect(onSubmitClicked).toHaveReturnedWith(['Home'])
+})
+
+test('a pad that was cleared gives no signature', async () => {
+  const { onChange } = await open()
+  await button('Upload Signature').click()
+  await page.getByRole('img', { name: 'E-Sign' }).click()
+  await button('CLEAR').click()
+  await button('DONE').click()
+  expect(openRoutes()?.at(-1)).toBe('ESignature')
+  expect(onChange).not.toHaveBeenCalled()
+})
+
+test('a full proof needs a note of more than blanks, and hands it over as typed', async () => {
+  edition.parcelImageOptional = false
+  const { onAllSubmit } = await open({ signature })
+  await button('Upload Image').click()
+  await page.getByRole('textbox').fill('  ')
+  await expect.element(button('NEXT')).not.toBeInTheDocument()
+  await page.getByRole('textbox').fill(' Sealed ')
+  await button('NEXT').click()
+  expect(onAllSubmit).toHaveBeenCalledWith(photo, expect.objectContaining({ base64: 'BBBB' }), ' Sealed ')
+})
+
+test('going back drops what was added, not what the screen began with', async () => {
+  const { onChange, onSubmitClicked } = await open({ signature })
+  await button('Upload Image').click()
+  await button('Back').click()
+  expect(onChange.mock.calls).toEqual([[{ photo }], [{ signature }]])
+  expect(onSubmitClicked).not.toHaveBeenCalled()
+})

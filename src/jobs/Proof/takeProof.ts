@@ -1,0 +1,53 @@
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { DeliveryRecord, ProofFile } from '#/core/records/delivery'
+import { keepProof, readProof } from '#/core/store/keptProof'
+import type { StepFields } from '#/jobs/OnTrip/JobService'
+import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+
+export type ProofRules = {
+  /** Where the object store files the pictures. */
+  kind: 'parcel' | 'cargo'
+  /** The server takes one picture and no note: of a full proof only the photo is sent. */
+  isPhotoOnly?: boolean
+}
+
+type Handover = ProofRules & { job: DeliveryRecord; status: number; isRunning(): boolean }
+
+async function upload(files: readonly ProofFile[], { kind, job }: Handover): Promise<string | undefined> {
+  ProgressDialog.show()
+  try {
+    const addresses: string[] = []
+    for (const file of files) addresses.push(await uploadImageOnS3(file, kind, 'driver', job.id))
+    return addresses.join(',')
+  } catch {
+    // The upload has told the driver why.
+    return undefined
+  } finally {
+    ProgressDialog.hide()
+  }
+}
+
+/**
+ * Has the driver prove a handover, and uploads the pictures. It resolves to what the step is sent with, or to nothing
+ * when an upload fails; the next try then begins with what he has gathered. It stays pending when he gives up.
+ */
+export async function takeProof(handover: Handover): Promise<StepFields | undefined> {
+  const { kind, job, status, isPhotoOnly, isRunning } = handover
+  const step = [kind, job.id, job[`${kind}_status`], status].join()
+  const kept = await readProof()
+  if (!isRunning()) return undefined
+
+  const { files, notes } = await new Promise<{ files: ProofFile[]; notes?: string }>(resolve => {
+    NavigationService.navigate('ParcelSelectImage', {
+      trip: job,
+      draft: kept?.step === step ? kept.draft : undefined,
+      onChange: draft => isRunning() && keepProof({ step, draft }),
+      onSubmitClicked: file => resolve({ files: [file] }),
+      onAllSubmit: (photo, signature, note) =>
+        resolve(isPhotoOnly ? { files: [photo] } : { files: [photo, signature], notes: note }),
+    })
+  })
+  const image_url = isRunning() ? await upload(files, handover) : undefined
+  return image_url ? { image_url, ...(notes !== undefined && { notes }) } : undefined
+}

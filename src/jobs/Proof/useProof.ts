@@ -1,0 +1,72 @@
+import { useFocusEffect } from '@react-navigation/native'
+import { useCallback, useRef, useState } from 'react'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { ProofDraft, ProofFile } from '#/core/records/delivery'
+import { pickPhoto } from '#/ui/photos/PhotoPicker'
+import { useLatest } from '#/ui/useLatest'
+
+const toSignatureFile = (encoded: string): ProofFile => ({
+  base64: encoded.replace(/\s/g, ''),
+  fileName: `${Date.now()}.png`,
+})
+
+/** Gathers a photo or a signature; in some editions both, and a note. */
+export function useProof(params: RouteParams['ParcelSelectImage']) {
+  const { draft: first = {}, onChange, onSubmitClicked, onAllSubmit } = params
+  const [draft, setDraft] = useState(first)
+  const isClosed = useRef(false)
+  const isSingle = EditionConfig.parcelImageOptional
+  const { photo, signature, note = '' } = draft
+
+  // The camera and the pad answer long after the drawing in which they were opened.
+  const add = useLatest((piece: ProofDraft) => {
+    if (isClosed.current) return
+    const next = isSingle ? piece : { ...draft, ...piece }
+    setDraft(next)
+    onChange?.(next)
+  })
+
+  function close(then: () => void): void {
+    if (isClosed.current) return
+    isClosed.current = true
+    NavigationService.goBack()
+    then()
+  }
+
+  /** What was gathered since the screen opened is dropped. */
+  const giveUp = useLatest(() => close(() => onChange?.(first)))
+  useFocusEffect(
+    useCallback(
+      () =>
+        handleAndroidBackButton(() => {
+          giveUp()
+          return true
+        }),
+      [giveUp],
+    ),
+  )
+
+  function handOver(): void {
+    const signed = signature ? toSignatureFile(signature) : undefined
+    const one = photo ?? signed
+    if (isSingle && one) onSubmitClicked?.(one)
+    else if (photo && signed) onAllSubmit?.(photo, signed, note)
+  }
+
+  return {
+    isSingle,
+    photo,
+    signature,
+    note,
+    isComplete: isSingle ? !!(photo || signature) : !!(photo && signature && note.trim()),
+    giveUp,
+    pickPhoto: () => pickPhoto(({ base64, fileName }) => add({ photo: { base64, fileName } })),
+    askSignature: () =>
+      NavigationService.navigate('ESignature', { onSave: ({ encoded }) => add({ signature: encoded }) }),
+    onChangeNote: (text: string) => add({ note: text }),
+    onNext: () => close(handOver),
+  }
+}

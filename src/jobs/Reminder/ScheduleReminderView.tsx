@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react'
+import { Image, StyleSheet, Text, View } from 'react-native'
+import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { AnswerButtons } from '#/jobs/RequestPopup/AnswerButtons'
+import { CountdownRing } from '#/jobs/RequestPopup/CountdownRing'
+import { FareRow } from '#/jobs/RequestPopup/FareRow'
+import { RequestFigures } from '#/jobs/RequestPopup/RequestFigures'
+import { RequestPopup } from '#/jobs/RequestPopup/RequestPopup'
+import { Strings } from '#/strings/Strings'
+import { TripAddressView } from '#/ui/TripAddressView'
+import { textStyle } from '#/ui/textStyle'
+import type { Reminder } from './useReminder'
+
+type Props = {
+  reminder: Reminder
+  title: string
+  /** Of the main button: where the driver is asked to confirm, and where he is only told. */
+  titles: { confirm: string; notice: string }
+  number: Id | undefined
+  /** Each is left out where the company hides it. */
+  vehicleType?: string
+  price?: { fare?: Numeric; mode?: Numeric }
+  /** Rows of the service's own, beneath the address. */
+  children?: ReactNode
+}
+
+/** A job booked for later whose time has come. */
+export const ScheduleReminderView = ({
+  reminder,
+  title,
+  titles,
+  number,
+  vehicleType,
+  price,
+  children,
+}: Props) => (
+  <RequestPopup
+    title={title}
+    onClose={reminder.onBack}
+    foot={
+      <>
+        {price && <FareRow {...price} hidesSecondCurrency />}
+        <AnswerButtons
+          {...reminder}
+          title={reminder.isAssigned ? titles.notice : titles.confirm}
+          onReject={reminder.askConfirmationForReject}
+        />
+      </>
+    }
+  >
+    <Text style={styles.number}>#{number}</Text>
+    <RequestFigures {...reminder}>
+      <Image source={Images.ic_clock} />
+    </RequestFigures>
+    <View style={styles.details}>
+      {vehicleType !== undefined && (
+        <Text style={styles.text}>
+          {Strings.RideType} {vehicleType}
+        </Text>
+      )}
+      <TripAddressView fromAddress={reminder.pickup?.address} textStyle={styles.address} />
+      {!reminder.isAssigned && (
+        <View style={styles.ring}>
+          <CountdownRing {...reminder} side={160} width={16} />
+        </View>
+      )}
+      {children}
+    </View>
+  </RequestPopup>
+)
+
+const styles = StyleSheet.create({
+  number: { ...textStyle('semibold', 20), textAlign: 'center' },
+  details: { gap: SizeScale.size16, padding: SizeScale.size16 },
+  ring: { alignItems: 'center' },
+  text: textStyle('medium', 16, Colors.BlackColor800),
+  address: textStyle('semibold', 20, Colors.Defaultblack),
+})

@@ -1,0 +1,72 @@
+import { useState } from 'react'
+import { Utils } from '#/actions/Utils'
+import type { Id } from '#/base/ids'
+import { STATUS_ACCEPTED } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { openJob } from '#/core/navigation/jobRoutes'
+import type { RequestedPlace } from '#/core/records/job'
+import { store } from '#/core/store/store'
+import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
+import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
+import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
+import { type RequestedJob, useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
+import { holdJob, isBehindAnother } from '#/live/events/heldJobs'
+import { openKeptEnd } from '#/live/events/returnToWork'
+import type { tripApi } from '#/net/clients/tripApi'
+
+/** What a service says of its reminder. */
+type RemindedJob<Event> = Pick<
+  RequestedJob<Event>,
+  | 'jobId'
+  | 'tripType'
+  | 'cancellations'
+  | 'cancelledId'
+  | 'pushedNoticeId'
+  | 'acknowledge'
+  | 'waitsWhenLate'
+  | 'backWhenAssigned'
+  | 'record'
+> & {
+  body: { driver_id?: Id; request_time_out?: Numeric; confirmation?: unknown }
+  pickup: RequestedPlace | undefined
+  api: Pick<typeof tripApi, 'acceptScheduleApi' | 'rejectScheduleApi'>
+}
+
+/** What the company lets a driver see of a job that he is reminded of. */
+export function useReminderFlags() {
+  const [config] = useState(() => store.getState().session.company_config?.request_config)
+  return {
+    showVehicle: isDisplayed(config?.display_req_vehicle_type),
+    showPrice: isDisplayed(config?.display_estimated_amount),
+  }
+}
+
+/** Reminds the driver of a job that he took for later. Where the server asks, he confirms it in time or gives it back. */
+export function useReminder<Event>(
+  screen: PopupRoute,
+  { body, pickup, api, ...reminded }: RemindedJob<Event>,
+) {
+  const job = { id: reminded.jobId, status: STATUS_ACCEPTED, type: reminded.tripType }
+  const call = { _path: job.id, driver_id: body.driver_id || (store.getState().session.user?.id ?? '') }
+  const isNotice = body.confirmation !== 'Y'
+
+  const popup = useRequestPopup(screen, {
+    ...reminded,
+    timeOut: body.request_time_out,
+    isAssigned: isNotice,
+    // A notice that is closed leaves the job in the driver's list: only its button takes the job in hand.
+    isListed: isNotice,
+    goToList(close) {
+      if (isBehindAnother(job)) return close()
+      holdJob(job)
+      if (!openKeptEnd()) openJob(job.type, reminded.record?.() ?? { id: job.id })
+    },
+    showCancellation: Utils.showToast,
+    accept: (onAccepted, onFailure) => api.acceptScheduleApi(call, onAccepted, onFailure),
+    reject: (_how, onEnd) => api.rejectScheduleApi(call, onEnd, onEnd),
+  })
+
+  return { ...popup, ...usePickupDistance(pickup, { withPath: false, forceRealtime: false }), pickup }
+}
+
+export type Reminder = ReturnType<typeof useReminder>

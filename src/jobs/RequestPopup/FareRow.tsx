@@ -1,0 +1,59 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { useSelector } from 'react-redux'
+import { Utils } from '#/actions/Utils'
+import type { Id } from '#/base/ids'
+import { PAYMENT_MODE, PAYMENT_MODE_SHORT } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import type { State } from '#/core/store/store'
+import { Strings } from '#/strings/Strings'
+
+type Props = {
+  fare?: Numeric
+  mode?: Numeric
+  /** Of the wallet that pays a part. */
+  walletId?: Id | null
+  hidesSecondCurrency?: boolean
+}
+
+// The first amount of a run takes long to write. It is written when this loads, before a request is there.
+Utils.formatAmount(1)
+
+function modeText(mode: Numeric | undefined, walletId: Props['walletId']): string {
+  if (!mode) return ''
+  if (!walletId) return ` (${PAYMENT_MODE(Number(mode))})`
+  return ` (${PAYMENT_MODE_SHORT(Number(mode))}+${Strings.Wallet})`
+}
+
+/** What a requested job is expected to bring, and how it is paid. */
+export function FareRow({ fare, mode, walletId, hidesSecondCurrency }: Props) {
+  const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency)
+  return (
+    <View style={styles.row}>
+      <Text style={styles.label}>
+        {Strings.FareCash}
+        {modeText(mode, walletId)}
+      </Text>
+      <View style={styles.amounts}>
+        <Text style={styles.fare}>{Utils.formatAmount(fare)}</Text>
+        {hasSecondCurrency && !hidesSecondCurrency && (
+          <Text style={styles.label}>{Utils.formateAmountByCurrencyExchageRate(fare)}</Text>
+        )}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: SizeScale.size12 },
+  label: {
+    flexShrink: 1,
+    color: Colors.BlackColor700,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._16px,
+  },
+  amounts: { alignItems: 'flex-end' },
+  fare: { color: Colors.Defaultblack, fontFamily: Fonts.name.bold, fontSize: Fonts.size._28px },
+})

@@ -1,0 +1,76 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSelector } from 'react-redux'
+import type { Coordinates } from '#/base/geo'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import type { RequestedPlace } from '#/core/records/job'
+import type { State } from '#/core/store/store'
+import { device } from '#/platform/device'
+import type { MapRef } from '#/ui/MyMap/createMapRef'
+import { MapMarker } from '#/ui/MyMap/MapMarker'
+import { MapPolyline } from '#/ui/MyMap/MapPolyline'
+import { MyMap } from '#/ui/MyMap/MyMap'
+import { onceDrawn } from '#/ui/onceDrawn'
+
+type Props = { pickup?: RequestedPlace; path?: readonly Coordinates[] }
+
+const FIT_DELAY = 100
+
+// Half of the car's picture at least, or the edge would cut it.
+const SIDE = 30
+
+const edgePadding = device.isIOS
+  ? { top: SIDE, bottom: SIDE, left: SIDE, right: SIDE }
+  : { top: 90, bottom: 50, left: SIDE, right: SIDE }
+
+/** The map takes the page's time to open. What the driver decides by is to be seen before. */
+function useIsSeen(): boolean {
+  const [isSeen, setIsSeen] = useState(false)
+  useEffect(() => onceDrawn(() => setIsSeen(true)), [])
+  return isSeen
+}
+
+/** Where the driver is, and where he is wanted. */
+export function PickupMap({ pickup, path }: Props) {
+  const driver = useSelector(({ session }: State) => session.current_location?.region)
+  const [start] = useState(driver)
+  const [map, setMap] = useState<MapRef>()
+  const isSeen = useIsSeen()
+  const latitude = pickup?.latitude ? Number(pickup.latitude) : undefined
+  const longitude = pickup?.longitude ? Number(pickup.longitude) : undefined
+
+  useEffect(() => {
+    if (!map) return
+    const timer = setTimeout(
+      () => map.fitToCoordinates([start ?? {}, { latitude, longitude }], { edgePadding }),
+      FIT_DELAY,
+    )
+    return () => clearTimeout(timer)
+  }, [map, start, latitude, longitude])
+
+  if (!isSeen) return <View style={styles.land} />
+  return (
+    <MyMap
+      latitude={start?.latitude}
+      longitude={start?.longitude}
+      zoom={17}
+      // The dot would lie over the car.
+      showsUserLocation={false}
+      onRef={setMap}
+    >
+      {!!path?.length && <MapPolyline coordinates={path} />}
+      {latitude !== undefined && (
+        <MapMarker
+          coordinate={{ latitude, longitude }}
+          image={Images.ic_pick_up_marker}
+          title={pickup?.address ?? undefined}
+        />
+      )}
+      <MapMarker coordinate={driver} image={Images.ic_driver_marker} rotation={0} />
+    </MyMap>
+  )
+}
+
+// As a map looks before it has loaded.
+const styles = StyleSheet.create({ land: { flex: 1, backgroundColor: Colors.BlackColor300 } })

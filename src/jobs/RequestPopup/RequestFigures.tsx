@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, Text, View } from 'react-native'
+import { Utils } from '#/actions/Utils'
+import { Colors } from '#/config/look/Colors'
+import { Fonts } from '#/config/look/Fonts'
+import { SizeScale } from '#/config/look/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { CountdownRing } from './CountdownRing'
+
+type Props = {
+  /** Metres to the pickup. */
+  distance: number
+  /** Minutes to the pickup. */
+  time?: number
+  /** Stands in the place of the minutes. */
+  second?: { value: string; label: string }
+  secondsLeft: number
+  maxTime: number
+  /** Without the ring: nobody waits for an answer. */
+  isAssigned: boolean
+  /** Stands in the place of the ring. */
+  children?: ReactNode
+}
+
+const Figure = ({ value, label }: { value: string; label: string }) => (
+  <View style={styles.figure}>
+    <Text style={styles.value}>{value}</Text>
+    <Text style={styles.label}>{label}</Text>
+  </View>
+)
+
+/** How far away the driver is wanted, and how long he has to say whether he comes. */
+export const RequestFigures = ({ distance, time = 0, second, isAssigned, children, ...countdown }: Props) => (
+  <View style={styles.row}>
+    <Figure value={Utils.formatDistance(distance)} label={Strings.DistanceTitle} />
+    {children ?? (!isAssigned && <CountdownRing {...countdown} />)}
+    <Figure value={String(Number(time.toFixed(2)))} label={Strings.ProgressTime} {...second} />
+  </View>
+)
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: SizeScale.size12,
+    paddingHorizontal: SizeScale.size12,
+  },
+  figure: { flex: 1, alignItems: 'center', gap: SizeScale.size4 },
+  value: {
+    color: Colors.Defaultblack,
+    fontFamily: Fonts.name.bold,
+    fontSize: Fonts.size._20px,
+    textAlign: 'center',
+  },
+  label: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._16px },
+})

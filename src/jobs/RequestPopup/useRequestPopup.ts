@@ -1,0 +1,295 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
+import { Utils } from '#/actions/Utils'
+import { type Id, isSameId } from '#/base/ids'
+import { STATUS_ACCEPTED } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { EventBus } from '#/core/EventBus'
+import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
+import { openJob } from '#/core/navigation/jobRoutes'
+import { store } from '#/core/store/store'
+import { compareNotes } from '#/live/events/compareNotes'
+import {
+  areHandsFull,
+  holdJob,
+  isBehindAnother,
+  isHeld,
+  isSameJob,
+  releaseJob,
+  unsettled,
+} from '#/live/events/heldJobs'
+import { forgetRequest, keptRequests } from '#/live/events/keptRequests'
+import { openKeptEnd } from '#/live/events/returnToWork'
+import { NotificationIds } from '#/live/notifications/NotificationIds'
+import { clearNotification } from '#/live/notifications/PushNotificationHandler'
+import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
+import { Slack } from '#/net/reports/Slack'
+import { Strings } from '#/strings/Strings'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { FlashMessage } from '#/ui/dialogs/FlashMessage'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { useLatest } from '#/ui/useLatest'
+import { closePopup, type PopupRoute, whenOnTop } from './popupRoute'
+import { useCountdown } from './useCountdown'
+
+/** How a request ends without an accept: by the driver, at the end of his time, or with its screen. */
+export type Refusal = 'refused' | 'late' | 'closed'
+
+export type Answer = 'accepted' | 'refused'
+
+/** What a service says of its request or reminder. `Event` is the body of its cancellations. */
+export type RequestedJob<Event> = {
+  jobId: Id
+  tripType: number
+  /** Seconds that the driver has to answer; 30 when absent. */
+  timeOut?: Numeric
+  /** One that opens with no time left, as after a restart, still waits for his answer. It is refused otherwise. */
+  waitsWhenLate?: boolean
+  /** The job is his already, and he only takes note of it. */
+  isAssigned: boolean
+  /** It joins a list and does not become the job in hand: one booked for later, or one order of several. */
+  isListed?: boolean
+  /** What the back button does where the job is his already. Nothing when absent. */
+  backWhenAssigned?: 'closes' | 'asks to close' | 'asks to refuse'
+  /** The operators hear of a request that opens with no time left. */
+  reportsTimerZero?: boolean
+  /** By live event: what the driver reads when the job is cancelled. */
+  cancellations: { readonly [event: string]: string }
+  /** The job that a cancellation names. */
+  cancelledId: (event: Event) => Id | null | undefined
+  /** Shows the text of a cancellation; the banner when absent. */
+  showCancellation?: (text: string) => void
+  /** The server expects to hear that the popup has closed unanswered also when a cancellation closed it. */
+  refusesCancelled?: boolean
+  /** A notice by which the platform itself may have told of the request, beside that of the live channel. */
+  pushedNoticeId?: number
+  acknowledge?: () => void
+  /** Tells the server. A failure without a code is one without the server's word. */
+  accept: (onAccepted: () => void, onFailure: (message?: string, errorCode?: number) => void) => void
+  /** Reads the job after an accept whose reply was lost. Without it the online home asks for the active job. */
+  readIsHis?: (onAnswer: (isHis: boolean) => void, onFailure: () => void) => void
+  /** Tells the server. `onEnd` comes after its answer, whatever that is. */
+  reject: (how: Refusal, onEnd: () => void) => void
+  /** What the on-trip screen gets as `trip`; the id alone when absent. */
+  record?: () => { id: Id }
+  /** Where a listed job leads once it is accepted. `close` takes the popup away, which is all that happens otherwise. */
+  goToList?: (close: () => void) => void
+}
+
+/** The request as the live channel has kept it for a new start, and when it came. */
+function keptRequest(job: { id: Id; type: number }) {
+  const { request, arrival = store.getState().trip.newTripTimestamp } =
+    keptRequests().findLast(each => isSameJob(each.request, job)) ?? {}
+  return { kept: request, arrival }
+}
+
+/**
+ * What goes on behind every screen that asks a driver whether he takes a job: one answer, by him or for him, before his
+ * time is up. A newer request may take the screen's place at any moment; what is that request's own stays untouched.
+ */
+export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob<Event>) {
+  const { navigation, route } = screen
+  const job = { id: request.jobId, status: STATUS_ACCEPTED, type: request.tripType }
+  const [{ kept, arrival }] = useState(() => keptRequest(job))
+  const [answer, setAnswer] = useState<Answer>()
+  const [now] = useState({
+    isActionPerformed: request.isAssigned,
+    hasLeft: false,
+    isClosed: false,
+    isAsking: false,
+    silence() {},
+  })
+  const countdown = useCountdown({
+    arrival,
+    timeOut: request.timeOut,
+    waitsWhenLate: request.waitsWhenLate,
+    isRunning: !request.isAssigned && !answer,
+    onZero: () => refuse('late'),
+  })
+
+  /** Ends the waiting, before anything is sent. False when the request was answered before: then nothing may be. */
+  function take(given: Answer): boolean {
+    if (now.isActionPerformed) return false
+    now.isActionPerformed = true
+    setAnswer(given)
+    now.silence()
+    forgetRequest(kept)
+    return true
+  }
+
+  /** Goes on once, and never from a popup that has closed. */
+  function leave(go: () => void): void {
+    if (now.hasLeft) return
+    now.hasLeft = true
+    now.silence()
+    forgetRequest(kept)
+    if (!now.isClosed) go()
+  }
+
+  const close = () => closePopup(screen)
+  const goBack = () => leave(close)
+
+  function goForward(): void {
+    if (request.isListed && request.goToList) request.goToList(close)
+    else if (request.isListed || isBehindAnother(job)) close()
+    else if (!openKeptEnd()) openJob(job.type, request.record?.() ?? { id: job.id })
+  }
+
+  function settle(isHis: boolean): void {
+    if (isSameJob(unsettled.job, job)) unsettled.job = undefined
+    if (!isHis || now.hasLeft) {
+      goBack()
+      return
+    }
+    // A newer request may have taken the screen by now. The customer waits all the same.
+    if (!request.isListed) holdJob(job)
+    leave(() => whenOnTop(screen, goForward))
+    if (now.isClosed) compareNotes()
+  }
+
+  /** Nobody knows whether the server has heard the driver. The accept stays unsettled until it says so. */
+  function leaveInDoubt(): void {
+    goBack()
+    compareNotes()
+  }
+
+  function onAcceptFailed(_message?: string, errorCode?: number): void {
+    if (errorCode !== undefined) settle(false)
+    else if (request.readIsHis) request.readIsHis(settle, leaveInDoubt)
+    else leaveInDoubt()
+  }
+
+  const hasNoRoom = () => !request.isListed && !isHeld(job) && areHandsFull()
+
+  function onAccept(): void {
+    if (request.isAssigned) settle(true)
+    else if (hasNoRoom()) refuse('refused')
+    else if (take('accepted')) {
+      unsettled.job = job
+      request.accept(() => settle(true), onAcceptFailed)
+    }
+  }
+
+  function refuse(how: Refusal): void {
+    if (take('refused')) request.reject(how, goBack)
+  }
+
+  function stopAsking(): void {
+    now.isAsking = false
+    BottomAlertDialog.hide()
+  }
+
+  function askIfSure(onYes: () => void): void {
+    now.isAsking = true
+    BottomAlertDialog.show({
+      title: '',
+      message: Strings.are_you_sure,
+      cancelable: true,
+      positiveButton: {
+        title: Strings.yes,
+        onPress() {
+          stopAsking()
+          onYes()
+        },
+      },
+      negativeButton: { title: Strings.no, onPress: stopAsking },
+    })
+  }
+
+  function askConfirmationForReject(): void {
+    if (!now.isActionPerformed) askIfSure(() => refuse('refused'))
+  }
+
+  /** Should the server keep him on the job after all, the online home learns of it and leads him back. */
+  function refuseAssigned(): void {
+    if (now.hasLeft) return
+    now.isActionPerformed = false
+    releaseJob(job)
+    refuse('refused')
+  }
+
+  const onBack = useLatest(() => {
+    const { isAssigned, backWhenAssigned } = request
+    if (!isAssigned || answer) askConfirmationForReject()
+    else if (backWhenAssigned === 'closes') goBack()
+    else if (backWhenAssigned) askIfSure(backWhenAssigned === 'asks to close' ? goBack : refuseAssigned)
+  })
+
+  const onCancellation = useEffectEvent((event: Event | null, key: string) => {
+    const id = event ? request.cancelledId(event) : undefined
+    // One that names no job may mean another. Of a job that is his, the on-trip screen asks the server.
+    const isMeant = id == null ? !now.isActionPerformed : isSameId(id, job.id)
+    if (now.hasLeft || !isMeant) return
+    const wasOpen = take('refused')
+    releaseJob(job)
+    goBack()
+    const { cancellations, showCancellation = Utils.showFlashMessage } = request
+    const announce = () => showCancellation(cancellations[key] ?? '')
+    announce()
+    // The server may refuse the report, and the toast of that would hide why the popup has closed.
+    if (wasOpen && request.refusesCancelled) request.reject('closed', announce)
+  })
+
+  const onOpen = useEffectEvent(() => {
+    now.silence = RequestSoundPlayer.holdRing()
+    // What tells of an earlier request would lie over the buttons of this one.
+    FlashMessage.hide()
+    Snackbar.hide()
+    if (request.reportsTimerZero && countdown.secondsLeft === 0) Slack.postRequestTimerZero(job.id, job.type)
+    request.acknowledge?.()
+    if (hasNoRoom()) refuse('refused')
+    else if (request.isAssigned && !request.isListed) holdJob(job)
+
+    const events = Object.keys(request.cancellations)
+    for (const key of events) EventBus.listen<Event | null>(key, route.key, data => onCancellation(data, key))
+    return () => {
+      for (const key of events) EventBus.removeEventFromKey(key, route.key)
+    }
+  })
+
+  const listenToBackButton = useEffectEvent(() =>
+    handleAndroidBackButton(() => {
+      if (!navigation.isFocused()) return false
+      onBack()
+      return true
+    }),
+  )
+
+  const onClose = useEffectEvent(() => {
+    now.isClosed = true
+    now.silence()
+    const { newTripRequest, newTripTimestamp } = store.getState().trip
+    const hasOutlivedNewer = !!kept && keptRequests().every(each => each.arrival <= arrival)
+    // A newer request has a notice under the same id, and its arrival has closed all dialogs.
+    if (newTripTimestamp === arrival || hasOutlivedNewer) {
+      clearNotification(NotificationIds.request)
+      if (request.pushedNoticeId) clearNotification(request.pushedNoticeId)
+      if (now.isAsking) stopAsking()
+    }
+    // Live messages may come twice. Then the later screen asks for the same job, and the answer is its own.
+    const isAskedAnew = newTripRequest !== kept && isSameJob(newTripRequest, job)
+    if (take('refused') && !isAskedAnew && !isHeld(job)) request.reject('closed', () => {})
+    forgetRequest(kept)
+  })
+
+  // The driver may press as soon as he sees the popup.
+  useLayoutEffect(() => listenToBackButton(), [])
+
+  useEffect(() => {
+    const stopListening = onOpen()
+    return () => {
+      stopListening()
+      onClose()
+    }
+  }, [])
+
+  return {
+    ...countdown,
+    isAssigned: request.isAssigned,
+    /** What the driver, or the end of his time, has answered; the controls are dead from then on. */
+    answer,
+    onAccept,
+    onBack,
+    rejectRequest: () => refuse('refused'),
+    askConfirmationForReject,
+  }
+}

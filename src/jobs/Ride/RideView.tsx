@@ -1,0 +1,155 @@
+import { type ComponentProps, type ReactNode, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSelector } from 'react-redux'
+import { Utils } from '#/actions/Utils'
+import {
+  STATUS_ACCEPTED,
+  STATUS_ARRIVED,
+  STATUS_ARRIVING,
+  STATUS_COMPLETED,
+  STATUS_IN_PROGRESS,
+} from '#/config/codes/Constants'
+import { Images } from '#/config/look/Images'
+import { type State, store } from '#/core/store/store'
+import type { JobControl } from '#/jobs/OnTrip/createJobControl'
+import { FoldingPanel } from '#/jobs/OnTrip/FoldingPanel'
+import { JobMap } from '#/jobs/OnTrip/JobMap'
+import { StatusButton } from '#/jobs/OnTrip/StatusButton'
+import { StopHeader } from '#/jobs/OnTrip/StopHeader'
+import { UnderWayButtons } from '#/jobs/OnTrip/UnderWayButtons'
+import { type StringKey, Strings } from '#/strings/Strings'
+import { MapButton } from '#/ui/buttons/MapButton'
+import { RiderRow } from './RiderRow'
+import type { RideState } from './rideState'
+import { TripDetails } from './TripDetails'
+import { TripSummary } from './TripSummary'
+
+type Props = {
+  tripType: number
+  control: JobControl
+  state: RideState
+  /** Stands in the place of both addresses in the header, for a ride that nobody has booked to a place. */
+  unnamedPlace?: string
+  canBeSwiped?: boolean
+  /** No step is taken before the rider's record has come. */
+  waitsForRider?: boolean
+  /** The waiting time, in the statuses in which the service shows it. */
+  counter: ReactNode
+  /** The `ChangeButton`s, from the lowest upwards. They show at the pickup. */
+  changes: ReactNode
+  /** What the service adds to the rider's row and to the details. */
+  rider?: Partial<ComponentProps<typeof RiderRow>>
+  details?: Partial<ComponentProps<typeof TripDetails>>
+}
+
+type Step = { title: StringKey; next: number }
+
+const arrive: Step = { title: 'arrived', next: STATUS_ARRIVED }
+
+/** What the main button does in each status. */
+const STEPS: { readonly [status: number]: Step | undefined } = {
+  [STATUS_ACCEPTED]: arrive,
+  [STATUS_ARRIVING]: arrive,
+  [STATUS_ARRIVED]: { title: 'start_ride', next: STATUS_IN_PROGRESS },
+  [STATUS_IN_PROGRESS]: { title: 'btnCOMPLETE', next: STATUS_COMPLETED },
+}
+
+/** The on-trip screen of a service that carries a rider. */
+export function RideView({
+  tripType,
+  control,
+  state,
+  unnamedPlace,
+  canBeSwiped,
+  waitsForRider,
+  counter,
+  changes,
+  rider,
+  details,
+}: Props) {
+  const [isUnfolded, setIsUnfolded] = useState(false)
+  const isArriving = useSelector(({ trip }: State) => !!trip.isArriving)
+
+  const { trip, showProgress } = state
+  const loading = state.loading || state.isRiderAwaited
+  const status = Number(trip.trip_status)
+  const step = STEPS[status]
+  const isUnderWay = status === STATUS_IN_PROGRESS
+  const address = isUnderWay ? trip.dropoff_location || undefined : trip.pickup_location
+  const isNavigable = !unnamedPlace && trip.pickup_location && trip.dropoff_location
+
+  function onShareTrip(): void {
+    const { id: tripId, user } = trip
+    if (tripId) Utils.shareTrip({ session: store.getState().session, tripId, tripType, user })
+  }
+
+  return (
+    <>
+      <StopHeader
+        title={isUnderWay ? Strings.DropoffTitle : Strings.pickupTitle}
+        address={address === undefined ? undefined : (unnamedPlace ?? address)}
+        onNavigation={isNavigable ? control.onNavigation : undefined}
+      />
+      <View style={styles.map}>
+        <JobMap
+          driver={control.cordinates}
+          pickup={{ latitude: trip.pickup_latitude, longitude: trip.pickup_longitude }}
+          dropoff={{ latitude: trip.dropoff_latitude, longitude: trip.dropoff_longitude }}
+          wayPoints={isUnderWay ? (trip.way_points ?? []) : []}
+          path={state.path}
+          myLocationPosition={isUnderWay ? 'right' : 'left'}
+          onRef={control.onMapRef}
+        />
+        {!isUnfolded && (
+          <>
+            <MapButton
+              label={Strings.share_your_trip}
+              icon={Images.ic_Share}
+              style={styles.share}
+              onPress={onShareTrip}
+            />
+            {status === STATUS_ARRIVED && <View style={styles.changes}>{changes}</View>}
+            {isUnderWay && <UnderWayButtons control={control} />}
+          </>
+        )}
+      </View>
+      <FoldingPanel
+        isOpen={isUnfolded}
+        onToggle={() => setIsUnfolded(!isUnfolded)}
+        duration={isUnderWay ? 500 : 700}
+        summary={<TripSummary trip={trip} distance={state.distance} time={state.time} />}
+        counter={counter}
+        details={
+          <TripDetails
+            trip={trip}
+            vehicleType={state.vehicleType}
+            onCancelTrip={control.onCancelTrip}
+            {...details}
+          />
+        }
+      >
+        <RiderRow
+          trip={trip}
+          loading={loading}
+          userRatings={state.userRatings}
+          userTripsCount={state.userTripsCount}
+          {...rider}
+        />
+        <StatusButton
+          canBeSwiped={canBeSwiped}
+          title={step ? Strings[step.title] : ''}
+          isLast={isUnderWay}
+          disabled={(waitsForRider ? loading : state.loading) || !isArriving}
+          showProgress={showProgress}
+          onPress={() => step && control.onUpdateStatus(step.next)}
+        />
+      </FoldingPanel>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  map: { flex: 1 },
+  share: { start: 16, bottom: 84 },
+  changes: { position: 'absolute', end: 16, bottom: 16, flexDirection: 'column-reverse', gap: 12 },
+})

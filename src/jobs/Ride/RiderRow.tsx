@@ -1,0 +1,62 @@
+import { StyleSheet, Text } from 'react-native'
+import { Utils } from '#/actions/Utils'
+import { joinWords } from '#/base/joinWords'
+import { Colors } from '#/config/look/Colors'
+import type { TripRecord } from '#/core/records/taxi'
+import { CustomerRow } from '#/jobs/OnTrip/CustomerRow'
+import { Strings } from '#/strings/Strings'
+import { textStyle } from '#/ui/textStyle'
+import { contactNumber, passengerOf } from './contact'
+
+type Props = {
+  trip: TripRecord
+  loading: boolean
+  userRatings?: number
+  userTripsCount?: number
+  /** What the trip has cost so far. */
+  runningFare?: number
+  isVerificationShown?: boolean
+  /** Dials the number; the phone's own dialler when absent. */
+  call?: (number: string) => void
+}
+
+const Line = ({ text }: { text: string }) => <Text style={styles.line}>{text}</Text>
+
+/** The rider, or the one whom he has the driver pick up. */
+export function RiderRow({
+  trip,
+  loading,
+  userRatings,
+  userTripsCount,
+  runningFare,
+  isVerificationShown,
+  call = Utils.dialCall,
+}: Props) {
+  const { user } = trip
+  const passenger = passengerOf(trip).first_name
+
+  return (
+    <CustomerRow
+      isLoading={loading}
+      name={user ? passenger || joinWords(user.first_name, user.last_name) : Strings.Guest}
+      isVerified={isVerificationShown && user ? !!Number(user.is_verified) : undefined}
+      photo={user && (passenger ? '' : (user.image ?? ''))}
+      rating={userRatings}
+      onCall={user && (() => call(contactNumber(trip)))}
+      above={
+        runningFare !== undefined && (
+          <Line text={Strings.formatString(Strings.estTripPrice, Utils.formatAmount(runningFare))} />
+        )
+      }
+      beneath={
+        userTripsCount !== undefined && (
+          <Line text={Strings.formatString(Strings.UserHasCompleted, userTripsCount)} />
+        )
+      }
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  line: textStyle('regular', 14, Colors.BlackColor700),
+})

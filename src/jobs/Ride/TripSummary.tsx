@@ -1,0 +1,19 @@
+import { STATUS_ACCEPTED, STATUS_ARRIVED, STATUS_ARRIVING } from '#/config/codes/Constants'
+import type { TripRecord } from '#/core/records/taxi'
+import { StageText, WayAhead } from '#/jobs/OnTrip/PanelSummary'
+import { type StringKey, Strings } from '#/strings/Strings'
+
+type Props = { trip: TripRecord; distance: number; time: number }
+
+const TEXTS: { readonly [status: number]: StringKey | undefined } = {
+  [STATUS_ACCEPTED]: 'Waytorider',
+  [STATUS_ARRIVING]: 'Waytorider',
+  [STATUS_ARRIVED]: 'Waitingforrider',
+}
+
+/** How far the trip is, in one line. */
+export function TripSummary({ trip, distance, time }: Props) {
+  const key = TEXTS[Number(trip.trip_status)]
+  if (key) return <StageText text={Strings[key]} />
+  return distance ? <WayAhead distance={distance} time={time} paymentMode={trip.payment_mode} /> : null
+}

@@ -1,0 +1,36 @@
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { PassengerInfo } from '#/core/records/job'
+import type { TripRecord } from '#/core/records/taxi'
+import { Slack } from '#/net/reports/Slack'
+
+/** Who travels in the rider's place; an empty record when he travels himself. */
+export function passengerOf({ additional_passenger_info: passenger }: TripRecord): PassengerInfo {
+  return passenger && typeof passenger === 'object' ? passenger : {}
+}
+
+/** The number on which the driver reaches whom he is to pick up. */
+export function contactNumber(trip: TripRecord): string {
+  const passenger = passengerOf(trip)
+  const { dial_code = '', phone_number = '' } = passenger.phone_number ? passenger : (trip.user ?? {})
+  return `${dial_code}${phone_number}`
+}
+
+export function onChatClicked({ id, user_id }: TripRecord): void {
+  NavigationService.push('Chat', { tripId: id, userId: user_id })
+}
+
+/** The record with the passenger whom the rider named, which the server sends as text. */
+export function readPassenger<Trip extends TripRecord>(trip: Trip): Trip {
+  const { additional_passenger_info: text } = trip
+  if (!text || typeof text !== 'string') return trip
+  try {
+    return { ...trip, additional_passenger_info: JSON.parse(text) }
+  } catch {
+    Slack.post({
+      event: 'Data Parse Error',
+      message: 'Error while parsing additional_passenger_info',
+      data: text,
+    })
+    return trip
+  }
+}

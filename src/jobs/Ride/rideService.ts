@@ -1,0 +1,42 @@
+import { joinWords } from '#/base/joinWords'
+import {
+  RIDE_ALREADY_CANCELED,
+  STATUS_ADMIN_CENCELED,
+  STATUS_IN_PROGRESS,
+  STATUS_RIDE_CANCELED,
+} from '#/config/codes/Constants'
+import type { TripRecord } from '#/core/records/taxi'
+import type { JobService } from '#/jobs/OnTrip/JobService'
+import { Strings } from '#/strings/Strings'
+import { passengerOf } from './contact'
+
+/** What is alike in the running jobs of the services that carry a rider. */
+export const rideService = {
+  idField: 'trip_id',
+  statusField: 'trip_status',
+  notices: {
+    [STATUS_RIDE_CANCELED]: 'user_cancelled_trip',
+    [STATUS_ADMIN_CENCELED]: 'admin_cancelled_trip',
+  },
+  endingCodes: { step: () => [RIDE_ALREADY_CANCELED] },
+  followsLink: true,
+  trustsStoredJob: false,
+
+  nextStop: trip =>
+    Number(trip.trip_status) === STATUS_IN_PROGRESS
+      ? {
+          latitude: trip.dropoff_latitude,
+          longitude: trip.dropoff_longitude,
+          wayPoints: trip.way_points ?? [],
+        }
+      : { latitude: trip.pickup_latitude, longitude: trip.pickup_longitude },
+
+  cancelQuestion(trip) {
+    const name = passengerOf(trip).first_name || joinWords(trip.user?.first_name, trip.user?.last_name)
+    return {
+      title: Strings.canceltripbtntitle,
+      message: Strings.formatString(Strings.Areyoucanceltrip, name),
+      showOtherReason: true,
+    }
+  },
+} satisfies Partial<JobService<TripRecord>>

@@ -1,0 +1,96 @@
+import { type Id, isSameId } from '#/base/ids'
+import { STATUS_ACCEPTED, STATUS_REJECTED } from '#/config/codes/Constants'
+import type { TaxiRequest, TripRecord } from '#/core/records/taxi'
+import { store } from '#/core/store/store'
+import type { JobEvent } from '#/jobs/concernsJob'
+import type { JobService } from '#/jobs/OnTrip/JobService'
+import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
+import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
+import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
+import { type Refusal, type RequestedJob, useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
+import { useVehicleType } from '#/jobs/vehicleTypeNames'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import type { JobStep } from '#/net/clients/jobRows'
+import type { tripApi } from '#/net/clients/tripApi'
+import { toTripRecord } from './toTripRecord'
+
+type AnswerFields = Pick<JobStep, 'auto_reject'> & { is_schedule?: number | string; operator_id?: Id }
+
+/** What a service that carries riders says of its request. */
+type RequestedRide = Pick<
+  RequestedJob<JobEvent>,
+  'isListed' | 'goToList' | 'cancellations' | 'showCancellation'
+> & {
+  service: Pick<JobService<TripRecord>, 'type' | 'load'>
+  api: Pick<typeof tripApi, 'sendACK' | 'updateTripStatus'>
+  /** The company's setting by which the vehicle type shows. */
+  vehicleFlag: Parameters<typeof isDisplayed>[0]
+  /** The map shows the road to the pickup. */
+  withPath?: boolean
+  /** What each answer sends beside the status and the people. */
+  answers: Record<'accepted' | Refusal, AnswerFields>
+  /** A spinner shows until the server has the driver's own refusal. */
+  waitsForRefusal?: boolean
+}
+
+/** Asks the driver whether he takes a ride, and leads him on from there. */
+export function useRideRequest(
+  screen: PopupRoute,
+  body: TaxiRequest,
+  { service, api, vehicleFlag, withPath = false, answers, waitsForRefusal, ...request }: RequestedRide,
+) {
+  const { trip = {}, user_id } = body
+  const { trip_id = '' } = trip
+  const { user, company_config } = store.getState().session
+  const driver_id = body.driver_id || user?.id
+  const common = { _path: trip_id, driver_id, user_id }
+
+  const showVehicle = isDisplayed(vehicleFlag)
+  const vehicleType = useVehicleType(showVehicle ? trip.vehicle_type_id : undefined)
+
+  const popup = useRequestPopup(screen, {
+    ...request,
+    jobId: trip_id,
+    tripType: service.type,
+    timeOut: body.request_time_out,
+    isAssigned: Number(trip.status) === STATUS_ACCEPTED,
+    reportsTimerZero: true,
+    cancelledId: (event: JobEvent) => event.trip_id,
+    record: () => toTripRecord({ ...body, driver_id }, service.type, vehicleType),
+    acknowledge() {
+      if (driver_id) api.sendACK({ driver_id, trip_id })
+    },
+    async accept(onAccepted, onFailure) {
+      const vehicle_id = await DriverProfileApi.getAssignedVehicleId()
+      api.updateTripStatus(
+        { ...common, trip_status: STATUS_ACCEPTED, ...(vehicle_id && { vehicle_id }), ...answers.accepted },
+        onAccepted,
+        onFailure,
+      )
+    },
+    readIsHis(onAnswer, onFailure) {
+      const isHis = ({ trip_status, driver_id: taker }: TripRecord) =>
+        Number(trip_status) === STATUS_ACCEPTED && isSameId(taker, driver_id)
+      service.load(trip_id, known => onAnswer(isHis(known)), onFailure)
+    },
+    reject: (how, onEnd) =>
+      api.updateTripStatus(
+        { ...common, trip_status: STATUS_REJECTED, ...answers[how] },
+        onEnd,
+        onEnd,
+        waitsForRefusal && how === 'refused',
+      ),
+  })
+
+  return {
+    ...popup,
+    ...usePickupDistance(trip.locations?.pickup_location, { withPath }),
+    trip,
+    showVehicle,
+    showDestination: isDisplayed(company_config?.request_config.display_destination_address),
+    showPrice: isDisplayed(company_config?.request_config.display_estimated_amount),
+    vehicleType,
+  }
+}
+
+export type RideRequest = ReturnType<typeof useRideRequest>

@@ -1,0 +1,38 @@
+import { StyleSheet, Text, View } from 'react-native'
+import { Utils } from '#/actions/Utils'
+import type { FareBreakdown } from '#/config/codes/FareBreakdown'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { Strings } from '#/strings/Strings'
+import { ImageButton } from '#/ui/buttons/ImageButton'
+import { textStyle } from '#/ui/textStyle'
+
+/** What a job has cost, and the way to its parts. */
+export const FareTotal = ({ fare }: { fare: FareBreakdown }) => (
+  <View role="group" aria-label={Strings.FareCash} style={styles.card}>
+    <Text style={styles.amount}>{Utils.formatAmount(fare.totalAmount)}</Text>
+    <ImageButton
+      aria-label={Strings.FareBreakdown}
+      source={Images.ic_InfoTokenBlueIcon}
+      style={styles.info}
+      containerStyle={styles.infoTouch}
+      onPress={() => NavigationService.navigate('FareBreakdownView', fare)}
+    />
+  </View>
+)
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: SizeScale.size16,
+    borderRadius: SizeScale.size12,
+    backgroundColor: Colors.BlackColor100,
+  },
+  amount: { flexShrink: 1, ...textStyle('bold', 28, Colors.Defaultblack), fontSize: SizeScale.size40 },
+  info: { width: 24, height: 24 },
+  infoTouch: { padding: SizeScale.size12 },
+})

@@ -1,0 +1,55 @@
+import { type ReactNode, useEffect } from 'react'
+import { Image, StyleSheet, View } from 'react-native'
+import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
+import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
+import { Button } from '#/ui/buttons/Button'
+import { CommonStyle } from '#/ui/CommonStyle'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { closeTripEnd } from './showJobEnd'
+
+type Props = {
+  /** Names the job. */
+  title: string
+  /** On the button that leads the driver on. */
+  buttonTitle: string
+  onDone: () => void
+  children: ReactNode
+}
+
+/** The last screen of a job: what the driver gets for it, and the way on. */
+export function TripEndScreen({ title, buttonTitle, onDone, children }: Props) {
+  useEffect(
+    () =>
+      handleAndroidBackButton(() => {
+        closeTripEnd()
+        return true
+      }),
+    [],
+  )
+  return (
+    <MainContainer
+      header={{
+        title,
+        light: true,
+        left: { image: Images.ic_CloseWhiteIcon, label: 'Close', onPress: closeTripEnd },
+      }}
+    >
+      <ScrollContainer>
+        <View style={styles.content}>
+          <Image source={Images.ic_TripCompletedHeaderIcon} style={styles.picture} />
+          {children}
+        </View>
+      </ScrollContainer>
+      <View style={CommonStyle.footStyle}>
+        <Button title={buttonTitle} onPress={onDone} />
+      </View>
+    </MainContainer>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: { padding: SizeScale.size16, gap: SizeScale.size16 },
+  picture: { width: SizeScale.size72, height: SizeScale.size72, alignSelf: 'center' },
+})

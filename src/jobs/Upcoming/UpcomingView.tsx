@@ -1,0 +1,148 @@
+import { type ReactNode, useEffect, useReducer, useState } from 'react'
+import { I18nManager, StyleSheet, View } from 'react-native'
+import type { Degrees } from '#/base/geo'
+import { STATUS_ACCEPTED, STATUS_ARRIVING, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { backToWork } from '#/jobs/backToWork'
+import { FoldingPanel } from '#/jobs/OnTrip/FoldingPanel'
+import { JobMap } from '#/jobs/OnTrip/JobMap'
+import { StatusButton } from '#/jobs/OnTrip/StatusButton'
+import { StopHeader } from '#/jobs/OnTrip/StopHeader'
+import { secondsToHms } from '#/rules/durations'
+import { Strings } from '#/strings/Strings'
+import { MapButton } from '#/ui/buttons/MapButton'
+import { backHeader } from '#/ui/screen/backHeader'
+import { LoadFailed } from '#/ui/screen/LoadFailed'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import type { Upcoming } from './useUpcoming'
+
+type Place = { latitude?: Degrees; longitude?: Degrees; address?: string | null }
+
+/** Of the start button: "Let's Pick up in 00:01:15 mins". */
+export type StartWords = { pick: string; in: string; mins: string }
+
+type Props = {
+  upcoming: Upcoming
+  pickup: Place
+  dropoff: Place
+  /** No application is offered to lead to a place that nobody has named. */
+  isNavigable?: boolean
+  /** What the strip of the panel says. */
+  summary: ReactNode
+  /** Stands on the line beneath the strip. */
+  counter?: ReactNode
+  /** Whom the driver works for. */
+  customer: ReactNode
+  details: ReactNode
+  canBeSwiped?: boolean
+  words?: StartWords
+}
+
+export const secondsUntil = (time: number): number => Math.max(Math.trunc((time - Date.now()) / 1000), 0)
+
+/** Read from the clock each second, so that a phone that slept shows the truth as it wakes. */
+function useSecondsUntil(time: number): number {
+  const [, redraw] = useReducer((beats: number) => beats + 1, 0)
+  const seconds = secondsUntil(time)
+  const isCounting = seconds > 0
+  useEffect(() => {
+    if (!isCounting) return
+    const timer = setInterval(redraw, 1000)
+    return () => clearInterval(timer)
+  }, [isCounting])
+  return seconds
+}
+
+const countdownText = (seconds: number, words: StartWords) =>
+  secondsToHms(seconds, ({ h, m, s }) => {
+    const clock = [h, m, s].map(part => String(part).padStart(2, '0')).join(':')
+    return `${words.in} ${clock} ${h > 0 ? 'hrs' : words.mins}`
+  })
+
+function StartButton({
+  upcoming: { status, startsAt, loading, job, onUpdateStatus },
+  canBeSwiped,
+  words = { pick: Strings.let_s_pick, in: Strings.in, mins: Strings.mins },
+}: Pick<Props, 'upcoming' | 'canBeSwiped' | 'words'>) {
+  const isToStart = status === STATUS_ACCEPTED || status === STATUS_ARRIVING
+  const timer = useSecondsUntil(isToStart ? startsAt : 0)
+  const start = timer > 0 ? `${words.pick} ${countdownText(timer, words)}` : words.pick
+  return (
+    <StatusButton
+      canBeSwiped={canBeSwiped}
+      title={isToStart || !job ? start : Strings.btnContinue}
+      isLast={false}
+      disabled={loading || timer > 0}
+      showProgress={false}
+      onPress={onUpdateStatus}
+    />
+  )
+}
+
+/** A scheduled job before its start: the way to it, its customer, and the button that waits for its time. */
+export function UpcomingView({
+  pickup,
+  dropoff,
+  isNavigable = true,
+  summary,
+  counter,
+  customer,
+  details,
+  ...start
+}: Props) {
+  const [isUnfolded, setIsUnfolded] = useState(false)
+  const { upcoming } = start
+  const isUnderWay = upcoming.status === STATUS_IN_PROGRESS
+
+  if (upcoming.hasFailed && !upcoming.job)
+    return (
+      <MainContainer header={backHeader(Strings.pickupTitle, backToWork)}>
+        <LoadFailed onRetry={upcoming.onRetry} />
+      </MainContainer>
+    )
+
+  return (
+    <View style={styles.fill}>
+      <StopHeader
+        title={isUnderWay ? Strings.DropoffTitle : Strings.pickupTitle}
+        address={(isUnderWay ? dropoff : pickup).address ?? ''}
+        onNavigation={upcoming.job && isNavigable ? upcoming.onNavigation : undefined}
+      />
+      <View style={styles.fill}>
+        <JobMap
+          driver={upcoming.cordinates}
+          pickup={pickup}
+          dropoff={dropoff}
+          path={upcoming.path}
+          onRef={upcoming.onMapRef}
+        />
+        {!isUnfolded && (
+          <MapButton
+            label="Back"
+            icon={Images.ic_BackWhiteIcon}
+            style={[styles.back, I18nManager.getConstants().isRTL && styles.mirrored]}
+            onPress={upcoming.onBack}
+          />
+        )}
+      </View>
+      <FoldingPanel
+        isOpen={isUnfolded}
+        onToggle={() => setIsUnfolded(!isUnfolded)}
+        duration={isUnderWay ? 500 : 700}
+        summary={summary}
+        counter={counter}
+        details={details}
+      >
+        {customer}
+        <StartButton {...start} />
+      </FoldingPanel>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  back: { top: 16, start: 16, backgroundColor: Colors.PrimaryColor700 },
+  mirrored: { transform: [{ scaleX: -1 }] },
+})

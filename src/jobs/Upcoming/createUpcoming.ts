@@ -1,0 +1,199 @@
+import { Utils } from '#/actions/Utils'
+import { type Id, isSameId } from '#/base/ids'
+import {
+  RIDE_ALREADY_CANCELED,
+  STATUS_ACCEPTED,
+  STATUS_ARRIVING,
+  STATUS_COMPLETED,
+  STATUS_DRIVER_CANCCELED,
+} from '#/config/codes/Constants'
+import { openJob } from '#/core/navigation/jobRoutes'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteName } from '#/core/navigation/RouteParams'
+import { store } from '#/core/store/store'
+import { backToWork } from '#/jobs/backToWork'
+import { CALLED_OFF, concernsJob, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
+import { createScreenState } from '#/jobs/OnTrip/createScreenState'
+import type { JobService, RunningJob } from '#/jobs/OnTrip/JobService'
+import { askToCancel, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
+import { areHandsFull, holdJob, isBehindAnother, isHeld, releaseJob } from '#/live/events/heldJobs'
+import { returnToWork } from '#/live/events/returnToWork'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { Strings } from '#/strings/Strings'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { confirm } from '#/ui/dialogs/confirm'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showFailureToast } from '#/ui/dialogs/toasts'
+
+/** What a service says of its scheduled jobs before their start, beside what it says of a running one. */
+export type UpcomingService<Job extends RunningJob> = {
+  service: JobService<Job>
+  /** Of the screen before the start. */
+  route: RouteName
+  /** The live events by which the customer and the company cancel. */
+  cancelEvents: { user: string; admin: string }
+  /** Milliseconds since the epoch for which the job is booked. */
+  bookedFor(job: Job): number
+  /** The part of the company's configuration that says how much earlier it may be started. */
+  schedule: 'schedule_config' | 'parcel_schedule_config' | 'rental_schedule_config'
+  /** Learns what the job's own record does not tell. It answers in any case. */
+  complete?(job: Job, onDone: (found: Partial<Job>) => void): void
+}
+
+type State<Job> = { job?: Job; hasFailed?: boolean; isCompleting?: boolean }
+
+/** A job that the driver has taken for later, until he starts it. The phone keeps nothing of it before that. */
+export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService<Job>, id: Id | undefined) {
+  const { service, route } = upcoming
+  const { type, statusField } = service
+  const screen = createScreenState<State<Job>>({})
+  let isOpen = false
+  let isOver = false
+
+  const statusOf = (job: Job) => Number(job[statusField])
+  const isShown = () => isOpen && !isOver
+
+  /** Leaves a job that is over, or stays on what lies above until the driver comes back. */
+  function resetToHome(): void {
+    if (!isOver || !isOpen || NavigationService.getRoute()?.name !== route) return
+    BottomAlertDialog.hide()
+    returnToWork()
+  }
+
+  function drop(): void {
+    isOver = true
+    releaseJob({ id, type })
+    resetToHome()
+  }
+
+  /** Leaves when the job is not the driver's to start any more. */
+  function isLost(job: Job): boolean {
+    const isFinished = [STATUS_COMPLETED, ...CALLED_OFF, ...(service.completedStatuses ?? [])].includes(
+      statusOf(job),
+    )
+    if (!isFinished && isSameId(job.driver_id, store.getState().session.user?.id)) return false
+    if (!isFinished) Utils.showErrorToast(Strings.trip_assigned_to_another_driver_msg)
+    drop()
+    return true
+  }
+
+  function show(job: Job): void {
+    if (!isShown() || isLost(job)) return
+    RemoteLogger.setDefaultAttribute('label', String(id))
+    screen.write({ job, isCompleting: !!upcoming.complete })
+    upcoming.complete?.(job, found => screen.write({ job: { ...job, ...found }, isCompleting: false }))
+  }
+
+  function load(): void {
+    screen.write({ hasFailed: false })
+    if (id === undefined) drop()
+    else service.load(id, show, () => screen.write({ hasFailed: true }))
+  }
+
+  const stepOf = (job: Job) => ({
+    _path: id ?? '',
+    driver_id: job.driver_id,
+    user_id: job.user_id || undefined,
+  })
+
+  /** The server has the job under way, whatever has taken the screen meanwhile. One that runs already stays in hand. */
+  function takeInHand(job: Job, status: number): void {
+    const started = { id, status, type }
+    holdJob(started)
+    if (!isShown() || id === undefined) return
+    if (isBehindAnother(started)) returnToWork()
+    else openJob(type, { ...job, id, [statusField]: status })
+  }
+
+  function start(job: Job) {
+    if (!isShown() || isLost(job)) return ProgressDialog.hide()
+    const known = { ...screen.read().job, ...job }
+    if (![STATUS_ACCEPTED, STATUS_ARRIVING].includes(statusOf(job))) {
+      ProgressDialog.hide()
+      return takeInHand(known, statusOf(job))
+    }
+    service.step(
+      { job, status: STATUS_ARRIVING, fields: stepOf(job) },
+      () => {
+        ProgressDialog.hide()
+        if (!isOver) takeInHand(known, STATUS_ARRIVING)
+      },
+      (_message, errorCode) => {
+        ProgressDialog.hide()
+        if (errorCode === RIDE_ALREADY_CANCELED) drop()
+      },
+    )
+  }
+
+  function cancel(job: Job, reason: Id, isOwnWords?: boolean): void {
+    if (!isShown()) return
+    const why = isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }
+    service.step(
+      { job, status: STATUS_DRIVER_CANCCELED, fields: { ...stepOf(job), ...why } },
+      drop,
+      (message, errorCode) => {
+        if (errorCode === RIDE_ALREADY_CANCELED) return drop()
+        showFailureToast(message, errorCode)
+        // No refusal came from the server: it may have cancelled, and its reply been lost.
+        if (errorCode === undefined) load()
+      },
+      true,
+    )
+  }
+
+  return {
+    screen,
+    /** Returns the function that closes the screen. */
+    open(): () => void {
+      isOpen = true
+      load()
+      return () => {
+        isOpen = false
+      }
+    },
+    resetToHome,
+    onRetry: load,
+
+    onCancelled(event: JobEvent | undefined, key: string): void {
+      if (isOver || !concernsJob(event, id, service.idField)) return
+      // One that names no job may mean another, so the server's status decides.
+      if (jobNamedBy(event, service.idField) === undefined) {
+        load()
+        return
+      }
+      drop()
+      Utils.showToast(`${key === upcoming.cancelEvents.user ? 'User' : 'Admin'} has cancelled the trip.`)
+    },
+
+    /** The start. The job is read again first: it may have gone to another driver while this one waited. */
+    onUpdateStatus() {
+      if (id === undefined) return
+      if (areHandsFull() && !isHeld({ id, type })) return returnToWork()
+      ProgressDialog.show()
+      service.load(id, start, () => {
+        ProgressDialog.hide()
+        Utils.showErrorToast(Strings.something_went_wrong)
+      })
+    },
+
+    onCancelTrip(): void {
+      const { job } = screen.read()
+      if (!job) return
+      const { showOtherReason, ...question } = service.cancelQuestion(job)
+      askToCancel(question, {
+        tripType: type,
+        tripStatus: statusOf(job),
+        showOtherReason,
+        onCancel: (reason, isOwnWords) => cancel(job, reason, isOwnWords),
+      })
+    },
+
+    onNavigation(): void {
+      const { job } = screen.read()
+      if (job) openNavigationOptions({ ...service.nextStop(job), wayPoints: [] })
+    },
+
+    onBack: () =>
+      confirm({ message: Strings.start_ride_later_confirm_msg, no: Strings.btnCANCEL, onYes: backToWork }),
+  }
+}

@@ -1,0 +1,144 @@
+import { Utils } from '#/actions/Utils'
+import type { Id } from '#/base/ids'
+import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { setTripField, store } from '#/core/store/store'
+import type { SentTolls } from '#/core/store/TripSlice'
+import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import type { Toll } from '#/net/clients/jobRows'
+import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
+import { rentalTripApi } from '#/net/clients/rentalTripApi'
+import { tripApi } from '#/net/clients/tripApi'
+import { Strings } from '#/strings/Strings'
+import { confirm } from '#/ui/dialogs/confirm'
+
+export type TollRow = {
+  /** Unix time. */
+  created_date?: number | string
+  trip_tolls_amount?: Numeric
+  tolls_amount?: Numeric
+}
+
+type Keep = (tolls: TollRow[]) => void
+
+/** The tolls of one service. A read that fails shows why; an addition leaves that to its caller. */
+type TollCalls = {
+  read(id: Id, keep: Keep, onError?: () => void): void
+  add(id: Id, toll: Toll, ...answers: [() => void, (message: string, errorCode?: number) => void]): void
+}
+
+const keepTolls = (keep: Keep) => (reply: { tolls?: unknown[] } | undefined) =>
+  keep((reply?.tolls ?? []) as TollRow[])
+
+const taxiTolls: TollCalls = {
+  read: (id, keep, onError) => tripApi.getTolls({ trip_request_id: id }, keepTolls(keep), onError),
+  add: (id, { driver_id, amount, latitude, longitude }, ...answers) =>
+    tripApi.addToll(
+      {
+        trip_request_id: id,
+        driver_id,
+        trip_tolls_amount: amount,
+        tolls_latitude: latitude,
+        tolls_longitude: longitude,
+      },
+      ...answers,
+    ),
+}
+
+const otherTolls = new Map<number | undefined, TollCalls>([
+  [
+    TRIP_TYPE_RENTAL,
+    {
+      read: (id, keep, onError) =>
+        rentalTripApi.getTolls(
+          { trip_id: id },
+          reply =>
+            keep(
+              (reply?.added_tolls ?? []).map(({ date_time, amount }) => ({
+                created_date: date_time,
+                tolls_amount: amount,
+              })),
+            ),
+          onError,
+        ),
+      add: (id, toll, ...answers) => rentalTripApi.addToll({ trip_id: id, ...toll }, ...answers),
+    },
+  ],
+  [
+    TRIP_TYPE_PARCEL_DELIVERY,
+    {
+      read: (id, keep, onError) => ParcelTripApi.getTolls({ parcel_id: id }, keepTolls(keep), onError),
+      add: (id, toll, ...answers) => ParcelTripApi.addToll({ parcel_id: id, ...toll }, ...answers),
+    },
+  ],
+  [
+    TRIP_TYPE_CARGO,
+    {
+      read: (id, keep, onError) => CargoTripApi.getTolls({ cargo_id: id }, keepTolls(keep), onError),
+      add: (id, toll, ...answers) => CargoTripApi.addToll({ cargo_id: id, ...toll }, ...answers),
+    },
+  ],
+])
+
+export const tollCallsOf = (type: number | undefined): TollCalls => otherTolls.get(type) ?? taxiTolls
+
+export const amountOf = ({ trip_tolls_amount, tolls_amount }: TollRow): Numeric =>
+  trip_tolls_amount ?? tolls_amount ?? 0
+
+/**
+ * Reports a toll of the job in hand, once. A toll has no id, so the phone counts those of each amount that the server
+ * has taken: when a reply is lost, one more in the server's list is the one that was sent.
+ */
+export function addToll(job: { type: number; id: Id; driverId: Id }, amount: string): void {
+  const region = store.getState().session.current_location?.region
+  if (!(Number(amount) > 0)) return
+  if (!region) {
+    Utils.showErrorToast(Strings.msgNoLocationFound)
+    return
+  }
+  const calls = tollCallsOf(job.type)
+  const toll = { driver_id: job.driverId, amount, latitude: region.latitude, longitude: region.longitude }
+  const key = Number(amount).toFixed(2)
+  const { booked = 0, isInDoubt = false } = store.getState().trip.sentTolls?.[key] ?? {}
+
+  function note(sent: SentTolls): void {
+    store.dispatch(setTripField('sentTolls', { ...store.getState().trip.sentTolls, [key]: sent }))
+  }
+
+  function onBooked(): void {
+    note({ booked: booked + 1 })
+    Utils.showToast(Strings.tollAdded)
+  }
+
+  /** The doubt stays when the list cannot be read. */
+  function settle(onFound: () => void, onMissing: () => void): void {
+    calls.read(job.id, tolls => {
+      const listed = tolls.filter(row => Number(amountOf(row)).toFixed(2) === key)
+      if (listed.length > booked) onFound()
+      else onMissing()
+    })
+  }
+
+  function send(): void {
+    note({ booked, isInDoubt: true })
+    calls.add(job.id, toll, onBooked, (message, errorCode) => {
+      // A request that has run out of time may still reach the server, so the next try looks first too.
+      if (errorCode === undefined) return settle(onBooked, () => Utils.showErrorToast(message))
+      note({ booked })
+      Utils.showErrorToast(message)
+    })
+  }
+
+  /** Only the driver knows whether he has entered the toll in doubt once more, or has paid a second one. */
+  function askForAnother(): void {
+    note({ booked: booked + 1 })
+    confirm({
+      title: Strings.AddTollTitle,
+      message: Strings.formatString(Strings.toll_added_before, Utils.formatAmount(amount)),
+      onYes: () => addToll(job, amount),
+    })
+  }
+
+  if (isInDoubt) settle(askForAnother, send)
+  else send()
+}

@@ -1,0 +1,59 @@
+import { useCallback, useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Provider } from 'react-redux'
+import { pStore, store } from '#/core/store/store'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { FlashMessage } from '#/ui/dialogs/FlashMessage'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { DeviceAlerts } from './DeviceAlerts'
+import { NoInternetStrip } from './NoInternetStrip'
+import { RootNavigator } from './RootNavigator'
+import { UpdateDialog } from './SplashScreen/UpdateDialog'
+import { UpdateBar } from './UpdateBar'
+import { useDeviceWatch } from './useDeviceWatch'
+
+/** True once the stored slices are back; no screen ever sees the store before. */
+function useRestored(): boolean {
+  const [restored, setRestored] = useState(false)
+  useEffect(() => {
+    pStore.restored.then(() => setRestored(true))
+  }, [])
+  return restored
+}
+
+function Application() {
+  const { setMockLocation, ...watch } = useDeviceWatch()
+  const forgetMockLocation = useCallback(() => setMockLocation(false), [setMockLocation])
+
+  return (
+    <View style={styles.root}>
+      <ProgressDialog onRef={ProgressDialog.register} />
+      <AlertDialog onRef={AlertDialog.register} />
+      <BottomAlertDialog onRef={BottomAlertDialog.register} />
+      <RootNavigator />
+      <UpdateDialog onRef={UpdateDialog.register} />
+      {watch.isInternetReachable !== true && <NoInternetStrip />}
+      {watch.updateProgress > 0 && watch.updateProgress < 100 && (
+        <UpdateBar progress={watch.updateProgress} />
+      )}
+      <DeviceAlerts
+        gpsConnected={watch.gpsConnected}
+        autoTime={watch.autoTime}
+        mockLocation={watch.mockLocation}
+        onLocationReportsEnd={forgetMockLocation}
+      />
+      <Snackbar />
+      <FlashMessage onRef={FlashMessage.register} />
+    </View>
+  )
+}
+
+/** The one component that the platform mounts. */
+export function AppRoot() {
+  const restored = useRestored()
+  return <Provider store={store}>{restored && <Application />}</Provider>
+}
+
+const styles = StyleSheet.create({ root: { flex: 1 } })

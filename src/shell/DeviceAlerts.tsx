@@ -1,0 +1,47 @@
+import { useEffect } from 'react'
+import { useSelector } from 'react-redux'
+import type { State } from '#/core/store/store'
+import { getLatestLocation } from '#/live/location/LocationService'
+import { AwsUtils } from '#/platform/AwsUtils'
+import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+
+type Props = {
+  gpsConnected: boolean
+  autoTime: boolean
+  mockLocation: boolean
+  onLocationReportsEnd: () => void
+}
+
+/** Three alerts that stay over every screen while their condition holds. */
+export function DeviceAlerts({ gpsConnected, autoTime, mockLocation, onLocationReportsEnd }: Props) {
+  const isWorking = useSelector(
+    ({ session }: State) => session.is_logged_in === true && session.isOnline === true,
+  )
+
+  // Only a genuine fix takes the mock alert away, and none comes once the driver has stopped working.
+  useEffect(() => {
+    if (!isWorking) onLocationReportsEnd()
+  }, [isWorking, onLocationReportsEnd])
+
+  return (
+    <>
+      <AlertDialog
+        visible={!gpsConnected && isWorking}
+        message="It looks like you have turned off your GPS. Please enable GPS for seamless service."
+        positiveButton={{ title: 'Enable GPS', onPress: () => getLatestLocation().catch(() => {}) }}
+      />
+      <AlertDialog
+        visible={!autoTime}
+        message={Strings.autoTimeAlertMessage}
+        positiveButton={{ title: 'Open Settings', onPress: () => AwsUtils.askForSetAutoTimeZone() }}
+      />
+      <AlertDialog
+        visible={mockLocation}
+        title={Strings.mockLocationAlertTitle}
+        message={Strings.mockLocationAlertMessage}
+        positiveButton={{ title: Strings.btnOkay, onPress: () => {} }}
+      />
+    </>
+  )
+}

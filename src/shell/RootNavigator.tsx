@@ -1,0 +1,111 @@
+import { NavigationContainer, type NavigationState } from '@react-navigation/native'
+import { createStackNavigator } from '@react-navigation/stack'
+import { type ComponentType, useEffect, useState } from 'react'
+import { BackHandler } from 'react-native'
+import { useSelector } from 'react-redux'
+import { exitApp } from '#/core/navigation/AndroidBackButton'
+import { isRequestPopup } from '#/core/navigation/jobRoutes'
+import { NavigationService, navigationRef, noteOpenRoutes } from '#/core/navigation/NavigationService'
+import type { State } from '#/core/store/store'
+import { appFlyerAnalytics, firebaseAnalytics } from '#/net/reports/analytics'
+import { device } from '#/platform/device'
+import { getInitialNotification, onNotificationOpenedApp } from '#/platform/push'
+import { isCalm } from '#/ui/motion'
+import { type FirstRoute, firstRoute, prepareFirstRoute } from './firstRoute'
+import { loadUrgentScreens } from './onDemand'
+import type { Route } from './routes/Route'
+import { routes } from './routes/routes'
+
+const Stack = createStackNavigator()
+
+/** What no screen wanted: a press of the phone's back button closes one route, and the application at the last. */
+function goBackOrLeave(): true {
+  // While its screen still loads, a request cannot ask whether the driver means to refuse it.
+  if (isRequestPopup(NavigationService.getRoute()?.name)) return true
+  if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack()
+  else exitApp()
+  return true
+}
+
+function useFirstRoute(): FirstRoute | undefined {
+  const [first, setFirst] = useState<FirstRoute>()
+  useEffect(() => {
+    getInitialNotification()
+      .catch(() => null)
+      .then(async opening => {
+        console.log('Remote', opening)
+        const route = firstRoute(opening)
+        await prepareFirstRoute(route)
+        setFirst(route)
+      })
+    return onNotificationOpenedApp(message => console.log('Notification opened the application', message))
+  }, [])
+  return first
+}
+
+/** Tells the analytics of each screen that comes to the front. */
+function reportScreen(): void {
+  const container: ({ previousRouteName?: string } & object) | null = navigationRef.current
+  const name = NavigationService.getRoute()?.name
+  if (!container || !name) return
+  if (name !== container.previousRouteName) {
+    firebaseAnalytics.logScreenTracking(name)
+    appFlyerAnalytics.logScreenTracking(name)
+  }
+  container.previousRouteName = name
+}
+
+function onStateChange(state: NavigationState | undefined): void {
+  if (state?.routes.length) noteOpenRoutes(state.routes)
+  reportScreen()
+}
+
+/** The one stack that holds every screen of the application. */
+export function RootNavigator() {
+  const first = useFirstRoute()
+  const body = useSelector((state: State) => state.trip.newTripRequest?.body)
+  const isSignedIn = useSelector((state: State) => state.session.is_logged_in)
+  const services = useSelector((state: State) => state.session.HomeArray)
+
+  // Nothing is drawn yet, so every screen's own handler is younger than this one and asked before it.
+  useEffect(() => {
+    const subscription = BackHandler.addEventListener('hardwareBackPress', goBackOrLeave)
+    return () => subscription.remove()
+  }, [])
+
+  useEffect(() => {
+    if (isSignedIn) loadUrgentScreens(services.map(({ service_type_id }) => Number(service_type_id)))
+  }, [isSignedIn, services])
+
+  if (!first) return null
+  const initialParams = { request: { body }, notification: first.notificationParams }
+
+  return (
+    <NavigationContainer
+      ref={navigationRef}
+      initialState={first.popups && { routes: first.popups }}
+      onStateChange={onStateChange}
+      documentTitle={{ enabled: false }}
+    >
+      <Stack.Navigator
+        initialRouteName={first.name}
+        screenOptions={{
+          headerShown: false,
+          animation: device.isIOS ? 'slide_from_right' : 'fade_from_right',
+          // Else a long screen would grow past the page's foot instead of scrolling.
+          cardStyle: { flex: 1 },
+        }}
+      >
+        {Object.entries<Route>(routes).map(([name, { screen, startsWith, ...options }]) => (
+          <Stack.Screen
+            key={name}
+            name={name}
+            component={screen as ComponentType}
+            options={isCalm ? { ...options, animation: 'none' } : options}
+            initialParams={startsWith && initialParams[startsWith]}
+          />
+        ))}
+      </Stack.Navigator>
+    </NavigationContainer>
+  )
+}

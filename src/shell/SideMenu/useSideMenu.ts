@@ -1,0 +1,69 @@
+import { useEffect, useState } from 'react'
+import { Utils } from '#/actions/Utils'
+import { hasSupportChat } from '#/config/edition/hasSupportChat'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { store } from '#/core/store/store'
+import { SupportChat } from '#/live/events/SupportChat'
+import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { confirm } from '#/ui/dialogs/confirm'
+import { onceDrawn } from '#/ui/onceDrawn'
+import { logout } from './logout'
+import { getMenuItems, type MenuItem } from './MenuItem'
+import { openStorePage } from './openStorePage'
+
+/** The drawer that holds the two homes. */
+export type DrawerNavigation = {
+  closeDrawer(): void
+  navigate(home: 'Home' | 'MainHome'): void
+}
+
+const isOnline = () => store.getState().session.isOnline
+
+const explainLogout = () =>
+  AlertDialog.show({
+    title: Strings.alert,
+    message: Strings.logout_info_message,
+    positiveButton: { title: Strings.btnOkay, onPress: () => AlertDialog.hide() },
+  })
+
+const confirmLogout = (closeDrawer: () => void) =>
+  confirm({
+    title: Strings.logout,
+    message: Strings.logoutMsg,
+    cancelable: false,
+    favoursNo: true,
+    onYes: () => logout(closeDrawer),
+  })
+
+export function useSideMenu(navigation: DrawerNavigation) {
+  const [items] = useState(() => getMenuItems(store.getState().session, explainLogout))
+  const [version, setVersion] = useState('')
+  useEffect(() => {
+    if (hasSupportChat()) SupportChat.configureFreshchat()
+    Utils.getDeviceInfo().then(
+      ({ DeviceVersionName }) => setVersion(DeviceVersionName),
+      error => console.log('The version stays unknown', error),
+    )
+  }, [])
+
+  function onPress({ route }: MenuItem) {
+    switch (route) {
+      case 'Logout':
+        return isOnline() ? explainLogout() : confirmLogout(() => navigation.closeDrawer())
+      case 'rate_us':
+        return openStorePage()
+      case 'FreshChat':
+        return SupportChat.showFreshchatConversations()
+    }
+    if (route === 'Home') {
+      navigation.closeDrawer()
+      return navigation.navigate(isOnline() ? 'MainHome' : 'Home')
+    }
+    NavigationService.push(route)
+    // The new screen is drawn first, and the menu closes behind it.
+    onceDrawn(() => navigation.closeDrawer())
+  }
+
+  return { items, version, onPress }
+}

@@ -1,0 +1,118 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { RESTORE_SLICES } from '#/core/store/actions'
+import { store } from '#/core/store/store'
+import { stubServer } from '#/testing/stubServer'
+import { waitFor } from '#/testing/waitFor'
+import { isOlder } from './checkForForceUpdate'
+import { openFirstScreen } from './openFirstScreen'
+
+const reset = vi.spyOn(NavigationService, 'reset')
+const fresh = store.getState()
+const driver = { user: { id: 7 }, is_logged_in: true, token: 'Token 1' }
+const HomeArray = [{ service_type_id: 1 }]
+const onlineHome = ['Home', { screen: 'MainHome', params: { selectedArray: HomeArray } }]
+const chooses = getDefautDriverConfig()
+chooses.signup_config.multi_language = 'Y'
+
+function restore(session: object, trip: object = {}): void {
+  store.dispatch({
+    type: RESTORE_SLICES,
+    payload: {
+      session: { ...fresh.session, isPermissionAsked: true, ...session },
+      trip: { ...fresh.trip, ...trip },
+    },
+  })
+}
+
+beforeEach(() => {
+  reset.mockClear()
+})
+
+const answer = (data: unknown) => ({ body: { status: 1, data } })
+const refusal = { status: 500 }
+const running = (type: number, status: number) => ({ currentTrip: { id: 3, type, status } })
+
+test.each([
+  ['signed out', {}, {}, answer({}), ['IntroScreen']],
+  ['signed out, to choose a language', { company_config: chooses }, {}, answer({}), ['ChangeLanguage']],
+  [
+    'signed out, a language chosen',
+    { company_config: chooses, language_id: '2' },
+    {},
+    answer({}),
+    ['IntroScreen'],
+  ],
+  ['offline with a kept trip', driver, running(1, 5), answer({}), ['Home']],
+  [
+    'online in a rental',
+    { ...driver, isOnline: true },
+    {},
+    answer({ id: 5, type: 2 }),
+    ['RentalOnTrip', { trip: { id: 5 } }],
+  ],
+  ['online without a trip', { ...driver, isOnline: true, HomeArray }, running(1, 5), answer({}), onlineHome],
+  [
+    'online, stopped while he ended a trip',
+    { ...driver, isOnline: true },
+    { ...running(1, 5), endAskedFor: 3 },
+    answer({}),
+    ['OnTrip', { trip: { id: 3 } }],
+  ],
+  [
+    'online, stopped while he ended a trip, and given another since',
+    { ...driver, isOnline: true },
+    { ...running(1, 5), endAskedFor: 3 },
+    answer({ id: 4, type: 1 }),
+    ['OnTrip', { trip: { id: 3 } }],
+  ],
+  [
+    'online with an unknown answer and cargo aboard',
+    { ...driver, isOnline: true },
+    running(9, 5),
+    refusal,
+    ['CargoOnTrip'],
+  ],
+  [
+    'online with an unknown answer and an order',
+    { ...driver, isOnline: true, HomeArray },
+    running(7, 7),
+    refusal,
+    onlineHome,
+  ],
+])('the first screen of a driver %s', async (_who, session, trip, reply, opened) => {
+  restore(session, trip)
+  stubServer(reply)
+  openFirstScreen(step => step())
+  await waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(...opened))
+})
+
+test.each([
+  [1, [], ['OnTrip', { trip: { id: 4 } }]],
+  [9, [{ trip_id: 3 }], onlineHome],
+])('a kept trip of type %i that the server has none to open for is over', async (type, tripPath, opened) => {
+  restore(
+    { ...driver, isOnline: true, HomeArray },
+    {
+      trip: { id: 3 },
+      ...running(type, 5),
+      nextTrip: { id: 4, type: 1, status: 3 },
+      tripPath: [{ trip_id: 3 }],
+    },
+  )
+  stubServer(answer(type === 9 ? { id: 3, type } : {}))
+  openFirstScreen(step => step())
+  await waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(...opened))
+  expect(store.getState().trip).toMatchObject({ trip: {}, currentTrip: { id: 4 }, nextTrip: {}, tripPath })
+})
+
+test.each([
+  ['1.10.0', '2.0', true],
+  ['1.9', '1.10', true],
+  ['1.10', '1.9.9', false],
+  ['2', '2.0', false],
+  ['2.0.1', '2.0', false],
+])('version %s is older than %s: %s', (ours, required, expected) => {
+  expect(isOlder(ours, required)).toBe(expected)
+})

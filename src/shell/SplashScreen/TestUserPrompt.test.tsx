@@ -1,0 +1,46 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-react'
+import { store } from '#/core/store/store'
+import { answerByPath, refused } from '#/testing/answerByPath'
+import { button, field, startSession } from '#/testing/signInBench'
+import { TestUserPrompt } from './TestUserPrompt'
+
+const user = { id: 7, company_id: 42 }
+
+beforeEach(() => startSession())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+async function giveUserId() {
+  const onSignedIn = vi.fn()
+  await render(<TestUserPrompt onClose={() => {}} onSignedIn={onSignedIn} />)
+  await expect.element(button('CONFIRM')).toBeDisabled()
+  await field('Enter Here').fill(' 7 ')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  await button('CONFIRM').click()
+  return onSignedIn
+}
+
+test('a tester is signed in to the company of the user whose id he gives', async () => {
+  const server = answerByPath({
+    'auth/token': { key: 'seven' },
+    'auth/user/7': { user },
+    'base/company/42': { company_details: { company_id: 42 } },
+  })
+  const onSignedIn = await giveUserId()
+  await expect.poll(() => store.getState().session.token).toBe('Token seven')
+  await vi.advanceTimersByTimeAsync(5000)
+  await expect.poll(() => onSignedIn.mock.calls).toHaveLength(1)
+  expect(server.asked('auth/token')).toEqual([{ user_id: '7' }])
+  expect(store.getState().session).toMatchObject({ user, is_logged_in: true, company: { company_id: 42 } })
+})
+
+test('an id that the server refuses is asked for anew', async () => {
+  answerByPath({ 'auth/token': refused(1001) })
+  const onSignedIn = await giveUserId()
+  await expect.element(field('Enter Here')).toHaveValue('')
+  expect(onSignedIn).not.toHaveBeenCalled()
+  expect(store.getState().session.is_logged_in).toBeFalsy()
+})

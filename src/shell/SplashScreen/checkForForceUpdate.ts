@@ -1,0 +1,65 @@
+import { Linking } from 'react-native'
+import { BuildSettings } from '#/base/BuildSettings'
+import type { CompanyConfig } from '#/config/company/CompanyConfig'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { getDeviceInfo } from '#/net/getDeviceInfo'
+import { AwsUtils } from '#/platform/AwsUtils'
+import { exitApp } from '#/platform/application'
+import { device } from '#/platform/device'
+import { appStoreUpdate } from '#/rules/storePages'
+import { Strings } from '#/strings/Strings'
+import type { DialogOptions } from '#/ui/dialogs/useDialog'
+import { isTestEdition } from './isTestEdition'
+import { UpdateDialog } from './UpdateDialog'
+
+const versionParts = (version: string) => version.split('.').map(part => Number.parseInt(part, 10) || 0)
+
+/** 1.10.0 is newer than 1.9 and older than 2.0. */
+export function isOlder(version: string, required: string): boolean {
+  const [ours, theirs] = [versionParts(version), versionParts(required)]
+  const differing = theirs.findIndex((part, n) => part !== (ours[n] ?? 0))
+  return differing >= 0 && (ours[differing] ?? 0) < (theirs[differing] ?? 0)
+}
+
+function offerUpdate(onUpdate: () => void, negativeButton: DialogOptions['negativeButton']): void {
+  UpdateDialog.show({
+    title: Strings.update_available,
+    message: Strings.formatString(Strings.update_available_msg, EditionConfig.appDisplayName),
+    positiveButton: { title: Strings.update_now, onPress: onUpdate },
+    negativeButton,
+  })
+}
+
+function checkAndroid({ android_version, android_force_update }: CompanyConfig['app_version']): void {
+  AwsUtils.checkForPlayStoreUpdate()
+  const required = Number.parseInt(android_version || '0', 10)
+  if (!(Number.parseInt(BuildSettings.VERSION_CODE, 10) < required)) return
+  const openStore = () => {
+    Linking.openURL(`market://details?id=${BuildSettings.APPLICATION_ID}`)
+    exitApp()
+  }
+  const notNow = { title: Strings.not_now, onPress: () => UpdateDialog.hide() }
+  offerUpdate(openStore, android_force_update === 'Y' ? undefined : notNow)
+}
+
+async function checkIOS(
+  { ios_version, ios_force_update }: CompanyConfig['app_version'],
+  onNotNow: () => void,
+): Promise<void> {
+  if (!ios_version || !EditionConfig.appStoreLinkId) return
+  const { DeviceVersionName } = await getDeviceInfo()
+  if (!isOlder(DeviceVersionName, ios_version)) return
+  const openStore = () => Linking.openURL(appStoreUpdate())
+  const notNow = () => {
+    UpdateDialog.hide()
+    onNotNow()
+  }
+  offerUpdate(openStore, ios_force_update === 'Y' ? undefined : { title: Strings.not_now, onPress: notNow })
+}
+
+/** Offers the newer version that the company asks for, or insists on it. The test edition has none. */
+export function checkForForceUpdate({ app_version }: CompanyConfig, onNotNow: () => void): void {
+  if (!app_version || isTestEdition) return
+  if (device.isAndroid) checkAndroid(app_version)
+  else checkIOS(app_version, onNotNow).catch(error => console.log('Version check', error))
+}

@@ -1,0 +1,129 @@
+import { useIsFocused } from '@react-navigation/native'
+import { useCallback, useEffect, useEffectEvent, useState } from 'react'
+import { Alert } from 'react-native'
+import { checkForPaymentGatewayInitialization } from '#/actions/checkForPaymentGatewayInitialization'
+import type { CompanyConfig } from '#/config/company/CompanyConfig'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
+import { isRequestPopup } from '#/core/navigation/jobRoutes'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { setSessionField, store } from '#/core/store/store'
+import { ConfigurationService } from '#/net/clients/ConfigurationService'
+import { getDeviceInfo } from '#/net/getDeviceInfo'
+import { appFlyerAnalytics, firebaseAnalytics } from '#/net/reports/analytics'
+import { AwsUtils } from '#/platform/AwsUtils'
+import { device } from '#/platform/device'
+import { speakDriversLanguage } from '#/shell/firstRoute'
+import { Strings } from '#/strings/Strings'
+import { catchUpConfiguration } from './catchUpConfiguration'
+import { checkForForceUpdate } from './checkForForceUpdate'
+import { checkForOTAUpdate } from './checkForOTAUpdate'
+import { isTestEdition } from './isTestEdition'
+import { openFirstScreen } from './openFirstScreen'
+
+const LEAST_TIME = 1500
+
+/** Tells once why the position is used in the background; comes back at each start until it is acknowledged. */
+function showPermissonConsent(): void {
+  if (store.getState().session.isPermissionAsked === true) return
+  Alert.alert(
+    Strings.bg_location_title,
+    Strings.location_permission_msg,
+    [{ text: Strings.btnOkay, onPress: () => store.dispatch(setSessionField('isPermissionAsked', true)) }],
+    { cancelable: false },
+  )
+}
+
+function startAnalytics({ analytics_config }: CompanyConfig): void {
+  if (analytics_config.google_analytics_enabled) firebaseAnalytics.initFirebaseAnalytics()
+  const hasKey = !!EditionConfig.extraData?.appFlyerData.dev_key
+  if (analytics_config.appflyer_enabled && hasKey) appFlyerAnalytics.initAppFlyerAnalytics()
+}
+
+function applyConfiguration(config: CompanyConfig, onUpdateDeclined = () => {}): void {
+  store.dispatch(setSessionField('company_config', config))
+  checkForForceUpdate(config, onUpdateDeclined)
+  startAnalytics(config)
+}
+
+/** Every later request tells the server of the phone. What is known from an earlier start stands in meanwhile. */
+const noteDeviceInfo = () =>
+  getDeviceInfo().then(
+    info => {
+      store.dispatch(setSessionField('deviceInfo', info))
+    },
+    error => console.log('Device information', error),
+  )
+
+/** Runs each step when the splash is free for it: a request that lies on it would be thrown away. */
+function useNextStep(): (step: () => void) => void {
+  const [step, setStep] = useState<() => void>()
+  const isFocused = useIsFocused()
+  useEffect(() => {
+    if (!step || (!isFocused && isRequestPopup(NavigationService.getRoute()?.name))) return
+    setStep(undefined)
+    step()
+  }, [step, isFocused])
+  return useCallback(next => setStep(() => next), [])
+}
+
+/** The start-up behind the splash. `sessionEnded` changes when the session ends while the splash already shows. */
+export function useSplash(sessionEnded: number | undefined) {
+  const [hasConfig] = useState(() => !!store.getState().session.company_config)
+  const [loading, setLoading] = useState(false)
+  const [testAppToken, askForTestUser] = useState(false)
+  const goOn = useNextStep()
+
+  const runSplash = (now: boolean, config?: CompanyConfig) => {
+    if (!now) return
+    setTimeout(() => {
+      goOn(() => {
+        setLoading(false)
+        openFirstScreen(goOn, config)
+      })
+    }, LEAST_TIME)
+  }
+
+  const loadConfiguration = async () => {
+    setLoading(!hasConfig)
+    runSplash(hasConfig)
+    await noteDeviceInfo()
+    checkForOTAUpdate()
+    ConfigurationService.loadSerivceConfiguration(
+      config => {
+        applyConfiguration(config, () => runSplash(hasConfig))
+        runSplash(!hasConfig, config)
+      },
+      () => {
+        runSplash(!hasConfig)
+        if (!hasConfig) catchUpConfiguration(applyConfiguration)
+      },
+    )
+    ConfigurationService.getCompanyCurrency()
+  }
+
+  const start = useEffectEvent(async () => {
+    if (device.isAndroid && !(await AwsUtils.isGooglePlayServiceAvailable())) return
+    const { session } = store.getState()
+    checkForPaymentGatewayInitialization(session)
+    ConfigurationService.getRegion()
+    await speakDriversLanguage()
+    if (isTestEdition && !session.company?.company_id) askForTestUser(true)
+    else loadConfiguration()
+    if (device.isAndroid) showPermissonConsent()
+  })
+  useEffect(() => {
+    start()
+  }, [])
+
+  // A change of language pushes the splash. Going back would end at a choice that is made, with nothing behind it.
+  useEffect(() => handleAndroidBackButton(() => NavigationService.getRoute()?.name === 'Splash'), [])
+
+  // No callback comes from a request that ended the session, so nothing else would lead on from here.
+  const decideAnew = useEffectEvent(() => runSplash(true))
+  useEffect(() => {
+    if (sessionEnded) decideAnew()
+  }, [sessionEnded])
+
+  return { loading, testAppToken, askForTestUser, loadConfiguration }
+}

@@ -1,0 +1,40 @@
+import { AppRegistry } from 'react-native'
+import { handleSessionEnd } from '#/actions/sessionEnd'
+import { RunSettings } from '#/base/BuildSettings'
+import { pStore } from '#/core/store/store'
+import { setupPushNotification } from '#/live/notifications/PushNotificationHandler'
+import { exitApp } from '#/platform/application'
+import { startCrashReports } from '#/platform/crashReports'
+import { claimWork } from '#/platform/pageLock'
+import { followScriptErrors } from '#/platform/scriptErrors'
+import { AppRoot } from './AppRoot'
+import { handleError } from './handleError'
+import { OpenElsewhere } from './OpenElsewhere'
+
+// While developing, the browser's own tools show an error better.
+if (import.meta.env.PROD) {
+  followScriptErrors((error, isFatal) => {
+    console.error(error)
+    handleError(error, isFatal)
+  })
+}
+startCrashReports(RunSettings.CRASH_REPORT_URL)
+
+function start(): void {
+  handleSessionEnd()
+  // A message that has waited for this start acts on the stored session.
+  pStore.restored.then(setupPushNotification)
+  AppRegistry.registerComponent('driver', () => AppRoot)
+  AppRegistry.runApplication('driver', { rootTag: document.getElementById('root') })
+}
+
+/** Ends all that runs in this page, and says why. */
+function standAside(): void {
+  exitApp()
+  const rootTag = Object.assign(document.createElement('div'), { id: 'root' })
+  document.body.replaceChildren(rootTag)
+  AppRegistry.registerComponent('elsewhere', () => OpenElsewhere)
+  AppRegistry.runApplication('elsewhere', { rootTag })
+}
+
+claimWork({ save: pStore.flush, onSidelined: standAside }).then(isGranted => isGranted && start())

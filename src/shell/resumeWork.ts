@@ -1,0 +1,40 @@
+import type { Id } from '#/base/ids'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { openJob } from '#/core/navigation/jobRoutes'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { store } from '#/core/store/store'
+import { startMQTTService } from '#/live/channel/LiveChannelService'
+import { dropKeptJob, openActiveJob } from '#/live/events/compareNotes'
+import { openKeptEnd } from '#/live/events/returnToWork'
+import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
+import { isOnTrip } from '#/rules/isOnTrip'
+
+export { startMQTTService }
+
+function openOnlineHome(): void {
+  const params = { selectedArray: store.getState().session.HomeArray }
+  NavigationService.reset('Home', { screen: 'MainHome', params })
+}
+
+function openRunningTrip(ride: ActiveRide | undefined) {
+  if (!openActiveJob(ride) && !dropKeptJob(ride)) openOnlineHome()
+}
+
+/** Without the server's word the phone goes by the job that it keeps itself. */
+function openKeptTrip(): void {
+  const { type = 0 } = store.getState().trip.currentTrip
+  if (isOnTrip() && type !== TRIP_TYPE_FOOD_DELIVERY) openJob(type)
+  else openOnlineHome()
+}
+
+/** Leads a driver who is online back to where he left off. What follows on the server's reply is handed to `goOn`. */
+export function resumeWork(driver: Id, goOn: (step: () => void) => void): void {
+  // He is at work on the end screen too, and requests must reach him there.
+  if (openKeptEnd()) startMQTTService()
+  else
+    DashboardApi.getActiveRideAPI(
+      { driver_id: driver },
+      ride => goOn(() => openRunningTrip(ride)),
+      () => goOn(openKeptTrip),
+    )
+}

@@ -1,0 +1,34 @@
+import type { RouteParams } from '#/core/navigation/RouteParams'
+import { accountRoutes } from './account'
+import { authRoutes } from './auth'
+import { cargoRoutes } from './cargo'
+import { earningsRoutes } from './earnings'
+import { foodRoutes } from './food'
+import { homeRoutes } from './home'
+import { jobsRoutes } from './jobs'
+import { parcelRoutes } from './parcel'
+import { paymentsRoutes } from './payments'
+import type { Routes } from './Route'
+import { rentalRoutes } from './rental'
+import { shellRoutes } from './shell'
+import { taxiRoutes } from './taxi'
+import { taxiRecordsRoutes } from './taxiRecords'
+import { walletRoutes } from './wallet'
+
+/** Every route of the application. "Splash" comes first, as the stack falls back on it. */
+export const routes: Routes<RouteParams> = {
+  ...shellRoutes,
+  ...authRoutes,
+  ...homeRoutes,
+  ...jobsRoutes,
+  ...taxiRoutes,
+  ...taxiRecordsRoutes,
+  ...rentalRoutes,
+  ...parcelRoutes,
+  ...cargoRoutes,
+  ...foodRoutes,
+  ...walletRoutes,
+  ...paymentsRoutes,
+  ...earningsRoutes,
+  ...accountRoutes,
+}

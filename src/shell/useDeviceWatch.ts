@@ -1,0 +1,65 @@
+import { useEffect, useState } from 'react'
+import { AppState, type AppStateStatus } from 'react-native'
+import { useSelector } from 'react-redux'
+import { EventBus } from '#/core/EventBus'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { type State, store } from '#/core/store/store'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { AwsUtils } from '#/platform/AwsUtils'
+import { device } from '#/platform/device'
+import { followReachability } from '#/platform/reachability'
+import { keepScreenOn } from '#/platform/wakeLock'
+
+const OWNER = 'App'
+const hasOverlays = device.isAndroid && device.apiLevel >= 23
+
+/** The bubble over other applications keeps an online driver one touch away while he navigates. */
+async function updateBubble(state: AppStateStatus): Promise<void> {
+  const { isOnline, is_logged_in } = store.getState().session
+  const allowed = await AwsUtils.canDrawOverlays()
+  if (allowed && isOnline === true && is_logged_in === true && state !== 'active') AwsUtils.showBubble()
+  else AwsUtils.hideBubble()
+}
+
+/** Follows what the phone reports of itself: network, position service, clock, and the application's own state. */
+export function useDeviceWatch() {
+  const [isInternetReachable, setInternetReachable] = useState<boolean | null>(true)
+  const [gpsConnected, setGpsConnected] = useState(true)
+  const [autoTime, setAutoTime] = useState(true)
+  const [mockLocation, setMockLocation] = useState(false)
+  const [updateProgress, setUpdateProgress] = useState(0)
+
+  const isWorking = useSelector(({ session }: State) => session.is_logged_in && session.isOnline)
+  useEffect(() => (isWorking ? keepScreenOn() : undefined), [isWorking])
+
+  useEffect(() => {
+    if (hasOverlays) AwsUtils.hideBubble()
+    RemoteLogger.setRemoteLogger()
+
+    EventBus.listen('OTAUpdate', OWNER, setUpdateProgress)
+    EventBus.listen('gps_changed', OWNER, ({ gps_status }: { gps_status: boolean }) =>
+      setGpsConnected(gps_status),
+    )
+    EventBus.listen('location_ismock', OWNER, setMockLocation)
+    const unfollow = followReachability(state => setInternetReachable(state.isInternetReachable))
+
+    const checkClock = () =>
+      AwsUtils.checkTimeZoneAuto().then(setAutoTime, error => console.log('Automatic time', error))
+    const appState = AppState.addEventListener('change', state => {
+      const screen_name = NavigationService.getRoute()?.name || 'ScreenNotFound'
+      RemoteLogger.i('AppState', { event_name: state, screen_name })
+      if (!hasOverlays) return
+      updateBubble(state)
+      checkClock()
+    })
+
+    return () => {
+      appState.remove()
+      unfollow()
+      for (const key of ['OTAUpdate', 'gps_changed', 'location_ismock'])
+        EventBus.removeEventFromKey(key, OWNER)
+    }
+  }, [])
+
+  return { isInternetReachable, gpsConnected, autoTime, mockLocation, setMockLocation, updateProgress }
+}
