@@ -1,0 +1,51 @@
+// Writes the order of the folders as rules for the linter; with `--check` it only says whether they are up to date.
+import { readFileSync, writeFileSync } from 'node:fs'
+
+const FILE = 'floors.biome.json'
+
+/** Each folder of `src/` imports from itself and from those before it. */
+const FLOORS = 'base platform strings config core rules ui net live actions jobs features shell'.split(' ')
+/** Areas of `features/` that import from no other area. */
+const SERVICES = ['taxi', 'rental', 'parcel', 'cargo', 'food']
+
+/**
+ * @param {string} folder
+ * @param {string[]} allowed
+ * @param {string} message
+ */
+const rule = (folder, allowed, message) => ({
+  includes: [`${folder}/**`, ...(folder.startsWith('src') ? ['!**/*.test.*'] : [])],
+  linter: {
+    rules: {
+      style: {
+        noRestrictedImports: {
+          level: 'error',
+          options: {
+            patterns: [{ group: ['#/**', '../**', ...allowed.map(path => `!${path}/**`)], message }],
+          },
+        },
+      },
+    },
+  },
+})
+
+const DOWNWARD = 'A folder imports only from itself and from those below it.'
+const ALONE = 'An area imports from the floors below, and from no other area.'
+const upTo = FLOORS.map((_, index) => FLOORS.slice(0, index + 1).map(name => `#/${name}`))
+const belowFeatures = upTo[FLOORS.indexOf('jobs')] ?? []
+
+const overrides = [
+  ...FLOORS.map((floor, index) => rule(`src/${floor}`, upTo[index] ?? [], DOWNWARD)),
+  ...SERVICES.map(name => rule(`src/features/${name}`, [...belowFeatures, `#/features/${name}`], ALONE)),
+  rule('backend/town', [], DOWNWARD),
+  rule('backend/core', ['../town', '../../scripts'], DOWNWARD),
+  rule('backend/jobs', ['../town', '../core'], DOWNWARD),
+  rule('backend/features', ['../../town', '../../core', '../../jobs'], ALONE),
+]
+
+const rules = `{ "overrides": [\n${overrides.map(one => JSON.stringify(one)).join(',\n')}\n] }\n`
+if (!process.argv.includes('--check')) writeFileSync(FILE, rules)
+else if (readFileSync(FILE, 'utf8') !== rules) {
+  console.error(`The order of the folders has changed: run "node scripts/floors.mjs".`)
+  process.exit(1)
+}
