@@ -10,7 +10,6 @@ import type { PaymentsParams } from './params/payments'
 import type { RentalParams } from './params/rental'
 import type { HomeDrawerParams, ShellParams } from './params/shell'
 import type { TaxiParams } from './params/taxi'
-import type { TaxiRecordsParams } from './params/taxiRecords'
 import type { WalletParams } from './params/wallet'
 
 /** Every route of the root stack, with the params that its callers pass. */
@@ -19,7 +18,6 @@ export type RouteParams = ShellParams &
   HomeParams &
   JobsParams &
   TaxiParams &
-  TaxiRecordsParams &
   RentalParams &
   ParcelParams &
   CargoParams &

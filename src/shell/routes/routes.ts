@@ -12,7 +12,6 @@ import type { Routes } from './Route'
 import { rentalRoutes } from './rental'
 import { shellRoutes } from './shell'
 import { taxiRoutes } from './taxi'
-import { taxiRecordsRoutes } from './taxiRecords'
 import { walletRoutes } from './wallet'
 
 /** Every route of the application. "Splash" comes first, as the stack falls back on it. */
@@ -22,7 +21,6 @@ export const routes: Routes<RouteParams> = {
   ...homeRoutes,
   ...jobsRoutes,
   ...taxiRoutes,
-  ...taxiRecordsRoutes,
   ...rentalRoutes,
   ...parcelRoutes,
   ...cargoRoutes,

@@ -1,7 +1,7 @@
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { TaxiParams } from '#/core/navigation/params/taxi'
 import { onDemand } from '#/shell/onDemand'
-import { type Routes, request } from './Route'
+import { inMenu, noGesture, notification, type Routes, request, slide } from './Route'
 
 const urgent = { urgentFor: [TRIP_TYPE_NORMAL] }
 
@@ -22,5 +22,30 @@ export const taxiRoutes: Routes<TaxiParams> = {
       urgent,
     ),
     ...request,
+  },
+  Ratings: {
+    screen: onDemand(async () => (await import('#/features/taxi/Ratings/Ratings')).Ratings, urgent),
+    ...slide,
+  },
+  TripDetail: {
+    screen: onDemand(async () => (await import('#/features/taxi/TripDetail/TripDetail')).TripDetail),
+  },
+  ScheduleMain: {
+    screen: onDemand(async () => (await import('#/features/taxi/ScheduleMain/ScheduleMain')).ScheduleMain),
+  },
+  DriverRatings: {
+    screen: onDemand(
+      async () => (await import('#/features/taxi/DriverRatings/DriverRatings')).DriverRatings,
+      inMenu,
+    ),
+    ...slide,
+  },
+  UpcomingNormalOnTrip: {
+    screen: onDemand(
+      async () =>
+        (await import('#/features/taxi/UpcomingNormalOnTrip/UpcomingNormalOnTrip')).UpcomingNormalOnTrip,
+    ),
+    ...noGesture,
+    ...notification,
   },
 }
