@@ -1,5 +1,6 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { expect, test } from 'vitest'
+import { gatewayPages } from '#/config/codes/paymentCodes'
 import type { RouteName } from '#/core/navigation/RouteParams'
 
 const PANEL = 'Nothing opens it: the online home shows what is on it.'
@@ -33,7 +34,8 @@ async function namesIn(folder: string, files: RegExp, name: RegExp): Promise<str
 }
 
 test('every route is seen by a tour, which fails unless it comes there', async () => {
-  const routes = await namesIn(FOLDER, /^[a-z]/, /^ {2}(\w+): (?:\{|page,)/gm)
+  const written = await namesIn(FOLDER, /^[a-z]/, /^ {2}(\w+): (?:\{|page,)/gm)
+  const routes = [...written, ...Object.keys(gatewayPages)]
   const seen = await namesIn('journeys', /^(tour|gateways).*test\.ts$/, /\b(?:see|shows)\('(\w+)/g)
   expect(routes).toContain('Splash')
   expect(routes.filter(route => !seen.includes(route)).sort()).toEqual(Object.keys(UNSEEN).sort())

@@ -36,6 +36,10 @@ type PageGateway = Pick<Checkout, 'method' | 'refusesFrames'> & {
   isInSecondCurrency?: true
   /** The reply's names for the page's address and the return address. */
   fields: [page: string, back: string]
+  /** Tells how a payment went. Two gateways may share one. */
+  confirm: Call
+  /** Where the answer says "paid", if that is not "payment_done". */
+  numberField?: string
   /** What else the reply holds, and what the gateway then demands of the posted form. */
   form?(payment: Started): { reply: object; accepts(form: Form): boolean }
 }
@@ -112,60 +116,43 @@ const posted = { method: 'POST' } as const
 
 // biome-ignore format: a row a gateway
 const gateways: PageGateway[] = [
-  { name: 'DragonPay', start: 'POST v3/dragonpay/dragonpaygeturl', fields: ['postback_url', 'call_back_url'], ...described, ...posted },
-  { name: 'TouchNGo', start: 'POST v3/touchngo/touchngo_get_payment_data', fields: ['checkout_url', 'return_url'] },
-  { name: 'PesaPal', start: 'GET v3/pesapal/pesapal_get_url', fields: ['payment_url', 'return_url'] },
-  { name: 'Flutterwave', start: 'GET v3/flutter_wave/flutter_wave_get_url', fields: ['url', 'callback_url'], ...described },
-  { name: 'Mobile Money Ghana', start: 'GET v3/flutter_wave/flutter_wave_momo_ghana', fields: ['url', 'callback_url'], needs: ['network'] },
-  { name: 'Paystack', start: 'GET v3/paystack/paystack_get_url', fields: ['url', 'callback_url'] },
-  { name: 'PayGate PayHost', start: 'GET v3/paygate/paygate_payhost_get_url', fields: ['url', 'callback_url'], form: payGateForm, ...posted },
-  { name: 'PayGate', start: 'GET v3/paygate/paygate_get_url', fields: ['url', 'callback_url'], form: payGateForm, ...posted },
-  { name: 'HesabPay', start: 'GET v3/hesab/hesab_get_url', fields: ['payment_url', 'return_url'], ...posted },
-  { name: 'GreenPay', start: 'POST v3/greenpay/get_url', fields: ['url', 'callback_url'], ...described },
-  { name: 'PayPal', start: 'GET v3/paypal/get_url', fields: ['url', 'return_url'], ...described, refusesFrames: true },
-  { name: 'TiloPay', start: 'GET v3/tilopay/get_url', fields: ['url', 'return_url'], ...described },
-  { name: 'BillPlz', start: 'GET v3/billplz/get_url', fields: ['url', 'return_url'], ...described, isInSecondCurrency: true },
-  { name: 'TheTeller', start: 'POST v3/theteller/config', fields: ['checkout_url', 'callback_url'], ...described },
-  { name: 'FAC', start: 'GET v3/fac/get_url', fields: ['payment_url', 'return_url'], amountIn: ({ amount }) => /^\d{12}$/.test(String(amount)) && Number(amount) / 100 },
-  { name: 'PayNow', start: 'GET v3/paynow/get_url', fields: ['redirectUrl', 'returnUrl'], needs: ['email'], isInSecondCurrency: true },
-  { name: 'FastPay', start: 'POST v3/fastpay/get_url', fields: ['redirectUrl', 'returnUrl'], ...described },
-  { name: 'telebirr', start: 'POST v3/telebirr/get_url', fields: ['toPayUrl', 'returnUrl'], needs: ['subject'], amountIn: params => params.totalAmount },
-  { name: 'DPO', start: 'GET v3/dpo/get_url', fields: ['payment_url', 'return_url'], ...described },
-  { name: 'PayU', start: 'GET v3/payu/payu_get_url', fields: ['payment_url', 'return_url'], form: payUForm, ...posted },
-  { name: 'PayU India', start: 'GET v3/payu_in/get_url', fields: ['payment_url', 'return_url'], form: payUIndiaForm, ...described, ...posted },
-  { name: 'Asia Hawala', start: 'POST v3/asiahawala/get_url', fields: ['url', 'callback_url'], form: asiaHawalaForm, ...posted },
+  { name: 'DragonPay', start: 'POST v3/dragonpay/dragonpaygeturl', fields: ['postback_url', 'call_back_url'], confirm: 'POST v3/dragonpay/view', ...described, ...posted },
+  { name: 'TouchNGo', start: 'POST v3/touchngo/touchngo_get_payment_data', fields: ['checkout_url', 'return_url'], confirm: 'POST v3/touchngo/touchngo_get_order_info', numberField: 'payment_success' },
+  { name: 'PesaPal', start: 'GET v3/pesapal/pesapal_get_url', fields: ['payment_url', 'return_url'], confirm: 'POST v3/pesapal/view', numberField: 'payment_success' },
+  { name: 'Flutterwave', start: 'GET v3/flutter_wave/flutter_wave_get_url', fields: ['url', 'callback_url'], confirm: 'POST v3/flutter_wave/view', ...described },
+  { name: 'Mobile Money Ghana', start: 'GET v3/flutter_wave/flutter_wave_momo_ghana', fields: ['url', 'callback_url'], confirm: 'POST v3/flutter_wave/view', needs: ['network'] },
+  { name: 'Paystack', start: 'GET v3/paystack/paystack_get_url', fields: ['url', 'callback_url'], confirm: 'POST v3/paystack/paystack_get_order_info' },
+  { name: 'PayGate PayHost', start: 'GET v3/paygate/paygate_payhost_get_url', fields: ['url', 'callback_url'], confirm: 'POST v3/paygate/paygate_payhost_get_order_info', numberField: 'payment_success', form: payGateForm, ...posted },
+  { name: 'PayGate', start: 'GET v3/paygate/paygate_get_url', fields: ['url', 'callback_url'], confirm: 'POST v3/paygate/paygate_get_order_info', numberField: 'payment_success', form: payGateForm, ...posted },
+  { name: 'HesabPay', start: 'GET v3/hesab/hesab_get_url', fields: ['payment_url', 'return_url'], confirm: 'POST v3/hesab/view', ...posted },
+  { name: 'GreenPay', start: 'POST v3/greenpay/get_url', fields: ['url', 'callback_url'], confirm: 'POST v3/greenpay/view', numberField: 'payment_sucess', ...described },
+  { name: 'PayPal', start: 'GET v3/paypal/get_url', fields: ['url', 'return_url'], confirm: 'POST v3/paypal/view', ...described, refusesFrames: true },
+  { name: 'TiloPay', start: 'GET v3/tilopay/get_url', fields: ['url', 'return_url'], confirm: 'POST v3/tilopay/view', ...described },
+  { name: 'BillPlz', start: 'GET v3/billplz/get_url', fields: ['url', 'return_url'], confirm: 'POST v3/billplz/view', ...described, isInSecondCurrency: true },
+  { name: 'TheTeller', start: 'POST v3/theteller/config', fields: ['checkout_url', 'callback_url'], confirm: 'POST v3/theteller/view', ...described },
+  { name: 'FAC', start: 'GET v3/fac/get_url', fields: ['payment_url', 'return_url'], confirm: 'GET v3/fac/confirm_payment', amountIn: ({ amount }) => /^\d{12}$/.test(String(amount)) && Number(amount) / 100 },
+  { name: 'PayNow', start: 'GET v3/paynow/get_url', fields: ['redirectUrl', 'returnUrl'], confirm: 'POST v3/paynow/view', needs: ['email'], isInSecondCurrency: true },
+  { name: 'FastPay', start: 'POST v3/fastpay/get_url', fields: ['redirectUrl', 'returnUrl'], confirm: 'POST v3/fastpay/view', ...described },
+  { name: 'telebirr', start: 'POST v3/telebirr/get_url', fields: ['toPayUrl', 'returnUrl'], confirm: 'POST v3/telebirr/view', needs: ['subject'], amountIn: params => params.totalAmount },
+  { name: 'DPO', start: 'GET v3/dpo/get_url', fields: ['payment_url', 'return_url'], confirm: 'POST v3/dpo/view', ...described },
+  { name: 'PayU', start: 'GET v3/payu/payu_get_url', fields: ['payment_url', 'return_url'], confirm: 'POST v3/payu/view', numberField: 'payment_success', form: payUForm, ...posted },
+  { name: 'PayU India', start: 'GET v3/payu_in/get_url', fields: ['payment_url', 'return_url'], confirm: 'POST v3/payu_in/view', form: payUIndiaForm, ...described, ...posted },
+  { name: 'Asia Hawala', start: 'POST v3/asiahawala/get_url', fields: ['url', 'callback_url'], confirm: 'POST v3/asiahawala/view', numberField: 'payment_sucess', form: asiaHawalaForm, ...posted },
 ]
 
-/** The calls that tell how a payment went, each with the field in which it says "paid" if that is not "payment_done". */
-const confirmations: Record<Call, string | undefined> = {
-  'POST v3/dragonpay/view': undefined,
-  'POST v3/touchngo/touchngo_get_order_info': 'payment_success',
-  'POST v3/pesapal/view': 'payment_success',
-  'POST v3/flutter_wave/view': undefined,
-  'POST v3/paystack/paystack_get_order_info': undefined,
-  'POST v3/paygate/paygate_payhost_get_order_info': 'payment_success',
-  'POST v3/paygate/paygate_get_order_info': 'payment_success',
-  'POST v3/hesab/view': undefined,
-  'POST v3/greenpay/view': 'payment_sucess',
-  'POST v3/paypal/view': undefined,
-  'POST v3/tilopay/view': undefined,
-  'POST v3/billplz/view': undefined,
-  'POST v3/theteller/view': undefined,
-  'GET v3/fac/confirm_payment': undefined,
-  'POST v3/fac/view': undefined,
-  'POST v3/paynow/view': undefined,
-  'POST v3/fastpay/view': undefined,
-  'POST v3/telebirr/view': undefined,
-  'POST v3/dpo/view': undefined,
-  'POST v3/payu/view': 'payment_success',
-  'POST v3/payu_in/view': undefined,
-  'POST v3/asiahawala/view': 'payment_sucess',
-  'POST v3/razorpay/view': undefined,
-  'POST v3/fiserv/view': undefined,
-  'POST v3/safari/view': undefined,
-  'POST molpay/view': 'payment_sucess',
-  'POST razorpay/view': 'payment_sucess',
-}
+/** The same of the gateways that start in another way. */
+const otherConfirmations: Pick<PageGateway, 'confirm' | 'numberField'>[] = [
+  { confirm: 'POST v3/fac/view' },
+  { confirm: 'POST v3/razorpay/view' },
+  { confirm: 'POST v3/fiserv/view' },
+  { confirm: 'POST v3/safari/view' },
+  { confirm: 'POST molpay/view', numberField: 'payment_sucess' },
+  { confirm: 'POST razorpay/view', numberField: 'payment_sucess' },
+]
+
+const confirmations = new Map(
+  [...gateways, ...otherConfirmations].map(({ confirm, numberField }) => [confirm, numberField]),
+)
 
 export function callOf(call: string) {
   const [method, path = ''] = call.split(' ')
@@ -365,7 +352,8 @@ const nativeRoutes: Route[] = [
 
 export const pageRoutes: Route[] = [
   ...gateways.map(startRoute),
-  ...Object.entries(confirmations).map(
+  ...Array.from(
+    confirmations,
     ([call, numberField]): Route => ({
       ...callOf(call),
       needs: call.includes('payhost') ? ['transaction_id', 'pay_request_id'] : ['transaction_id'],

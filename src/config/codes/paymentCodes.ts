@@ -49,6 +49,36 @@ export const PAYMENT_GATEWAY_TILO_PAY = 39
 export const PAYMENT_GATEWAY_RAZORPAY = 40
 export const PAYMENT_GATEWAY_BILLPLZ = 41
 
+/**
+ * The gateways' pages by their routes, with the ids under which the lists of options lead there. The application needs
+ * the routes from its start, and the rest of a gateway only when the driver pays.
+ */
+export const gatewayPages = {
+  PaymentWebViewPayGate: PAYMENT_GATEWAY_PAY_GATE,
+  PaymentWebViewDragonPay: PAYMENT_GATEWAY_DRAGON_PAY,
+  PaymentWebViewAmbank: PAYMENT_GATEWAY_AMBANK,
+  PaymentWebViewTouchNGo: PAYMENT_GATEWAY_TOUCH_N_GO,
+  PaymentWebViewPesaPal: PAYMENT_GATEWAY_PESA_PAL,
+  PaymentWebViewPayU: PAYMENT_GATEWAY_PAY_U,
+  PaymentWebViewFlutterWave: PAYMENT_GATEWAY_FLUTTER_WAVE,
+  PaymentWebViewPaystack: PAYMENT_GATEWAY_PAYSTACK,
+  PaymentWebViewPayGatePayHost: PAYMENT_GATEWAY_PAY_GATE_PAYHOST,
+  PaymentWebViewHesabPay: PAYMENT_GATEWAY_HESAB,
+  PaymentWebViewGreenPay: PAYMENT_GATEWAY_GREENPAY,
+  PaymentWebViewPayPal: PAYMENT_GATEWAY_PAYPAL,
+  PaymentWebViewTheTeller: PAYMENT_GATEWAY_THE_TELLER,
+  PaymentWebViewFAC: PAYMENT_GATEWAY_FAC,
+  PaymentWebViewFlutterwaveMOMOGhana: PAYMENT_GATEWAY_MOBILE_MONEY_GHANA,
+  PaymentWebViewPayNow: PAYMENT_GATEWAY_PAYNOW,
+  PaymentWebViewTeleBirr: PAYMENT_GATEWAY_TELEBIRR,
+  PaymentWebViewPayUIndia: PAYMENT_GATEWAY_PAY_U_INDIA,
+  PaymentWebViewFastPay: PAYMENT_GATEWAY_FASTPAY,
+  PaymentWebViewDPO: PAYMENT_GATEWAY_DPO,
+  PaymentWebViewTiloPay: PAYMENT_GATEWAY_TILO_PAY,
+  PaymentWebViewRazorPay: PAYMENT_GATEWAY_RAZORPAY,
+  PaymentWebViewBillPlz: PAYMENT_GATEWAY_BILLPLZ,
+}
+
 /** What the driver does with his wallet. "TopUpCredit" moves cash to the credit wallet. */
 export const WalletPaymentType = { TopUpCash: 1, TopUpCredit: 2, Transfer: 3, Withdraw: 4 } as const
 export type WalletPaymentType = (typeof WalletPaymentType)[keyof typeof WalletPaymentType]

@@ -43,8 +43,6 @@ export type Page = {
 type Started<Params = PageParams> = Params & { transaction_id: string }
 
 export type PageGateway<Params = PageParams> = {
-  /** Where the list of options leads to this page. */
-  id?: number
   /** Rejects when there is no page to show. */
   start(payment: Started<Params>): Promise<Page>
   confirm: Call
@@ -240,12 +238,10 @@ async function chargeFiserv(payment: Started<PaymentsParams['PaymentWebViewFiser
 /** A row a gateway, by the route of its page. */
 export const pageGateways: { readonly [Route in PaymentRoute]: PageGateway<PaymentsParams[Route]> } = {
   PaymentWebViewPayGate: {
-    id: codes.PAYMENT_GATEWAY_PAY_GATE,
     start: asking('get v3/paygate/paygate_get_url', 'url', 'callback_url', wholeForm),
     confirm: 'post v3/paygate/paygate_get_order_info',
   },
   PaymentWebViewDragonPay: {
-    id: codes.PAYMENT_GATEWAY_DRAGON_PAY,
     start: asking('post v3/dragonpay/dragonpaygeturl', 'postback_url', 'call_back_url', {
       ...topUp,
       ...emptyPost,
@@ -254,63 +250,52 @@ export const pageGateways: { readonly [Route in PaymentRoute]: PageGateway<Payme
     successField: 'none',
   },
   PaymentWebViewAmbank: {
-    id: codes.PAYMENT_GATEWAY_AMBANK,
     start: startAmbank,
     confirm: 'post v3/ambank/ambankconfirm',
     successField: 'none',
   },
   PaymentWebViewTouchNGo: {
-    id: codes.PAYMENT_GATEWAY_TOUCH_N_GO,
     start: asking('post v3/touchngo/touchngo_get_payment_data', 'checkout_url', 'return_url'),
     confirm: 'post v3/touchngo/touchngo_get_order_info',
     confirmsOnCancel: true,
   },
   PaymentWebViewPesaPal: {
-    id: codes.PAYMENT_GATEWAY_PESA_PAL,
     start: asking('get v3/pesapal/pesapal_get_url', 'payment_url', 'return_url'),
     confirm: 'post v3/pesapal/view',
   },
   PaymentWebViewPayU: {
-    id: codes.PAYMENT_GATEWAY_PAY_U,
     start: asking('get v3/payu/payu_get_url', 'payment_url', 'return_url', { body: payUForm }),
     confirm: 'post v3/payu/view',
   },
   PaymentWebViewFlutterWave: {
-    id: codes.PAYMENT_GATEWAY_FLUTTER_WAVE,
     start: asking('get v3/flutter_wave/flutter_wave_get_url', 'url', 'callback_url', walletTopUp),
     confirm: 'post v3/flutter_wave/view',
     delay: 5000,
   },
   PaymentWebViewPaystack: {
-    id: codes.PAYMENT_GATEWAY_PAYSTACK,
     start: asking('get v3/paystack/paystack_get_url', 'url', 'callback_url'),
     confirm: 'post v3/paystack/paystack_get_order_info',
   },
   PaymentWebViewPayGatePayHost: {
-    id: codes.PAYMENT_GATEWAY_PAY_GATE_PAYHOST,
     start: asking('get v3/paygate/paygate_payhost_get_url', 'url', 'callback_url', wholeForm),
     confirm: 'post v3/paygate/paygate_payhost_get_order_info',
   },
   PaymentWebViewHesabPay: {
-    id: codes.PAYMENT_GATEWAY_HESAB,
     start: asking('get v3/hesab/hesab_get_url', 'payment_url', 'return_url', emptyPost),
     confirm: 'post v3/hesab/view',
   },
   PaymentWebViewGreenPay: {
-    id: codes.PAYMENT_GATEWAY_GREENPAY,
     start: asking('post v3/greenpay/get_url', 'url', 'callback_url', topUp),
     confirm: 'post v3/greenpay/view',
     successField: 'payment_sucess',
     delay: 5000,
   },
   PaymentWebViewPayPal: {
-    id: codes.PAYMENT_GATEWAY_PAYPAL,
     start: asking('get v3/paypal/get_url', 'url', 'return_url', walletTopUp),
     confirm: 'post v3/paypal/view',
     delay: 5000,
   },
   PaymentWebViewTheTeller: {
-    id: codes.PAYMENT_GATEWAY_THE_TELLER,
     start: asking('post v3/theteller/config', 'checkout_url', 'callback_url', {
       send: () => ({ email: payer().email || undefined, ...TOP_UP }),
     }),
@@ -319,7 +304,6 @@ export const pageGateways: { readonly [Route in PaymentRoute]: PageGateway<Payme
     delay: 2000,
   },
   PaymentWebViewFAC: {
-    id: codes.PAYMENT_GATEWAY_FAC,
     start: asking('get v3/fac/get_url', 'payment_url', 'return_url', {
       send: ({ amount }) => ({ amount: inTwelveDigits(amount), ...WALLET_TOP_UP }),
     }),
@@ -327,7 +311,6 @@ export const pageGateways: { readonly [Route in PaymentRoute]: PageGateway<Payme
     delay: 2000,
   },
   PaymentWebViewFlutterwaveMOMOGhana: {
-    id: codes.PAYMENT_GATEWAY_MOBILE_MONEY_GHANA,
     start: asking('get v3/flutter_wave/flutter_wave_momo_ghana', 'url', 'callback_url', {
       send: ({ extraData }) => ({ ...WALLET_TOP_UP, network: extraData?.selectedNetwork }),
     }),
@@ -335,14 +318,12 @@ export const pageGateways: { readonly [Route in PaymentRoute]: PageGateway<Payme
     delay: 5000,
   },
   PaymentWebViewPayNow: {
-    id: codes.PAYMENT_GATEWAY_PAYNOW,
     start: asking('get v3/paynow/get_url', 'redirectUrl', 'returnUrl', {
       send: payment => ({ ...inSecondCurrency(payment), email: payer().email }),
     }),
     confirm: 'post v3/paynow/view',
   },
   PaymentWebViewTeleBirr: {
-    id: codes.PAYMENT_GATEWAY_TELEBIRR,
     start: asking('post v3/telebirr/get_url', 'toPayUrl', 'returnUrl', {
       send: ({ amount }) => ({
         amount: undefined,
@@ -355,35 +336,29 @@ export const pageGateways: { readonly [Route in PaymentRoute]: PageGateway<Payme
     delay: 1000,
   },
   PaymentWebViewPayUIndia: {
-    id: codes.PAYMENT_GATEWAY_PAY_U_INDIA,
     start: asking('get v3/payu_in/get_url', 'payment_url', 'return_url', { ...topUp, body: payUIndiaForm }),
     confirm: 'post v3/payu_in/view',
   },
   PaymentWebViewFastPay: {
-    id: codes.PAYMENT_GATEWAY_FASTPAY,
     start: asking('post v3/fastpay/get_url', 'redirectUrl', 'returnUrl', walletTopUp),
     confirm: 'post v3/fastpay/view',
   },
   PaymentWebViewDPO: {
-    id: codes.PAYMENT_GATEWAY_DPO,
     start: asking('get v3/dpo/get_url', 'payment_url', 'return_url', walletTopUp),
     confirm: 'post v3/dpo/view',
     delay: 5000,
   },
   PaymentWebViewTiloPay: {
-    id: codes.PAYMENT_GATEWAY_TILO_PAY,
     start: asking('get v3/tilopay/get_url', 'url', 'return_url', walletTopUp),
     confirm: 'post v3/tilopay/view',
     delay: 5000,
   },
   PaymentWebViewRazorPay: {
-    id: codes.PAYMENT_GATEWAY_RAZORPAY,
     start: startRazorPay,
     confirm: 'post v3/razorpay/view',
     delay: 5000,
   },
   PaymentWebViewBillPlz: {
-    id: codes.PAYMENT_GATEWAY_BILLPLZ,
     start: asking('get v3/billplz/get_url', 'url', 'return_url', { send: inSecondCurrency }),
     confirm: 'post v3/billplz/view',
     delay: 5000,
@@ -430,9 +405,8 @@ export async function apiBasedPayment(params: PageParams, gatewayId: number): Pr
       payment_gateway_id: gatewayId,
     })
   }
-  const route = (Object.keys(pageGateways) as PaymentRoute[]).find(
-    name => pageGateways[name].id === gatewayId,
-  )
+  const routes = Object.keys(codes.gatewayPages) as (keyof typeof codes.gatewayPages)[]
+  const route = routes.find(name => codes.gatewayPages[name] === gatewayId)
   if (!route) return
   await formInFront()
   NavigationService.push(route, params)

@@ -1,3 +1,4 @@
+import { gatewayPages } from '#/config/codes/paymentCodes'
 import type { PaymentsParams } from '#/core/navigation/params/payments'
 import { onDemand } from '#/shell/onDemand'
 import { noGesture, type Routes } from './Route'
@@ -10,35 +11,15 @@ const page = {
   ...noGesture,
 }
 
+const pages = Object.fromEntries(Object.keys(gatewayPages).map(route => [route, page]))
+
 export const paymentsRoutes: Routes<PaymentsParams> = {
+  ...(pages as Record<keyof typeof gatewayPages, typeof page>),
   PaymentWebViewSenangpay: page,
-  PaymentWebViewPayGate: page,
-  PaymentWebViewDragonPay: page,
-  PaymentWebViewAmbank: page,
-  PaymentWebViewTouchNGo: page,
-  PaymentWebViewPesaPal: page,
-  PaymentWebViewPayU: page,
-  PaymentWebViewPayUIndia: page,
-  PaymentWebViewFlutterWave: page,
-  PaymentWebViewFlutterwaveMOMOGhana: page,
-  PaymentWebViewPaystack: page,
-  PaymentWebViewPayGatePayHost: page,
-  PaymentWebViewHesabPay: page,
   PaymentWebViewPayGatePayVault: page,
-  PaymentWebViewGreenPay: page,
-  PaymentWebViewTheTeller: page,
-  PaymentWebViewFAC: page,
   PaymentWebViewFAC3DS: page,
   PaymentWebViewAsiaHawala: page,
-  PaystackRecurringWebViewCardVerification: page,
-  PaymentWebViewPayNow: page,
-  PaymentWebViewTeleBirr: page,
-  PaymentWebViewFastPay: page,
-  PaymentWebViewPayPal: page,
-  PaymentWebViewDPO: page,
   PaymentWebViewFiserv: page,
-  PaymentWebViewTiloPay: page,
-  PaymentWebViewRazorPay: page,
-  PaymentWebViewBillPlz: page,
+  PaystackRecurringWebViewCardVerification: page,
   GatewayPage: page,
 }

@@ -1,5 +1,6 @@
 import type { Id } from '#/base/ids'
 import type { PaymentStatus } from '#/config/codes/Constants'
+import type { gatewayPages } from '#/config/codes/paymentCodes'
 
 export type PageParams = {
   title?: string
@@ -38,33 +39,8 @@ type Visit = {
   onLeft?: () => void
 }
 
-type PageRoute =
-  | 'PaymentWebViewPayGate'
-  | 'PaymentWebViewDragonPay'
-  | 'PaymentWebViewAmbank'
-  | 'PaymentWebViewTouchNGo'
-  | 'PaymentWebViewPesaPal'
-  | 'PaymentWebViewPayU'
-  | 'PaymentWebViewPayUIndia'
-  | 'PaymentWebViewFlutterWave'
-  | 'PaymentWebViewFlutterwaveMOMOGhana'
-  | 'PaymentWebViewPaystack'
-  | 'PaymentWebViewPayGatePayHost'
-  | 'PaymentWebViewHesabPay'
-  | 'PaymentWebViewGreenPay'
-  | 'PaymentWebViewTheTeller'
-  | 'PaymentWebViewFAC'
-  | 'PaymentWebViewAsiaHawala'
-  | 'PaymentWebViewPayNow'
-  | 'PaymentWebViewTeleBirr'
-  | 'PaymentWebViewFastPay'
-  | 'PaymentWebViewPayPal'
-  | 'PaymentWebViewDPO'
-  | 'PaymentWebViewTiloPay'
-  | 'PaymentWebViewRazorPay'
-  | 'PaymentWebViewBillPlz'
-
-export type PaymentsParams = Record<PageRoute, PageParams> & {
+export type PaymentsParams = Record<keyof typeof gatewayPages, PageParams> & {
+  PaymentWebViewAsiaHawala: PageParams
   PaymentWebViewPayGatePayVault: PageParams & {
     url: string
     post_data?: string
