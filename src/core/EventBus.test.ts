@@ -18,7 +18,7 @@ test('calls the listeners of the key in the order in which they registered, with
   EventBus.listen('onUserCancel', 'NewRequest', data => received.push('NewRequest', data))
   const trip = { trip_id: 5 }
   EventBus.post('onUserCancel', trip)
-  EventBus.post('nobody listens', trip)
+  EventBus.post('onWaitingTimer', trip)
   expect(received).toEqual(['OnTrip', trip, 'NewRequest', trip])
   expect(received[1]).toBe(received[3])
 })

@@ -1,3 +1,5 @@
+import type { EventBusKey } from './EventBusKeys'
+
 type Listener = {
   /** The owner's tag, as a rule its route name. */
   _for: string
@@ -5,7 +7,7 @@ type Listener = {
 }
 
 /** Listeners by key, each list in the order of registration. A key without listeners has no entry. */
-const registry = new Map<string, Listener[]>()
+const registry = new Map<EventBusKey, Listener[]>()
 
 /** Carries notices between parts of the application that hold no reference to each other. */
 export const EventBus = {
@@ -13,7 +15,7 @@ export const EventBus = {
    * Calls the key's listeners at once, in order. A listener that throws is reported and stops neither the others
    * nor the poster: a broken screen must not swallow a request or a position.
    */
-  post(key: string, data: unknown): void {
+  post(key: EventBusKey, data: unknown): void {
     for (const { _for, callback } of registry.get(key) ?? []) {
       try {
         callback(data as never)
@@ -23,12 +25,12 @@ export const EventBus = {
     }
   },
 
-  listen<Data>(key: string, owner: string, callback: (data: Data) => void): void {
+  listen<Data>(key: EventBusKey, owner: string, callback: (data: Data) => void): void {
     registry.set(key, [...(registry.get(key) ?? []), { _for: owner, callback }])
   },
 
   /** Removes the owner's earliest listener to the key; one call removes one. */
-  removeEventFromKey(key: string, owner: string): void {
+  removeEventFromKey(key: EventBusKey, owner: string): void {
     const listeners = registry.get(key) ?? []
     const removed = listeners.find(({ _for }) => _for === owner)
     const rest = listeners.filter(listener => listener !== removed)
@@ -40,4 +42,16 @@ export const EventBus = {
     registry.clear()
     console.log('Removed All')
   },
+}
+
+/** What an owner does at each of the keys that he hears. */
+export type EventListeners = Partial<Record<EventBusKey, (data: never) => void>>
+
+/** Has the owner hear all these keys, and returns the function that ends it. */
+export function listenToAll(owner: string, listeners: EventListeners): () => void {
+  const entries = Object.entries(listeners) as [EventBusKey, (data: never) => void][]
+  for (const [key, listener] of entries) EventBus.listen(key, owner, listener)
+  return () => {
+    for (const [key] of entries) EventBus.removeEventFromKey(key, owner)
+  }
 }

@@ -48,6 +48,8 @@ const EventBusKeys = {
   vehicletype_change: 'push',
 } as const
 
+export type EventBusKey = keyof typeof EventBusKeys
+
 const posters: { readonly [key: string]: string | undefined } = EventBusKeys
 
 /**

@@ -1,16 +1,17 @@
 import { useEffect, useEffectEvent, useId } from 'react'
-import { EventBus } from '#/core/EventBus'
+import { listenToAll } from '#/core/EventBus'
+import type { EventBusKey } from '#/core/EventBusKeys'
 
 /** Hears these keys of the event bus for as long as the component lives, also beneath other screens. */
-export function useEvents<Data>(keys: readonly string[], listener: (data: Data, key: string) => void): void {
+export function useEvents<Data, Key extends EventBusKey>(
+  keys: readonly Key[],
+  listener: (data: Data, key: Key) => void,
+): void {
   const owner = useId()
   const hear = useEffectEvent(listener)
   const joined = keys.join()
   useEffect(() => {
-    const heard = joined ? joined.split(',') : []
-    for (const key of heard) EventBus.listen<Data>(key, owner, data => hear(data, key))
-    return () => {
-      for (const key of heard) EventBus.removeEventFromKey(key, owner)
-    }
+    const heard = joined ? (joined.split(',') as Key[]) : []
+    return listenToAll(owner, Object.fromEntries(heard.map(key => [key, (data: Data) => hear(data, key)])))
   }, [joined, owner])
 }

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { AppState, type AppStateStatus } from 'react-native'
 import { useSelector } from 'react-redux'
-import { EventBus } from '#/core/EventBus'
+import { listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { type State, store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -36,11 +36,11 @@ export function useDeviceWatch() {
     if (hasOverlays) AwsUtils.hideBubble()
     RemoteLogger.setRemoteLogger()
 
-    EventBus.listen('OTAUpdate', OWNER, setUpdateProgress)
-    EventBus.listen('gps_changed', OWNER, ({ gps_status }: { gps_status: boolean }) =>
-      setGpsConnected(gps_status),
-    )
-    EventBus.listen('location_ismock', OWNER, setMockLocation)
+    const stopListening = listenToAll(OWNER, {
+      OTAUpdate: setUpdateProgress,
+      gps_changed: ({ gps_status }: { gps_status: boolean }) => setGpsConnected(gps_status),
+      location_ismock: setMockLocation,
+    })
     const unfollow = followReachability(state => setInternetReachable(state.isInternetReachable))
 
     const checkClock = () =>
@@ -56,8 +56,7 @@ export function useDeviceWatch() {
     return () => {
       appState.remove()
       unfollow()
-      for (const key of ['OTAUpdate', 'gps_changed', 'location_ismock'])
-        EventBus.removeEventFromKey(key, OWNER)
+      stopListening()
     }
   }, [])
 

@@ -24,7 +24,7 @@ import { Button } from '#/ui/buttons/Button'
 import { usePagedList } from '#/ui/lists/usePagedList'
 
 /** A job that was assigned while the link was down shows nowhere but in this list. */
-const NEWS_OF_OWN_JOBS = ['AcceptedCargoOrder', 'MqttConnect']
+const NEWS_OF_OWN_JOBS = ['AcceptedCargoOrder', 'MqttConnect'] as const
 
 const cargosOf = ({ cargos }: { cargos?: CargoRecord[]; is_last?: 'Y' | 'N' }) => cargos
 const myOrders = jobSource(CargoTripApi.getCargoMyJobsAPI, cargosOf)

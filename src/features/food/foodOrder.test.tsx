@@ -7,6 +7,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { EventBus } from '#/core/EventBus'
+import type { EventBusKey } from '#/core/EventBusKeys'
 import { NavigationService, navigationRef, noteOpenRoutes } from '#/core/navigation/NavigationService'
 import type { FoodOrder, PastFoodOrder } from '#/core/records/food'
 import { RESTORE_SLICES } from '#/core/store/actions'
@@ -121,7 +122,7 @@ afterEach(() => vi.restoreAllMocks())
 
 /** As the live channel hands it on. */
 function receive(eventName: string, body: object): void {
-  EventBus.post(eventName, body)
+  EventBus.post(eventName as EventBusKey, body)
   dispatchLiveEvent({ to_id: 7, trip_id: '', company_id: '900', eventName, body: JSON.stringify(body) })
 }
 

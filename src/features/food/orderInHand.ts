@@ -11,6 +11,7 @@ import {
   VENDOR_STATUS_CANCELLED_TIMER,
   VENDOR_STATUS_READY,
 } from '#/config/codes/Constants'
+import type { EventBusKey } from '#/core/EventBusKeys'
 import { isRequestPopup } from '#/core/navigation/jobRoutes'
 import { navigationRef } from '#/core/navigation/NavigationService'
 import type { FoodOrder, FoodOrderEvent } from '#/core/records/food'
@@ -32,7 +33,7 @@ export const CANCELLATIONS = {
   DELonVendorReject: 'Order cancelled by Vendor',
   DELonAdminCancel: 'Order cancelled by Admin',
   DELonUserCancel: 'Order cancelled by user',
-}
+} satisfies Partial<Record<EventBusKey, string>>
 
 export const hasSameOrderId = (event: FoodOrderEvent | null | undefined, id: Id): boolean =>
   isSameId(event?.details?.id, id)

@@ -1,6 +1,7 @@
 import type { ReactElement } from 'react'
 import { StyleSheet } from 'react-native'
 import { SizeScale } from '#/config/look/SizeScale'
+import type { EventBusKey } from '#/core/EventBusKeys'
 import { useEvents } from '#/jobs/useEvents'
 import { PagedList } from '#/ui/lists/PagedList'
 import type { PagedRows } from '#/ui/lists/usePagedList'
@@ -10,7 +11,7 @@ type Props<Job> = {
   /** What an empty list says. */
   empty: string
   /** The keys of the event bus at which the list is loaded anew. */
-  reloadOn?: readonly string[]
+  reloadOn?: readonly EventBusKey[]
   children: (job: Job) => ReactElement
 }
 

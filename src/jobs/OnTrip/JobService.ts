@@ -1,6 +1,8 @@
 import type { Coordinates, LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
+import type { EventListeners } from '#/core/EventBus'
+import type { EventBusKey } from '#/core/EventBusKeys'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import type { JobRecord } from '#/core/records/job'
 import type { JobIdField } from '#/jobs/concernsJob'
@@ -26,7 +28,7 @@ export type JobService<Job extends RunningJob> = {
   /** The statuses of a job that was done to its end, where there are more than "completed". */
   completedStatuses?: Codes
   /** The live events that take a job from the driver, each with what he is told. */
-  cancelEvents: { readonly [event: string]: StringKey }
+  cancelEvents: Partial<Record<EventBusKey, StringKey>>
   /** What he is told of a job that is found in one of these statuses. */
   notices: { readonly [status: number]: StringKey | undefined }
   /** Shows such a notice; a banner when absent. */
@@ -88,5 +90,5 @@ export type JobHooks<Job extends RunningJob> = {
   /** The job is over, or its screen closes. */
   onStop?(): void
   /** Heard on the event bus while the screen is open. */
-  listeners?: { readonly [event: string]: (data: never) => void }
+  listeners?: EventListeners
 }

@@ -9,7 +9,7 @@ import {
   STATUS_DRIVER_CANCCELED,
   STATUS_IN_PROGRESS,
 } from '#/config/codes/Constants'
-import { EventBus } from '#/core/EventBus'
+import { type EventListeners, listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
@@ -314,20 +314,23 @@ export function createJobControl<Job extends RunningJob>(
     else hooks.onOtherCancelled?.(named)
   }
 
-  const linkListeners = {
-    MqttConnect() {
-      write({ showGrayOutView: false })
-      poll.end()
-    },
-    MqttDisconnect: () => poll.start(),
-    disconnectOnDelay() {
-      write({ showGrayOutView: true })
-      // A link that never came up, as after a restart, is not told as broken.
-      poll.start()
-    },
-  }
+  const linkListeners: EventListeners = service.followsLink
+    ? {
+        MqttConnect() {
+          write({ showGrayOutView: false })
+          poll.end()
+        },
+        MqttDisconnect: () => poll.start(),
+        disconnectOnDelay() {
+          write({ showGrayOutView: true })
+          // A link that never came up, as after a restart, is not told as broken.
+          poll.start()
+        },
+      }
+    : // Without a notice the driver could not bring the link back himself.
+      { disconnectOnDelay: startMQTTService, MqttConnect: check }
 
-  const listeners: Record<string, (data: never) => void> = {
+  const listeners: EventListeners = {
     current_location(fix: LocationFix) {
       if (phase === 'over') return
       map.update(fix)
@@ -336,8 +339,7 @@ export function createJobControl<Job extends RunningJob>(
     ...Object.fromEntries(
       Object.entries(service.cancelEvents).map(([event, notice]) => [event, onCancelled(notice)]),
     ),
-    // Without a notice the driver could not bring the link back himself.
-    ...(service.followsLink ? linkListeners : { disconnectOnDelay: startMQTTService, MqttConnect: check }),
+    ...linkListeners,
     ...hooks.listeners,
   }
 
@@ -357,14 +359,14 @@ export function createJobControl<Job extends RunningJob>(
       BottomAlertDialog.hide()
       startMQTTService()
       store.dispatch(setTripField('newTripRequest', {}))
-      for (const [key, listener] of Object.entries(listeners)) EventBus.listen(key, route, listener)
+      const stopListening = listenToAll(route, listeners)
       if (id === undefined) drop()
       else begin()
 
       return () => {
         isOpen = false
         if (service.trustsStoredJob && isRunning()) unwatched = { id, type }
-        for (const key of Object.keys(listeners)) EventBus.removeEventFromKey(key, route)
+        stopListening()
         stop()
       }
     },

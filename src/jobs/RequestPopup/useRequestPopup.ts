@@ -3,7 +3,8 @@ import { Utils } from '#/actions/Utils'
 import { type Id, isSameId } from '#/base/ids'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
-import { EventBus } from '#/core/EventBus'
+import { listenToAll } from '#/core/EventBus'
+import type { EventBusKey } from '#/core/EventBusKeys'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { openJob } from '#/core/navigation/jobRoutes'
 import { store } from '#/core/store/store'
@@ -53,7 +54,7 @@ export type RequestedJob<Event> = {
   /** The operators hear of a request that opens with no time left. */
   reportsTimerZero?: boolean
   /** By live event: what the driver reads when the job is cancelled. */
-  cancellations: { readonly [event: string]: string }
+  cancellations: Partial<Record<EventBusKey, string>>
   /** The job that a cancellation names. */
   cancelledId: (event: Event) => Id | null | undefined
   /** Shows the text of a cancellation; the banner when absent. */
@@ -214,7 +215,7 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     else if (backWhenAssigned) askIfSure(backWhenAssigned === 'asks to close' ? goBack : refuseAssigned)
   })
 
-  const onCancellation = useEffectEvent((event: Event | null, key: string) => {
+  const onCancellation = useEffectEvent((event: Event | null, notice: string) => {
     const id = event ? request.cancelledId(event) : undefined
     // One that names no job may mean another. Of a job that is his, the on-trip screen asks the server.
     const isMeant = id == null ? !now.isActionPerformed : isSameId(id, job.id)
@@ -222,8 +223,8 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     const wasOpen = take('refused')
     releaseJob(job)
     goBack()
-    const { cancellations, showCancellation = Utils.showFlashMessage } = request
-    const announce = () => showCancellation(cancellations[key] ?? '')
+    const { showCancellation = Utils.showFlashMessage } = request
+    const announce = () => showCancellation(notice)
     announce()
     // The server may refuse the report, and the toast of that would hide why the popup has closed.
     if (wasOpen && request.refusesCancelled) request.reject('closed', announce)
@@ -239,11 +240,11 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     if (hasNoRoom()) refuse('refused')
     else if (request.isAssigned && !request.isListed) holdJob(job)
 
-    const events = Object.keys(request.cancellations)
-    for (const key of events) EventBus.listen<Event | null>(key, route.key, data => onCancellation(data, key))
-    return () => {
-      for (const key of events) EventBus.removeEventFromKey(key, route.key)
-    }
+    const listeners = Object.entries(request.cancellations).map(([key, notice]) => [
+      key,
+      (event: Event | null) => onCancellation(event, notice),
+    ])
+    return listenToAll(route.key, Object.fromEntries(listeners))
   })
 
   const listenToBackButton = useEffectEvent(() =>

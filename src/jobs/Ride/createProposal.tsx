@@ -5,6 +5,7 @@ import { Utils } from '#/actions/Utils'
 import { type Id, isSameId } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER, STATUS_ARRIVED } from '#/config/codes/Constants'
 import { Images } from '#/config/look/Images'
+import type { EventBusKey } from '#/core/EventBusKeys'
 import { type State, setTripField, store } from '#/core/store/store'
 import { concernsJob, type JobEvent } from '#/jobs/concernsJob'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
@@ -30,8 +31,8 @@ export type Change = {
 
 export type ProposalKind = Change & {
   /** The events of the rider's answers. By the second one the driver withdraws, too. */
-  agreed: string
-  declined: string
+  agreed: EventBusKey
+  declined: EventBusKey
   /** It stays on offer when the driver has withdrawn it. */
   outlivesWithdrawal?: boolean
 }

@@ -7,6 +7,7 @@ import {
   STATUS_COMPLETED,
   STATUS_DRIVER_CANCCELED,
 } from '#/config/codes/Constants'
+import type { EventBusKey } from '#/core/EventBusKeys'
 import { openJob } from '#/core/navigation/jobRoutes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
@@ -31,7 +32,7 @@ export type UpcomingService<Job extends RunningJob> = {
   /** Of the screen before the start. */
   route: RouteName
   /** The live events by which the customer and the company cancel. */
-  cancelEvents: { user: string; admin: string }
+  cancelEvents: Record<'user' | 'admin', EventBusKey>
   /** Milliseconds since the epoch for which the job is booked. */
   bookedFor(job: Job): number
   /** The part of the company's configuration that says how much earlier it may be started. */

@@ -1,7 +1,7 @@
 import { AppState } from 'react-native'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
-import { isPostedByDeviceOnly } from '#/core/EventBusKeys'
+import { type EventBusKey, isPostedByDeviceOnly } from '#/core/EventBusKeys'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { store } from '#/core/store/store'
 import { compareNotes } from '#/live/events/compareNotes'
@@ -55,7 +55,8 @@ function receive(text: string): void {
   const { message, body } = event
   const { eventName } = message
   RemoteLogger.i('MQTT Event', { event_name: eventName, body: message.body, screen_name: screenName() })
-  if (!isPostedByDeviceOnly(eventName)) EventBus.post(eventName, body)
+  // One that is no key of the bus has no listener there.
+  if (!isPostedByDeviceOnly(eventName)) EventBus.post(eventName as EventBusKey, body)
   dispatchLiveEvent(message)
 }
 

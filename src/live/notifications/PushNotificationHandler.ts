@@ -2,6 +2,7 @@ import { isId } from '#/base/ids'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { EventBus } from '#/core/EventBus'
+import type { EventBusKey } from '#/core/EventBusKeys'
 import type { FoodOrderEvent } from '#/core/records/food'
 import { setSessionField, store } from '#/core/store/store'
 import { dropOrder } from '#/live/events/heldJobs'
@@ -21,7 +22,7 @@ type PushData = NonNullable<ReceivedNotification['data']>
 
 let service: NotificationService | undefined
 
-const postEmpty = (key: string) => () => EventBus.post(key, {})
+const postEmpty = (key: EventBusKey) => () => EventBus.post(key, {})
 
 /** The record in a message's data; nothing when it cannot be read or names its job by something that is no id. */
 function recordOf({ data = '' }: PushData): unknown {
@@ -34,7 +35,7 @@ function recordOf({ data = '' }: PushData): unknown {
   }
 }
 
-const postRecord = (key: string) => (data: PushData) => {
+const postRecord = (key: EventBusKey) => (data: PushData) => {
   const record = recordOf(data)
   if (record === undefined) console.warn('A push message that cannot be read', key)
   else EventBus.post(key, record)

@@ -1,7 +1,7 @@
 import { Utils } from '#/actions/Utils'
 import { type LocationFix, placeOf } from '#/base/geo'
 import { ORDER_STATUS_ARRIVED, ORDER_STATUS_ASSIGNED, VENDOR_STATUS_READY } from '#/config/codes/Constants'
-import { EventBus } from '#/core/EventBus'
+import { type EventListeners, listenToAll } from '#/core/EventBus'
 import type { FoodOrder, FoodOrderEvent } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import {
@@ -119,7 +119,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     Utils.showFlashMessage(notice)
   }
 
-  const listeners: Record<string, (data: never) => void> = {
+  const listeners: EventListeners = {
     ...Object.fromEntries(Object.entries(CANCELLATIONS).map(([key, notice]) => [key, onCancelled(notice)])),
     DELonVendorPrepared(event: FoodOrderEvent) {
       if (!hasSameOrderId(event, id)) return
@@ -157,12 +157,11 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
       startMQTTService()
       increaseLocationFrequency(true)
       getOrderDetails()
-      const owner = `${screenKey} ${id}`
-      for (const [key, listener] of Object.entries(listeners)) EventBus.listen(key, owner, listener)
+      const stopListening = listenToAll(`${screenKey} ${id}`, listeners)
       return () => {
         isOpen = false
         clearTimeout(retry)
-        for (const key of Object.keys(listeners)) EventBus.removeEventFromKey(key, owner)
+        stopListening()
         if (--openScreens === 0) increaseLocationFrequency(false)
       }
     },

@@ -44,8 +44,8 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
   const common = { _path: id, driver_id: order.partner_id ?? undefined, user_id: order.customer_id }
 
   // The live order beneath this screen hears the same events, and drops the order.
-  useEvents<FoodOrderEvent>(Object.keys(CANCELLATIONS), (event, key) => {
-    if (hasSameOrderId(event, id)) Utils.showToast(CANCELLATIONS[key as keyof typeof CANCELLATIONS])
+  useEvents(Object.keys(CANCELLATIONS) as (keyof typeof CANCELLATIONS)[], (event: FoodOrderEvent, key) => {
+    if (hasSameOrderId(event, id)) Utils.showToast(CANCELLATIONS[key])
   })
 
   // This screen closes, not an offer that may lie over it by now.

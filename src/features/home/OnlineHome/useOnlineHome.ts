@@ -5,7 +5,7 @@ import {
   TRIP_TYPE_FOOD_DELIVERY,
   TRIP_TYPE_PARCEL_DELIVERY,
 } from '#/config/codes/Constants'
-import { EventBus } from '#/core/EventBus'
+import { listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
@@ -88,16 +88,13 @@ export function useOnlineHome(askedService: number | undefined) {
   useEffect(() => {
     store.dispatch(setSessionField('tripArrivedTime', 0))
     if (firstService === undefined) return goOffline()
-    const listeners = {
+    const stopListening = listenToAll(OWNER, {
       disconnectOnDelay: () => setShowGrayOutView(true),
       MqttConnect: () => setShowGrayOutView(false),
       OnDeliveryBroadcast: () => openFoodJobs(),
-    }
-    for (const [key, listener] of Object.entries(listeners)) EventBus.listen(key, OWNER, listener)
+    })
     start(firstService)
-    return () => {
-      for (const key of Object.keys(listeners)) EventBus.removeEventFromKey(key, OWNER)
-    }
+    return stopListening
   }, [firstService])
 
   useFocusEffect(

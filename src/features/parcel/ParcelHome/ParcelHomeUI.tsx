@@ -17,7 +17,7 @@ import { ParcelJobCard } from './ParcelJobCard'
 const MY_ORDER = 1
 
 /** Each tells that a job has joined the driver's own. */
-const NEWS_OF_OWN_JOBS = ['AcceptedParcelOrder', 'DLonMultiAssign']
+const NEWS_OF_OWN_JOBS = ['AcceptedParcelOrder', 'DLonMultiAssign'] as const
 
 const parcelsOf = ({ parcels }: { parcels?: ParcelRecord[]; is_last?: 'Y' | 'N' }) => parcels
 const newJobs = jobSource(ParcelTripApi.getParcelUpcomingJobsAPI, parcelsOf, {

@@ -8,6 +8,7 @@ import { page, userEvent } from 'vitest/browser'
 import { cleanup, render } from 'vitest-browser-react'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { EventBus } from '#/core/EventBus'
+import type { EventBusKey } from '#/core/EventBusKeys'
 import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { TaxiRequest } from '#/core/records/taxi'
@@ -352,7 +353,7 @@ test('a trip that was accepted just before a newer request came is not lost', as
   expect(slice().nextTrip).toEqual({ id: 56, status: 3, type: 1 })
 })
 
-test.each([
+test.each<[EventBusKey, object, string]>([
   ['onUserCancel', { trip_id: '55' }, 'Rider has cancelled the trip.'],
   ['onAdminCancel', {}, 'Admin has cancelled the trip.'],
 ])('%s %j closes the request, that of another trip does not', async (event, data, text) => {
@@ -428,15 +429,15 @@ test('of two popups on each other each counts and closes for itself, and those t
 })
 
 test.each([
-  ['a parcel of the same id', {}, 'onUserCancel'],
-  ['a parcel, with a trip waiting behind it', { id: 4, status: 3, type: 1 }, 'nothing'],
+  ['a parcel of the same id', {}, 'onUserCancel' as const],
+  ['a parcel, with a trip waiting behind it', { id: 4, status: 3, type: 1 }, undefined],
 ])('a request during %s leaves it alone and leads back to it', async (_what, next, event) => {
   const { sent } = answerByPath(answers)
   const parcel = { id: 55, status: 5, type: 8 }
   store.dispatch(setTripField('currentTrip', parcel))
   store.dispatch(setTripField('nextTrip', next))
   await mount({ body })
-  EventBus.post(event, { trip_id: 55 })
+  if (event) EventBus.post(event, { trip_id: 55 })
   await expect.poll(route).toEqual(['ParcelOnTrip', { trip: parcel }])
   expect(slice()).toMatchObject({ currentTrip: parcel, nextTrip: next })
   expect(sent('trip/55')).toEqual('id' in next ? [{ ...rejected, is_schedule: 0 }] : [])

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
+import type { EventBusKey } from '#/core/EventBusKeys'
 import type { TripRecord } from '#/core/records/taxi'
 import { button, mountTrip, setUp, showCents, trip } from '#/testing/onTripBench'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
@@ -82,7 +83,7 @@ test('a vehicle type without room for the luggage is refused', async () => {
   expect(sent('trip/vehicletype')).toEqual([])
 })
 
-test.each([
+test.each<[EventBusKey, object, boolean]>([
   ['vehicletype_change', { trip_id: 51 }, false],
   ['CancelVehicleTypeChange', {}, false],
   ['onUserCancel', { trip_id: '51' }, false],
