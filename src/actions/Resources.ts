@@ -1,3 +1,5 @@
+// Others know this by its name: keep it, but build nothing on it.
+
 export * as Constants from '#/config/codes/Constants'
 export { Colors } from '#/config/look/Colors'
 export { Fonts } from '#/config/look/Fonts'

@@ -1,3 +1,5 @@
+// Others know this by its name: keep it, but build nothing on it.
+
 export { logger } from './reports/RemoteLogger'
 export { Slack } from './reports/Slack'
 export { apiCall } from './request/apiCall'

@@ -1,3 +1,5 @@
+// Others know this by its name: keep it, but build nothing on it.
+
 import { type StyleProp, Text, type TextStyle } from 'react-native'
 import { CommonStyle } from './CommonStyle'
 

@@ -1,3 +1,5 @@
+// Others know this by its name: keep it, but build nothing on it.
+
 export { Button } from './buttons/Button'
 export { Clickable } from './buttons/Clickable'
 export { ImageButton } from './buttons/ImageButton'

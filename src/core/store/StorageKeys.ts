@@ -1,3 +1,5 @@
+// Others know this by its name: keep it, but build nothing on it.
+
 /** Names of some session keys. */
 export const StorageKeys = {
   KEY_USER: 'user',

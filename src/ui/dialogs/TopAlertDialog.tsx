@@ -1,3 +1,5 @@
+// Others know this by its name: keep it, but build nothing on it.
+
 import { StatusBar, StyleSheet, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { wp } from '#/config/look/sizes'
