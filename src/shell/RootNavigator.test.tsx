@@ -135,7 +135,7 @@ test('analytics hear of each screen once, when it comes to the front', async () 
 
 test('where the application fills the page, as on a phone, a long screen scrolls', async () => {
   document.body.style.margin = '0'
-  await mountNavigator({ height: innerHeight })
+  await mountNavigator()
   NavigationService.navigate('SelectCountry')
   const row = page.getByText('Afghanistan')
   await expect.element(row).toBeVisible()

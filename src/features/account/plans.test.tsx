@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { openScreen } from '#/testing/accountBench'
+import { openScreen } from '#/testing/accountScreens'
 import { answerByPath } from '#/testing/answerByPath'
-import { button, toast } from '#/testing/signInBench'
+import { button, toast } from '#/testing/controls'
 import { isExpired } from './planRules'
 
 afterEach(() => {

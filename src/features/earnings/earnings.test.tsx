@@ -2,8 +2,9 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { button, configOf, signIn, toast } from '#/testing/homeBench'
-import { mountJobScreen } from '#/testing/jobScreenBench'
+import { button, toast } from '#/testing/controls'
+import { mountScreen } from '#/testing/mount'
+import { configOf, signIn } from '#/testing/session'
 import { EarningsMain } from './EarningsMain/EarningsMain'
 import { LineChart } from './EarningsMain/LineChart'
 import { IncentiveList } from './Incentives/IncentiveList'
@@ -65,7 +66,7 @@ test.each([
 ])('the summaries read %s', async (_, service, row, today, weekly) => {
   driverOf(service)
   answerByPath({ earning: {}, history: { history: [row], is_last: 'Y' } })
-  await mountJobScreen('SummaryMain', SummaryMain)
+  await mountScreen('SummaryMain', SummaryMain)
   await expectRow(today)
   await expectText('1h : 2m')
   await page.getByRole('tab', { name: 'WEEKLY' }).click()
@@ -81,7 +82,7 @@ test('a short page that is not the last leads to the next, which is asked for ag
     { history: [{ trip_request_id: 2 }], is_last: 'Y' },
   ]
   const server = answerByPath({ earning: {}, history: () => pages.shift() })
-  await mountJobScreen('SummaryMain', SummaryMain)
+  await mountScreen('SummaryMain', SummaryMain)
   await expect.element(toast).toHaveTextContent('Busy')
   await button('RETRY').click()
   await expect.poll(() => rows.all().length).toBe(2)
@@ -99,7 +100,7 @@ test("another service's figures come from its own server, and a late reply of th
       }),
     'v3.1/driver/earning': { total_earning: 70, total_rides: 3, total_online_time: 90_000 },
   })
-  await mountJobScreen('EarningsMain', EarningsMain)
+  await mountScreen('EarningsMain', EarningsMain)
   await expect.poll(() => server.asked('earning_summary')).toHaveLength(1)
   await button(/^Service Type/).click()
   await page.getByRole('menuitem', { name: 'Rental' }).click()
@@ -143,7 +144,7 @@ test('incentives are those of the first service, and figures that cannot be read
     ongoing: {},
     achieved: { list: ['null', '{', undefined].map(target_json => ({ target_json })) },
   })
-  await mountJobScreen('IncentiveList', IncentiveList, { service_type: 1 })
+  await mountScreen('IncentiveList', IncentiveList, { service_type: 1 })
   await expectText('No active incentives')
   await page.getByRole('tab', { name: 'Achieved' }).click()
   await expect.poll(() => page.getByText('0%', { exact: true }).all().length).toBe(6)
@@ -161,7 +162,7 @@ test.each([
 ] as const)('%s says so when there is no program', async (name, screen, reply, notice) => {
   driverOf(1)
   answerByPath({ '/': reply })
-  await mountJobScreen(name, screen)
+  await mountScreen(name, screen)
   await expectText(notice)
 })
 
@@ -175,7 +176,7 @@ test.each([
     user_reward: { user_reward: { ponits } },
     redeem: () => Promise.reject(new TypeError('Failed to fetch')),
   })
-  await mountJobScreen('RedeemPoints', RedeemPoints, { rewardProgramId: 'p', activePoints: 120 })
+  await mountScreen('RedeemPoints', RedeemPoints, { rewardProgramId: 'p', activePoints: 120 })
   await page.getByLabelText('Enter Points').fill('20')
   await button('REDEEM').click()
   await expect.element(toast).toHaveTextContent(text)
@@ -189,7 +190,7 @@ test('points are priced as typed, checked before they are sent, and kept when th
     redeem_spend: { cashback: 0.5, minimum_redeem_point: 7 },
     redeem: () => replies.shift(),
   })
-  await mountJobScreen('RedeemPoints', RedeemPoints, { rewardProgramId: 'p', activePoints: 120, onRedeemed })
+  await mountScreen('RedeemPoints', RedeemPoints, { rewardProgramId: 'p', activePoints: 120, onRedeemed })
   const field = page.getByLabelText('Enter Points')
   await expectText('10 points = USD 5.00')
   await field.fill('0')

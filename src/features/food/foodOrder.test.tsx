@@ -1,14 +1,8 @@
-import { NavigationContainer } from '@react-navigation/native'
-import { createStackNavigator } from '@react-navigation/stack'
-import type { ComponentType } from 'react'
-import { View } from 'react-native'
-import { Provider } from 'react-redux'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
 import { EventBus } from '#/core/EventBus'
 import type { EventBusKey } from '#/core/EventBusKeys'
-import { NavigationService, navigationRef, noteOpenRoutes } from '#/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder, PastFoodOrder } from '#/core/records/food'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setTripField, store } from '#/core/store/store'
@@ -17,10 +11,9 @@ import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { configOf, signIn } from '#/testing/homeBench'
+import { mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
-import { FlashMessage } from '#/ui/dialogs/FlashMessage'
+import { configOf, signIn } from '#/testing/session'
 import { FoodDeliverDetail } from './FoodDeliverDetail/FoodDeliverDetail'
 import { FoodHome } from './FoodHome/FoodHome'
 import { FoodLiveTask } from './FoodLiveTask/FoodLiveTask'
@@ -34,10 +27,7 @@ vi.mock('#/live/location/catchUpPath')
 vi.mock('#/live/location/LocationService')
 vi.mock('#/net/reports/Slack')
 
-const Stack = createStackNavigator()
 const screens = {
-  Home: () => null,
-  OnTrip: () => null,
   FoodHome,
   FoodNewRequest,
   FoodLiveTask,
@@ -100,21 +90,7 @@ async function setUp(answers: Answers = {}, company_config = configOf()) {
     driver_acknowledge: {},
     ...answers,
   })
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <BottomAlertDialog onRef={BottomAlertDialog.register} />
-        <FlashMessage onRef={FlashMessage.register} />
-        <NavigationContainer ref={navigationRef} onStateChange={state => noteOpenRoutes(state?.routes ?? [])}>
-          <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none' }}>
-            {Object.entries(screens).map(([name, screen]) => (
-              <Stack.Screen key={name} name={name} component={screen as ComponentType} />
-            ))}
-          </Stack.Navigator>
-        </NavigationContainer>
-      </View>
-    </Provider>,
-  )
+  await mountStack(screens)
   return server
 }
 

@@ -8,9 +8,10 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import { type SessionRecord, store } from '#/core/store/store'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
+import { button, field, toast } from '#/testing/controls'
+import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
-import { button, field, startSession, toast } from '#/testing/signInBench'
-import { Blank, mountInStack } from '#/testing/stackBench'
+import { startSession } from '#/testing/session'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { AddBankAccount } from './AddBankAccount/AddBankAccount'
 import { AddVehicle } from './AddVehicle/AddVehicle'
@@ -44,7 +45,9 @@ async function open(step: keyof typeof steps, session: Partial<SessionRecord> = 
     default_country,
     ...session,
   })
-  await mountInStack({ IntroScreen: Blank, OtpVerification: Blank, ...steps })
+  await mountStack({ IntroScreen: Elsewhere, OtpVerification: Elsewhere, ...steps }, [
+    { name: 'IntroScreen' },
+  ])
   NavigationService.push(step, vehicleId ? { vehicleId } : undefined)
 }
 

@@ -2,9 +2,10 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { setSessionField, store } from '#/core/store/store'
 import { refused } from '#/testing/answerByPath'
-import { configOf } from '#/testing/homeBench'
-import { mountJobScreen } from '#/testing/jobScreenBench'
-import { button, setUp } from '#/testing/onTripBench'
+import { button } from '#/testing/controls'
+import { mountScreen } from '#/testing/mount'
+import { configOf } from '#/testing/session'
+import { setUp } from '#/testing/taxiTrip'
 import { RentalHomePanel } from './RentalHome/RentalHomeUI'
 import { RentalOnTrip } from './RentalOnTrip/RentalOnTrip'
 
@@ -29,7 +30,7 @@ test.each([
   const config = configOf()
   Object.assign(config.format_config, { distance_unit: unit })
   store.dispatch(setSessionField('company_config', config))
-  await mountJobScreen('RentalOnTrip', RentalOnTrip, { trip: { id: 51 } })
+  await mountScreen('RentalOnTrip', RentalOnTrip, { trip: { id: 51 } })
   await expect.element(button(meter)).toBeVisible()
 })
 
@@ -42,7 +43,7 @@ test('a rider whose record cannot be read can still be written to', async () => 
       'auth/user/10': refused(1),
     },
   )
-  await mountJobScreen('RentalOnTrip', RentalOnTrip, { trip: { id: 51 } })
+  await mountScreen('RentalOnTrip', RentalOnTrip, { trip: { id: 51 } })
   await expect.element(page.getByText('Guest')).toBeVisible()
   await button('On the way to pick up rider').click()
   await expect.element(button('CHAT')).toBeVisible()
@@ -57,14 +58,14 @@ test('a driver can say that he has arrived while the record of his rider is on t
       'auth/user/10': () => new Promise<object>(() => {}),
     },
   )
-  await mountJobScreen('RentalOnTrip', RentalOnTrip, { trip: { id: 51 } })
+  await mountScreen('RentalOnTrip', RentalOnTrip, { trip: { id: 51 } })
   await expect.element(button('ARRIVED')).toBeEnabled()
 })
 
 test('the home names no number of trips until the server has told it', async () => {
   const figures = Promise.withResolvers<object>()
   setUp({}, {}, { dashboard: () => figures.promise })
-  await mountJobScreen('RentalHomeUI', RentalHomePanel)
+  await mountScreen('RentalHomeUI', RentalHomePanel)
   await expect.element(page.getByText(/Earnings\s*Total Trips$/)).toBeVisible()
   figures.resolve({ today_section: { total_trip: 0 } })
   await expect.element(page.getByText(/Earnings0Total Trips$/)).toBeVisible()

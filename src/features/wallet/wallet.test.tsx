@@ -3,11 +3,11 @@ import { page } from 'vitest/browser'
 import * as codes from '#/config/codes/paymentCodes'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
-import { openScreen } from '#/testing/accountBench'
+import { openScreen } from '#/testing/accountScreens'
 import { answerByPath } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
+import { button } from '#/testing/controls'
 import { openRoutes } from '#/testing/openRoutes'
-import { button } from '#/testing/signInBench'
 
 afterEach(() => vi.restoreAllMocks())
 

@@ -1,15 +1,11 @@
 import type { ComponentProps } from 'react'
-import { View } from 'react-native'
-import { Provider } from 'react-redux'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { setSessionField, store } from '#/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { mountAlone } from '#/testing/mount'
 import { CancelTrip } from './CancelTrip'
 
 const reasons_list = [
@@ -27,15 +23,7 @@ async function mount(params?: RouteParams['CancelTrip'], reply: object = { reaso
     steps.push(answer)
   }
   const route = { key: '1', name: 'CancelTrip', params: { onCancel, ...params } } as const
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <ProgressDialog onRef={ProgressDialog.register} />
-        <CancelTrip route={route satisfies ComponentProps<typeof CancelTrip>['route']} />
-        <Snackbar />
-      </View>
-    </Provider>,
-  )
+  await mountAlone(<CancelTrip route={route satisfies ComponentProps<typeof CancelTrip>['route']} />)
   return { asked: () => server.asked('cancellation_reason'), steps }
 }
 

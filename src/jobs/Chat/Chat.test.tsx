@@ -1,18 +1,12 @@
-import { NavigationContainer } from '@react-navigation/native'
-import { createStackNavigator } from '@react-navigation/stack'
-import type { ComponentType } from 'react'
-import { Text, View } from 'react-native'
-import { Provider } from 'react-redux'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
 import type { Id } from '#/base/ids'
-import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
-import type { RouteParams } from '#/core/navigation/RouteParams'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteName, RouteParams } from '#/core/navigation/RouteParams'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { sendMessage } from '#/live/channel/peerMessages'
 import { receiveChatMessage } from '#/live/events/receiveChatMessage'
-import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { mountStack } from '#/testing/mount'
 import { Chat } from './Chat'
 
 vi.mock('#/live/channel/peerMessages')
@@ -21,27 +15,8 @@ vi.mock('#/live/notifications/PushNotificationHandler', () => ({
   clearNotification: vi.fn(),
 }))
 
-const Stack = createStackNavigator()
-const Elsewhere = ({ route }: { route: { name: string } }) => <Text>{route.name}</Text>
-
-async function mount(params?: RouteParams['Chat'], first = 'OnTrip') {
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-          <Stack.Navigator
-            initialRouteName={first}
-            screenOptions={{ headerShown: false, animation: 'none', cardStyle: { flex: 1 } }}
-          >
-            <Stack.Screen name="Chat" component={Chat as ComponentType} />
-            <Stack.Screen name="OnTrip" component={Elsewhere as ComponentType} />
-            <Stack.Screen name="Splash" component={Elsewhere as ComponentType} />
-          </Stack.Navigator>
-        </NavigationContainer>
-        <Snackbar />
-      </View>
-    </Provider>,
-  )
+async function mount(params?: RouteParams['Chat'], first: RouteName = 'OnTrip') {
+  await mountStack({ Chat }, [{ name: first }])
   if (first !== 'Chat') NavigationService.push('Chat', params)
   await expect.element(page.getByRole('heading', { name: 'Chat With Rider' })).toBeVisible()
 }
@@ -140,7 +115,7 @@ test('says so when a line did not go out', async () => {
   await expect.element(page.getByRole('alert')).toHaveTextContent('Please check your internet')
 })
 
-test.each([
+test.each<[RouteName, RouteName]>([
   ['OnTrip', 'OnTrip'],
   ['Chat', 'Splash'],
 ])('back leads from a chat over %s to %s', async (first, target) => {

@@ -21,9 +21,9 @@ import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { Slack } from '#/net/reports/Slack'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { configOf, signIn } from '#/testing/homeBench'
+import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
-import { mountStack } from '#/testing/streetBench'
+import { configOf, signIn } from '#/testing/session'
 
 vi.mock('#/live/channel/LiveChannelService', () => ({
   startMQTTService: vi.fn(),
@@ -41,7 +41,6 @@ vi.mock('#/platform/locationStream', async original => ({
 }))
 vi.mock('#/net/uploadImageOnS3', () => ({ uploadImageOnS3: vi.fn() }))
 
-const Blank = () => null
 const screens = {
   ParcelNewRequest,
   ParcelOnTrip,
@@ -51,9 +50,8 @@ const screens = {
   CargoNewRequest,
   CargoOnTrip,
   CargoDetail,
-  CargoRatings: Blank,
-  ScheduleMain: Blank,
-  ParcelSelectImage: Blank,
+  CargoRatings: Elsewhere,
+  ParcelSelectImage: Elsewhere,
 }
 
 const { trip: freshTrip } = store.getState()

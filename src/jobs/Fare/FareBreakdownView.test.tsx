@@ -1,12 +1,11 @@
-import { Text, View } from 'react-native'
-import { Provider } from 'react-redux'
+import { Text } from 'react-native'
 import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { store } from '#/core/store/store'
+import { mountAlone } from '#/testing/mount'
 import { FareBreakdownView } from './FareBreakdownView'
 
 const METER = 3
@@ -15,13 +14,7 @@ const { session: freshSession } = store.getState()
 
 /** What the screen lists of a fare, a line an amount. */
 async function linesOf(fare: FareBreakdown): Promise<(string | null)[]> {
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <FareBreakdownView route={{ params: fare }} />
-      </View>
-    </Provider>,
-  )
+  await mountAlone(<FareBreakdownView route={{ params: fare }} />)
   await expect.element(page.getByRole('heading', { name: 'Fare breakdown' })).toBeVisible()
   return page
     .getByRole('listitem')
@@ -168,12 +161,10 @@ test.each([
 })
 
 test('stands in another view with that view’s title', async () => {
-  await render(
-    <Provider store={store}>
-      <FareBreakdownView totalAmount={12}>
-        <Text>Parcel 8</Text>
-      </FareBreakdownView>
-    </Provider>,
+  await mountAlone(
+    <FareBreakdownView totalAmount={12}>
+      <Text>Parcel 8</Text>
+    </FareBreakdownView>,
   )
   await expect.element(page.getByText('Parcel 8')).toBeVisible()
   await expect.element(page.getByText('USD 12.00')).toBeVisible()

@@ -4,7 +4,8 @@ import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { EventBus } from '#/core/EventBus'
 import type { SessionRecord } from '#/core/store/store'
-import { button, configOf, signIn } from '#/testing/homeBench'
+import { button } from '#/testing/controls'
+import { configOf, signIn } from '#/testing/session'
 import { ON_SERVICE_TYPE_CHANGED_EVENT, ServiceTypeMenu } from './ServiceTypeMenu'
 
 const services = (...ids: number[]) => ids.map(service_type_id => ({ service_type_id }))

@@ -1,11 +1,10 @@
-import { Provider } from 'react-redux'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
+import { mountAlone } from '#/testing/mount'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { addToll } from './tolls'
 import { ViewTolls } from './ViewTolls'
@@ -24,12 +23,7 @@ const rental = { added_tolls: [{ date_time: SECONDS, amount: 6 }] }
 async function mount(tripType: unknown) {
   const server = answerByPath({ 'rental/tolls': rental, tolls: rows })
   const params = { tripId: 51, tripType: tripType as number }
-  await render(
-    <Provider store={store}>
-      <ProgressDialog onRef={ProgressDialog.register} />
-      <ViewTolls route={{ params }} />
-    </Provider>,
-  )
+  await mountAlone(<ViewTolls route={{ params }} />)
   await expect.poll(() => page.getByRole('listitem').elements().length).toBeGreaterThan(0)
   const lines = page
     .getByRole('listitem')

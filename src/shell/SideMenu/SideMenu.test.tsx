@@ -1,8 +1,6 @@
-import { Linking, View } from 'react-native'
-import { Provider } from 'react-redux'
+import { Linking } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
 import { Utils } from '#/actions/Utils'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
@@ -15,9 +13,7 @@ import { SupportChat } from '#/live/events/SupportChat'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { phoneSwitches } from '#/platform/phoneSwitches'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { mountAlone } from '#/testing/mount'
 import { SideMenu } from './SideMenu'
 
 vi.mock('#/live/channel/stopMQTTService', { spy: true })
@@ -32,18 +28,7 @@ function signIn(fields: Partial<SessionRecord> = {}): void {
   store.dispatch({ type: RESTORE_SLICES, payload: { session, trip } })
 }
 
-async function mount(): Promise<void> {
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <ProgressDialog onRef={ProgressDialog.register} />
-        <AlertDialog onRef={AlertDialog.register} />
-        <SideMenu {...{ navigation }} />
-        <Snackbar />
-      </View>
-    </Provider>,
-  )
-}
+const mount = () => mountAlone(<SideMenu {...{ navigation }} />)
 
 beforeEach(() => {
   vi.clearAllMocks()

@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-react'
 import { store } from '#/core/store/store'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { button, field, startSession } from '#/testing/signInBench'
+import { button, field } from '#/testing/controls'
+import { startSession } from '#/testing/session'
 import { TestUserPrompt } from './TestUserPrompt'
 
 const user = { id: 7, company_id: 42 }

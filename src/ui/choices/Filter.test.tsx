@@ -1,37 +1,15 @@
-import { NavigationContainer } from '@react-navigation/native'
-import { createStackNavigator } from '@react-navigation/stack'
-import { View } from 'react-native'
-import { Provider } from 'react-redux'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
-import type { RouteParams } from '#/core/navigation/RouteParams'
-import { store } from '#/core/store/store'
-import { button, toast } from '#/testing/signInBench'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
-import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { button, toast } from '#/testing/controls'
+import { mountScreen } from '#/testing/mount'
 import { Filter } from './Filter'
-
-const Stack = createStackNavigator<RouteParams>()
 
 afterEach(() => void vi.useRealTimers())
 
 async function choose(name: string) {
   vi.setSystemTime(new Date(2024, 2, 10, 15, 30))
   const onDone = vi.fn()
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <BottomAlertDialog onRef={BottomAlertDialog.register} />
-        <NavigationContainer documentTitle={{ enabled: false }}>
-          <Stack.Navigator screenOptions={{ headerShown: false }}>
-            <Stack.Screen name="Filter" component={Filter} initialParams={{ onDone }} />
-          </Stack.Navigator>
-        </NavigationContainer>
-        <Snackbar />
-      </View>
-    </Provider>,
-  )
+  await mountScreen('Filter', Filter, { onDone })
   await page.getByRole('radio', { name }).click()
   return onDone
 }

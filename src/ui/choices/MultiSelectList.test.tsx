@@ -1,12 +1,8 @@
-import { View } from 'react-native'
-import { Provider } from 'react-redux'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import { store } from '#/core/store/store'
-import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { mountAlone } from '#/testing/mount'
 import { MultiSelectList } from './MultiSelectList'
 
 const list = [
@@ -18,14 +14,7 @@ const onSelect = vi.fn()
 const goBack = vi.spyOn(NavigationService, 'goBack')
 
 const open = (params: RouteParams['MultiSelectList']) =>
-  render(
-    <Provider store={store}>
-      <View style={{ height: 800 }}>
-        <MultiSelectList route={{ params: { title: 'Extras', onSelect, ...params } }} />
-        <Snackbar />
-      </View>
-    </Provider>,
-  )
+  mountAlone(<MultiSelectList route={{ params: { title: 'Extras', onSelect, ...params } }} />)
 
 /** Presses what reads so and lets the pause after it pass. */
 async function press(name: string) {

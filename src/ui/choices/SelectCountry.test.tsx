@@ -1,10 +1,7 @@
-import { View } from 'react-native'
-import { Provider } from 'react-redux'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { store } from '#/core/store/store'
+import { mountAlone } from '#/testing/mount'
 import { SelectCountry } from './SelectCountry'
 
 const onSelect = vi.fn()
@@ -23,13 +20,7 @@ const rows = () =>
 beforeEach(async () => {
   onSelect.mockClear()
   goBack.mockReset()
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 800 }}>
-        <SelectCountry route={{ params: { onSelect } }} />
-      </View>
-    </Provider>,
-  )
+  await mountAlone(<SelectCountry route={{ params: { onSelect } }} />)
 })
 
 test.for([

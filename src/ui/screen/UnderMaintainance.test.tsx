@@ -1,32 +1,16 @@
-import { NavigationContainer } from '@react-navigation/native'
-import { createStackNavigator } from '@react-navigation/stack'
-import { BackHandler, Text, View } from 'react-native'
+import { BackHandler } from 'react-native'
 import { afterAll, afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
 import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
-import type { RouteParams } from '#/core/navigation/RouteParams'
 import { setSessionField, store } from '#/core/store/store'
+import { Elsewhere, mountStack } from '#/testing/mount'
 import { UnderMaintainance } from './UnderMaintainance'
-
-const Stack = createStackNavigator<RouteParams>()
 
 async function open(isSignedIn: boolean) {
   store.dispatch(setSessionField('is_logged_in', isSignedIn))
-  await render(
-    <View style={{ height: 800 }}>
-      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none' }}>
-          <Stack.Screen name="IntroScreen">{() => <Text>Beneath</Text>}</Stack.Screen>
-          <Stack.Screen name="UnderMaintainance" component={UnderMaintainance} />
-          <Stack.Screen name="SelectCountry">{() => <Text>On top</Text>}</Stack.Screen>
-          <Stack.Screen name="Splash">{() => <Text>Start</Text>}</Stack.Screen>
-          <Stack.Screen name="Home">{() => <Text>Home</Text>}</Stack.Screen>
-        </Stack.Navigator>
-      </NavigationContainer>
-    </View>,
-  )
-  await expect.poll(() => navigationRef.isReady()).toBe(true)
+  await mountStack({ IntroScreen: Elsewhere, UnderMaintainance, SelectCountry: Elsewhere }, [
+    { name: 'IntroScreen' },
+  ])
   NavigationService.navigate('UnderMaintainance', { message: 'Back at ten' })
   await expect.element(page.getByText('Back at ten')).toBeVisible()
 }
@@ -58,7 +42,7 @@ test.for([
 test('beneath another screen it leaves the back button alone', async () => {
   await open(true)
   NavigationService.navigate('SelectCountry')
-  await expect.element(page.getByText('On top')).toBeVisible()
+  await expect.element(page.getByText('The screen SelectCountry')).toBeVisible()
   await pressPhone()
   expect(beneath).toHaveBeenCalledTimes(1)
   expect(routes()?.at(-1)?.name).toBe('SelectCountry')

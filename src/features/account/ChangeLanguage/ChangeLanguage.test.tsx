@@ -1,20 +1,14 @@
-import { NavigationContainer } from '@react-navigation/native'
-import { createStackNavigator } from '@react-navigation/stack'
-import { I18nManager, Text, View } from 'react-native'
-import { Provider } from 'react-redux'
+import { I18nManager } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
-import { navigationRef } from '#/core/navigation/NavigationService'
-import type { RouteParams } from '#/core/navigation/RouteParams'
 import { type SessionRecord, store } from '#/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
+import { button } from '#/testing/controls'
+import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
-import { button, startSession } from '#/testing/signInBench'
+import { startSession } from '#/testing/session'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ChangeLanguage } from './ChangeLanguage'
-
-const Stack = createStackNavigator<RouteParams>()
 
 const language_list = ['en', 'ar', 'AR', 'amh'].map((keyword, index) => ({
   id: index + 1,
@@ -34,23 +28,10 @@ async function open(session: Partial<SessionRecord>, languages: object | undefin
   const forceRTL = vi.spyOn(I18nManager, 'forceRTL').mockImplementation(() => {})
   vi.spyOn(I18nManager, 'allowRTL').mockImplementation(() => {})
   const announce = vi.spyOn(AlertDialog, 'show').mockImplementation(() => {})
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <NavigationContainer
-          ref={navigationRef}
-          initialState={{ routes: [{ name: 'Settings' }, { name: 'ChangeLanguage' }] }}
-          documentTitle={{ enabled: false }}
-        >
-          <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none' }}>
-            <Stack.Screen name="Settings">{() => <Text>Settings</Text>}</Stack.Screen>
-            <Stack.Screen name="ChangeLanguage" component={ChangeLanguage} />
-            <Stack.Screen name="Splash">{() => <Text>Splash</Text>}</Stack.Screen>
-          </Stack.Navigator>
-        </NavigationContainer>
-      </View>
-    </Provider>,
-  )
+  await mountStack({ Settings: Elsewhere, ChangeLanguage }, [
+    { name: 'Settings' },
+    { name: 'ChangeLanguage' },
+  ])
   return { server, forceRTL, announce }
 }
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { openScreen } from '#/testing/accountBench'
+import { openScreen } from '#/testing/accountScreens'
 import { changeEdition } from '#/testing/changeEdition'
 import { stubServer } from '#/testing/stubServer'
 

@@ -4,15 +4,17 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { AuthAttempt, OperationRegions } from '#/core/store/SessionRecord'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { answerByPath } from '#/testing/answerByPath'
+import { button, toast } from '#/testing/controls'
 import { openRoutes } from '#/testing/openRoutes'
-import { button, mountScreens, startSession, toast } from '#/testing/signInBench'
+import { startSession } from '#/testing/session'
+import { mountSignIn } from '#/testing/signInScreens'
 
 vi.mock('#/live/location/LocationService', { spy: true })
 
 const phoneNumber = '+15550100'
 
 async function open() {
-  await mountScreens()
+  await mountSignIn()
   NavigationService.navigate('ForgotPassword', {
     model: { dial_code: '+1', phone_no: '5550100', user: { id: 7 } },
   })

@@ -3,15 +3,16 @@ import { page } from 'vitest/browser'
 import { BuildSettings } from '#/base/BuildSettings'
 import { store } from '#/core/store/store'
 import { changeEdition } from '#/testing/changeEdition'
+import { button } from '#/testing/controls'
+import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
-import { button, startSession } from '#/testing/signInBench'
-import { Blank, mountInStack } from '#/testing/stackBench'
+import { startSession } from '#/testing/session'
 import { IntroScreen } from './IntroScreen'
 
 const registrationData = { screen: 'AddVehicle' } as const
 const left = { user: { id: 7 }, company: { company_id: 5 }, is_in_queue: true }
 
-const open = () => mountInStack({ IntroScreen, AddVehicle: Blank })
+const open = () => mountStack({ IntroScreen, AddVehicle: Elsewhere }, [{ name: 'IntroScreen' }])
 
 afterEach(() => void vi.restoreAllMocks())
 

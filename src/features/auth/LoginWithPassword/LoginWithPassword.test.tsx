@@ -4,8 +4,10 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { setTripField, store } from '#/core/store/store'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { answerByPath, refused } from '#/testing/answerByPath'
+import { button, enter, field, toast } from '#/testing/controls'
 import { openRoutes } from '#/testing/openRoutes'
-import { button, enter, field, mountScreens, startSession, toast } from '#/testing/signInBench'
+import { startSession } from '#/testing/session'
+import { mountSignIn } from '#/testing/signInScreens'
 
 const known = { id: 7, first_name: 'Ada', is_active: 1, is_blocked: 0, password: '*' }
 const account = { id: 7, company_id: 900, first_name: 'Ada', language: 2, operator_id: 1, password: 'hash' }
@@ -26,7 +28,7 @@ const password = field('Password')
 const session = () => store.getState().session
 
 async function open() {
-  await mountScreens()
+  await mountSignIn()
   NavigationService.navigate('LoginWithPassword')
 }
 

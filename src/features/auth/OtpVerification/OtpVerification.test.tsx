@@ -5,8 +5,10 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { answerByPath, refused } from '#/testing/answerByPath'
+import { button, enter, field, toast } from '#/testing/controls'
 import { openRoutes } from '#/testing/openRoutes'
-import { button, enter, field, mountScreens, startSession, toast } from '#/testing/signInBench'
+import { startSession } from '#/testing/session'
+import { mountSignIn } from '#/testing/signInScreens'
 
 const phone = { dial_code: '+1', phone_no: '5550100' }
 const phoneNumber = '+15550100'
@@ -17,7 +19,7 @@ const session = () => store.getState().session
 const onVerified = vi.fn(openRoutes)
 
 async function open(otpModel: RouteParams['OtpVerification']['model']['otpModel'] = {}) {
-  await mountScreens()
+  await mountSignIn()
   NavigationService.navigate('OtpVerification', { model: { ...phone, otpModel, onVerified } })
   await expect.element(field(code)).toBeVisible()
 }

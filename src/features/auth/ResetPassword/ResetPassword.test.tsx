@@ -2,13 +2,15 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { answerByPath, refused } from '#/testing/answerByPath'
+import { button, enter, field, toast } from '#/testing/controls'
 import { openRoutes } from '#/testing/openRoutes'
-import { button, enter, field, mountScreens, startSession, toast } from '#/testing/signInBench'
+import { startSession } from '#/testing/session'
+import { mountSignIn } from '#/testing/signInScreens'
 
 const onPasswordSet = vi.fn()
 
 async function open() {
-  await mountScreens()
+  await mountSignIn()
   NavigationService.navigate('ResetPassword', {
     model: { dial_code: '+1', phone_no: '5550100', user_id: 7, onPasswordSet },
   })

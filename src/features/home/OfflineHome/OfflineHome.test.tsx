@@ -6,18 +6,9 @@ import { getLatestLocation } from '#/live/location/LocationService'
 import { backgroundTimer } from '#/platform/backgroundTimer'
 import { subscribeToTopic } from '#/platform/push'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import {
-  answersFor,
-  button,
-  card,
-  configOf,
-  expectChosen,
-  goOnlineButton,
-  mountHome,
-  pullDown,
-  signIn,
-  toast,
-} from '#/testing/homeBench'
+import { button, toast } from '#/testing/controls'
+import { answersFor, card, expectChosen, goOnlineButton, mountHome, pullDown } from '#/testing/offlineHome'
+import { configOf, signIn } from '#/testing/session'
 
 vi.mock('#/live/location/LocationService', { spy: true })
 vi.mock('#/platform/push', { spy: true })

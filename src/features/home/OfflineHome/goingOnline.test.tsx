@@ -4,16 +4,9 @@ import { store } from '#/core/store/store'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { Slack } from '#/net/reports/Slack'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import {
-  answersFor,
-  card,
-  expectChosen,
-  goOnlineButton,
-  mountHome,
-  region,
-  signIn,
-  toast,
-} from '#/testing/homeBench'
+import { toast } from '#/testing/controls'
+import { answersFor, card, expectChosen, goOnlineButton, mountHome } from '#/testing/offlineHome'
+import { region, signIn } from '#/testing/session'
 
 vi.mock('#/live/location/LocationService', { spy: true })
 

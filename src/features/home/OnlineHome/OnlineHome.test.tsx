@@ -1,22 +1,17 @@
-import { NavigationContainer } from '@react-navigation/native'
-import { createStackNavigator } from '@react-navigation/stack'
-import { Text, View } from 'react-native'
-import { Provider } from 'react-redux'
+import type { ComponentProps } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
 import { Utils } from '#/actions/Utils'
 import { EventBus } from '#/core/EventBus'
-import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { SessionRecord } from '#/core/store/SessionRecord'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { configOf, signIn } from '#/testing/homeBench'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { Elsewhere, mountStack } from '#/testing/mount'
+import { configOf, signIn } from '#/testing/session'
 import { OnlineHome } from './OnlineHome'
 import { takeOpeningNotice } from './openingNotice'
 
@@ -31,8 +26,6 @@ vi.mock('./openingNotice', () => ({ takeOpeningNotice: vi.fn() }))
 const TAXI = 1
 const FOOD = 7
 const PARCEL = 8
-
-const Stack = createStackNavigator<Record<string, object | undefined>>()
 
 const servicesOf = (...codes: number[]) => codes.map(service_type_id => ({ service_type_id }))
 const session = () => store.getState().session
@@ -59,36 +52,17 @@ function goOnline(services: number[], fields: Partial<SessionRecord> = {}): void
   })
 }
 
-async function mount(service_type?: number) {
-  const openDrawer = vi.fn()
-  const screen = await render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <ProgressDialog onRef={ProgressDialog.register} />
-        <BottomAlertDialog onRef={BottomAlertDialog.register} />
-        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-          <Stack.Navigator
-            initialRouteName="MainHome"
-            screenOptions={{ headerShown: false, animation: 'none' }}
-          >
-            <Stack.Screen name="MainHome" initialParams={{ service_type }}>
-              {({ navigation, route }) => (
-                <OnlineHome navigation={Object.assign(navigation, { openDrawer })} route={route} />
-              )}
-            </Stack.Screen>
-            <Stack.Screen name="Home">{() => <Text>Offline home</Text>}</Stack.Screen>
-            <Stack.Screen name="ScheduleMain">{() => <Text>Scheduled trips</Text>}</Stack.Screen>
-            <Stack.Screen name="FoodOrderTabs">{() => <Text>Food orders</Text>}</Stack.Screen>
-          </Stack.Navigator>
-        </NavigationContainer>
-      </View>
-    </Provider>,
-  )
-  return { openDrawer, close: () => screen.unmount() }
-}
+const openDrawer = vi.fn()
+/** The screen in a drawer that only listens. */
+const MainHome = ({ navigation, route }: ComponentProps<typeof OnlineHome>) => (
+  <OnlineHome navigation={Object.assign(navigation, { openDrawer })} route={route} />
+)
+
+const mount = (service_type?: number) =>
+  mountStack({ MainHome, FoodOrderTabs: Elsewhere }, [{ name: 'MainHome', params: { service_type } }])
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
-const offlineHome = page.getByText('Offline home')
+const offlineHome = page.getByText('The screen Home')
 const trips = page.getByText('317')
 const lostLink = page.getByRole('alert')
 
@@ -114,7 +88,7 @@ afterEach(() => {
 test('opens the live channel, shows the first service and asks whether the driver may work it', async () => {
   store.dispatch(setSessionField('tripArrivedTime', 99))
   const { asked } = answerByPath(answers)
-  const { openDrawer } = await mount()
+  await mount()
   await expectShown('E-Hailing')
   expect(startMQTTService).toHaveBeenCalledOnce()
   expect(asked('check_eligibility')).toEqual([{ service_type: '1', driver_id: '7' }])
@@ -268,21 +242,21 @@ test('another service opens its panel; the same again leaves it as it is', async
 
 test('offered deliveries bring the food panel for as long as the screen is open', async () => {
   const { asked } = answerByPath(answers)
-  const { close } = await mount()
+  const { unmount } = await mount()
   await expectShown('E-Hailing')
   EventBus.post('OnDeliveryBroadcast', {})
   await expect.element(page.getByRole('button', { name: 'Orders' })).toBeVisible()
   expect(asked('check_eligibility')).toHaveLength(1)
 
-  await close()
+  await unmount()
   const report = vi.spyOn(console, 'error')
   EventBus.post('OnDeliveryBroadcast', {})
   expect(report).not.toHaveBeenCalled()
 })
 
 test.each([
-  ['broadcast', 'Scheduled trips'],
-  ['delivery_broadcast', 'Food orders'],
+  ['broadcast', 'The screen ScheduleMain'],
+  ['delivery_broadcast', 'The screen FoodOrderTabs'],
   ['parcel_broadcast', 'Parcel'],
 ])('a "%s" notice that opened the application leads to "%s"', async (type, text) => {
   vi.mocked(takeOpeningNotice).mockResolvedValue({ type })
@@ -297,7 +271,7 @@ test('the position is asked for whenever the driver comes back to the screen', a
   const ask = vi.mocked(LocationPermissionHelper.askForLocationPermission)
   await expect.poll(() => ask.mock.calls).toHaveLength(1)
   NavigationService.navigate('ScheduleMain')
-  await expect.element(page.getByText('Scheduled trips')).toBeVisible()
+  await expect.element(page.getByText('The screen ScheduleMain')).toBeVisible()
   NavigationService.goBack()
   await expect.poll(() => ask.mock.calls).toHaveLength(2)
 })

@@ -3,9 +3,11 @@ import { page } from 'vitest/browser'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
-import { button, signIn } from '#/testing/homeBench'
+import { button } from '#/testing/controls'
+import { heldAnswers } from '#/testing/heldAnswers'
+import { mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
-import { heldAnswers, mountStack } from '#/testing/streetBench'
+import { signIn } from '#/testing/session'
 import { Queue } from './Queue'
 
 const session = () => store.getState().session

@@ -4,9 +4,10 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { SwitchServiceType } from '#/features/home/SwitchServiceType/SwitchServiceType'
 import { answerByPath } from '#/testing/answerByPath'
-import { button, signIn } from '#/testing/homeBench'
+import { button } from '#/testing/controls'
+import { mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
-import { mountStack } from '#/testing/streetBench'
+import { signIn } from '#/testing/session'
 import { SelectServiceType } from './SelectServiceType'
 
 const vehicle_type_list = [

@@ -1,9 +1,7 @@
 import { type ReactNode, useEffect } from 'react'
 import { View } from 'react-native'
-import { Provider } from 'react-redux'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
 import { Utils } from '#/actions/Utils'
 import type { Coordinates } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -12,7 +10,8 @@ import type { SessionRecord } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
 import * as reachability from '#/platform/reachability'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { configOf, signIn } from '#/testing/homeBench'
+import { mountAlone } from '#/testing/mount'
+import { configOf, signIn } from '#/testing/session'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { TaxiHome } from './TaxiHome'
 
@@ -69,14 +68,7 @@ function signInForTaxi(fields: Partial<SessionRecord> = {}): void {
 
 async function mount() {
   const push = vi.spyOn(NavigationService, 'push').mockReturnValue()
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <TaxiHome />
-        <Snackbar />
-      </View>
-    </Provider>,
-  )
+  await mountAlone(<TaxiHome />)
   return { push }
 }
 

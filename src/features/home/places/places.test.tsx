@@ -9,9 +9,11 @@ import { SelectLocation } from '#/features/home/SelectLocation/SelectLocation'
 import { SetDestination } from '#/features/home/SetDestination/SetDestination'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
-import { button, signIn, toast } from '#/testing/homeBench'
+import { button, toast } from '#/testing/controls'
+import { heldAnswers } from '#/testing/heldAnswers'
+import { mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
-import { heldAnswers, mountStack } from '#/testing/streetBench'
+import { signIn } from '#/testing/session'
 
 type MapHandlers = { onRegionChange?(): void; onRegionChangeComplete?(region: Coordinates): void }
 

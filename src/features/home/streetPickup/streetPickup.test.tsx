@@ -10,8 +10,9 @@ import { AwsUtils } from '#/platform/AwsUtils'
 import { type Position, positionService } from '#/platform/position'
 import { scanQrCodes } from '#/platform/qrScanner'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
-import { button, configOf, region, signIn, toast } from '#/testing/homeBench'
-import { mountStack } from '#/testing/streetBench'
+import { button, toast } from '#/testing/controls'
+import { Elsewhere, mountStack } from '#/testing/mount'
+import { configOf, region, signIn } from '#/testing/session'
 import { streetPickupClicked } from './streetPickupClicked'
 
 vi.mock('#/platform/qrScanner', () => ({ scanQrCodes: vi.fn(async () => ({ setTorch() {} })) }))
@@ -71,7 +72,7 @@ beforeEach(async () => {
   })
   vi.spyOn(positionService, 'read').mockResolvedValue(here as Position)
   vi.spyOn(AwsUtils, 'getAddress').mockResolvedValue({ address: 'Elm Street' })
-  await mountStack({ StreetPickUpInfo, StreetPickupTrip, ScanQrToken, SelectLocation: () => null })
+  await mountStack({ StreetPickUpInfo, StreetPickupTrip, ScanQrToken, SelectLocation: Elsewhere })
 })
 
 afterEach(() => vi.restoreAllMocks())

@@ -1,8 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { refused } from '#/testing/answerByPath'
-import { mountJobScreen } from '#/testing/jobScreenBench'
-import { button, setUp, showCents } from '#/testing/onTripBench'
+import { button } from '#/testing/controls'
+import { mountScreen } from '#/testing/mount'
+import { setUp, showCents } from '#/testing/taxiTrip'
 import { RentalRatings } from './RentalRatings'
 
 afterEach(() => vi.restoreAllMocks())
@@ -11,7 +12,7 @@ test('no cash is asked for until the server has told what the wallet paid', asyn
   const replies = [refused(500), { amount: '25' }]
   setUp({}, {}, { 'wallet/trip': () => replies.shift(), 'rental/fare': { total_fare: '20.50' } })
   showCents()
-  await mountJobScreen('RentalRatings', RentalRatings, {
+  await mountScreen('RentalRatings', RentalRatings, {
     trip: { id: 51, user_id: 9, payment_mode: 1, wallet_id: 3 },
   })
   await expect.element(page.getByText('USD 20.50')).toBeVisible()

@@ -1,15 +1,10 @@
-import { NavigationContainer } from '@react-navigation/native'
-import { createStackNavigator } from '@react-navigation/stack'
-import type { ComponentType } from 'react'
-import { Text, View } from 'react-native'
-import { Provider } from 'react-redux'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { cleanup, render } from 'vitest-browser-react'
+import { cleanup } from 'vitest-browser-react'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { EventBus } from '#/core/EventBus'
 import type { EventBusKey } from '#/core/EventBusKeys'
-import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { TaxiRequest } from '#/core/records/taxi'
 import type { SessionRecord } from '#/core/store/SessionRecord'
@@ -21,15 +16,12 @@ import { Slack } from '#/net/reports/Slack'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { backgroundTimer } from '#/platform/backgroundTimer'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { signIn } from '#/testing/homeBench'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { Elsewhere, mountStack } from '#/testing/mount'
+import { signIn } from '#/testing/session'
 import { FlashMessage } from '#/ui/dialogs/FlashMessage'
 import { NewRequestScreen } from './NewRequestScreen'
 
 vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
-
-const Stack = createStackNavigator()
-const Elsewhere = ({ route }: { route: { name: string } }) => <Text>{route.name}</Text>
 
 const trip = {
   trip_id: 55,
@@ -60,26 +52,9 @@ function ring(age = 0): void {
 
 async function mount(params: RouteParams['NewRequestScreen'], age = 0) {
   ring(age)
-  const screen = await render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <BottomAlertDialog onRef={BottomAlertDialog.register} />
-        <FlashMessage onRef={FlashMessage.register} />
-        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-          <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none', cardStyle: { flex: 1 } }}>
-            <Stack.Screen
-              name="NewRequestScreen"
-              component={NewRequestScreen as ComponentType}
-              initialParams={params}
-            />
-            {['OnTrip', 'ScheduleMain', 'Home', 'FoodNewRequest', 'ParcelOnTrip'].map(name => (
-              <Stack.Screen key={name} name={name} component={Elsewhere as ComponentType} />
-            ))}
-          </Stack.Navigator>
-        </NavigationContainer>
-      </View>
-    </Provider>,
-  )
+  const screen = await mountStack({ NewRequestScreen, ParcelOnTrip: Elsewhere }, [
+    { name: 'NewRequestScreen', params },
+  ])
   return { close: () => screen.unmount() }
 }
 

@@ -7,17 +7,10 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { repeatPosition } from '#/platform/locationStream'
 import { refused } from '#/testing/answerByPath'
-import {
-  button,
-  mountTrip,
-  refusal,
-  rider,
-  routeName,
-  serverTrip,
-  session,
-  setUp,
-  trip,
-} from '#/testing/onTripBench'
+import { button } from '#/testing/controls'
+import { mountScreen, mountStack } from '#/testing/mount'
+import { mountTrip, refusal, rider, routeName, serverTrip, session, setUp, trip } from '#/testing/taxiTrip'
+import { OnTrip } from './OnTrip'
 
 vi.mock('#/live/channel/LiveChannelService', () => ({
   startMQTTService: vi.fn(),
@@ -299,7 +292,7 @@ test('shows nothing of another trip that the phone still keeps', async () => {
 test('without params the kept trip is shown at once, and without an answer too', async () => {
   setUp({}, { trip: { id: 51, trip_status: 9, user: { first_name: 'Kept' } } })
   vi.mocked(window.fetch).mockRejectedValue(new TypeError('Failed to fetch'))
-  await mountTrip(null)
+  await mountScreen('OnTrip', OnTrip)
   await expect.element(page.getByText('Kept')).toBeVisible()
   await expect.element(button('PICK UP')).toBeEnabled()
 })
@@ -309,7 +302,7 @@ test.each([
   [{}, 'Home', { screen: 'MainHome' }],
 ])('opened without a trip it goes on to what there is (%o)', async (slice, name, params) => {
   setUp({ id: 60 }, slice)
-  await mountTrip(null, 'Chat')
+  await mountStack({ OnTrip }, [{ name: 'Chat' }])
   await expect.element(page.getByText('The screen Chat')).toBeVisible()
   NavigationService.reset('OnTrip')
   await expect.poll(() => NavigationService.getRoute()).toMatchObject({ name, params })

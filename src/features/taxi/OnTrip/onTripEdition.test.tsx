@@ -12,16 +12,8 @@ import { holdJob } from '#/live/events/heldJobs'
 import { returnToWork } from '#/live/events/returnToWork'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { refused } from '#/testing/answerByPath'
-import {
-  button,
-  mountTrip,
-  refusal,
-  routeName,
-  serverTrip,
-  session,
-  setUp,
-  trip,
-} from '#/testing/onTripBench'
+import { button } from '#/testing/controls'
+import { mountTrip, refusal, routeName, serverTrip, session, setUp, trip } from '#/testing/taxiTrip'
 
 vi.mock('#/live/channel/LiveChannelService', () => ({
   startMQTTService: vi.fn(),

@@ -1,28 +1,20 @@
-import { NavigationContainer } from '@react-navigation/native'
-import { createStackNavigator } from '@react-navigation/stack'
-import { Text, View } from 'react-native'
-import { Provider } from 'react-redux'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
 import type { TripFare } from '#/config/codes/TripFare'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { TripRecord } from '#/core/records/taxi'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setTripField, store } from '#/core/store/store'
 import { FareBreakdownView } from '#/jobs/Fare/FareBreakdownView'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { mountStack } from '#/testing/mount'
 import { Ratings } from './Ratings'
 
 const CASH = 1
 const CARD = 2
 const WALLET = 3
-
-const Stack = createStackNavigator<Record<string, object | undefined>>()
 
 const { session: freshSession } = store.getState()
 
@@ -33,29 +25,8 @@ const withWallet = { ...ride, wallet_id: 9 }
 const costs = (fare: TripFare) => ({ 'trip/fare': { fare } })
 const fare: TripFare = { trip_final_amount: 24.5 }
 
-async function open(trip: TripRecord = ride) {
-  await render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <ProgressDialog onRef={ProgressDialog.register} />
-        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-          <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none' }}>
-            <Stack.Screen name="Ratings" initialParams={{ trip }}>
-              {() => <Ratings route={{ params: { trip } }} />}
-            </Stack.Screen>
-            <Stack.Screen name="FareBreakdownView">
-              {({ route }) => <FareBreakdownView route={route} />}
-            </Stack.Screen>
-            <Stack.Screen name="OnTrip">{() => <Text>Next trip</Text>}</Stack.Screen>
-            <Stack.Screen name="NewRequestScreen">{() => <Text>Request</Text>}</Stack.Screen>
-            <Stack.Screen name="Home">{() => <Text>Home</Text>}</Stack.Screen>
-          </Stack.Navigator>
-        </NavigationContainer>
-        <Snackbar />
-      </View>
-    </Provider>,
-  )
-}
+const open = (trip = ride) =>
+  mountStack({ Ratings, FareBreakdownView }, [{ name: 'Ratings', params: { trip } }])
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const notice = page.getByRole('alert').filter({ hasText: 'Retry' })

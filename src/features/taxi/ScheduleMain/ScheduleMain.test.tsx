@@ -2,8 +2,9 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
-import { mountJobScreen } from '#/testing/jobScreenBench'
-import { button, setUp, trip } from '#/testing/onTripBench'
+import { button } from '#/testing/controls'
+import { mountScreen } from '#/testing/mount'
+import { setUp, trip } from '#/testing/taxiTrip'
 import { ScheduleMain } from './ScheduleMain'
 
 afterEach(() => vi.restoreAllMocks())
@@ -31,7 +32,7 @@ test.each([
     store.dispatch(
       setSessionField('activeServices', [{ service_type_id: 8, active_vehicle_type_id: '9' }, taxi]),
     )
-    await mountJobScreen('ScheduleMain', ScheduleMain)
+    await mountScreen('ScheduleMain', ScheduleMain)
     await expect.poll(() => asked('trip/upcoming')).toMatchObject([{ vehicle_type_id: wanted }])
   },
 )
@@ -39,7 +40,7 @@ test.each([
 test('an immediate trip that is accepted during another waits behind it', async () => {
   const running = { trip: { id: 40, trip_status: 5 }, currentTrip: { id: 40, status: 5, type: 1 } }
   const { sent } = setUp({}, running, answers)
-  await mountJobScreen('ScheduleMain', ScheduleMain)
+  await mountScreen('ScheduleMain', ScheduleMain)
   await expect.element(page.getByText('Lu Wen')).toBeVisible()
   await button('ACCEPT REQUEST').click()
   await expect

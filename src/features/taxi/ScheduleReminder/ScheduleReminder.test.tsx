@@ -2,15 +2,16 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
 import { Slack } from '#/net/reports/Slack'
-import { mountJobScreen } from '#/testing/jobScreenBench'
-import { button, routeName, setUp, trip } from '#/testing/onTripBench'
+import { button } from '#/testing/controls'
+import { mountScreen } from '#/testing/mount'
+import { routeName, setUp, trip } from '#/testing/taxiTrip'
 import { ScheduleReminder } from './ScheduleReminder'
 
 afterEach(() => vi.restoreAllMocks())
 
 async function remind(body: object, age = 0) {
   const server = setUp({}, { newTripTimestamp: Date.now() - age }, { 'trip/schedule_': {}, active_trip: {} })
-  await mountJobScreen('ScheduleReminder', ScheduleReminder, {
+  await mountScreen('ScheduleReminder', ScheduleReminder, {
     body: {
       driver_id: 7,
       request_time_out: 600,

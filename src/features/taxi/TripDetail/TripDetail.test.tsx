@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { mountJobScreen } from '#/testing/jobScreenBench'
-import { setUp, showCents } from '#/testing/onTripBench'
+import { mountScreen } from '#/testing/mount'
+import { setUp, showCents } from '#/testing/taxiTrip'
 import { TripDetail } from './TripDetail'
 
 afterEach(() => vi.restoreAllMocks())
@@ -62,7 +62,7 @@ test.each([
     fare_info: { ...fare, ...own },
   }
   showCents()
-  await mountJobScreen('TripDetail', TripDetail, { model: { tripHistoryModel } })
+  await mountScreen('TripDetail', TripDetail, { model: { tripHistoryModel } })
   await expect.element(page.getByText('12.50min')).toBeVisible()
   await expect.poll(rows).toEqual(receipt)
   await expect.poll(() => asked('wallet/trip')).toEqual([{ trip_id: '51', user_id: '9', wallet_id: '3' }])

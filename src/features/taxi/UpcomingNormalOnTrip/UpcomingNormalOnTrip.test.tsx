@@ -4,8 +4,9 @@ import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { CALLED_OFF } from '#/jobs/concernsJob'
 import { refused } from '#/testing/answerByPath'
-import { mountJobScreen } from '#/testing/jobScreenBench'
-import { button, refusal, routeName, serverTrip, setUp, trip } from '#/testing/onTripBench'
+import { button } from '#/testing/controls'
+import { mountScreen } from '#/testing/mount'
+import { refusal, routeName, serverTrip, setUp, trip } from '#/testing/taxiTrip'
 import { UpcomingNormalOnTrip } from './UpcomingNormalOnTrip'
 
 vi.mock('#/live/channel/LiveChannelService', () => ({
@@ -19,7 +20,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-const mount = () => mountJobScreen('UpcomingNormalOnTrip', UpcomingNormalOnTrip, { trip: { id: 51 } })
+const mount = () => mountScreen('UpcomingNormalOnTrip', UpcomingNormalOnTrip, { trip: { id: 51 } })
 const start = button(/^LET'S PICK UP$/)
 
 test('the start waits for its time, and for no rider who cannot be read', async () => {

@@ -3,14 +3,12 @@ import type { SessionRecord } from '#/core/store/store'
 import { accountRoutes } from '#/shell/routes/account'
 import { paymentsRoutes } from '#/shell/routes/payments'
 import { walletRoutes } from '#/shell/routes/wallet'
-import { startSession } from './signInBench'
-import { Blank, mountInStack } from './stackBench'
-
-// For the tests of the account and the wallet: their screens in a stack above an empty home, under the real dialogs.
+import { mountStack } from './mount'
+import { startSession } from './session'
 
 const routes = { ...accountRoutes, ...walletRoutes, ...paymentsRoutes }
 
-/** Signs driver 7 in and opens one screen. */
+/** For tests: signs driver 7 in and opens a screen of the account or the wallet, from which he reaches the others. */
 export async function openScreen<Name extends keyof typeof routes>(
   name: Name,
   params?: RouteParams[Name],
@@ -18,8 +16,5 @@ export async function openScreen<Name extends keyof typeof routes>(
 ): Promise<void> {
   startSession({ user: { id: 7 }, is_logged_in: true, token: 'Bearer 7', ...session })
   const screens = Object.fromEntries(Object.entries(routes).map(([route, { screen }]) => [route, screen]))
-  await mountInStack({ Home: Blank, NewRequestScreen: Blank, FoodNewRequest: Blank, ...screens }, [
-    { name: 'Home' },
-    { name, params },
-  ])
+  await mountStack(screens, [{ name: 'Home' }, { name, params }])
 }

@@ -1,33 +1,20 @@
-import { NavigationContainer } from '@react-navigation/native'
-import { createStackNavigator, type StackScreenProps } from '@react-navigation/stack'
-import { Text, View } from 'react-native'
-import { Provider } from 'react-redux'
 import { vi } from 'vitest'
-import { page } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
-import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { TripRecord } from '#/core/records/taxi'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setSessionField, store, type TripSlice } from '#/core/store/store'
 import { OnTrip } from '#/features/taxi/OnTrip/OnTrip'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
-import { FlashMessage } from '#/ui/dialogs/FlashMessage'
-import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { answerByPath } from './answerByPath'
-import { configOf, signIn } from './homeBench'
+import { mountScreen } from './mount'
+import { configOf, signIn } from './session'
 
-// For the tests of the taxi's on-trip screen: the screen among plain neighbours, under the real dialogs.
-
-const Stack = createStackNavigator<Record<string, object | undefined>>()
-const neighbours = ['Home', 'Ratings', 'Chat', 'CancelTrip', 'ViewTolls', 'NewRequestScreen']
+// For tests: a driver on a taxi trip, and the server that knows it.
 
 const { trip: freshTrip } = store.getState()
 
 export const trip = () => store.getState().trip
 export const session = () => store.getState().session
-export const button = (name: string | RegExp) => page.getByRole('button', { name })
 export const routeName = () => NavigationService.getRoute()?.name
 
 /** As the server knows the trip; tests move it on. */
@@ -97,36 +84,6 @@ export function showCents(...modules: Parameters<typeof configOf>): void {
   store.dispatch(setSessionField('company_config', config))
 }
 
-type ScreenProps = StackScreenProps<Record<string, RouteParams['OnTrip']>>
-
-/** Null opens the screen without params. */
-export function mountTrip(
-  params: RouteParams['OnTrip'] | null = { trip: { id: 51 } },
-  initialRouteName = 'OnTrip',
-) {
-  return render(
-    <Provider store={store}>
-      <View style={{ height: 844 }}>
-        <AlertDialog onRef={AlertDialog.register} />
-        <BottomAlertDialog onRef={BottomAlertDialog.register} />
-        <FlashMessage onRef={FlashMessage.register} />
-        <Snackbar />
-        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-          <Stack.Navigator
-            initialRouteName={initialRouteName}
-            screenOptions={{ headerShown: false, animation: 'none' }}
-          >
-            <Stack.Screen name="OnTrip" initialParams={params ?? undefined}>
-              {({ route }) => <OnTrip route={route as ScreenProps['route']} />}
-            </Stack.Screen>
-            {neighbours.map(name => (
-              <Stack.Screen key={name} name={name}>
-                {() => <Text>{`The screen ${name}`}</Text>}
-              </Stack.Screen>
-            ))}
-          </Stack.Navigator>
-        </NavigationContainer>
-      </View>
-    </Provider>,
-  )
-}
+/** The screen of that trip. */
+export const mountTrip = (params?: RouteParams['OnTrip']) =>
+  mountScreen('OnTrip', OnTrip, params ?? { trip: { id: 51 } })

@@ -1,16 +1,6 @@
-import type { ComponentType } from 'react'
 import { expect } from 'vitest'
-import { Blank, mountInStack } from './stackBench'
 
-// For the tests of what opens from the taxi's map: some screens in a stack, under the real dialogs.
-
-/** The stack begins at a blank "Home", and has blank screens for a request, a trip and a fare. */
-export async function mountStack(screens: Record<string, ComponentType<never>>): Promise<void> {
-  const all = { Home: Blank, NewRequestScreen: Blank, OnTrip: Blank, FareBreakdownView: Blank, ...screens }
-  await mountInStack(all)
-}
-
-/** A service whose answers come when the test gives them, in any order. */
+/** For tests: a service whose answers come when the test gives them, in any order. */
 export function heldAnswers<Answer>() {
   const waiting: ((answer: Answer) => void)[] = []
   return {
