@@ -67,7 +67,6 @@ export default defineConfig(({ mode }) => {
         'maplibre-gl',
         'mqtt',
         'node-forge',
-        'fast-xml-parser',
         '@stripe/stripe-js/pure',
       ],
       // A package that an earlier run did not know of would reload the tests under way, and some never end then.

@@ -3,7 +3,7 @@ import { elementAt, readXml, XmlToObject, xml } from './xml'
 
 test('reads the body of a SOAP reply without its prefixes, and leaves digits as text', async () => {
   const reply = `<s:Envelope xmlns:s="urn:s"><s:Body id="1"><n:Answer xmlns:n="urn:n">
-    <n:Status code="7"><n:VaultId>007</n:VaultId></n:Status></n:Answer></s:Body></s:Envelope>`
+    <n:Status code="7"><n:VaultId kind="card">007</n:VaultId></n:Status></n:Answer></s:Body></s:Envelope>`
   expect(await XmlToObject(reply)).toEqual({ Answer: { Status: [{ $: { code: '7' }, VaultId: ['007'] }] } })
 })
 

@@ -1,22 +1,33 @@
 /** An element's children by name, each with all its occurrences; its attributes stand under "$". */
-export type XmlTree = { [name: string]: (XmlTree | string)[] | undefined }
+export type XmlTree = { [name: string]: (XmlTree | string)[] | Record<string, string> | undefined }
+
+/** An element without children is its text. */
+function treeOf({ children, attributes, textContent }: Element): XmlTree | string {
+  if (!children.length) return textContent.trim()
+  const tree: Record<string, (XmlTree | string)[]> = {}
+  for (const child of children) {
+    const { localName: name } = child
+    tree[name] = [...(tree[name] ?? []), treeOf(child)]
+  }
+  const named = Array.from(attributes).filter(({ name }) => !name.startsWith('xmlns'))
+  if (!named.length) return tree
+  return { $: Object.fromEntries(named.map(({ localName, value }) => [localName, value])), ...tree }
+}
 
 /** Reads a document without the prefixes of its names. Rejects what is no XML. */
 export async function readXml(xml: string): Promise<XmlTree> {
-  const { XMLParser } = await import('fast-xml-parser')
-  return new XMLParser({
-    removeNSPrefix: true,
-    parseTagValue: false,
-    ignoreAttributes: false,
-    attributeNamePrefix: '',
-    attributesGroupName: '$',
-    isArray: (_name, _path, _isLeaf, isAttribute) => !isAttribute,
-  }).parse(xml, true)
+  const page = new DOMParser().parseFromString(xml, 'text/xml')
+  const fault = page.querySelector('parsererror')
+  if (fault) throw new Error(fault.textContent)
+  return { [page.documentElement.localName]: [treeOf(page.documentElement)] }
 }
 
 /** What stands at the end of a path of names, taking the first element of each. */
 export const elementAt = (tree: XmlTree | string | undefined, ...path: string[]) =>
-  path.reduce((node, name) => (typeof node === 'object' ? node[name]?.[0] : undefined), tree)
+  path.reduce((node, name) => {
+    const elements = typeof node === 'object' ? node[name] : undefined
+    return Array.isArray(elements) ? elements[0] : undefined
+  }, tree)
 
 /** What the body of a SOAP reply holds. */
 export async function XmlToObject(xml: string): Promise<Record<string, XmlTree | string | undefined>> {
