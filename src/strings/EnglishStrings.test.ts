@@ -1,19 +1,32 @@
 import { expect, test } from 'vitest'
 import { cargo, common, EnglishStrings, food, parcel, rental, taxi } from './EnglishStrings'
 
-const texts = Object.values<string>({ ...common, ...taxi, ...rental, ...food, ...parcel, ...cargo })
+const sections = [common, taxi, rental, food, parcel, cargo]
 
-test('holds every text of the six sections', () => {
-  const sizes = [common, taxi, rental, food, parcel, cargo].map(section => Object.keys(section).length)
-
-  expect(sizes).toEqual([632, 82, 10, 58, 67, 11])
-  expect(texts).toHaveLength(860)
+test('each text stands in one section, and is what the screens read', () => {
+  const keys = sections.flatMap(section => Object.keys(section))
+  expect(keys.filter((key, index) => keys.indexOf(key) < index)).toEqual([])
+  for (const section of sections) expect(EnglishStrings).toMatchObject(section)
 })
 
-test('has a plain text for each key, 57 of them with placeholders and 10 with line breaks', () => {
-  expect(texts.filter(text => !/^[\n -~]+$/.test(text))).toEqual([])
-  expect(texts.filter(text => /\{[0-3]\}/.test(text))).toHaveLength(57)
-  expect(texts.filter(text => text.includes('\n'))).toHaveLength(10)
+test('has a plain text for each key, whose placeholders count from 0', () => {
+  for (const [key, text] of Object.entries(EnglishStrings)) {
+    expect(text, key).toMatch(/^[\n -~]+$/)
+    const places = new Set(text.match(/\{[0-3]\}|[{}]/g))
+    expect([...places].sort(), key).toEqual([...places].map((_, index) => `{${index}}`))
+  }
+})
+
+test.each([
+  'no_service_area_assigned',
+  'no_subscription_assigned_food',
+  'subscription_expired_or_removed_food',
+  'Balancecaption',
+  'ContactMessage',
+  'refer_share_message',
+  'reward_share_message',
+] as const)('%s keeps its lines apart', key => {
+  expect(EnglishStrings[key]).toContain('\n')
 })
 
 test.each<[keyof typeof EnglishStrings, string]>([

@@ -10,8 +10,11 @@ const form = (row: Partial<EditionRow> = {}, settings = {}, os: 'android' | 'ios
   formEditionRecord({ ...identity, ...row }, settings, os)
 
 test('a row that names only its identity leaves every default, and nothing that only editions set', () => {
-  expect(form()).toEqual({ ...defaultEdition, ...identity })
-  expect(Object.keys(defaultEdition)).toHaveLength(73)
+  expect(form()).toStrictEqual({ ...defaultEdition, ...identity })
+  expect(Object.values(defaultEdition)).not.toContain(undefined)
+  // Where these are absent, their readers know better than a default.
+  for (const option of ['defaultCountryCode', 'waitingTimerStartMeterInterval', 'freshchatConfigs'])
+    expect(form()).not.toHaveProperty(option)
 })
 
 test("a row's value takes the default's place whole, empty and false ones too", () => {

@@ -9,9 +9,13 @@ test("the edition's colours stand over the base palette", () => {
   expect(Colors.BlackColor900).toBe('#212121')
 })
 
-test('the palette has 86 colours, each in a form that the platform draws', () => {
-  const colours = Object.values(BasePalette)
-  expect(colours).toHaveLength(86)
-  for (const colour of colours) expect(CSS.supports('color', colour)).toBe(true)
+test('each colour is in a form that the platform draws', () => {
+  for (const [name, colour] of Object.entries(BasePalette))
+    expect(CSS.supports('color', colour), name).toBe(true)
   for (const layer of [Colors.zonesLayerColor, Colors.surgeLayerColor]) expect(layer).toMatch(/^#[\dA-F]{6}$/)
+})
+
+test.each(['Black', 'LightBlue', 'Orange', 'Yellow', 'Green', 'Red'])('%s has all its shades', hue => {
+  const shades = [900, 800, 700, 600, 500, 400, 300, 200, 100, 50].map(shade => `${hue}Color${shade}`)
+  expect(Object.keys(BasePalette)).toEqual(expect.arrayContaining(shades))
 })

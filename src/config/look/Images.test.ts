@@ -10,9 +10,15 @@ async function load({ uri = '' }: ImageURISource): Promise<HTMLImageElement> {
   return image
 }
 
+const pictures = [...Object.values(Images), ...Object.values(CountryFlags)]
+
+test('each file has a key that shows it', () => {
+  const files = Object.keys(import.meta.glob('/res/{DriverImages,CountryFlags}/*.png'))
+  const shown = new Set(pictures.map(({ uri }) => `/res${uri}`))
+  expect([...shown].sort()).toEqual(files.sort())
+})
+
 test('every picture and flag is there, undistorted and sharp on a phone', { timeout: 20_000 }, async () => {
-  const pictures = [...Object.values(Images), ...Object.values(CountryFlags)]
-  expect(pictures).toHaveLength(161 + 250)
   await Promise.all(
     pictures.map(async picture => {
       const { naturalWidth, naturalHeight } = await load(picture)
@@ -31,7 +37,6 @@ test('keys that share a picture show the same one', () => {
   expect(Images.ic_SideMenuRateUsIcon.uri).toBe(Images.ic_SideRatingsIcon.uri)
   expect(Images.ic_cargo_icon.uri).toBe(Images.ic_parcel_icon.uri)
   expect(Images.ic_ReferBlackBx.uri).toBe(Images.ic_refer_black_box.uri)
-  expect(new Set(Object.values(Images).map(({ uri }) => uri)).size).toBe(158)
   // @ts-expect-error a misspelt key does not compile
   expect(Images.ic_BackWhiteIkon).toBeUndefined()
 })

@@ -7,11 +7,11 @@ const named = (shortName: string) => countries.find(country => country.shortName
 const prefixed = (code: string) =>
   countries.filter(country => country.code === code).map(({ shortName }) => shortName)
 
-test('lists 250 countries by plain order of their names', () => {
+test('lists each country once, by plain order of their names', () => {
   const names = countries.map(({ fullName }) => fullName)
-  expect(new Set(names).size).toBe(250)
-  expect(new Set(countries.map(({ shortName }) => shortName)).size).toBe(250)
-  expect(names).toEqual([...names].sort())
+  const codes = countries.map(({ shortName }) => shortName)
+  expect(names).toEqual([...new Set(names)].sort())
+  expect(codes).toEqual([...new Set(codes)])
   expect(names.slice(0, 3)).toEqual(['Afghanistan', 'Aland Islands', 'Albania'])
   expect(names.slice(-2)).toEqual(['Zambia', 'Zimbabwe'])
 })
@@ -23,7 +23,6 @@ test('each country has a plain name, a prefix that can be dialled, a currency an
     expect(currency).toMatch(/^[A-Z]{3}$/)
     expect(flag?.uri).toBe(`/CountryFlags/flag_${shortName.toLowerCase()}.png`)
   }
-  expect(Object.keys(CountryFlags)).toHaveLength(250)
 })
 
 test('finds a country by its code in capitals only', () => {

@@ -14,12 +14,13 @@ test('shares of the screen', () => {
 })
 
 test('the steps keep their proportions, and text sizes follow them', () => {
-  expect(Object.keys(SizeScale)).toHaveLength(203)
-  expect(SizeScale.size500 / SizeScale.size1).toBeCloseTo(500)
-  expect(SizeScale.size375 / SizeScale.size250).toBeCloseTo(1.5)
-  expect(Object.keys(Fonts.size)).toHaveLength(25)
-  expect(Fonts.size._10px).toBe(SizeScale.size10)
-  expect(Fonts.size._34px).toBe(SizeScale.size34)
+  for (const [name, length] of Object.entries(SizeScale))
+    expect(length / SizeScale.size1, name).toBeCloseTo(Number(name.slice('size'.length)))
+  for (const [name, length] of Object.entries(Fonts.size))
+    expect(length / SizeScale.size1, name).toBeCloseTo(Number.parseInt(name.slice(1), 10))
+  const { size200, size250, size375, size500 } = SizeScale
+  const { _10px, _34px } = Fonts.size
+  expect([size200, size250, size375, size500, _10px, _34px]).not.toContain(undefined)
   // @ts-expect-error there is no such step
   expect(SizeScale.size201).toBeUndefined()
 })
