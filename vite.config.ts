@@ -7,6 +7,7 @@ import { readBuildSettings } from './scripts/buildSettings.ts'
 import { quickChromium } from './scripts/chromium.mjs'
 import { edition } from './scripts/editionPlugin.ts'
 import { phone } from './scripts/phonePlugin.ts'
+import { releaseFiles } from './scripts/releaseFiles.ts'
 import { importedScreens } from './scripts/screensPlugin.ts'
 import { serviceWorker } from './scripts/serviceWorkerPlugin.ts'
 import { updateNotice } from './scripts/updateNotice.ts'
@@ -37,7 +38,7 @@ export default defineConfig(({ mode }) => {
       importedScreens(),
       edition(build),
       updateNotice(),
-      testing ? [] : [localBackend(), serviceWorker()],
+      testing ? [] : [localBackend(), serviceWorker(), releaseFiles()],
     ],
     server: {
       // One file's fault would lie over the pages of all other tests, and take their touches.

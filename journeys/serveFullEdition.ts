@@ -9,14 +9,15 @@ import { buildWith, startServer } from './startServer'
 const edition = { APP_NAME: 'LarkCabs', COMPANY_ID: '901' }
 
 async function buildAndServe() {
-  const OUT_DIR = await mkdtemp(join(tmpdir(), 'edition-'))
+  const folder = await mkdtemp(join(tmpdir(), 'edition-'))
+  const OUT_DIR = join(folder, 'dist')
   await buildWith({ ...edition, OUT_DIR })
   const { address, stop } = await startServer({ ...edition, OUT_DIR })
   return {
     address,
     async end(): Promise<void> {
       stop()
-      await rm(OUT_DIR, { recursive: true })
+      await rm(folder, { recursive: true })
     },
   }
 }

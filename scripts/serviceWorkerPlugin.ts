@@ -4,6 +4,7 @@ import { resolve } from 'node:path'
 import type { Plugin, Rolldown } from 'vite'
 import { VitePWA } from 'vite-plugin-pwa'
 import type { BuildFile } from '../src/platform/workerWords.ts'
+import { LICENCES } from './releaseFiles.ts'
 
 const LANGUAGE = /\/src\/strings\/tables\/|\/dayjs\/(esm\/)?locale\//
 const FLAG_OR_FONT = /^CountryFlags\/|\.woff2?$/
@@ -58,7 +59,7 @@ export function serviceWorker(): Plugin[] {
     injectManifest: {
       rollupFormat: 'iife',
       globPatterns: ['**/*'],
-      globIgnores: ['update.json', '**/*.map'],
+      globIgnores: ['update.json', LICENCES, '**/*.map'],
       maximumFileSizeToCacheInBytes: Number.MAX_SAFE_INTEGER,
       // In one order, so that the same build gives the same worker.
       manifestTransforms: [

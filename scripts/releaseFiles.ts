@@ -1,0 +1,55 @@
+import { appendFileSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { dirname, join, resolve } from 'node:path'
+import type { Plugin } from 'vite'
+
+export const LICENCES = 'licences.txt'
+
+/** In the workers and the flags, of which the page's own bundle knows nothing. */
+const PACKAGES_BESIDE = [
+  '@sqlite.org/sqlite-wasm',
+  'flag-icons',
+  'workbox-core',
+  'workbox-range-requests',
+  'workbox-routing',
+  'workbox-strategies',
+]
+
+function licenceOf(name: string): string {
+  const folder = join('node_modules', name)
+  const { version, license } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'))
+  const file = readdirSync(folder).find(each => /^licen[cs]e/i.test(each))
+  if (!file) throw new Error(`${name} has no licence`)
+  return `\n## ${name} - ${version} (${license})\n\n${readFileSync(join(folder, file), 'utf8').trim()}\n`
+}
+
+/**
+ * Gives a build the licence notices of its packages, and the source maps that crash reports are read with. The maps go
+ * to a folder beside the build, so that nobody serves them by copying it.
+ */
+export function releaseFiles(): Plugin {
+  let folder = ''
+  return {
+    name: 'release-files',
+    apply: 'build',
+    config: () => ({ build: { sourcemap: 'hidden', license: { fileName: LICENCES } } }),
+    configResolved({ root, build }) {
+      folder = resolve(root, build.outDir)
+    },
+    closeBundle: {
+      // Once the service worker is there too.
+      order: 'post',
+      sequential: true,
+      handler(error) {
+        if (error) return
+        appendFileSync(join(folder, LICENCES), PACKAGES_BESIDE.map(licenceOf).join(''))
+        const shelf = `${folder}-maps`
+        rmSync(shelf, { recursive: true, force: true })
+        const files = readdirSync(folder, { recursive: true, encoding: 'utf8' })
+        for (const map of files.filter(file => file.endsWith('.map'))) {
+          mkdirSync(dirname(join(shelf, map)), { recursive: true })
+          renameSync(join(folder, map), join(shelf, map))
+        }
+      },
+    },
+  }
+}
