@@ -84,6 +84,7 @@ export default defineConfig(({ mode }) => {
     },
     test: {
       include: ['{src,phone,backend}/**/*.test.{ts,tsx}'],
+      silent: 'passed-only',
       // A busy machine is no fault.
       expect: { poll: { timeout: 30_000 } },
       testTimeout: 120_000,

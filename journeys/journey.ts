@@ -6,7 +6,7 @@ import type { LogEntry } from '../backend/core/WorldLog'
 import type { DeskState } from '../backend/desk/deskState'
 import type { DriverRow } from '../backend/desk/driverRows'
 import { town } from '../backend/town/town'
-import { quickChromium } from '../scripts/chromium.mjs'
+import { findChromium, quickChromium } from '../scripts/chromium.mjs'
 
 /** Milliseconds that a busy machine may need for any one step. */
 export const PATIENCE = 120_000
@@ -15,6 +15,9 @@ export const expect = playwrightExpect.configure({ timeout: PATIENCE })
 
 /** Refusals belong to some journeys, as do links that a freeze or flight mode ends. What is missing is caught apart. */
 const EXPECTED = /^Failed to load resource|^WebSocket .*(Back-Forward Cache|ERR_INTERNET_DISCONNECTED)/
+
+/** Whether somebody wants to watch. */
+export const isShown = !!process.env.SHOW
 
 /** What goes wrong in the page without stopping the journey. */
 function followFaults(page: Page): string[] {
@@ -91,7 +94,8 @@ function followRoutes(page: Page): ReadonlySet<string> {
 export const journey = base
   // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
   .extend('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
-    const browser = await chromium.launch(quickChromium)
+    const withWindows = { executablePath: findChromium(), headless: false }
+    const browser = await chromium.launch({ ...quickChromium, ...(isShown && withWindows) })
     onCleanup(() => browser.close())
     return browser
   })
@@ -130,15 +134,25 @@ export const journey = base
     return page
   })
   .extend('page', async ({ phone, task }, { onCleanup }) => {
+    await phone.tracing.start({ snapshots: true })
     const page = await phone.newPage()
     const faults = followFaults(page)
     await acknowledgeHints(page, 'Select services to start', 'Click go online to begin')
+    // An error is told with its journey. What is printed may go to another that runs beside it, and be silenced there.
     onCleanup(async () => {
-      if (task.result?.errors) {
-        const shown = await page.locator('body').ariaSnapshot({ timeout: 10_000 }).catch(String)
-        console.log(`When it failed, the page showed:\n${shown}`)
-      }
-      if (faults.length > 0) throw new Error(`Faults in the page:\n${faults.join('\n')}`)
+      if (!task.result?.errors && faults.length === 0) return phone.tracing.stop()
+      const path = `traces/${task.name.replace(/\W+/g, '-')}.zip`
+      const shown = await page.locator('body').ariaSnapshot({ timeout: 10_000 }).catch(String)
+      const trace = await phone.tracing
+        .stop({ path })
+        .then(() => `npx playwright show-trace --port 0 ${path}`, String)
+      throw new Error(
+        [
+          ...(faults.length > 0 ? ['Faults in the page:', ...faults] : []),
+          `At the end the page showed:\n${shown}`,
+          `Its trace: ${trace}`,
+        ].join('\n'),
+      )
     })
     return page
   })

@@ -7,10 +7,11 @@ import { join } from 'node:path'
 import { chromium } from 'playwright'
 import { WebSocket, WebSocketServer } from 'ws'
 import { findChromium } from '../scripts/chromium.mjs'
+import { isShown } from './journey'
 import { UNWANTED } from './wholeBrowser'
 
 const ARGUMENTS = [
-  '--headless',
+  ...(isShown ? [] : ['--headless']),
   '--no-sandbox',
   '--no-first-run',
   '--mute-audio',

@@ -21,6 +21,7 @@ export default defineConfig({
   test: {
     // What runs beside the page, not in it.
     include: ['{journeys,scripts}/**/*.test.ts'],
+    silent: 'passed-only',
     globalSetup: 'journeys/serveBuild.ts',
     // Each journey has a phone and a platform of its own.
     sequence: { concurrent: true, sequencer: DayFirst },

@@ -1,7 +1,7 @@
 import { chromium } from 'playwright'
 import { findChromium } from '../scripts/chromium.mjs'
 import { createCamera } from './camera'
-import { journey } from './journey'
+import { isShown, journey } from './journey'
 
 /** For each window Chromium loads pages for an address bar that nobody sees, at seconds of processor time. */
 export const UNWANTED =
@@ -17,6 +17,7 @@ async function launchWithWindows(args: string[]) {
   await probe.close()
   return chromium.launch({
     executablePath,
+    headless: !isShown,
     args: [...args, `${usual ? `${usual},` : DISABLE}${UNWANTED}`],
   })
 }
