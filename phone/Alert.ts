@@ -1,5 +1,6 @@
 import type { AlertButton, AlertStatic } from 'react-native'
 import { takePressesForAlert } from './backPress'
+import { isCovered, onCoverChange } from './cover'
 import { listenToHardwareBack } from './hardwareBack'
 
 const STYLE = `
@@ -50,8 +51,16 @@ export const Alert: Pick<AlertStatic, 'alert'> = {
       onDismiss?.()
     }
     listenToHardwareBack()
-    const release = takePressesForAlert(dismiss)
+    let release = () => {}
+    const showOrWait = () => {
+      release()
+      release = isCovered() ? () => {} : takePressesForAlert(dismiss)
+      if (isCovered()) dialog.close()
+      else if (!dialog.open) dialog.showModal()
+    }
+    const stopWaiting = onCoverChange(showOrWait)
     const close = () => {
+      stopWaiting()
       release()
       dialog.close()
       dialog.remove()
@@ -72,9 +81,9 @@ export const Alert: Pick<AlertStatic, 'alert'> = {
     }
     // The browser has ways of its own to close a dialog.
     dialog.onclose = () => {
-      if (dialog.isConnected) dialog.showModal()
+      if (dialog.isConnected) showOrWait()
     }
     document.body.append(dialog)
-    dialog.showModal()
+    showOrWait()
   },
 }

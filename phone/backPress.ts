@@ -1,3 +1,5 @@
+import { isCovered } from './cover'
+
 type Listener = () => boolean | null | undefined
 type Close = () => void
 
@@ -19,12 +21,12 @@ export const takePressesForModal = (onPress: Close) => enter(modals, onPress)
 
 export const addPressListener = (listener: Listener) => enter(listeners, { listener })
 
-/** What a press of the phone's back button does. False when nobody wanted it. */
+/** What a press of the phone's back button does. False when nobody wanted it. What is covered is not asked. */
 export function offerPress(): boolean {
   const open = alerts.at(-1) ?? modals.at(-1)
   if (open) {
     open()
     return true
   }
-  return listeners.toReversed().some(({ listener }) => listener())
+  return isCovered() || listeners.toReversed().some(({ listener }) => listener())
 }

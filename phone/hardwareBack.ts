@@ -1,4 +1,4 @@
-import { offerPress } from './backPress'
+import { offerPress, takePressesForModal } from './backPress'
 import { exitApp, isRunning } from './exitApp'
 
 /** Not every browser has it. On Android the back button asks it to close before the page's history is touched. */
@@ -62,4 +62,10 @@ export function listenToHardwareBack(): void {
   window.addEventListener('keyup', onKeyUp, true)
   guard()
   watch()
+}
+
+/** For a screen that lies above all others, as a modal does: whatever opens beneath it hears of no press. */
+export function holdBackButton(onPress: () => void): () => void {
+  listenToHardwareBack()
+  return takePressesForModal(onPress)
 }

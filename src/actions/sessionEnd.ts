@@ -25,6 +25,7 @@ function signOut(): void {
   dispatch(setSessionField('token', ''))
   dispatch(setSessionField('vehicle_id', undefined))
   dispatch(setSessionField('vehicle_type_id', undefined))
+  NavigationService.closeRequests()
 }
 
 function startAnew(): void {

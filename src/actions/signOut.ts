@@ -37,6 +37,7 @@ export function forgetDriver({ keepsCompany = false } = {}): void {
   dispatch(setTripField('coveredRequests', undefined))
   dispatch(setTripField('nextTrip', {}))
   dispatch(setTripField('jobEnd', undefined))
+  NavigationService.closeRequests()
   if (hasSupportChat()) SupportChat.clearFreshchat()
   if (!keepsCompany) dispatch(setSessionField('company', {}))
 }

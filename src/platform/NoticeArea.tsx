@@ -1,10 +1,21 @@
 import { type ReactNode, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { isCovered, onCoverChange } from './cover'
 
-const createArea = () => {
+/** Pixels: the height of a header. */
+const HEADER = 56
+
+function createArea() {
   const area = document.createElement('div')
   area.style.cssText =
-    'position:fixed;inset:0;z-index:10000;display:flex;flex-direction:column;justify-content:flex-end;pointer-events:none'
+    'position:fixed;inset:0;z-index:10000;display:flex;flex-direction:column;pointer-events:none'
+  // The buttons by which a request is answered stand at its foot.
+  const place = () => {
+    area.style.justifyContent = isCovered() ? 'flex-start' : 'flex-end'
+    area.style.paddingTop = isCovered() ? `calc(env(safe-area-inset-top) + ${HEADER}px)` : ''
+  }
+  place()
+  onCoverChange(place)
   return area
 }
 
@@ -16,7 +27,10 @@ function findArea(): HTMLElement {
   return area
 }
 
-/** Draws along the bottom edge, over everything, open dialogs included. Several notices stand on each other. */
+/**
+ * Draws along the bottom edge, over everything, open dialogs included; while a request shows, under its header. Several
+ * notices stand on each other.
+ */
 export function NoticeArea({ children }: { children: ReactNode }) {
   const [place] = useState(findArea)
   return createPortal(children, place)

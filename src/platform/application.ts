@@ -1,5 +1,5 @@
 /** Leaves the application; `onExit` hears of it and ends what would go on by itself. */
-export { exitApp, onExit } from 'phone-views'
+export { exitApp, holdBackButton, onExit } from 'phone-views'
 export { restartApp } from './restartApp'
 
 /** Tells screen readers which language to speak. The platform's keyword for Amharic is not the standard's. */

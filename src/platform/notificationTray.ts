@@ -31,6 +31,7 @@ const STYLE = `
   .phone-tray .handle { position: absolute; inset-block-start: 40vh; inset-inline-end: -8px; width: 24px; height: 48px;
     padding: 0; border-inline-start: 8px solid #0000; border-start-start-radius: 16px; border-end-start-radius: 16px;
     color: #fff; background: #1c1b1fcc padding-box }
+  [data-covered] .phone-tray { display: none }
   .phone-tray.folded div, .phone-tray:not(.folded) .handle { display: none }
 `
 

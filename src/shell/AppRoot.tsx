@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Provider } from 'react-redux'
 import { pStore, store } from '#/core/store/store'
+import { CoverContext } from '#/platform/cover'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { FlashMessage } from '#/ui/dialogs/FlashMessage'
@@ -33,17 +34,20 @@ function Application() {
       <AlertDialog onRef={AlertDialog.register} />
       <BottomAlertDialog onRef={BottomAlertDialog.register} />
       <RootNavigator />
-      <UpdateDialog onRef={UpdateDialog.register} />
       {watch.isInternetReachable !== true && <NoInternetStrip />}
       {watch.updateProgress > 0 && watch.updateProgress < 100 && (
         <UpdateBar progress={watch.updateProgress} />
       )}
-      <DeviceAlerts
-        gpsConnected={watch.gpsConnected}
-        autoTime={watch.autoTime}
-        mockLocation={watch.mockLocation}
-        onLocationReportsEnd={forgetMockLocation}
-      />
+      {/* Without these no work is possible: not even a request covers them. */}
+      <CoverContext value={false}>
+        <UpdateDialog onRef={UpdateDialog.register} />
+        <DeviceAlerts
+          gpsConnected={watch.gpsConnected}
+          autoTime={watch.autoTime}
+          mockLocation={watch.mockLocation}
+          onLocationReportsEnd={forgetMockLocation}
+        />
+      </CoverContext>
       <Snackbar />
       <FlashMessage onRef={FlashMessage.register} />
     </View>

@@ -9,6 +9,7 @@ import type { HomeDrawerParams } from '#/core/navigation/params/shell'
 import { OfflineHome } from '#/features/home/OfflineHome/OfflineHome'
 import { loadMenuScreens, onDemand } from './onDemand'
 import { SideMenu } from './SideMenu/SideMenu'
+import { screenLayer } from './screenLayer'
 
 const Drawer = createDrawerNavigator<HomeDrawerParams>()
 
@@ -37,6 +38,7 @@ export function HomeDrawer() {
       // Back must not bring a driver who is online to the offline home.
       backBehavior="none"
       screenOptions={{ headerShown: false, drawerType: 'slide', drawerStyle: styles.drawer }}
+      screenLayout={screenLayer}
       drawerContent={props => <Panel {...props} />}
     >
       <Drawer.Screen name="Home" component={OfflineHome} />

@@ -6,8 +6,10 @@ import { useSelector } from 'react-redux'
 import { exitApp } from '#/core/navigation/AndroidBackButton'
 import { isRequestPopup } from '#/core/navigation/jobRoutes'
 import { NavigationService, navigationRef, noteOpenRoutes } from '#/core/navigation/NavigationService'
+import { requestsOnTop } from '#/core/navigation/requestsOnTop'
 import type { State } from '#/core/store/store'
 import { appFlyerAnalytics, firebaseAnalytics } from '#/net/reports/analytics'
+import { setCovered } from '#/platform/cover'
 import { device } from '#/platform/device'
 import { getInitialNotification, onNotificationOpenedApp } from '#/platform/push'
 import { isCalm } from '#/ui/motion'
@@ -15,13 +17,12 @@ import { type FirstRoute, firstRoute, prepareFirstRoute } from './firstRoute'
 import { loadUrgentScreens } from './onDemand'
 import type { Route } from './routes/Route'
 import { routes } from './routes/routes'
+import { screenLayer } from './screenLayer'
 
 const Stack = createStackNavigator()
 
 /** What no screen wanted: a press of the phone's back button closes one route, and the application at the last. */
 function goBackOrLeave(): true {
-  // While its screen still loads, a request cannot ask whether the driver means to refuse it.
-  if (isRequestPopup(NavigationService.getRoute()?.name)) return true
   if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack()
   else exitApp()
   return true
@@ -55,8 +56,12 @@ function reportScreen(): void {
   container.previousRouteName = name
 }
 
+/** Whatever does not belong to a screen lies over all of them: the application's dialogs, alerts and notices. */
+const makeWayForRequest = () => setCovered(isRequestPopup(NavigationService.getRoute()?.name))
+
 function onStateChange(state: NavigationState | undefined): void {
   if (state?.routes.length) noteOpenRoutes(state.routes)
+  makeWayForRequest()
   reportScreen()
 }
 
@@ -84,11 +89,14 @@ export function RootNavigator() {
     <NavigationContainer
       ref={navigationRef}
       initialState={first.popups && { routes: first.popups }}
+      onReady={makeWayForRequest}
       onStateChange={onStateChange}
       documentTitle={{ enabled: false }}
     >
       <Stack.Navigator
         initialRouteName={first.name}
+        UNSTABLE_router={requestsOnTop}
+        screenLayout={screenLayer}
         screenOptions={{
           headerShown: false,
           animation: device.isIOS ? 'slide_from_right' : 'fade_from_right',

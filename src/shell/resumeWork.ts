@@ -1,11 +1,10 @@
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
-import { openJob } from '#/core/navigation/jobRoutes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { dropKeptJob, openActiveJob } from '#/live/events/compareNotes'
-import { openKeptEnd } from '#/live/events/returnToWork'
+import { openJob, openKeptEnd } from '#/live/events/returnToWork'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { isOnTrip } from '#/rules/isOnTrip'
 

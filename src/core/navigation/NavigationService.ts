@@ -1,10 +1,13 @@
 import {
   CommonActions,
   createNavigationContainerRef,
+  type NavigationRoute,
   type NavigationState,
   type ParamListBase,
+  type Route,
   StackActions,
 } from '@react-navigation/native'
+import { isRequestPopup } from './jobRoutes'
 import type { ScreenParams } from './RouteParams'
 
 /** The mounted navigation container; empty until the root navigator has chosen its first route. */
@@ -33,7 +36,16 @@ function navigatorOf(name: string): Pick<NavigationState, 'key'> | undefined {
   return inside.findLast(state => state?.routeNames.includes(name))
 }
 
-/** Moves the application between its screens, from anywhere. A call that nothing mounted can follow does nothing. */
+/** Inside the home drawer "Home" or "MainHome". A screen's tabs do not count. */
+function inDrawer(route: NavigationRoute<ParamListBase, string> | undefined): Route<string> | undefined {
+  const { routes, index = 0 } = (route?.name === 'Home' && route.state) || {}
+  return (routes?.[index] as Route<string> | undefined) ?? route
+}
+
+/**
+ * Moves the application between its screens, from anywhere. A call that nothing mounted can follow does nothing. While a
+ * request is open, all of this happens beneath it (`requestsOnTop.ts`).
+ */
 export const NavigationService = {
   /** Returns to the latest open route of that name, its params merged with these; opens it when none is open. */
   navigate<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
@@ -56,11 +68,21 @@ export const NavigationService = {
     navigationRef.dispatch({ ...StackActions.replace(name, params), target: root.key })
   },
 
-  /** Closes everything and opens this one route. "MainHome" does so inside the home drawer. */
+  /** Closes all screens and opens this one. "MainHome" does so inside the home drawer. */
   reset<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const target = navigatorOf(name)?.key
     if (!target) return
     navigationRef.dispatch({ ...CommonActions.reset({ index: 0, routes: [{ name, params }] }), target })
+  },
+
+  /** For the end of a session: nobody is left to answer the requests that are open. */
+  closeRequests(): void {
+    const root = rootStack()
+    const screens = root?.routes.filter(({ name }) => !isRequestPopup(name)) ?? []
+    if (!root || screens.length === root.routes.length) return
+    const routes = screens.length > 0 ? screens : [{ name: 'Splash' }]
+    const closing = { ...CommonActions.reset({ routes }), target: root.key, closesRequests: true }
+    navigationRef.dispatch(closing)
   },
 
   /** Closes the route that shows. It may stand as a press handler: the event is disregarded. */
@@ -68,19 +90,18 @@ export const NavigationService = {
     if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack()
   },
 
-  /** Closes this route wherever it lies. After a wait, `goBack` might close a request that has opened above it. */
+  /** Closes this route wherever it lies. After a wait, `goBack` might close another that has opened above it. */
   close({ key }: { key: string }): void {
     const root = rootStack()
     if (!root?.routes.some(route => route.key === key)) return
     navigationRef.dispatch({ ...StackActions.pop(), source: key, target: root.key })
   },
 
-  /** The route that the driver sees: inside the home drawer "Home" or "MainHome". A screen's tabs do not count. */
-  getRoute() {
-    const root = rootStack()
-    const top = root?.routes[root.index]
-    return top?.name === 'Home' ? navigationRef.getCurrentRoute() : top
-  },
+  /** The route that the driver sees. */
+  getRoute: () => inDrawer(rootStack()?.routes.at(-1)),
+
+  /** The same beneath a request: where the driver is, and finds himself once he has answered. */
+  getScreen: () => inDrawer(rootStack()?.routes.findLast(({ name }) => !isRequestPopup(name))),
 
   navigateFood(screenName: string, params?: object): void {
     NavigationService.navigate('FoodHome', { screenName, params })

@@ -6,7 +6,6 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
-import { NavigationService } from './NavigationService'
 import type { RouteName } from './RouteParams'
 
 /** The screens through which a job of one service goes. */
@@ -55,11 +54,3 @@ export const isRequestPopup = (route: string | undefined): boolean =>
 export const isJobScreen = (route: string): boolean =>
   isRequestPopup(route) ||
   [...JOB_ROUTES.values()].some(({ onTrip, end }) => route === onTrip || route === end)
-
-/** Closes everything and opens the on-trip screen of a job of this type. */
-export function openJob(type: Id | undefined, trip?: { id: Id }): void {
-  const route = routesOfJob(type)?.onTrip
-  if (!route) NavigationService.reset('Home', { screen: 'MainHome' })
-  else if (trip) NavigationService.reset(route, { trip })
-  else NavigationService.reset(route)
-}

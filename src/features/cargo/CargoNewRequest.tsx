@@ -24,9 +24,8 @@ export function CargoNewRequest(screen: StackScreenProps<RouteParams, 'CargoNewR
     config: 'cargo_config',
     refusesCancelled: true,
     isListed: isForLater && Number(cargo.status) !== STATUS_ACCEPTED,
-    goToList(close) {
-      if (isOnTrip() || store.getState().trip.jobEnd) close()
-      else NavigationService.reset('ScheduleMain')
+    goToList() {
+      if (!isOnTrip() && !store.getState().trip.jobEnd) NavigationService.reset('ScheduleMain')
     },
     acknowledge: driver_id => CargoTripApi.sendACK({ driver_id, cargo_id }),
   })

@@ -12,7 +12,6 @@ import {
   VENDOR_STATUS_READY,
 } from '#/config/codes/Constants'
 import type { EventBusKey } from '#/core/EventBusKeys'
-import { isRequestPopup } from '#/core/navigation/jobRoutes'
 import { navigationRef } from '#/core/navigation/NavigationService'
 import type { FoodOrder, FoodOrderEvent } from '#/core/records/food'
 import { setTripField, store } from '#/core/store/store'
@@ -22,8 +21,6 @@ import { dropOrder } from '#/live/events/heldJobs'
 import { returnToWork } from '#/live/events/returnToWork'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { Strings } from '#/strings/Strings'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 
 // A courier may carry several orders. The store holds the one that he opened last, and its screens all draw from there.
 
@@ -112,23 +109,9 @@ export function noteDelivery(id: Id): void {
   dropOrder(id)
 }
 
-/**
- * Leads the driver on from the screen with this key, whose order is over. An offer that lies over it is answered first:
- * to close its popup would refuse it.
- */
+/** Leads the driver on from the screen with this key, whose order is over. */
 export function leaveOrder(screenKey: string): void {
-  const stop = navigationRef.addListener('state', tryToLeave)
-  function tryToLeave(): void {
-    const routes = navigationRef.getRootState()?.routes ?? []
-    const isOpen = routes.some(({ key }) => key === screenKey)
-    if (isOpen && routes.some(({ name }) => isRequestPopup(name))) return
-    stop()
-    if (!isOpen) return
-    AlertDialog.hide()
-    BottomAlertDialog.hide()
-    returnToWork()
-  }
-  tryToLeave()
+  if (navigationRef.getRootState()?.routes.some(({ key }) => key === screenKey)) returnToWork()
 }
 
 function noticeOfEnd(order: FoodOrder): string | undefined {

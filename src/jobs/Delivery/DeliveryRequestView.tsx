@@ -31,6 +31,7 @@ export function DeliveryRequestView({ title, number, request, payment, children 
   return (
     <RequestPopup
       title={title}
+      question={request.question}
       foot={
         <>
           {request.showPrice && <FareRow fare={offered.estimated_fare} {...payment} />}

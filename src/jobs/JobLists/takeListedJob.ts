@@ -1,7 +1,5 @@
 import type { Id } from '#/base/ids'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
-import { isRequestPopup } from '#/core/navigation/jobRoutes'
-import { NavigationService } from '#/core/navigation/NavigationService'
 import { compareNotes } from '#/live/events/compareNotes'
 import { areHandsFull, holdJob, isSameJob, unsettled } from '#/live/events/heldJobs'
 import { returnToWork } from '#/live/events/returnToWork'
@@ -37,8 +35,7 @@ export function takeListedJob({ id, type, isScheduled, accept, onScheduled, onFa
     () => {
       settle()
       holdJob(job)
-      // A request that rings meanwhile keeps the screen, and leads to the job once it is answered.
-      if (!isRequestPopup(NavigationService.getRoute()?.name)) returnToWork()
+      returnToWork()
     },
     (_message, errorCode) => {
       if (errorCode === undefined) compareNotes()

@@ -26,7 +26,6 @@ import { returnToWork } from '#/live/events/returnToWork'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { repeatPosition } from '#/platform/locationStream'
 import { type StringKey, Strings } from '#/strings/Strings'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showFailureToast } from '#/ui/dialogs/toasts'
@@ -90,9 +89,7 @@ export function createJobControl<Job extends RunningJob>(
 
   /** Leaves a job that is over, or stays on what lies above until the driver comes back. */
   function resetToHome(): void {
-    if (phase !== 'over' || !isOpen || NavigationService.getRoute()?.name !== route) return
-    AlertDialog.hide()
-    BottomAlertDialog.hide()
+    if (phase !== 'over' || !isOpen || NavigationService.getScreen()?.name !== route) return
     returnToWork()
     RemoteLogger.setDefaultAttribute('label', '')
   }

@@ -57,7 +57,7 @@ export function createRoad(screen: RouteName, onChange: (road: Road) => void) {
         companyId: store.getState().session.company?.company_id,
         way_points: to.wayPoints,
       }).catch(() => undefined)
-      if (!found || course !== courses || NavigationService.getRoute()?.name !== screen) return
+      if (!found || course !== courses || NavigationService.getScreen()?.name !== screen) return
       const { path, drawPath = path, distance = 0, time = 0 } = found
       if (path) known = path
       if (drawPath) show({ path: drawPath, distance, time })

@@ -40,6 +40,7 @@ export const ScheduleReminderView = ({
 }: Props) => (
   <RequestPopup
     title={title}
+    question={reminder.question}
     onClose={reminder.onBack}
     foot={
       <>

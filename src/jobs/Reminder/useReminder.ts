@@ -3,7 +3,6 @@ import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
-import { openJob } from '#/core/navigation/jobRoutes'
 import type { RequestedPlace } from '#/core/records/job'
 import { store } from '#/core/store/store'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
@@ -11,7 +10,7 @@ import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
 import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
 import { type RequestedJob, useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
 import { holdJob, isBehindAnother } from '#/live/events/heldJobs'
-import { openKeptEnd } from '#/live/events/returnToWork'
+import { openJob, openKeptEnd } from '#/live/events/returnToWork'
 import type { tripApi } from '#/net/clients/tripApi'
 
 /** What a service says of its reminder. */
@@ -56,8 +55,8 @@ export function useReminder<Event>(
     isAssigned: isNotice,
     // A notice that is closed leaves the job in the driver's list: only its button takes the job in hand.
     isListed: isNotice,
-    goToList(close) {
-      if (isBehindAnother(job)) return close()
+    goToList() {
+      if (isBehindAnother(job)) return
       holdJob(job)
       if (!openKeptEnd()) openJob(job.type, reminded.record?.() ?? { id: job.id })
     },

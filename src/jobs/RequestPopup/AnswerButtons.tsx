@@ -6,6 +6,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
+import { Spinner } from '#/ui/Spinner'
 import type { Answer } from './useRequestPopup'
 
 type Props = {
@@ -27,7 +28,11 @@ export const AnswerButtons = ({ isAssigned, answer, title, onReject, onAccept }:
         style={[styles.reject, !!answer && styles.dead]}
         onPress={onReject}
       >
-        <Image source={Images.ic_CloseRedIcon} style={styles.cross} />
+        {answer === 'refused' ? (
+          <Spinner color={Colors.RedColor700} />
+        ) : (
+          <Image source={Images.ic_CloseRedIcon} style={styles.cross} />
+        )}
       </Clickable>
     )}
     <Button

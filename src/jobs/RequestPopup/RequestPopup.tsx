@@ -3,11 +3,17 @@ import { StyleSheet, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
+import { Strings } from '#/strings/Strings'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 
+type Question = { visible: boolean; onYes: () => void; onNo: () => void }
+
 type Props = {
   title: string
+  /** Whether he is sure of his answer. */
+  question: Question
   /** What the driver decides by. It scrolls where the screen is small. */
   children: ReactNode
   /** What stays in sight: the fare and the buttons. */
@@ -17,7 +23,7 @@ type Props = {
 }
 
 /** The frame of every screen that asks a driver whether he takes a job. */
-export const RequestPopup = ({ title, children, foot, onClose }: Props) => (
+export const RequestPopup = ({ title, question, children, foot, onClose }: Props) => (
   <MainContainer
     header={{
       title,
@@ -30,6 +36,13 @@ export const RequestPopup = ({ title, children, foot, onClose }: Props) => (
       <View style={styles.details}>{children}</View>
     </ScrollContainer>
     <View style={styles.foot}>{foot}</View>
+    <BottomAlertDialog
+      visible={question.visible}
+      message={Strings.are_you_sure}
+      positiveButton={{ title: Strings.yes, onPress: question.onYes }}
+      negativeButton={{ title: Strings.no, onPress: question.onNo }}
+      onTouchOutside={question.onNo}
+    />
   </MainContainer>
 )
 

@@ -5,8 +5,6 @@ import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { listenToAll } from '#/core/EventBus'
 import type { EventBusKey } from '#/core/EventBusKeys'
-import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
-import { openJob } from '#/core/navigation/jobRoutes'
 import { store } from '#/core/store/store'
 import { compareNotes } from '#/live/events/compareNotes'
 import {
@@ -19,17 +17,14 @@ import {
   unsettled,
 } from '#/live/events/heldJobs'
 import { forgetRequest, keptRequests } from '#/live/events/keptRequests'
-import { openKeptEnd } from '#/live/events/returnToWork'
+import { openJob, openKeptEnd } from '#/live/events/returnToWork'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
-import { Strings } from '#/strings/Strings'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
-import { FlashMessage } from '#/ui/dialogs/FlashMessage'
-import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { holdBackButton } from '#/platform/application'
 import { useLatest } from '#/ui/useLatest'
-import { closePopup, type PopupRoute, whenOnTop } from './popupRoute'
+import { closePopup, type PopupRoute } from './popupRoute'
 import { useCountdown } from './useCountdown'
 
 /** How a request ends without an accept: by the driver, at the end of his time, or with its screen. */
@@ -72,8 +67,8 @@ export type RequestedJob<Event> = {
   reject: (how: Refusal, onEnd: () => void) => void
   /** What the on-trip screen gets as `trip`; the id alone when absent. */
   record?: () => { id: Id }
-  /** Where a listed job leads once it is accepted. `close` takes the popup away, which is all that happens otherwise. */
-  goToList?: (close: () => void) => void
+  /** Where a listed job leads once it is accepted, if anywhere. */
+  goToList?: () => void
 }
 
 /** The request as the live channel has kept it for a new start, and when it came. */
@@ -88,15 +83,16 @@ function keptRequest(job: { id: Id; type: number }) {
  * time is up. A newer request may take the screen's place at any moment; what is that request's own stays untouched.
  */
 export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob<Event>) {
-  const { navigation, route } = screen
+  const { route } = screen
   const job = { id: request.jobId, status: STATUS_ACCEPTED, type: request.tripType }
   const [{ kept, arrival }] = useState(() => keptRequest(job))
   const [answer, setAnswer] = useState<Answer>()
+  /** What a yes does, while the driver is asked whether he is sure. */
+  const [onSure, setOnSure] = useState<() => void>()
   const [now] = useState({
     isActionPerformed: request.isAssigned,
     hasLeft: false,
     isClosed: false,
-    isAsking: false,
     silence() {},
   })
   const countdown = useCountdown({
@@ -129,10 +125,11 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
   const close = () => closePopup(screen)
   const goBack = () => leave(close)
 
+  /** What opens now opens beneath the popup, which then goes. */
   function goForward(): void {
-    if (request.isListed && request.goToList) request.goToList(close)
-    else if (request.isListed || isBehindAnother(job)) close()
-    else if (!openKeptEnd()) openJob(job.type, request.record?.() ?? { id: job.id })
+    if (request.isListed) request.goToList?.()
+    else if (!isBehindAnother(job) && !openKeptEnd()) openJob(job.type, request.record?.() ?? { id: job.id })
+    close()
   }
 
   function settle(isHis: boolean): void {
@@ -143,7 +140,7 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     }
     // A newer request may have taken the screen by now. The customer waits all the same.
     if (!request.isListed) holdJob(job)
-    leave(() => whenOnTop(screen, goForward))
+    leave(goForward)
     if (now.isClosed) compareNotes()
   }
 
@@ -174,27 +171,8 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     if (take('refused')) request.reject(how, goBack)
   }
 
-  function stopAsking(): void {
-    now.isAsking = false
-    BottomAlertDialog.hide()
-  }
-
-  function askIfSure(onYes: () => void): void {
-    now.isAsking = true
-    BottomAlertDialog.show({
-      title: '',
-      message: Strings.are_you_sure,
-      cancelable: true,
-      positiveButton: {
-        title: Strings.yes,
-        onPress() {
-          stopAsking()
-          onYes()
-        },
-      },
-      negativeButton: { title: Strings.no, onPress: stopAsking },
-    })
-  }
+  const stopAsking = () => setOnSure(undefined)
+  const askIfSure = (onYes: () => void) => setOnSure(() => onYes)
 
   function askConfirmationForReject(): void {
     if (!now.isActionPerformed) askIfSure(() => refuse('refused'))
@@ -232,9 +210,6 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
 
   const onOpen = useEffectEvent(() => {
     now.silence = RequestSoundPlayer.holdRing()
-    // What tells of an earlier request would lie over the buttons of this one.
-    FlashMessage.hide()
-    Snackbar.hide()
     if (request.reportsTimerZero && countdown.secondsLeft === 0) Slack.postRequestTimerZero(job.id, job.type)
     request.acknowledge?.()
     if (hasNoRoom()) refuse('refused')
@@ -247,33 +222,26 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     return listenToAll(route.key, Object.fromEntries(listeners))
   })
 
-  const listenToBackButton = useEffectEvent(() =>
-    handleAndroidBackButton(() => {
-      if (!navigation.isFocused()) return false
-      onBack()
-      return true
-    }),
-  )
-
   const onClose = useEffectEvent(() => {
     now.isClosed = true
     now.silence()
-    const { newTripRequest, newTripTimestamp } = store.getState().trip
+    const { trip, session } = store.getState()
+    const { newTripRequest, newTripTimestamp } = trip
     const hasOutlivedNewer = !!kept && keptRequests().every(each => each.arrival <= arrival)
-    // A newer request has a notice under the same id, and its arrival has closed all dialogs.
+    // A newer request has a notice under the same id.
     if (newTripTimestamp === arrival || hasOutlivedNewer) {
       clearNotification(NotificationIds.request)
       if (request.pushedNoticeId) clearNotification(request.pushedNoticeId)
-      if (now.isAsking) stopAsking()
     }
     // Live messages may come twice. Then the later screen asks for the same job, and the answer is its own.
     const isAskedAnew = newTripRequest !== kept && isSameJob(newTripRequest, job)
-    if (take('refused') && !isAskedAnew && !isHeld(job)) request.reject('closed', () => {})
+    if (take('refused') && session.is_logged_in && !isAskedAnew && !isHeld(job))
+      request.reject('closed', () => {})
     forgetRequest(kept)
   })
 
   // The driver may press as soon as he sees the popup.
-  useLayoutEffect(() => listenToBackButton(), [])
+  useLayoutEffect(() => holdBackButton(onBack), [onBack])
 
   useEffect(() => {
     const stopListening = onOpen()
@@ -288,6 +256,14 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     isAssigned: request.isAssigned,
     /** What the driver, or the end of his time, has answered; the controls are dead from then on. */
     answer,
+    question: {
+      visible: !!onSure,
+      onNo: stopAsking,
+      onYes() {
+        stopAsking()
+        onSure?.()
+      },
+    },
     onAccept,
     onBack,
     rejectRequest: () => refuse('refused'),

@@ -41,6 +41,7 @@ export function RideRequestView({ title, request }: { title: string; request: Re
   return (
     <RequestPopup
       title={title}
+      question={request.question}
       foot={
         <>
           {request.showPrice && (

@@ -29,15 +29,13 @@ type RequestedRide = Pick<
   withPath?: boolean
   /** What each answer sends beside the status and the people. */
   answers: Record<'accepted' | Refusal, AnswerFields>
-  /** A spinner shows until the server has the driver's own refusal. */
-  waitsForRefusal?: boolean
 }
 
 /** Asks the driver whether he takes a ride, and leads him on from there. */
 export function useRideRequest(
   screen: PopupRoute,
   body: TaxiRequest,
-  { service, api, vehicleFlag, withPath = false, answers, waitsForRefusal, ...request }: RequestedRide,
+  { service, api, vehicleFlag, withPath = false, answers, ...request }: RequestedRide,
 ) {
   const { trip = {}, user_id } = body
   const { trip_id = '' } = trip
@@ -74,12 +72,7 @@ export function useRideRequest(
       service.load(trip_id, known => onAnswer(isHis(known)), onFailure)
     },
     reject: (how, onEnd) =>
-      api.updateTripStatus(
-        { ...common, trip_status: STATUS_REJECTED, ...answers[how] },
-        onEnd,
-        onEnd,
-        waitsForRefusal && how === 'refused',
-      ),
+      api.updateTripStatus({ ...common, trip_status: STATUS_REJECTED, ...answers[how] }, onEnd, onEnd),
   })
 
   return {

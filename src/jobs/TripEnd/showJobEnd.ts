@@ -1,5 +1,3 @@
-import { isRequestPopup } from '#/core/navigation/jobRoutes'
-import { NavigationService } from '#/core/navigation/NavigationService'
 import type { JobRecord } from '#/core/records/job'
 import { setTripField, store } from '#/core/store/store'
 import { backToWork } from '#/jobs/backToWork'
@@ -7,11 +5,11 @@ import { openKeptEnd, returnToWork } from '#/live/events/returnToWork'
 
 /**
  * Opens the end screen of a job that the server has closed. It tells what to collect, so it is kept until the driver
- * leaves it. A request that rings at this moment keeps the screen, and leads here once it is answered.
+ * leaves it.
  */
 export function showJobEnd<Job extends JobRecord>(type: number, trip: Job): void {
   store.dispatch(setTripField('jobEnd', { type, trip }))
-  if (!isRequestPopup(NavigationService.getRoute()?.name)) openKeptEnd()
+  openKeptEnd()
 }
 
 const forgetJobEnd = () => store.dispatch(setTripField('jobEnd', undefined))

@@ -22,10 +22,10 @@ export function useRating({ driver_id, customerId, send, goForward }: Job) {
       goForward()
       return
     }
-    const here = NavigationService.getRoute()?.key
+    const here = NavigationService.getScreen()?.key
     send({ from_user_id: driver_id ?? '', to_user_id: customerId, rate: rating, review }, () => {
-      // A request that came meanwhile has taken the screen, and must keep it.
-      if (NavigationService.getRoute()?.key === here) goForward()
+      // A request that came meanwhile may have closed this screen, and led to another job.
+      if (NavigationService.getScreen()?.key === here) goForward()
     })
   }
 

@@ -8,7 +8,6 @@ import {
   STATUS_DRIVER_CANCCELED,
 } from '#/config/codes/Constants'
 import type { EventBusKey } from '#/core/EventBusKeys'
-import { openJob } from '#/core/navigation/jobRoutes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
@@ -18,10 +17,9 @@ import { createScreenState } from '#/jobs/OnTrip/createScreenState'
 import type { JobService, RunningJob } from '#/jobs/OnTrip/JobService'
 import { askToCancel, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { areHandsFull, holdJob, isBehindAnother, isHeld, releaseJob } from '#/live/events/heldJobs'
-import { returnToWork } from '#/live/events/returnToWork'
+import { openJob, returnToWork } from '#/live/events/returnToWork'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Strings } from '#/strings/Strings'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { confirm } from '#/ui/dialogs/confirm'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showFailureToast } from '#/ui/dialogs/toasts'
@@ -56,9 +54,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
 
   /** Leaves a job that is over, or stays on what lies above until the driver comes back. */
   function resetToHome(): void {
-    if (!isOver || !isOpen || NavigationService.getRoute()?.name !== route) return
-    BottomAlertDialog.hide()
-    returnToWork()
+    if (isOver && isOpen && NavigationService.getScreen()?.name === route) returnToWork()
   }
 
   function drop(): void {

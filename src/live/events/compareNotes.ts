@@ -1,6 +1,6 @@
 import { isSameId } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
-import { isJobScreen, openJob, routesOfJob } from '#/core/navigation/jobRoutes'
+import { isJobScreen, routesOfJob } from '#/core/navigation/jobRoutes'
 import { navigationRef } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
@@ -8,7 +8,7 @@ import { onExit } from '#/platform/application'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { dropTrip } from './dropTrip'
 import { isSameJob, isTaken, unsettled } from './heldJobs'
-import { openKeptEnd } from './returnToWork'
+import { openJob, openKeptEnd } from './returnToWork'
 
 /** Milliseconds until a question that failed is asked again. */
 const PAUSE = 3000

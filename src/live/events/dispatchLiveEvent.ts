@@ -1,8 +1,6 @@
 import { store } from '#/core/store/store'
 import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
 import { SocketEvents } from '#/net/request/SocketEvents'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { jobNotices } from './jobNotices'
 import { jobOffers } from './jobOffers'
 import { jobReminders } from './jobReminders'
@@ -20,9 +18,5 @@ const handlers = new Map<string, (message: LiveChannelMessage) => void>(
 
 /** Turns an event from the driver's inbox into what he sees and hears. */
 export function dispatchLiveEvent(message: LiveChannelMessage): void {
-  BottomAlertDialog.hide()
-  if (!store.getState().session.isOnline) return
-  AlertDialog.hide()
-  BottomAlertDialog.hide()
-  handlers.get(message.eventName)?.(message)
+  if (store.getState().session.isOnline) handlers.get(message.eventName)?.(message)
 }

@@ -24,6 +24,7 @@ import { bodyOf } from './bodyOf'
 import { callDriver, callOrNotify } from './callDriver'
 import { areHandsFull, isTaken } from './heldJobs'
 import { coverRequests, isWaiting } from './keptRequests'
+import { openAlone } from './returnToWork'
 import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
 
 type Body = {
@@ -86,7 +87,7 @@ const taxi: Offer = {
   job: tripOf,
   title: 'NewRequsetHeaderTitle',
   call: callDriver,
-  open: body => NavigationService.reset('NewRequestScreen', { body }),
+  open: body => openAlone('NewRequestScreen', { body }),
   refuseIfBusy: body => refuseIf(areHandsFull() || (isOnTrip() && !allowsNextTrip()), body),
   stopsTimer: true,
   leavesQueue: true,
@@ -105,7 +106,7 @@ const rental: Offer = {
   job: tripOf,
   title: 'NewRentalRequsetHeaderTitle',
   call: callOrNotify,
-  open: body => NavigationService.reset('RentalNewRequest', { body }),
+  open: body => openAlone('RentalNewRequest', { body }),
   clearsLastJob: true,
 }
 
@@ -114,7 +115,7 @@ const parcel: Offer = {
   job: body => ({ id: body.parcel?.parcel_id, status: body.parcel?.status, body }),
   title: 'NewParcelRequsetHeaderTitle',
   call: callOrNotify,
-  open: body => NavigationService.reset('ParcelNewRequest', { body }),
+  open: body => openAlone('ParcelNewRequest', { body }),
   stopsTimer: true,
   clearsLastJob: true,
 }
@@ -124,7 +125,7 @@ const cargo: Offer = {
   job: body => ({ id: body.cargo?.cargo_id, status: body.cargo?.status, body }),
   title: 'NewCargoRequsetHeaderTitle',
   call: callOrNotify,
-  open: body => NavigationService.reset('CargoNewRequest', { body }),
+  open: body => openAlone('CargoNewRequest', { body }),
 }
 
 const food: Offer = {

@@ -12,6 +12,7 @@ import { bodyOf } from './bodyOf'
 import { callDriver, comeToFront } from './callDriver'
 import { isTaken } from './heldJobs'
 import { coverRequests, isWaiting } from './keptRequests'
+import { openAlone } from './returnToWork'
 import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
 
 type TripNumber = number | string | null | undefined
@@ -72,7 +73,7 @@ function remindOfParcel(message: LiveChannelMessage): void {
     reminder,
   )
   comeToFront(reminder)
-  NavigationService.reset('ParcelScheduleReminder', { body })
+  openAlone('ParcelScheduleReminder', { body })
 }
 
 /** Jobs booked for later whose time has come. */

@@ -1,13 +1,31 @@
-import { openJob, routesOfJob } from '#/core/navigation/jobRoutes'
+import type { Id } from '#/base/ids'
+import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { isOnTrip } from '#/rules/isOnTrip'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+
+/** Closes all screens, with what the application had laid over them, and opens this one. */
+export function openAlone(...to: Parameters<typeof NavigationService.reset>): void {
+  for (const dialog of [AlertDialog, BottomAlertDialog, ProgressDialog]) dialog.hide()
+  NavigationService.reset(...to)
+}
+
+/** Opens the on-trip screen of a job of this type alone. */
+export function openJob(type: Id | undefined, trip?: { id: Id }): void {
+  const route = routesOfJob(type)?.onTrip
+  if (!route) openAlone('Home', { screen: 'MainHome' })
+  else if (trip) openAlone(route, { trip })
+  else openAlone(route)
+}
 
 /** Opens the end screen that the driver has not left yet. False when there is none. */
 export function openKeptEnd(): boolean {
   const { jobEnd } = store.getState().trip
   const route = routesOfJob(jobEnd?.type)?.end
-  if (route) NavigationService.reset(route, { trip: jobEnd?.trip })
+  if (route) openAlone(route, { trip: jobEnd?.trip })
   return !!route
 }
 
@@ -16,6 +34,6 @@ export function returnToWork(): void {
   if (openKeptEnd()) return
   const { currentTrip } = store.getState().trip
   const { id, type } = currentTrip
-  if (id === undefined || !isOnTrip()) NavigationService.reset('Home', { screen: 'MainHome' })
+  if (id === undefined || !isOnTrip()) openAlone('Home', { screen: 'MainHome' })
   else openJob(type, { ...currentTrip, id })
 }

@@ -1,11 +1,9 @@
-import { useIsFocused } from '@react-navigation/native'
-import { useCallback, useEffect, useEffectEvent, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Alert } from 'react-native'
 import { checkForPaymentGatewayInitialization } from '#/actions/checkForPaymentGatewayInitialization'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
-import { isRequestPopup } from '#/core/navigation/jobRoutes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
 import { ConfigurationService } from '#/net/clients/ConfigurationService'
@@ -55,16 +53,18 @@ const noteDeviceInfo = () =>
     error => console.log('Device information', error),
   )
 
-/** Runs each step when the splash is free for it: a request that lies on it would be thrown away. */
+/** Runs each step only while the splash is open: a request that has closed it leads the driver on by itself. */
 function useNextStep(): (step: () => void) => void {
-  const [step, setStep] = useState<() => void>()
-  const isFocused = useIsFocused()
+  const isOpen = useRef(false)
   useEffect(() => {
-    if (!step || (!isFocused && isRequestPopup(NavigationService.getRoute()?.name))) return
-    setStep(undefined)
-    step()
-  }, [step, isFocused])
-  return useCallback(next => setStep(() => next), [])
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+    }
+  }, [])
+  return useCallback(step => {
+    if (isOpen.current) step()
+  }, [])
 }
 
 /** The start-up behind the splash. `sessionEnded` changes when the session ends while the splash already shows. */

@@ -1,5 +1,4 @@
-import { NavigationContext } from '@react-navigation/native'
-import { type ReactNode, useCallback, useContext, useRef, useState, useSyncExternalStore } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { Modal, Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
@@ -25,24 +24,8 @@ type Place = { x: number; y: number; width: number; height: number; below: numbe
 /** Light around the element, for what stands out of its corners. */
 const RIM = SizeScale.size10
 
-/** A hint that falls due while another screen covers its own waits until the driver is back. */
-function useIsInFront(): boolean {
-  const navigation = useContext(NavigationContext)
-  const subscribe = useCallback(
-    (onChange: () => void) => {
-      const stops = [navigation?.addListener('focus', onChange), navigation?.addListener('blur', onChange)]
-      return () => {
-        for (const stop of stops) stop?.()
-      }
-    },
-    [navigation],
-  )
-  return useSyncExternalStore(subscribe, () => navigation?.isFocused() ?? true)
-}
-
 /** Explains an element to a driver who sees it for the first time: the rest of the screen dims, and nothing is touched. */
 export function Tooltip({ text, visible, onClose, isBelow, style, children }: Props) {
-  const isInFront = useIsInFront()
   const element = useRef<View>(null)
   const cover = useRef<View>(null)
   const [place, setPlace] = useState<Place>()
@@ -57,13 +40,7 @@ export function Tooltip({ text, visible, onClose, isBelow, style, children }: Pr
       <View ref={element} style={style} onLayout={measure}>
         {children}
       </View>
-      <Modal
-        visible={visible && isInFront}
-        transparent
-        animationType="fade"
-        aria-label={text}
-        onRequestClose={onClose}
-      >
+      <Modal visible={visible} transparent animationType="fade" aria-label={text} onRequestClose={onClose}>
         <Pressable
           ref={cover}
           aria-hidden

@@ -38,7 +38,7 @@ const writers: Pick<StoreProps, 'setSession' | 'setTrip' | 'dispatch'> = {
 const ENGLISH = { id: 1, keyword: 'en' }
 
 function useFocusLog(navigation: Navigation | undefined): void {
-  const [route] = useState(() => NavigationService.getRoute()?.name)
+  const [route] = useState(() => NavigationService.getScreen()?.name)
   useEffect(() => {
     if (!navigation) return
     const stops = [

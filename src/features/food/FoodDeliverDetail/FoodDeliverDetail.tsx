@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native'
 import { Image, StyleSheet, Text, View } from 'react-native'
 import { Utils } from '#/actions/Utils'
 import { Colors } from '#/config/look/Colors'
@@ -37,11 +36,9 @@ function TipBanner({ tip, isCashTip }: Payment) {
 }
 
 function RatingSheet({ showRating, rating, setRating, onRate }: ReturnType<typeof useFoodDelivery>) {
-  // The sheet would cover an offer that comes meanwhile.
-  const isFocused = useIsFocused()
   const title = Strings.rate_delivery_experience
   return (
-    <Popup edge="bottom" visible={showRating && isFocused} label={title} onTouchOutside={onRate}>
+    <Popup edge="bottom" visible={showRating} label={title} onTouchOutside={onRate}>
       <View style={styles.sheet}>
         <Text role="heading" style={styles.title}>
           {title}

@@ -21,6 +21,7 @@ export function FoodNewRequest(props: FoodNewRequestProps) {
   return (
     <RequestPopup
       title={Strings.NewFoodRequsetHeaderTitle}
+      question={request.question}
       foot={
         <>
           <View style={orderStyles.row}>

@@ -90,8 +90,8 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
         onEnd,
         onEnd,
       ),
-    goToList(close) {
-      if (isOnOtherJob() || (foodLiveTaskInStack && isOnTrip())) return close()
+    goToList() {
+      if (isOnOtherJob() || (foodLiveTaskInStack && isOnTrip())) return
       const trip = { id, delivery_status, driver_id, user_id, vendor_id, vendor: vendorDetails }
       NavigationService.reset('FoodLiveTask', { trip: { ...trip, trip_type: TRIP_TYPE_FOOD_DELIVERY } })
     },

@@ -123,11 +123,11 @@ type Offer = { location: Coordinates; vehicleTypeList?: StreetVehicleType[]; sel
 export function startStreetPickup(offer: Offer, passenger?: StreetPassenger): void {
   const { location, vehicleTypeList = [], selectedVehicleTypeId } = offer
   if (vehicleTypeList.length === 1) return void startWithType(location, passenger)
-  const asker = NavigationService.getRoute()?.key
+  const asker = NavigationService.getScreen()?.key
   setTimeout(() => {
     ProgressDialog.hide()
-    // A request may have come meanwhile, and the sheet would cover its buttons.
-    if (NavigationService.getRoute()?.key !== asker) return
+    // A request may have come meanwhile, and led him elsewhere.
+    if (NavigationService.getScreen()?.key !== asker) return
     chooseVehicleType(vehicleTypeList, selectedVehicleTypeId, type =>
       startWithType(location, passenger, type.vehicle_type_id),
     )

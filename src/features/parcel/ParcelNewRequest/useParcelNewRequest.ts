@@ -17,12 +17,7 @@ export function useParcelNewRequest(screen: StackScreenProps<RouteParams, 'Parce
     config: 'parcel_config',
     pushedNoticeId: NotificationIds.pushedDelivery,
     isListed: parcel.is_schedule === 'Y',
-    goToList(close) {
-      // A home that opens anew reads its lists by itself.
-      const liesOverList = screen.navigation.canGoBack()
-      close()
-      if (liesOverList) EventBus.post('AcceptedParcelOrder', {})
-    },
+    goToList: () => EventBus.post('AcceptedParcelOrder', {}),
     askVehicleType,
     acknowledge: driver_id => ParcelTripApi.sendACK({ driver_id, parcel_id }),
   })

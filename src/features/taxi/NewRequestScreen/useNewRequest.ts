@@ -33,10 +33,8 @@ export function useNewRequest(screen: NewRequestProps) {
       late: { auto_reject: 'Y', ...operator },
       closed: { auto_reject: 'K', is_schedule, ...operator },
     },
-    waitsForRefusal: true,
-    goToList(close) {
-      if (isOnTrip() || store.getState().trip.jobEnd) close()
-      else NavigationService.reset('ScheduleMain', { page: 1 })
+    goToList() {
+      if (!isOnTrip() && !store.getState().trip.jobEnd) NavigationService.reset('ScheduleMain', { page: 1 })
     },
   })
 

@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { PAYMENT_STATUS_FAILED } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -34,11 +33,9 @@ export function useTopUpWallet({ key, params: { type, onDone, ...balances } }: T
       onDone?.(item.paymentStatus)
     })
   })
-  // A request may lie over this screen: the result waits until that has been answered.
-  const isFocused = useIsFocused()
   useEffect(() => {
-    if (result && isFocused) tell(result)
-  }, [result, isFocused])
+    if (result) tell(result)
+  }, [result])
 
   const form: Form = {
     // Gateways get the amount as text, and "12." is no number to them.

@@ -54,7 +54,7 @@ async function findNews(): Promise<{ result: PaymentResult; noteTold(): void } |
 }
 
 /** News may be late. A driver who has gone on to the form must hear of them there, before he pays again. */
-const isAtWallet = () => ['WalletList', 'TopUpWallet'].includes(NavigationService.getRoute()?.name ?? '')
+const isAtWallet = () => ['WalletList', 'TopUpWallet'].includes(NavigationService.getScreen()?.name ?? '')
 
 export function useWalletList(params: RouteParams['WalletList']) {
   const [wallet, setWallet] = useState<DriverWallet['wallet']>()

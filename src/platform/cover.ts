@@ -1,0 +1,1 @@
+export { CoverContext, isCovered, onCoverChange, setCovered } from 'phone-views'
