@@ -78,10 +78,14 @@ export const NavigationService = {
   /** For the end of a session: nobody is left to answer the requests that are open. */
   closeRequests(): void {
     const root = rootStack()
-    const screens = root?.routes.filter(({ name }) => !isRequestPopup(name)) ?? []
+    const screens: { name: string }[] = root?.routes.filter(({ name }) => !isRequestPopup(name)) ?? []
     if (!root || screens.length === root.routes.length) return
     const routes = screens.length > 0 ? screens : [{ name: 'Splash' }]
-    const closing = { ...CommonActions.reset({ routes }), target: root.key, closesRequests: true }
+    const closing = {
+      ...CommonActions.reset({ index: routes.length - 1, routes }),
+      target: root.key,
+      closesRequests: true,
+    }
     navigationRef.dispatch(closing)
   },
 
