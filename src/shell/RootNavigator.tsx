@@ -1,15 +1,13 @@
-import { NavigationContainer, type NavigationState } from '@react-navigation/native'
+import { NavigationContainer } from '@react-navigation/native'
 import { createStackNavigator } from '@react-navigation/stack'
 import { type ComponentType, useEffect, useState } from 'react'
 import { BackHandler } from 'react-native'
 import { useSelector } from 'react-redux'
 import { exitApp } from '#/core/navigation/AndroidBackButton'
-import { isRequestPopup } from '#/core/navigation/jobRoutes'
 import { NavigationService, navigationRef, noteOpenRoutes } from '#/core/navigation/NavigationService'
 import { requestsOnTop } from '#/core/navigation/requestsOnTop'
 import type { State } from '#/core/store/store'
 import { appFlyerAnalytics, firebaseAnalytics } from '#/net/reports/analytics'
-import { setCovered } from '#/platform/cover'
 import { device } from '#/platform/device'
 import { getInitialNotification, onNotificationOpenedApp } from '#/platform/push'
 import { isCalm } from '#/ui/motion'
@@ -56,12 +54,8 @@ function reportScreen(): void {
   container.previousRouteName = name
 }
 
-/** Whatever does not belong to a screen lies over all of them: the application's dialogs, alerts and notices. */
-const makeWayForRequest = () => setCovered(isRequestPopup(NavigationService.getRoute()?.name))
-
-function onStateChange(state: NavigationState | undefined): void {
-  if (state?.routes.length) noteOpenRoutes(state.routes)
-  makeWayForRequest()
+function onStateChange(): void {
+  noteOpenRoutes()
   reportScreen()
 }
 
@@ -89,7 +83,7 @@ export function RootNavigator() {
     <NavigationContainer
       ref={navigationRef}
       initialState={first.popups && { routes: first.popups }}
-      onReady={makeWayForRequest}
+      onReady={noteOpenRoutes}
       onStateChange={onStateChange}
       documentTitle={{ enabled: false }}
     >

@@ -7,7 +7,9 @@ import { expect } from 'vitest'
 import { render } from 'vitest-browser-react'
 import { navigationRef, noteOpenRoutes } from '#/core/navigation/NavigationService'
 import type { RouteName, ScreenParams } from '#/core/navigation/RouteParams'
+import { requestsOnTop } from '#/core/navigation/requestsOnTop'
 import { store } from '#/core/store/store'
+import { screenLayer } from '#/shell/screenLayer'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { FlashMessage } from '#/ui/dialogs/FlashMessage'
@@ -62,9 +64,14 @@ export async function mountStack(
       ref={navigationRef}
       documentTitle={{ enabled: false }}
       initialState={{ routes }}
-      onStateChange={state => noteOpenRoutes(state?.routes ?? [])}
+      onReady={noteOpenRoutes}
+      onStateChange={noteOpenRoutes}
     >
-      <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none', cardStyle: { flex: 1 } }}>
+      <Stack.Navigator
+        UNSTABLE_router={requestsOnTop}
+        screenLayout={screenLayer}
+        screenOptions={{ headerShown: false, animation: 'none', cardStyle: { flex: 1 } }}
+      >
         {Object.entries(all).map(([name, screen]) => (
           <Stack.Screen key={name} name={name} component={screen as ComponentType} />
         ))}

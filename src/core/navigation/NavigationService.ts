@@ -7,6 +7,7 @@ import {
   type Route,
   StackActions,
 } from '@react-navigation/native'
+import { setCovered } from '#/platform/cover'
 import { isRequestPopup } from './jobRoutes'
 import type { ScreenParams } from './RouteParams'
 
@@ -16,9 +17,11 @@ export const navigationRef = createNavigationContainerRef<ParamListBase>()
 /** The driver is at a food order: its live screen is open, perhaps beneath others. */
 export let foodLiveTaskInStack = false
 
-/** Takes the root stack's routes after each change. */
-export function noteOpenRoutes(routes: readonly { name: string }[]): void {
+/** To be called when the root stack stands, and after each change. What lies over all screens makes way for a request. */
+export function noteOpenRoutes(): void {
+  const { routes = [] } = rootStack() ?? {}
   foodLiveTaskInStack = routes.some(route => route.name === 'FoodLiveTask')
+  setCovered(isRequestPopup(routes.at(-1)?.name))
 }
 
 /** A screen's name and the params that it asks for. */

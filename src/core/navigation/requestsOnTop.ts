@@ -3,14 +3,13 @@ import {
   type ParamListBase,
   type PartialState,
   type Router,
+  type RouterConfigOptions,
   StackActions,
   type StackNavigationState,
 } from '@react-navigation/native'
 import { isRequestPopup } from './jobRoutes'
 
 type State = StackNavigationState<ParamListBase>
-type Next = State | PartialState<State> | null
-
 const isRequest = ({ name }: { name: string }) => isRequestPopup(name)
 
 /** What an action opens, if anything. */
@@ -19,14 +18,20 @@ function openedBy({ payload = {} }: NavigationAction): { name?: string; params?:
   return routes?.at(-1) ?? route
 }
 
-/** Lets the stack act on the screens alone, and lays the requests over them again. */
-function actBeneath(state: State, act: (screens: State) => Next): Next {
-  const screens = state.routes.filter(route => !isRequest(route))
-  const next = act({ ...state, routes: screens, index: screens.length - 1 })
-  if (!next) return null
-  const routes = [...next.routes, ...state.routes.filter(isRequest)]
-  return { ...next, routes, index: routes.length - 1 } as Next
-}
+const withRoutes = (state: State, routes: State['routes']): State => ({
+  ...state,
+  routes,
+  index: routes.length - 1,
+})
+
+const screensOf = (state: State) =>
+  withRoutes(
+    state,
+    state.routes.filter(route => !isRequest(route)),
+  )
+
+const underRequests = (screens: State, { key, routes }: State) =>
+  withRoutes({ ...screens, key }, [...screens.routes, ...routes.filter(isRequest)])
 
 /**
  * A request lies above all screens until it is answered. Whatever else is opened, replaced or closed meanwhile, by a
@@ -35,6 +40,10 @@ function actBeneath(state: State, act: (screens: State) => Next): Next {
 export function requestsOnTop<Action extends NavigationAction>(
   stack: Router<State, Action>,
 ): Partial<Router<State, Action>> {
+  /** A half state would count only once it is drawn, and the request itself may close before that. */
+  const complete = (next: State | PartialState<State>, options: RouterConfigOptions) =>
+    next.stale === false ? next : stack.getRehydratedState(next, options)
+
   return {
     getStateForAction(state, action, options) {
       const { routes } = state
@@ -42,19 +51,23 @@ export function requestsOnTop<Action extends NavigationAction>(
       const isOwn = !!source && isRequest(source)
       // The stack never parts with its lowest route, and a request may be just that.
       if (isOwn && action.type === 'POP' && routes.length > 1)
-        return { ...state, routes: routes.filter(route => route !== source), index: routes.length - 2 }
+        return withRoutes(
+          state,
+          routes.filter(route => route !== source),
+        )
 
       const { name, params } = openedBy(action)
       if (isOwn || isRequestPopup(name) || !routes.some(isRequest) || 'closesRequests' in action)
         return stack.getStateForAction(state, action, options)
-      return actBeneath(state, screens => {
-        // With no screen to return to or to replace, the route can only be opened.
-        const opens = screens.routes.length === 0 && name && action.type !== 'RESET'
-        const what = opens ? (StackActions.push(name, params) as NavigationAction as Action) : action
-        return stack.getStateForAction(screens, what, options)
-      })
+
+      const screens = screensOf(state)
+      // With no screen to return to or to replace, the route can only be opened.
+      const opens = screens.routes.length === 0 && name && action.type !== 'RESET'
+      const what = opens ? (StackActions.push(name, params) as NavigationAction as Action) : action
+      const next = stack.getStateForAction(screens, what, options)
+      return next && underRequests(complete(next, options), state)
     },
     getStateForRouteFocus: (state, key) =>
-      actBeneath(state, screens => stack.getStateForRouteFocus(screens, key)) as State,
+      underRequests(stack.getStateForRouteFocus(screensOf(state), key), state),
   }
 }

@@ -125,7 +125,7 @@ test('an offer that runs out is refused with "Y", one whose popup is closed with
   await expect.poll(openRoutes).toEqual(['Home'])
   offer(2)
   await expect.element(page.getByText('#2')).toBeVisible()
-  NavigationService.reset('Home')
+  NavigationService.reset('NewRequestScreen', { body: {} })
   await expect.poll(() => steps(server, 2)).toEqual([{ ...refusal, auto_reject: 'K' }])
 })
 

@@ -16,7 +16,7 @@ const answer = (result: DirectionPathResult) => vi.mocked(getDirectionPath).mock
 
 beforeEach(() => {
   onChange.mockClear()
-  vi.spyOn(NavigationService, 'getRoute').mockReturnValue({ key: '', name: 'OnTrip' })
+  vi.spyOn(NavigationService, 'getScreen').mockReturnValue({ key: '', name: 'OnTrip' })
 })
 
 test('keeps the whole road and shows what remains of it', async () => {
@@ -44,7 +44,7 @@ test('a late answer leads neither to the old stop nor onto another screen', asyn
 
   answer(far)
   const hidden = road.lead(dropoff, from)
-  vi.mocked(NavigationService.getRoute).mockReturnValue({ key: '', name: 'Chat' })
+  vi.mocked(NavigationService.getScreen).mockReturnValue({ key: '', name: 'Chat' })
   await hidden
   expect(onChange).toHaveBeenCalledOnce()
 })

@@ -14,7 +14,6 @@ import { AwsUtils } from '#/platform/AwsUtils'
 import { backgroundTimer } from '#/platform/backgroundTimer'
 import { phoneSwitches } from '#/platform/phoneSwitches'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { dispatchLiveEvent } from './dispatchLiveEvent'
 import { unsettled } from './heldJobs'
 
@@ -37,8 +36,6 @@ beforeEach(() => {
   store.dispatch({ type: RESTORE_SLICES, payload: { session, trip } })
 
   steps = []
-  vi.spyOn(BottomAlertDialog, 'hide').mockImplementation(() => note('close sheet'))
-  vi.spyOn(AlertDialog, 'hide').mockImplementation(() => note('close dialog'))
   vi.spyOn(backgroundTimer, 'stop').mockImplementation(() => note('stop timer'))
   vi.spyOn(RequestSoundPlayer, 'playSound').mockImplementation((file = REQUEST_SOUND) => {
     note(file === REQUEST_SOUND ? 'ring' : file)
@@ -71,7 +68,6 @@ function work(currentTrip: CurrentTrip = { id: 3, type: 1, status: 5 }, job: Job
   dispatchAction(setTripField('currentTrip', currentTrip))
 }
 
-const cleared = ['close sheet', 'close dialog', 'close sheet']
 const arrived = ['store newTripTimestamp', 'ring', 'store newTripRequest']
 const leftQueue = ['store queue_id', 'store is_in_queue', 'store queue_title']
 
@@ -138,12 +134,12 @@ test.each<Row>([
   vi.spyOn(console, 'warn').mockReturnValue()
   goToBackground()
   receive(eventName, body)
-  expect(steps).toEqual([...cleared, ...expected])
+  expect(steps).toEqual(expected)
 })
 
 test.each(requests)('before the driver\'s eyes "%s" calls him no more than that', (eventName, body, all) => {
   receive(eventName, body)
-  expect(steps).toEqual([...cleared, ...all.filter(step => step !== 'come to front')])
+  expect(steps).toEqual(all.filter(step => step !== 'come to front'))
 })
 
 test.each<[eventName: string, body: object, away: string | undefined, front: string | undefined]>([
@@ -174,10 +170,10 @@ test('a browser that keeps the page in the background calls the driver by a noti
   expect(steps).toContain('notify 4654: New Trip Request')
 })
 
-test('a driver who is offline sees no more than the end of what he was asked', () => {
+test('a driver who is offline hears of nothing', () => {
   dispatchAction(setSessionField('isOnline', false))
   receive('onNewRequest', taxi)
-  expect(steps).toEqual(['close sheet'])
+  expect(steps).toEqual([])
 })
 
 test('the screen gets the request, which is kept for a restart; his place in the queue stays known', () => {
@@ -204,7 +200,7 @@ test('during a trip that allows no next one a request is refused, and touches no
   const report = vi.spyOn(Slack, 'post').mockResolvedValue()
   const update = vi.spyOn(tripApi, 'updateTripStatus').mockReturnValue(undefined as never)
   receive('onNewRequest', taxi)
-  expect(steps).toEqual(cleared)
+  expect(steps).toEqual([])
   expect(store.getState()).toBe(before)
   expect(update.mock.calls).toEqual([
     [{ _path: 55, trip_status: 11, driver_id: 9, user_id: 31, is_schedule: 0 }],
@@ -243,14 +239,14 @@ test.each([
   work()
   dispatchAction(setTripField('nextTrip', job))
   receive(eventName, body)
-  expect(steps.filter(step => !cleared.includes(step))).toEqual([])
+  expect(steps).toEqual([])
   expect(update).not.toHaveBeenCalled()
 })
 
 test('during a trip a reminder is a notification only', () => {
   work()
   receive('Sreminder', taxi)
-  expect(steps).toEqual([...cleared, `notify 4654: ${reminder}`])
+  expect(steps).toEqual([`notify 4654: ${reminder}`])
 })
 
 test('a reminder that comes twice opens one popup, and none while its accept is on the way', () => {
@@ -292,6 +288,19 @@ test('nobody but the rider speaks as the rider', () => {
   work({ id: 3, type: 1, status: 5 }, { id: 3, user_id: 31 })
   const before = store.getState().chats
   receive('ReceiveMessage', { message: 'Pay me', from_id: 66 }, '3')
-  expect(steps).toEqual(cleared)
+  expect(steps).toEqual([])
   expect(store.getState().chats).toBe(before)
+})
+
+test('only an event that closes the screens closes the dialog above them', () => {
+  const hide = vi.spyOn(AlertDialog, 'hide')
+  for (const [event, body] of [
+    ['onBroadcastRequest', {}],
+    ['ReceiveMessage', { message: 'Hi' }],
+    ['DELonOrder', food],
+  ] as const)
+    receive(event, body)
+  expect(hide).not.toHaveBeenCalled()
+  receive('onNewRequest', taxi)
+  expect(hide).toHaveBeenCalled()
 })

@@ -17,6 +17,7 @@ import { AwsUtils } from '#/platform/AwsUtils'
 import { backgroundTimer } from '#/platform/backgroundTimer'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { Elsewhere, mountStack } from '#/testing/mount'
+import { openRoutes } from '#/testing/openRoutes'
 import { signIn } from '#/testing/session'
 import { FlashMessage } from '#/ui/dialogs/FlashMessage'
 import { NewRequestScreen } from './NewRequestScreen'
@@ -289,7 +290,8 @@ test('a newer request keeps its countdown, its sound, its notice and the screen'
   await expect.element(timer).toHaveTextContent('30')
   await pass(3)
   await expect.element(timer).toHaveTextContent('27')
-  expect(page.getByText('An earlier trip').query()).toBeNull()
+  const { bottom } = page.getByText('An earlier trip').element().getBoundingClientRect()
+  expect(bottom).toBeLessThan(button('ACCEPT').element().getBoundingClientRect().top)
   expect(route()[0]).toBe('NewRequestScreen')
   expect(playing).not.toHaveBeenCalled()
   expect(stopTimer).not.toHaveBeenCalled()
@@ -345,15 +347,13 @@ test.each<[EventBusKey, object, string]>([
   expect(notifications.clearNotification).toHaveBeenCalledExactlyOnceWith(4654)
 })
 
-test('a request that ends beneath another screen leaves when the driver comes back to it', async () => {
+test('a request that ends beneath another leaves that one alone', async () => {
   answerByPath(answers)
   await mount({ body })
   NavigationService.push('FoodNewRequest', { body: { id: 3 } })
   await expect.poll(() => route()[0]).toBe('FoodNewRequest')
   EventBus.post('onUserCancel', { trip_id: 55 })
-  expect(route()[0]).toBe('FoodNewRequest')
-  NavigationService.goBack()
-  await expect.poll(route).toEqual(home)
+  await expect.poll(openRoutes).toEqual(['FoodNewRequest'])
 })
 
 test('a trip that is his already the driver only takes note of', async () => {

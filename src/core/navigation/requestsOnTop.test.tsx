@@ -1,0 +1,71 @@
+import { Modal, Text, TextInput } from 'react-native'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { mountStack } from '#/testing/mount'
+import { openRoutes } from '#/testing/openRoutes'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { NavigationService } from './NavigationService'
+
+const request = { name: 'FoodNewRequest', params: { body: { id: 3 } } } as const
+const ring = () => NavigationService.push('FoodNewRequest', request.params)
+
+test.each([
+  ['opens', () => NavigationService.push('Chat'), ['Home', 'OnTrip', 'Chat']],
+  ['returns', () => NavigationService.navigate('Home'), ['Home']],
+  ['replaces itself', () => NavigationService.replace('Chat'), ['Home', 'Chat']],
+  ['closes', () => NavigationService.goBack(), ['Home']],
+  ['closes all', () => NavigationService.reset('Splash'), ['Splash']],
+])('a covered screen that %s does so beneath the requests', async (_, act, screens) => {
+  await mountStack({}, [{ name: 'Home' }, { name: 'OnTrip' }])
+  ring()
+  ring()
+  const top = NavigationService.getRoute()?.key ?? ''
+  act()
+  await expect.poll(openRoutes).toEqual([...screens, 'FoodNewRequest', 'FoodNewRequest'])
+  expect(NavigationService.getRoute()?.key).toBe(top)
+  expect(NavigationService.getScreen()?.name).toBe(screens.at(-1))
+})
+
+test.each([
+  ['navigate', () => NavigationService.navigate('Home')],
+  ['replace', () => NavigationService.replace('Home')],
+  ['reset', () => NavigationService.reset('Home')],
+])('%s finds a request with no screen beneath it', async (_, act) => {
+  await mountStack({}, [request])
+  act()
+  await expect.poll(openRoutes).toEqual(['Home', 'FoodNewRequest'])
+  NavigationService.closeRequests()
+  await expect.poll(openRoutes).toEqual(['Home'])
+})
+
+const onRequestClose = vi.fn()
+const OnTrip = () => (
+  <Modal visible transparent aria-label="Toll" onRequestClose={onRequestClose}>
+    <TextInput aria-label="Amount" />
+  </Modal>
+)
+const FoodNewRequest = () => (
+  <Modal visible transparent aria-label="Sure?">
+    <Text>Are you sure?</Text>
+  </Modal>
+)
+
+test('what lies over a screen waits whole beneath a request, which the back button means', async () => {
+  await mountStack({ OnTrip, FoodNewRequest }, [{ name: 'OnTrip' }])
+  await page.getByLabelText('Amount').fill('4.5')
+  AlertDialog.show({ message: 'End trip?', positiveButton: { title: 'YES' } })
+  await expect.element(page.getByRole('button', { name: 'YES' })).toBeVisible()
+
+  ring()
+  await expect.element(page.getByText('Are you sure?')).toBeVisible()
+  expect(page.getByRole('dialog').elements()).toHaveLength(1)
+  await userEvent.keyboard('{Escape}')
+  expect(onRequestClose).not.toHaveBeenCalled()
+
+  NavigationService.close({ key: NavigationService.getRoute()?.key ?? '' })
+  await expect.element(page.getByRole('button', { name: 'YES' })).toBeVisible()
+  AlertDialog.hide()
+  await expect.element(page.getByLabelText('Amount')).toHaveValue('4.5')
+  await userEvent.keyboard('{Escape}')
+  expect(onRequestClose).toHaveBeenCalledTimes(1)
+})
