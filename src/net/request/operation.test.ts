@@ -14,10 +14,12 @@ import { registerApi } from '#/net/clients/registerApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { Slack } from '#/net/reports/Slack'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { stubServer } from '#/testing/stubServer'
 import { waitFor } from '#/testing/waitFor'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { nothing, operation, params } from './operation'
 
 const first = store.getState().session
 
@@ -304,12 +306,12 @@ test.each<[name: string, ask: () => unknown, expected: object]>([
   [
     'the road driven goes as a short text',
     () => tripApi.addTripPath(3, 1, road),
-    { method: 'POST', body: { trip_id: 3, trip_type: 1, trip_path: '_p~iF~ps|U_ulLnnqC_mqNvxq`@' } },
+    { method: 'post', body: { trip_id: 3, trip_type: 1, trip_path: '_p~iF~ps|U_ulLnnqC_mqNvxq`@' } },
   ],
   [
     'a job without a recorded road sends an empty one',
     () => FoodDeliveryApi.addDeliveryPath(3, undefined),
-    { method: 'POST', body: { order_id: 3, delivery_path: '' } },
+    { method: 'post', body: { order_id: 3, delivery_path: '' } },
   ],
 ])('%s', async (_name, ask, expected) => {
   const server = stubServer()
@@ -325,4 +327,37 @@ test('the token is in the session before the caller hears of it', async () => {
     registerApi.generateToken({ user_id: 7 }, () => resolve(store.getState().session.token))
   })
   expect(heard).toBe('Bearer abc')
+})
+
+test.each([
+  {
+    reply: 'lost',
+    answer: () => Promise.reject(new TypeError('Failed to fetch')),
+    isDone: true,
+    heard: [['ok', 'saved']],
+  },
+  {
+    reply: 'lost',
+    answer: () => Promise.reject(new TypeError('Failed to fetch')),
+    isDone: false,
+    heard: [['fail']],
+  },
+  {
+    reply: 'refused',
+    answer: () => Response.json({ status: 0, error_code: 4 }),
+    isDone: true,
+    heard: [['fail']],
+  },
+])('after a $reply reply to a change that was made ($isDone) the caller hears $heard', async row => {
+  vi.spyOn(window, 'fetch').mockImplementation(async () => row.answer())
+  const save = operation({
+    method: 'post',
+    endPoint: ApiEndpoints.API_TRIP,
+    send: params<{ name: string }>,
+    answer: () => 'saved',
+    failure: nothing,
+    findOut: (_given, onDone, onNotDone) => (row.isDone ? onDone('saved') : onNotDone()),
+  })
+  save({ name: 'Ada' }, ok, fail)
+  await expectEvents(row.heard)
 })

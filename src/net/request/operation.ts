@@ -28,6 +28,11 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
   answer: (data: Data) => Result
   /** Picks what the caller hears of a failure. */
   failure: (...all: Parameters<OnApiError>) => Heard
+  /**
+   * For what changes something at the server: a request whose reply was lost may have done so all the same. This reads
+   * how things stand, and tells which of the two has happened. The caller waits until then, and hears only of that.
+   */
+  findOut?: (given: Given, onDone: (result: Result) => void, onNotDone: () => void) => void
   /** Tells the operators of a failure. */
   report?: (given: Given, ...all: Parameters<OnApiError>) => void
   /** Shows the failure's message, or the text of its code where there is one. */
@@ -76,7 +81,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     onError?: (...heard: Heard) => void,
     showProgress?: boolean,
   ]
-  const { send, answer, failure, report, toast, toastLast, spinner = [], ...request } = row
+  const { send, answer, failure, findOut, report, toast, toastLast, spinner = [], ...request } = row
 
   return (...args: [...Given, ...Callbacks]) => {
     const given = args.slice(0, send.length) as Given
@@ -84,23 +89,30 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     const touches = (step: SpinnerStep) =>
       spinner.includes(step) && (showProgress || !spinner.includes('only if asked'))
 
+    function succeed(result: Result): void {
+      if (touches('hidden on success')) ProgressDialog.hide()
+      onSuccess?.(result)
+      if (touches('hidden after success')) ProgressDialog.hide()
+    }
+    function fail(...all: Parameters<OnApiError>): void {
+      const [message, errorCode] = all
+      const text = (toast === 'code' && getErrorForCode(errorCode)) || message
+      report?.(given, ...all)
+      if (touches('hidden on failure')) ProgressDialog.hide()
+      if (toast && !toastLast) showErrorToast(text)
+      onError?.(...failure(...all))
+      if (toast && toastLast) showErrorToast(text)
+    }
+
     if (touches('shown')) ProgressDialog.show()
     return apiCall<Data>(
       { ...request, params: send(...given) },
-      received => {
-        if (touches('hidden on success')) ProgressDialog.hide()
-        const result = answer(received)
-        onSuccess?.(result)
-        if (touches('hidden after success')) ProgressDialog.hide()
-      },
+      received => succeed(answer(received)),
       (...all) => {
         const [message, errorCode] = all
-        const text = (toast === 'code' && getErrorForCode(errorCode)) || message
-        report?.(given, ...all)
-        if (touches('hidden on failure')) ProgressDialog.hide()
-        if (toast && !toastLast) showErrorToast(text)
-        onError?.(...failure(...all))
-        if (toast && toastLast) showErrorToast(text)
+        // Without a network nothing was sent, and with a code the server has refused.
+        if (!findOut || !message || errorCode !== undefined) return fail(...all)
+        findOut(given, succeed, () => fail(...all))
       },
     )
   }
