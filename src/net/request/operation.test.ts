@@ -352,6 +352,7 @@ test.each([
   vi.spyOn(window, 'fetch').mockImplementation(async () => row.answer())
   const save = operation({
     method: 'post',
+    baseUrl: ApiEndpoints.BASE_URL_DRIVER,
     endPoint: ApiEndpoints.API_TRIP,
     send: params<{ name: string }>,
     answer: () => 'saved',
