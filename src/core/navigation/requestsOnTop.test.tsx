@@ -2,7 +2,7 @@ import { Modal, Text, TextInput } from 'react-native'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { mountStack } from '#/testing/mount'
-import { openRoutes } from '#/testing/openRoutes'
+import { closeRequest, openRoutes } from '#/testing/openRoutes'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { NavigationService } from './NavigationService'
 
@@ -62,7 +62,7 @@ test('what lies over a screen waits whole beneath a request, which the back butt
   await userEvent.keyboard('{Escape}')
   expect(onRequestClose).not.toHaveBeenCalled()
 
-  NavigationService.close({ key: NavigationService.getRoute()?.key ?? '' })
+  closeRequest()
   await expect.element(page.getByRole('button', { name: 'YES' })).toBeVisible()
   AlertDialog.hide()
   await expect.element(page.getByLabelText('Amount')).toHaveValue('4.5')

@@ -1,7 +1,7 @@
 import type { Id } from '#/base/ids'
 import { PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
-import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PaymentsParams } from '#/core/navigation/params/payments'
 import { type SessionRecord, store } from '#/core/store/store'
 import { WalletApi } from '#/net/clients/WalletApi'
@@ -46,23 +46,11 @@ export async function recordTopUp(amount: number | string, walletId?: Id): Promi
   return id
 }
 
-/**
- * A request may open while a gateway is asked, and the gateway's screen must not hide it. Waits until the request is
- * answered, and rejects when that has closed the form.
- */
-export const formInFront = () =>
-  new Promise<void>((resolve, reject) => {
-    function look(): void {
-      const open = navigationRef.getRootState()?.routes.map(({ name }) => name) ?? []
-      const isInFront = open.at(-1) === 'TopUpWallet' || open.at(-1) === 'AddCard'
-      if (!isInFront && open.includes('TopUpWallet')) return
-      stopLooking()
-      if (isInFront) resolve()
-      else reject(new Error('The form of the payment is closed'))
-    }
-    const stopLooking = navigationRef.addListener('state', look)
-    look()
-  })
+/** Throws once a request has closed the form: the gateway's screen must not come before a driver who is at work. */
+export function expectForm(): void {
+  const screen = NavigationService.getScreen()?.name
+  if (screen !== 'TopUpWallet' && screen !== 'AddCard') throw new Error('The form of the payment is closed')
+}
 
 /** Shows a gateway's page. Tells, once it has closed, whether the driver may have come to its end. */
 export async function visitPage(
@@ -70,7 +58,7 @@ export async function visitPage(
     | ['GatewayPage', PaymentsParams['GatewayPage']]
     | ['PaystackRecurringWebViewCardVerification', { url: string }]
 ) {
-  await formInFront()
+  expectForm()
   return new Promise<boolean>(resolve =>
     NavigationService.push(route, { ...params, onDone: () => resolve(true), onLeft: () => resolve(false) }),
   )

@@ -5,7 +5,7 @@ import type { PageParams } from '#/core/navigation/params/payments'
 import { StripeCardApi } from '#/net/clients/StripeCardApi'
 import { Strings } from '#/strings/Strings'
 import * as registration from './cardRegistration'
-import { formInFront, recordTopUp } from './PaymentEntry'
+import { expectForm, recordTopUp } from './PaymentEntry'
 import { answerOf, askPayments, type Call, payer, type Reply, statusOf } from './paymentService'
 
 export type SavedCard = { title: string; paymentToken?: string }
@@ -88,7 +88,7 @@ async function addMoneyPaygateVault({ amount, cvvValue: cvv, title, onPaymentDon
   const { url, post_data, callback_url, pay_request_id, transaction_id = recorded } = reply
   if (!url) return paidIf(String(reply.payment_success) === '1')
   const page = { url, post_data, callback_url, pay_request_id, transaction_id }
-  await formInFront()
+  expectForm()
   NavigationService.push('PaymentWebViewPayGatePayVault', { title, amount, onPaymentDone, ...page })
   return undefined
 }

@@ -11,7 +11,7 @@ import { AwsUtils } from '#/platform/AwsUtils'
 import type { NativePayment } from '#/platform/nativePayments'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { beforePaying, formInFront, getTopUpTransactionId, recordTopUp, visitPage } from './PaymentEntry'
+import { beforePaying, expectForm, getTopUpTransactionId, recordTopUp, visitPage } from './PaymentEntry'
 import { askPayments, askSettings, type Call, messageOf, payer, statusOf } from './paymentService'
 
 type NativeGateway = {
@@ -55,7 +55,7 @@ const nativeGateways: { readonly [id: number]: NativeGateway | undefined } = {
   [codes.PAYMENT_GATEWAY_CXPAY]: {
     isRecordedLater: true,
     async prepare({ selectedPaymentGatewayId }) {
-      await formInFront()
+      expectForm()
       const card = await collectCardDetails(selectedPaymentGatewayId)
       if (!card) throw new Error('No card was entered')
       const { sdk_key } = await configAt('get api/v3/cxpay/getconfig', 'sdk_key')

@@ -10,7 +10,7 @@ import type { WebViewSource } from '#/platform/WebView'
 import { xml } from '#/platform/xml'
 import { formateAmountByExchageRate } from '#/rules/amounts'
 import { formOf } from './addresses'
-import { formInFront } from './PaymentEntry'
+import { expectForm } from './PaymentEntry'
 import {
   askMerchantSettings,
   askPayments,
@@ -398,7 +398,7 @@ export async function apiBasedPayment(params: PageParams, gatewayId: number): Pr
   if (gatewayId === codes.PAYMENT_GATEWAY_FAC_3DS) {
     const config = await askPayments<FacConfig>('get v3/fac/get_config').catch(() => undefined)
     if (!config?.sale_url) return params.onPaymentDone?.(PAYMENT_STATUS_FAILED)
-    await formInFront()
+    expectForm()
     return NavigationService.navigate('AddCard', {
       ...params,
       config: config as FacConfig,
@@ -408,6 +408,6 @@ export async function apiBasedPayment(params: PageParams, gatewayId: number): Pr
   const routes = Object.keys(codes.gatewayPages) as (keyof typeof codes.gatewayPages)[]
   const route = routes.find(name => codes.gatewayPages[name] === gatewayId)
   if (!route) return
-  await formInFront()
+  expectForm()
   NavigationService.push(route, params)
 }

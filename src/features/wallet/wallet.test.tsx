@@ -2,12 +2,12 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import * as codes from '#/config/codes/paymentCodes'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
-import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
+import { navigationRef } from '#/core/navigation/NavigationService'
 import { openScreen } from '#/testing/accountScreens'
 import { answerByPath } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button } from '#/testing/controls'
-import { openRoutes } from '#/testing/openRoutes'
+import { closeRequest, openRoutes } from '#/testing/openRoutes'
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -37,7 +37,7 @@ test('a food request over a payment page stays, and the result waits until it is
   frame.element().setAttribute('src', returned)
   await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'FoodNewRequest'])
   expect(sheet.elements()).toEqual([])
-  NavigationService.goBack()
+  closeRequest()
   await expect.element(sheet).toHaveTextContent('Successfully')
   await button('OKAY').click()
   await expect.poll(openRoutes).toEqual(['Home'])
@@ -60,12 +60,10 @@ test("a request that comes while the gateway is asked is not hidden by the gatew
   await amountField.fill('12')
   await button('DONE').click()
   await expect.poll(() => replies.mock.settledResults.some(({ value }) => /sale_url/.test(value))).toBe(true)
-  await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'NewRequestScreen'])
-  NavigationService.goBack()
-  await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'AddCard'])
+  await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'AddCard', 'NewRequestScreen'])
 })
 
-test("a request that came under the question about the charges is not hidden by the gateway's page", async () => {
+test('the question about the charges waits until a request is answered', async () => {
   changeEdition({
     payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED],
     payment_gateway_id: [codes.PAYMENT_GATEWAY_PESA_PAL],
@@ -83,9 +81,9 @@ test("a request that came under the question about the charges is not hidden by 
   await button('DONE').click()
   await expect.element(button(/^Pay/)).toBeVisible()
   navigationRef.navigate('NewRequestScreen')
+  await expect.element(button(/^Pay/)).not.toBeInTheDocument()
+  closeRequest()
   await button(/^Pay/).click()
-  await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'NewRequestScreen'])
-  NavigationService.goBack()
   await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'PaymentWebViewPesaPal'])
 })
 

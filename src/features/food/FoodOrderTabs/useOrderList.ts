@@ -122,10 +122,12 @@ export function useOrderList({
     }
   }, [isFromCurrentOrder, navigation, reload])
 
-  async function onOpen(order: FoodOrder): Promise<FoodOrder> {
+  const here = () => NavigationService.getScreen()?.key
+
+  async function onOpen(order: FoodOrder, from = here()): Promise<FoodOrder> {
     const trip = await withCustomer(order)
-    // An offer that has come meanwhile keeps the screen. The order waits in the list while a job of another kind runs.
-    if (navigation.isFocused()) {
+    // A request may have led him elsewhere meanwhile. The order waits in the list while a job of another kind runs.
+    if (here() === from) {
       if (isOnOtherJob()) returnToWork()
       else NavigationService.navigate('FoodLiveTask', { trip, fromHome: true })
     }
@@ -137,8 +139,9 @@ export function useOrderList({
     if (accepting.current.has(id)) return
     accepting.current.add(id)
     const release = () => accepting.current.delete(id)
+    const from = here()
     async function onAccepted(): Promise<void> {
-      EventBus.post('DELacceptOrder', await onOpen(order))
+      EventBus.post('DELacceptOrder', await onOpen(order, from))
       list.changeRows(rows => rows.filter(row => row.id !== id))
       release()
     }

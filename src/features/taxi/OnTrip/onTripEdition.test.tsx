@@ -9,10 +9,10 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { restartMqttService } from '#/live/channel/LiveChannelService'
 import { sendMessageOverMqtt } from '#/live/channel/peerMessages'
 import { holdJob } from '#/live/events/heldJobs'
-import { returnToWork } from '#/live/events/returnToWork'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
+import { closeRequest } from '#/testing/openRoutes'
 import { mountTrip, refusal, routeName, serverTrip, session, setUp, trip } from '#/testing/taxiTrip'
 
 vi.mock('#/live/channel/LiveChannelService', () => ({
@@ -174,7 +174,7 @@ test('a request that rings as the trip ends is answered before the money is coll
   await expect.poll(() => trip().jobEnd).toBeDefined()
   expect(routeName()).toBe('NewRequestScreen')
   holdJob({ id: 60, status: 3, type: 1 })
-  returnToWork()
+  closeRequest()
   await expectRatings()
   expect(trip()).toMatchObject({ currentTrip: { id: 60 }, nextTrip: {} })
 })
