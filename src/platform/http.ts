@@ -1,3 +1,4 @@
+import { readJson } from '#/base/readJson'
 import { isSidelined } from './pageLock'
 
 /** The browser's `fetch`, which rejects in a page that has handed its work to another one. */
@@ -69,6 +70,6 @@ export async function askService(
     status,
     text,
     isOk: status >= 200 && status < 300,
-    json: <Data>(): Partial<Data> => JSON.parse(text) ?? {},
+    json: <Data>(): Partial<Data> => readJson<Partial<Data> | undefined>(text) ?? {},
   }
 }

@@ -1,4 +1,5 @@
 import { RunSettings } from '#/base/BuildSettings'
+import { readJson } from '#/base/readJson'
 import { onExit } from './application'
 import { socketAddress } from './socketAddress'
 
@@ -20,7 +21,7 @@ function open(): void {
   socket = new WebSocket(socketAddress(RunSettings.PUSH_URL ?? ''))
   socket.onopen = () => topics.forEach(follow)
   socket.onmessage = ({ data }) => {
-    const news: News = JSON.parse(data)
+    const news = readJson<News>(data)
     token = news.token ?? token
     for (const listener of listeners) listener(news)
   }

@@ -16,31 +16,26 @@ test.each<[string, unknown]>([
   [
     'assignRequest',
     {
-      user_id: null,
       request_time_out: '',
       surge: { factor: 2 },
       trip: {
         trip_id: '5',
         status: '3',
-        notes: null,
+        notes: '',
         tags: ['pet'],
         locations: {
           pickup_location: { latitude: '48.1', longitude: -179, address: 'Dove Street', floor: 2 },
-          dropoff_location: { latitude: '', longitude: null, address: '' },
-          way_points: null,
+          dropoff_location: { latitude: '', address: '' },
+          way_points: [],
         },
       },
     },
   ],
-  ['RTonNewRequest', { trip: { trip_id: 5, is_schedule: 'Y', locations: { dropoff_location: null } } }],
-  [
-    'DLonNewRequest',
-    { parcel: { parcel_id: 5 }, package_details: { image: null, is_box_measurement: true } },
-  ],
+  ['RTonNewRequest', { trip: { trip_id: 5, is_schedule: 'Y', locations: {} } }],
+  ['DLonNewRequest', { parcel: { parcel_id: 5 }, package_details: { image: '', is_box_measurement: true } }],
   ['CRonNewRequest', { cargo: { cargo_id: 'a5', estimated_fare: '9.50' } }],
   ['DELonOrder', { id: 5, details: { id: '5', no_contact_delivery: false, order_items: [{}] } }],
   ['DLSreminder', { trip_id: 5, time: '10:30' }],
-  ['onUserCancel', null],
   ['DELonVendorPrepared', { details: { id: 5 } }],
   ['DLonMultiAssign', { trip_id: [5, 6] }],
   ['constructor', [1]],
@@ -52,8 +47,17 @@ test.each<[string, unknown]>([
 
 test.each([undefined, null, ''])('a cancellation passes with %j for a body, and a request does not', body => {
   vi.spyOn(console, 'warn').mockReturnValue()
-  expect(read('onUserCancel', null, { body })).toMatchObject({ body: null, message: { body: 'null' } })
+  expect(read('onUserCancel', null, { body })).toMatchObject({ body: undefined, message: { body: 'null' } })
   expect(read('onNewRequest', null, { body })).toBeUndefined()
+})
+
+test('what is null is absent, at whatever depth it stands', () => {
+  const place = { latitude: null, address: 'Quay' }
+  const body = { user_id: null, trip: { trip_id: 5, notes: null, locations: { way_points: [null, place] } } }
+  const expected = { trip: { trip_id: 5, locations: { way_points: [{ address: 'Quay' }] } } }
+  const event = read('onNewRequest', body)
+  expect(event?.body).toEqual(expected)
+  expect(JSON.parse(event?.message.body ?? '')).toEqual(expected)
 })
 
 test('a text that comes as a number reaches its readers as a text', () => {
@@ -64,7 +68,7 @@ test.each<[string, unknown, string, object?]>([
   ['onNewRequest', null, 'the whole'],
   ['onNewRequest', { trip: { trip_id: ['end', 5] } }, 'trip.trip_id'],
   ['assignRequest', { trip: { trip_id: '' } }, 'trip.trip_id'],
-  ['onNewRequest', { trip: { trip_id: 5, locations: { way_points: [null] } } }, 'way_points.0'],
+  ['onNewRequest', { trip: { trip_id: 5, locations: { way_points: ['Dove'] } } }, 'way_points.0'],
   ['RTonNewRequest', { trip: { trip_id: 5, ...at({ address: { street: 'Dove' } }) } }, 'address'],
   ['DLonNewRequest', { parcel: { parcel_id: 5 }, package_details: { title: {} } }, 'title'],
   ['CRonNewRequest', { cargo: { cargo_id: 5, ...at({ latitude: 91 }) } }, 'latitude'],

@@ -1,4 +1,5 @@
 import * as v from 'valibot'
+import { readJson } from '#/base/readJson'
 import { eventShapes } from '#/live/events/eventShapes'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import type { LiveChannelMessage } from './LiveChannelMessage'
@@ -23,11 +24,11 @@ const faultOf = (error: unknown): string =>
 export function readLiveEvent(text: string): { message: LiveChannelMessage; body: unknown } | undefined {
   let eventName: string | undefined
   try {
-    const envelope = v.parse(Envelope, JSON.parse(text))
+    const envelope = v.parse(Envelope, readJson(text))
     eventName = envelope.eventName
     // A cancellation may come without a body. It names no job then, and the job's screen asks the server.
-    const body = v.parse(eventShapes.get(eventName) ?? v.unknown(), JSON.parse(envelope.body || 'null'))
-    return { message: { ...envelope, body: JSON.stringify(body) } as LiveChannelMessage, body }
+    const body = v.parse(eventShapes.get(eventName) ?? v.unknown(), readJson(envelope.body || 'null'))
+    return { message: { ...envelope, body: JSON.stringify(body ?? null) } as LiveChannelMessage, body }
   } catch (error) {
     const record = { event_name: eventName, errorMsg: faultOf(error), screen_name: screenName() }
     console.warn('A live event was dropped', record)

@@ -1,4 +1,5 @@
 import { isId } from '#/base/ids'
+import { readJson } from '#/base/readJson'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { EventBus } from '#/core/EventBus'
@@ -25,9 +26,9 @@ let service: NotificationService | undefined
 const postEmpty = (key: EventBusKey) => () => EventBus.post(key, {})
 
 /** The record in a message's data; nothing when it cannot be read or names its job by something that is no id. */
-function recordOf({ data = '' }: PushData): unknown {
+function recordOf({ data = '' }: PushData): FoodOrderEvent | undefined {
   try {
-    const record = JSON.parse(data)
+    const record = readJson<(FoodOrderEvent & { trip_id?: unknown }) | undefined>(data)
     const ids = [record?.trip_id, record?.details?.id]
     return ids.every(id => !id || isId(id)) ? record : undefined
   } catch {
@@ -47,7 +48,7 @@ const goOffline = async () => (await untilLoaded(() => import('#/live/channel/go
 /** A courier's orders run on while none of their screens is open, and with the link down only this message comes. */
 function cancelOrder(data: PushData): void {
   postRecord('DELonAdminCancel')(data)
-  const id = (recordOf(data) as FoodOrderEvent | null | undefined)?.details?.id
+  const id = recordOf(data)?.details?.id
   if (id) dropOrder(id)
 }
 

@@ -1,3 +1,4 @@
+import { readJson } from '#/base/readJson'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { Slack } from '#/net/reports/Slack'
 import { maskedCopy, maskText } from '#/net/reports/secrets'
@@ -55,7 +56,7 @@ type ApiResponseEnvelope = {
 /** The reply's record; an empty one for anything else, such as a proxy's page. */
 function readEnvelope(text: string): ApiResponseEnvelope {
   try {
-    return Object(JSON.parse(text))
+    return Object(readJson(text))
   } catch {
     return {}
   }

@@ -1,4 +1,5 @@
 // Takes push messages and taps on notifications, also while the application is closed.
+import { readJson } from '#/base/readJson'
 import { isMessage, noticeOf, type PushMessage, putInInbox } from '#/platform/pushMessage'
 import { randomId } from '#/platform/randomId'
 import { APPLICATION_LOCK, NOTIFICATION_LOOK, TAPPED_PARAMETER } from '#/platform/workerWords'
@@ -42,7 +43,7 @@ async function open(notification: PushMessage): Promise<unknown> {
   return page ? page.focus() : self.clients.openWindow(`${self.registration.scope}?${query}`)
 }
 
-self.addEventListener('push', event => event.waitUntil(receive(event.data?.json())))
+self.addEventListener('push', event => event.waitUntil(receive(event.data && readJson(event.data.text()))))
 
 self.addEventListener('notificationclick', event => {
   const { tag, data } = event.notification
