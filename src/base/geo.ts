@@ -4,7 +4,7 @@ export type Coordinates = { latitude: number; longitude: number }
 export type LocationFix = Coordinates & { speed?: number; accuracy?: number; isMock?: boolean }
 
 /** A coordinate as the server writes it: some come as text, and what was not chosen is left out. */
-export type Degrees = number | string | null | undefined
+export type Degrees = number | string | undefined
 
 /** A stop on the way, as the server writes it. */
 export type Waypoint = { latitude: Degrees; longitude: Degrees }

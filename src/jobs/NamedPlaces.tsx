@@ -6,9 +6,9 @@ import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
 
 export type Places = {
-  pickup_location?: string | null
-  way_points?: readonly { address?: string | null }[] | null
-  dropoff_location?: string | null
+  pickup_location?: string
+  way_points?: readonly { address?: string }[]
+  dropoff_location?: string
 }
 
 /** The stops of a job in their order, each beneath what it is. */

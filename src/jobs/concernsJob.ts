@@ -22,15 +22,15 @@ export const CALLED_OFF: readonly number[] = [
 export type JobIdField = 'trip_id' | 'parcel_id' | 'cargo_id' | 'order_id'
 
 /** What a live event says of a job: its id, and who sent it where a person did. */
-export type JobEvent = { [Field in JobIdField | 'from_id']?: Id | null }
+export type JobEvent = { [Field in JobIdField | 'from_id']?: Id }
 
 /** Nothing for an event that names no job. */
-export const jobNamedBy = (event: JobEvent | null | undefined, idField: JobIdField): Id | undefined =>
+export const jobNamedBy = (event: JobEvent | undefined, idField: JobIdField): Id | undefined =>
   event?.[idField] || undefined
 
 /** Whether a live event may be about a job: it names this one, or none. */
 export function concernsJob(
-  event: JobEvent | null | undefined,
+  event: JobEvent | undefined,
   id: Id | undefined,
   idField: JobIdField = 'trip_id',
 ): boolean {

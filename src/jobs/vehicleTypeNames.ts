@@ -9,12 +9,12 @@ const askPlatform: AskVehicleType = (id, onName, onError) =>
   DriverProfileApi.getVehicleTypeDetail(id, reply => onName(reply?.type ?? ''), onError)
 
 /** The name of a vehicle type; empty until it is known. */
-export function useVehicleType(id: Id | null | undefined, ask?: AskVehicleType): string {
+export function useVehicleType(id: Id | undefined, ask?: AskVehicleType): string {
   return useVehicleTypeNames([id], ask)(id)
 }
 
 /** The names of the vehicle types of a list's jobs. Each is asked for once; one that failed, again with other jobs. */
-export function useVehicleTypeNames(ids: readonly (Id | null | undefined)[], ask = askPlatform) {
+export function useVehicleTypeNames(ids: readonly (Id | undefined)[], ask = askPlatform) {
   const [names, setNames] = useState<ReadonlyMap<string, string>>(new Map())
   const [asked] = useState(() => new Set<string>())
   const wanted = JSON.stringify(ids.filter(Boolean))
@@ -32,5 +32,5 @@ export function useVehicleTypeNames(ids: readonly (Id | null | undefined)[], ask
     }
   }, [wanted, asked, ask])
 
-  return (id: Id | null | undefined) => names.get(String(id)) ?? ''
+  return (id: Id | undefined) => names.get(String(id)) ?? ''
 }

@@ -13,18 +13,15 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { textStyle } from './textStyle'
 
 type Props = {
-  fromAddress?: string | null
+  fromAddress?: string
   /** A job without one ends at its last way point. */
-  toAddress?: string | null
-  wayPoints?: readonly { address?: string | null }[] | null
+  toAddress?: string
+  wayPoints?: readonly { address?: string }[]
   /** Over the usual style of the addresses. */
   textStyle?: StyleProp<TextStyle>
 }
 
-type PlaceProps = { marker: ImageURISource; address?: string | null; isLinked?: boolean } & Pick<
-  Props,
-  'textStyle'
->
+type PlaceProps = { marker: ImageURISource; address?: string; isLinked?: boolean } & Pick<Props, 'textStyle'>
 
 const Place = ({ marker, address, isLinked, textStyle }: PlaceProps) => (
   <View role="listitem" style={styles.place}>

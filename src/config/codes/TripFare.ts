@@ -23,7 +23,7 @@ export type TripFare = {
   /** A price type. */
   calculation_method?: Numeric
   transaction_charges_amount?: Numeric
-  other_charges?: readonly Charge[] | null
+  other_charges?: readonly Charge[]
   trip_distance?: Numeric
   trip_time?: Numeric
   charge_per_kilometer?: Numeric

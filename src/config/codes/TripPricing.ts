@@ -1,5 +1,5 @@
 /** An amount, a distance or a code: the server writes some as text. */
-export type Numeric = number | string | null
+export type Numeric = number | string
 
 export type Charge = {
   title?: string

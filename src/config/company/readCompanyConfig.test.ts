@@ -97,10 +97,7 @@ test('being listed switches a module on; its settings come with it', () => {
 })
 
 test('an entry without settings switches its service or module on, and spoils nothing else', () => {
-  const company = readCompanyConfig(
-    [{ service_id: 1 }, { service_id: 0, config: null }],
-    [{ module_key: 'tm_001', config: null }],
-  )
+  const company = readCompanyConfig([{ service_id: 1 }, { service_id: 0 }], [{ module_key: 'tm_001' }])
   expect(company.module_config.taxi_enabled).toBe('Y')
   expect(company.trip_config).toMatchObject({ street_pickup_enabled: 'Y', dropoff_radius: 0, decimal: 1 })
 })

@@ -4,8 +4,8 @@ import { getDefautDriverConfig } from './getDefautDriverConfig'
 import { ModuleConfigKeys } from './ModuleConfigKeys'
 import { ServiceConfigKeys } from './ServiceConfigKeys'
 
-export type ServiceEntry = { service_id: number; config?: Settings | null }
-export type ModuleEntry = { module_key: string; config?: Settings | null }
+export type ServiceEntry = { service_id: number; config?: Settings }
+export type ModuleEntry = { module_key: string; config?: Settings }
 
 const listed = <Entry>(entries: Entry[] | undefined): Entry[] => (Array.isArray(entries) ? entries : [])
 

@@ -29,6 +29,6 @@ export type CargoHistoryRecord = PastDelivery & {
   time_info?: { cargo_time?: Numeric }
   distance_info?: { cargo_distance?: Numeric }
   cargo_vehicle_type?: { vehicle_type_name?: string }
-  cargo_basic_info?: { pickup_image?: string | null; dropoff_image?: string | null }
+  cargo_basic_info?: { pickup_image?: string; dropoff_image?: string }
   fare_info?: PastDeliveryFare & { final_cargo_fare?: Numeric; cargo_extracharge_amount?: Numeric }
 }

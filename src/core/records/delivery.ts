@@ -16,9 +16,9 @@ export type DeliveryParty = {
 
 export type PackageDetails = {
   /** The kind of package. A parcel's request calls it `title`. */
-  package_type?: string | null
-  title?: string | null
-  image?: string | null
+  package_type?: string
+  title?: string
+  image?: string
   is_box_measurement?: Numeric | boolean
   /** Centimetres, as the next two. */
   length?: Numeric
@@ -58,10 +58,10 @@ export type OfferedDelivery = {
 /** What stands beside the offered job. */
 export type DeliveryRequest = {
   driver_id?: Id
-  user_id?: Id | null
+  user_id?: Id
   /** Seconds that the driver has to answer. */
   request_time_out?: Numeric
-  package_details?: PackageDetails | null
+  package_details?: PackageDetails
 }
 
 type Amounts<Name extends string> = { [Field in Name]?: Numeric }
@@ -85,7 +85,7 @@ export type DeliveryCharge = Charge & { schedule_charges?: string }
 /** A row of the history, which is shaped otherwise than the running job. */
 export type PastDelivery = {
   payment_mode?: Numeric
-  payment_info?: { wallet_id?: Id | null } | null
+  payment_info?: { wallet_id?: Id }
   /** A date-time text, or milliseconds. */
   request_time?: string | number
   location_info?: { pickup_location?: string; dropoff_location?: string }

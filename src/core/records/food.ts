@@ -26,8 +26,8 @@ export type FoodOrderItem = {
   /** Of one piece. */
   item_price?: Numeric
   product_details?: { name?: string; image?: string }
-  variant?: { name?: string; price?: Numeric } | null
-  options?: { option_value?: string; option_price?: Numeric }[] | null
+  variant?: { name?: string; price?: Numeric }
+  options?: { option_value?: string; option_price?: Numeric }[]
 }
 
 /** An order as the server sends it, live or from the history, and what the phone has looked up for it. */
@@ -36,7 +36,7 @@ export type FoodOrder = Omit<JobRecord, 'id' | 'vendor' | 'user' | 'delivery_loc
   order_number?: Id
   vendor_id?: Id
   /** The driver to whom it is assigned. */
-  partner_id?: Id | null
+  partner_id?: Id
   trip_type?: number
   /** A date text or milliseconds, never Unix seconds. */
   request_time?: string | number
@@ -46,18 +46,18 @@ export type FoodOrder = Omit<JobRecord, 'id' | 'vendor' | 'user' | 'delivery_loc
     delivery_longitude?: Degrees
     delivery_address?: string
   }
-  customer_notes?: string | null
+  customer_notes?: string
   no_contact_delivery?: boolean | Numeric
   /** Paid when 1 or "Y". */
   payment_done?: Numeric
-  wallet_id?: Id | null
+  wallet_id?: Id
   total_items?: Numeric
   final_fare?: Numeric
   final_amount?: Numeric
   /** Metres from the driver to the vendor. */
-  other_details?: { est_pickup_distance?: Numeric } | null
+  other_details?: { est_pickup_distance?: Numeric }
   /** An offer has `location`, a row of the history the others. */
-  vendor_details?: { location?: FoodVendor | null; image?: string; title?: string; address?: string } | null
+  vendor_details?: { location?: FoodVendor; image?: string; title?: string; address?: string }
 
   vendor?: FoodVendor
   user?: FoodCustomer
@@ -76,7 +76,7 @@ export type PastFoodOrder = Partial<FoodOrder> & {
 }
 
 /** The body of a live event about an order. */
-export type FoodOrderEvent = { details?: { id?: Id | null } | null }
+export type FoodOrderEvent = { details?: { id?: Id } }
 
 /** Its corners stand in the text as "latitude,longitude|latitude,longitude". */
-export type DeliveryServiceArea = { id?: Id; area_geofence?: string | null }
+export type DeliveryServiceArea = { id?: Id; area_geofence?: string }

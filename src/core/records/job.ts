@@ -14,7 +14,7 @@ export type JobRecord = {
 
   driver_id?: Id
   /** The rider or customer; which of the three is set depends on the service. */
-  user_id?: Id | null
+  user_id?: Id
   requested_by?: Id
   customer_id?: Id
   user?: UserRecord
@@ -40,4 +40,4 @@ export type JobRecord = {
 /** Who travels, when the rider booked for somebody else. */
 export type PassengerInfo = Pick<UserRecord, 'first_name' | 'last_name' | 'dial_code' | 'phone_number'>
 
-export type RequestedPlace = { latitude?: Numeric; longitude?: Numeric; address?: string | null }
+export type RequestedPlace = { latitude?: Numeric; longitude?: Numeric; address?: string }

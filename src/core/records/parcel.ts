@@ -14,12 +14,12 @@ import type {
 /** A parcel job as the server sends it. */
 export type ParcelRecord = DeliveryRecord & {
   parcel_number?: Id
-  notes?: string | null
+  notes?: string
   /** 1 of a job that is booked for later. */
   is_scheduled?: Numeric
   /** When it is to be picked up: a date-time text, or milliseconds. */
   request_time?: string | number
-  parcel_fare_json?: { box_price?: Numeric } | null
+  parcel_fare_json?: { box_price?: Numeric }
   /** Only the phone knows these two. It writes both once the parcel is returned or replaced. */
   parcel_returned?: boolean
   parcel_replaced?: boolean
@@ -29,17 +29,17 @@ export type ParcelRequestBody = DeliveryRequest & {
   parcel?: OfferedDelivery & {
     parcel_id?: Id
     parcel_number?: Id
-    notes?: string | null
+    notes?: string
     box_price?: Numeric
     payment_mode?: Numeric
-    wallet_id?: Id | null
+    wallet_id?: Id
   }
 }
 
 /** `confirmation` is "Y" when the driver must say once more that he comes. */
 export type ParcelReminderBody = ParcelRequestBody & { confirmation?: string }
 
-export type ParcelFare = DeliveryFare<'parcel'> & { other_charges?: readonly DeliveryCharge[] | null }
+export type ParcelFare = DeliveryFare<'parcel'> & { other_charges?: readonly DeliveryCharge[] }
 
 export type ParcelHistoryRecord = PastDelivery & {
   parcel_request_id?: Id
@@ -50,12 +50,12 @@ export type ParcelHistoryRecord = PastDelivery & {
   parcel_vehicle_type?: { vehicle_type_name?: string }
   package_info?: PackageDetails
   parcel_basic_info?: {
-    [Field in `${'pickup' | 'dropoff'}_${'image' | 'signature' | 'notes'}`]?: string | null
+    [Field in `${'pickup' | 'dropoff'}_${'image' | 'signature' | 'notes'}`]?: string
   }
   fare_info?: PastDeliveryFare & {
     final_parcel_fare?: Numeric
     waiting_time_fare?: Numeric
     parcel_extracharge_amount?: Numeric
-    other_charges?: readonly DeliveryCharge[] | null
+    other_charges?: readonly DeliveryCharge[]
   }
 }

@@ -39,7 +39,7 @@ export type AchievedIncentive = {
   target_title?: string
   incentive_amount?: Numeric
   /** The driver's figures at that time, as a JSON text. */
-  target_json?: string | null
+  target_json?: string
 }
 
 export type ReferralCode = { referral_code?: string; referral_program_id?: string }
@@ -62,7 +62,7 @@ export type RewardEntry = {
   reward_value?: Numeric
   reward_action?: Numeric
   /** The trip that was rewarded. */
-  reward_action_id?: Id | null
+  reward_action_id?: Id
   created_date?: Time
 }
 

@@ -8,7 +8,7 @@ type Amounts<Name extends string> = { [Amount in Name]?: Numeric }
 /** "Y" marks what an online payment costs. */
 type RentalCharge = { title?: string; value?: Numeric; transaction_charges?: string }
 
-type Locations = { pickup_location?: RequestedPlace | null; dropoff_location?: RequestedPlace | null }
+type Locations = { pickup_location?: RequestedPlace; dropoff_location?: RequestedPlace }
 
 /** A rental as its screens keep it and pass it on. Without a drop-off address it is open-ended. */
 export type RentalRecord = TripRecord & {
@@ -16,7 +16,7 @@ export type RentalRecord = TripRecord & {
   package_type?: Numeric
   /** The number of package units that are booked. */
   package_interval?: Numeric
-  rental_notes?: string | null
+  rental_notes?: string
   /** Unix seconds. */
   request_time?: Numeric
 }
@@ -26,7 +26,7 @@ export type RentalDetails = RentalRecord & {
   status?: Numeric
   locations?: Locations
   est_fare?: Numeric
-  notes?: string | null
+  notes?: string
 }
 
 /** What one unit of a package includes: a custom one, an hour or a day. */
@@ -65,7 +65,7 @@ type FareParts = Amounts<
   | 'surge_flat'
   | 'tolls_amount'
   | 'discount'
-> & { other_charges?: readonly RentalCharge[] | null }
+> & { other_charges?: readonly RentalCharge[] }
 
 /** What a finished rental costs, as the server worked it out. */
 export type RentalFare = FareParts &
@@ -81,7 +81,7 @@ export type RentalFare = FareParts &
 
 /** A past rental. Its duration is in minutes, its distance in the company's unit. */
 export type RentalHistoryDetail = {
-  trip: RentalDetails & { image?: string | null }
+  trip: RentalDetails & { image?: string }
   fare_details?: FareParts &
     Amounts<'trip_duration' | 'trip_distance' | 'gross_trip_fare' | 'company_commission' | 'tax_amount'>
   vehicle_type?: { vehicle_type_title?: string }

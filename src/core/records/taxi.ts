@@ -14,17 +14,17 @@ export type TripRecord = JobRecord & {
   /** None of a passenger without an account. */
   user?: UserRecord & { is_verified?: Numeric | boolean }
   /** JSON text from the server until a screen has read it; a text that cannot be read stays. */
-  additional_passenger_info?: PassengerInfo | string | null
+  additional_passenger_info?: PassengerInfo | string
   is_schedule?: number | string
   is_scheduled?: number
   /** A date-time text, or milliseconds. */
   trip_request_time?: string | number
   pickup_location?: string
   /** Empty where no destination was given. */
-  dropoff_location?: string | null
-  pickup_zone_id?: Id | null
-  dropoff_zone_id?: Id | null
-  way_points?: readonly { address?: string; latitude: Degrees; longitude: Degrees }[] | null
+  dropoff_location?: string
+  pickup_zone_id?: Id
+  dropoff_zone_id?: Id
+  way_points?: readonly { address?: string; latitude: Degrees; longitude: Degrees }[]
   vehicle_type_id?: Id
   /** The type's name. */
   vehicle_type?: string
@@ -32,15 +32,15 @@ export type TripRecord = JobRecord & {
   price_type?: Numeric
   /** 1 of a street pickup: the phone itself measures time and distance. */
   is_manual?: Numeric | boolean
-  trip_notes?: string | null
-  wallet_id?: Id | null
+  trip_notes?: string
+  wallet_id?: Id
   est_trip_amount?: Numeric
 }
 
 /** A taxi trip as the live channel offers it. Whoever sends it may have left out anything. */
 export type TaxiRequest = {
   driver_id?: Id
-  user_id?: Id | null
+  user_id?: Id
   /** Seconds that the driver has to answer. */
   request_time_out?: Numeric
   /** Of a reminder: "Y" when the driver has to say once more that he comes. */
@@ -53,14 +53,14 @@ export type TaxiRequest = {
     vehicle_type_id?: Id
     no_of_passenger?: Numeric
     trip_luggage?: Numeric
-    notes?: string | null
+    notes?: string
     payment_mode?: Numeric
-    wallet_id?: Id | null
+    wallet_id?: Id
     estimated_fare?: Numeric
     locations?: {
       pickup_location?: RequestedPlace
       dropoff_location?: RequestedPlace
-      way_points?: readonly RequestedPlace[] | null
+      way_points?: readonly RequestedPlace[]
     }
   }
 }
@@ -68,17 +68,17 @@ export type TaxiRequest = {
 /** A past taxi trip, as the history and the trip view give it. */
 export type TripHistoryRecord = {
   trip_request_id: Id
-  passenger_id?: Id | null
+  passenger_id?: Id
   /** A date-time text, or milliseconds. */
   request_time?: string | number
-  trip_basic_info?: { trip_status?: Numeric; trip_number?: Id; trip_image?: string | null }
+  trip_basic_info?: { trip_status?: Numeric; trip_number?: Id; trip_image?: string }
   /** Minutes. */
   time_info?: { trip_time?: Numeric }
   /** In the company's unit. */
   distance_info?: { trip_distance?: Numeric }
   location_info?: Pick<TripRecord, 'pickup_location' | 'way_points' | 'dropoff_location'>
   trip_vehicle_type?: { vehicle_type_name?: string }
-  payment_info?: { payment_mode?: Numeric; wallet_id?: Id | null }
+  payment_info?: { payment_mode?: Numeric; wallet_id?: Id }
   fare_info?: {
     [Amount in
       | 'final_trip_fare'
@@ -98,5 +98,5 @@ export type TripHistoryRecord = {
       | 'discount'
       | 'promocode_discount'
       | 'additional_discount']?: Numeric
-  } & { other_charges?: readonly Charge[] | null }
+  } & { other_charges?: readonly Charge[] }
 }

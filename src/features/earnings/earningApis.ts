@@ -16,7 +16,7 @@ export type EarningModel = { total_earning?: Numeric; total_jobs?: Numeric; onli
 
 /** Amounts by the labels under which a chart draws them. */
 export type ChartReply = {
-  [Field in `${'weekly' | 'monthly' | 'yearly'}_earning`]?: Record<string, Numeric> | null
+  [Field in `${'weekly' | 'monthly' | 'yearly'}_earning`]?: Record<string, Numeric>
 }
 
 /** The history is asked for by offset or by page number, and answers each in a form of its own. */

@@ -32,7 +32,7 @@ export const CANCELLATIONS = {
   DELonUserCancel: 'Order cancelled by user',
 } satisfies Partial<Record<EventBusKey, string>>
 
-export const hasSameOrderId = (event: FoodOrderEvent | null | undefined, id: Id): boolean =>
+export const hasSameOrderId = (event: FoodOrderEvent | undefined, id: Id): boolean =>
   isSameId(event?.details?.id, id)
 
 /** Nothing when the store holds another job, or none. */

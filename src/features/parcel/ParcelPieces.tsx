@@ -10,7 +10,7 @@ import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { textStyle } from '#/ui/textStyle'
 
 /** The server writes this flag as a truth value, a number or a letter. */
-export const hasSize = (details: PackageDetails | null | undefined): details is PackageDetails =>
+export const hasSize = (details: PackageDetails | undefined): details is PackageDetails =>
   !!details?.is_box_measurement && !['0', 'N'].includes(String(details.is_box_measurement))
 
 const measure = (value: Numeric | undefined, unit: string) =>
@@ -55,7 +55,7 @@ export const SizeButton = ({ isOpen, onPress }: { isOpen: boolean; onPress: () =
 )
 
 /** What the sender wants the driver to know. */
-export const SenderNotes = ({ notes }: { notes: string | null | undefined }) =>
+export const SenderNotes = ({ notes }: { notes: string | undefined }) =>
   !!notes && (
     <Text numberOfLines={3} style={styles.notes}>
       {Strings.Notes} : {notes}

@@ -9,7 +9,7 @@ import { read, sumOf } from '#/live/fare/fareParts'
  */
 export function settleCharges(
   amount: Numeric | undefined,
-  charges: readonly DeliveryCharge[] | null | undefined,
+  charges: readonly DeliveryCharge[] | undefined,
   paymentMode: Numeric | undefined,
 ) {
   const isWithheld = ({ schedule_charges }: DeliveryCharge) =>

@@ -19,7 +19,7 @@ type Props = {
   number: Id | undefined
   request: ReturnType<typeof useDeliveryRequest>
   /** How the job is paid, where the request says so. */
-  payment?: { mode: Numeric; walletId?: Id | null }
+  payment?: { mode: Numeric; walletId?: Id }
   /** What is to be carried. */
   children: ReactNode
 }

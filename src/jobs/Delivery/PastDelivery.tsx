@@ -18,9 +18,9 @@ type ProofProps = {
   title: string
   /** Stands for a picture that is missing or cannot be loaded. */
   placeholder: ImageSourcePropType
-  photo: string | null | undefined
-  signature?: string | null
-  notes?: { caption: string; text: string | null | undefined }
+  photo: string | undefined
+  signature?: string
+  notes?: { caption: string; text: string | undefined }
 }
 
 /** The proof of one handover. */

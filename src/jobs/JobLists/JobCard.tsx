@@ -66,7 +66,7 @@ export const Tile = ({
   label,
   children,
 }: {
-  value: Id | null | undefined
+  value: Id | undefined
   label?: string
   children?: ReactNode
 }) => (
@@ -82,15 +82,7 @@ export const Tile = ({
 export const Tiles = ({ children }: { children: ReactNode }) => <View style={styles.tiles}>{children}</View>
 
 /** One fact in a line: what it is, and at the end its value. */
-export const Fact = ({
-  label,
-  value,
-  children,
-}: {
-  label: string
-  value?: Id | null
-  children?: ReactNode
-}) => (
+export const Fact = ({ label, value, children }: { label: string; value?: Id; children?: ReactNode }) => (
   <View style={styles.line}>
     <Text style={styles.label}>{label}</Text>
     {value != null && <Text style={styles.value}>{value}</Text>}
@@ -106,7 +98,7 @@ export const PlusWallet = () => (
   </>
 )
 
-type Payment = { label: string; payment_mode?: Numeric; wallet_id?: Id | null; trip_number?: Id }
+type Payment = { label: string; payment_mode?: Numeric; wallet_id?: Id; trip_number?: Id }
 
 /** How a trip is paid, and its number. */
 export const PaymentFact = ({ label, payment_mode, wallet_id, trip_number }: Payment) => (

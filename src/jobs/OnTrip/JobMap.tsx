@@ -10,7 +10,7 @@ import { MapPolyline } from '#/ui/MyMap/MapPolyline'
 import { MyMap } from '#/ui/MyMap/MyMap'
 
 /** A place of the job as the server writes it. */
-type Place = { latitude?: Degrees; longitude?: Degrees; address?: string | null }
+type Place = { latitude?: Degrees; longitude?: Degrees; address?: string }
 
 type Props = {
   driver: MovingPlace

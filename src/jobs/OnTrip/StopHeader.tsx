@@ -8,7 +8,7 @@ import { textStyle } from '#/ui/textStyle'
 type Props = {
   title: string
   /** Without it nothing is said: the customer has named no place. */
-  address: string | null | undefined
+  address: string | undefined
   onNavigation?: () => void
 }
 

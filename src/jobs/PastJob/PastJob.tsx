@@ -46,14 +46,14 @@ export const PastJobScreen = ({
 type Props = {
   total: Numeric | undefined
   /** Absent for a job that was cancelled: nobody has paid. */
-  payment: { mode: Numeric | undefined; walletId?: Id | null } | undefined
+  payment: { mode: Numeric | undefined; walletId?: Id } | undefined
   /** In the corner, where the details do not name it. */
   number?: Id
   minutes: Numeric | undefined
   /** In the company's unit. */
   distance: Numeric | undefined
   /** The address of the picture of the road driven. */
-  picture: string | null | undefined
+  picture: string | undefined
   places: Places | undefined
 }
 

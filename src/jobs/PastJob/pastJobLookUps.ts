@@ -12,7 +12,7 @@ export function useRoadPicture(jobId: Id, ask: (jobId: Id, onImage: (address: st
 }
 
 /** What a wallet has paid of a job. Nothing is asked of a job without one. */
-export function useWalletPart(trip_id: Id, user_id: Id | null | undefined, wallet_id: Id | null | undefined) {
+export function useWalletPart(trip_id: Id, user_id: Id | undefined, wallet_id: Id | undefined) {
   const [amount, setAmount] = useState<Numeric>()
   useEffect(() => {
     if (wallet_id)

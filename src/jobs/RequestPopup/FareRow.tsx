@@ -14,7 +14,7 @@ type Props = {
   fare?: Numeric
   mode?: Numeric
   /** Of the wallet that pays a part. */
-  walletId?: Id | null
+  walletId?: Id
   hidesSecondCurrency?: boolean
 }
 

@@ -51,7 +51,7 @@ export type RequestedJob<Event> = {
   /** By live event: what the driver reads when the job is cancelled. */
   cancellations: Partial<Record<EventBusKey, string>>
   /** The job that a cancellation names. */
-  cancelledId: (event: Event) => Id | null | undefined
+  cancelledId: (event: Event) => Id | undefined
   /** Shows the text of a cancellation; the banner when absent. */
   showCancellation?: (text: string) => void
   /** The server expects to hear that the popup has closed unanswered also when a cancellation closed it. */
@@ -193,7 +193,7 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     else if (backWhenAssigned) askIfSure(backWhenAssigned === 'asks to close' ? goBack : refuseAssigned)
   })
 
-  const onCancellation = useEffectEvent((event: Event | null, notice: string) => {
+  const onCancellation = useEffectEvent((event: Event | undefined, notice: string) => {
     const id = event ? request.cancelledId(event) : undefined
     // One that names no job may mean another. Of a job that is his, the on-trip screen asks the server.
     const isMeant = id == null ? !now.isActionPerformed : isSameId(id, job.id)
@@ -217,7 +217,7 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
 
     const listeners = Object.entries(request.cancellations).map(([key, notice]) => [
       key,
-      (event: Event | null) => onCancellation(event, notice),
+      (event: Event | undefined) => onCancellation(event, notice),
     ])
     return listenToAll(route.key, Object.fromEntries(listeners))
   })

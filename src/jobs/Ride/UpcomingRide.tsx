@@ -36,7 +36,7 @@ export function UpcomingRide({ scheduled, params, ...start }: Props) {
   const isManual = Number(upcoming.job?.is_manual) === 1
   const trip: TripRecord = { ...upcoming.job, ...(isManual && { user: undefined }) }
   const { dial_code = '', phone_number = '' } = trip.user ?? {}
-  const addressOf = (address: string | null | undefined) => (isManual ? 'Not set' : address)
+  const addressOf = (address: string | undefined) => (isManual ? 'Not set' : address)
   // A manual trip has no road to follow. The phone measures it only once it is the job in hand.
   const { distance, time } =
     useSelector(

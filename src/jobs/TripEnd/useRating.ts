@@ -6,7 +6,7 @@ import type { Rating } from '#/net/clients/jobRows'
 type Job = {
   driver_id?: Id
   /** Nobody can be rated without an account. */
-  customerId?: Id | null
+  customerId?: Id
   send: (rating: Rating, onAnswer: () => void) => void
   /** Leads the driver on, rated or not. */
   goForward: () => void

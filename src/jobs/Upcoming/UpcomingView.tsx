@@ -17,7 +17,7 @@ import { LoadFailed } from '#/ui/screen/LoadFailed'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import type { Upcoming } from './useUpcoming'
 
-type Place = { latitude?: Degrees; longitude?: Degrees; address?: string | null }
+type Place = { latitude?: Degrees; longitude?: Degrees; address?: string }
 
 /** Of the start button: "Let's Pick up in 00:01:15 mins". */
 export type StartWords = { pick: string; in: string; mins: string }

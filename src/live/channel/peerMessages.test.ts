@@ -75,7 +75,7 @@ test('a message without a link is lost without a failure', async () => {
 
 test.each<[rider: string, job: JobRecord, topic: string | undefined]>([
   ['the rider', { user_id: 31, requested_by: 32, customer_id: 33 }, 'users/900/31'],
-  ['who asked for the trip', { user_id: null, requested_by: 32, customer_id: 33 }, 'users/900/32'],
+  ['who asked for the trip', { requested_by: 32, customer_id: 33 }, 'users/900/32'],
   ['the customer', { customer_id: '33' }, 'users/900/33'],
   ['nobody', {}, undefined],
 ])('the position goes to %s', (_rider, job, topic) => {

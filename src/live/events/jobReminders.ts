@@ -15,7 +15,7 @@ import { coverRequests, isWaiting } from './keptRequests'
 import { openAlone } from './returnToWork'
 import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
 
-type TripNumber = number | string | null | undefined
+type TripNumber = number | string | undefined
 
 type LaterJob = { trip_id: Id; time: number | string; trip_number: TripNumber }
 

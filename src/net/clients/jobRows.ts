@@ -19,7 +19,7 @@ export type JobStep = {
   _path: Id
   driver_id?: Id
   /** The customer. */
-  user_id?: Id | null
+  user_id?: Id
   /** "Y" when the time to answer ran out, "K" when the request closed unanswered, "N" when the driver refused. */
   auto_reject?: 'Y' | 'K' | 'N'
   reason_for_cancel?: Id

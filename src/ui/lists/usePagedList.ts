@@ -12,11 +12,11 @@ export type Page<Row> = { rows: readonly Row[]; isLast: boolean }
 export type PageSource<Row> = {
   ask(request: PageRequest, onSuccess: (page: Page<Row>) => void, onError: () => void): void
   /** Tells rows apart, as one may slip into the next page when a new one is added at the top. */
-  idOf?(row: Row): Id | null | undefined
+  idOf?(row: Row): Id | undefined
 }
 
 /** A page as most replies give it: the list ends with `is_last` "Y", or with a page that is not full. */
-export const pageOf = <Row>(rows: readonly Row[] | null | undefined, is_last?: string): Page<Row> => ({
+export const pageOf = <Row>(rows: readonly Row[] | undefined, is_last?: string): Page<Row> => ({
   rows: rows ?? [],
   isLast: is_last === 'Y' || (rows?.length ?? 0) < PAGE_SIZE,
 })

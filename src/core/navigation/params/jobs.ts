@@ -17,7 +17,7 @@ export type JobsParams = {
       }
     | undefined
   /** Without params the chat of the job in hand. */
-  Chat: { userId?: Id | null; tripId?: Id; trip?: object } | undefined
+  Chat: { userId?: Id; tripId?: Id; trip?: object } | undefined
   ViewTolls: {
     tripId: Id
     /** The service; taxi when absent. */

@@ -22,14 +22,14 @@ export const rewardApi = {
     ...read,
     endPoint: ApiEndpoints.API_GET_ACTIVE_REWARD,
     send: (userType: string) => ({ user_type: userType }),
-    answer: data<{ reward_program?: RewardProgram | null } | undefined>,
+    answer: data<{ reward_program?: RewardProgram } | undefined>,
   }),
 
   getUserReward: operation({
     ...read,
     endPoint: ApiEndpoints.API_GET_USER_REWARD,
     send: (userId: Id | undefined, programId: string) => ({ user_id: userId, reward_program_id: programId }),
-    answer: data<{ user_reward?: UserReward | null } | undefined>,
+    answer: data<{ user_reward?: UserReward } | undefined>,
   }),
 
   getRewardHistory: operation({

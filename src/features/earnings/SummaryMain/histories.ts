@@ -31,7 +31,7 @@ export type SummaryTrip = {
   id?: Id
   final_trip_fare?: Numeric
   payment_mode?: Numeric
-  wallet_id?: Id | null
+  wallet_id?: Id
   /** A date-time text, or milliseconds. */
   request_time?: string | number
   trip_status?: Numeric

@@ -110,7 +110,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     )
   }
 
-  const onCancelled = (notice: string) => (event: FoodOrderEvent | null) => {
+  const onCancelled = (notice: string) => (event: FoodOrderEvent) => {
     if (event?.details?.id == null) return getOrderDetails()
     if (!hasSameOrderId(event, id)) return
     isOpen = false

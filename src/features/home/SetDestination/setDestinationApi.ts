@@ -18,7 +18,7 @@ export const setDestinationApi = {
     method: 'get',
     endPoint: ApiEndpoints.GET_SET_DESTINATION,
     send: path,
-    answer: data<{ destination?: SetDestinationRecord | null; remaining?: number } | undefined>,
+    answer: data<{ destination?: SetDestinationRecord; remaining?: number } | undefined>,
   }),
 
   setDestination: operation({

@@ -9,7 +9,7 @@ type Query = { driver_id?: Id; service_type: number }
 export type RatingSummary = { avg_rating?: Numeric; total_ratings?: Numeric }
 
 /** The stars stand under either name. */
-export type DriverRating = { rate?: Numeric; rating?: Numeric; review?: string | null }
+export type DriverRating = { rate?: Numeric; rating?: Numeric; review?: string }
 
 const ask = { method: 'get', send: params<Query>, failure: nothing, toast: 'code' } as const
 

@@ -6,7 +6,7 @@ import { tripApi } from '#/net/clients/tripApi'
 import { showFailureToast } from '#/ui/dialogs/toasts'
 
 /** What the driver may know of a rider before he takes him: how often he rode, and whether the company has verified him. */
-export function useRider(id: Id | null | undefined) {
+export function useRider(id: Id | undefined) {
   const [userTripsCount, setUserTripsCount] = useState<number>()
   const [isUserVerified, setIsUserVerified] = useState<boolean>()
 

@@ -214,7 +214,7 @@ test('calls and names the one who travels', async () => {
 })
 
 test('a passenger without an account is a guest whom nobody can call', async () => {
-  setUp({ user_id: null, trip_status: 5, dropoff_location: '' })
+  setUp({ user_id: undefined, trip_status: 5, dropoff_location: '' })
   await mountTrip()
   await expect.element(page.getByText('Guest')).toBeVisible()
   expect(button('Call').query()).toBeNull()
