@@ -61,8 +61,8 @@ export function setUp(change: TripRecord = {}, slice: Partial<TripSlice> = {}, a
   })
   store.dispatch({ type: RESTORE_SLICES, payload: { trip: { ...freshTrip, ...slice } } })
   return answerByPath({
-    ...answers,
     'trip/end': {},
+    ...answers,
     'trip/trip_image': {},
     'trip/user_rating': { rating: { total_rating: 47, no_of_rating: 10 } },
     'trip/count': { count: 14 },

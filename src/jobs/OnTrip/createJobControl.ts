@@ -35,7 +35,7 @@ import type { JobHooks, JobService, RunningJob, StepFields } from './JobService'
 import { askToCancel, openNavigationOptions } from './jobDialogs'
 import { describeEnd, leaveCompletedJob, type Progress, progressOf } from './jobEnd'
 import type { JobScreen } from './jobState'
-import { isInHand, keepJob, pathOf, storedJob } from './keptJob'
+import { isInHand, keepJob, noteEndAsked, pathOf, storedJob } from './keptJob'
 import { sendSos } from './sendSos'
 import { unixNow } from './waitingPeriods'
 
@@ -272,7 +272,7 @@ export function createJobControl<Job extends RunningJob>(
       resume()
       return Utils.showErrorToast(Strings.msgNoLocationFound)
     }
-    store.dispatch(setTripField('endAskedFor', id))
+    noteEndAsked(id)
     ProgressDialog.show()
     service.end(
       { id, job: read().trip, fields: { driver_id: driverId(), ...place, ...extra }, meterFare },

@@ -1,6 +1,6 @@
 import { type Id, isSameId } from '#/base/ids'
 import type { JobRecord } from '#/core/records/job'
-import { setTripField, store } from '#/core/store/store'
+import { pStore, setTripField, store } from '#/core/store/store'
 import { resetJobNotes } from '#/live/events/dropTrip'
 import { companyUnit } from '#/rules/distances'
 
@@ -23,6 +23,12 @@ export function keepJob(type: number, job: JobRecord, status: number): void {
   if (store.getState().trip.trip?.id !== undefined && !isInHand(type, job.id)) resetJobNotes()
   store.dispatch(setTripField('trip', job))
   store.dispatch(setTripField('currentTrip', { id: job.id, status, type }))
+}
+
+/** Saved at once: a page that dies while the request is on its way leaves the next one to collect the money. */
+export function noteEndAsked(id: Id): void {
+  store.dispatch(setTripField('endAskedFor', id))
+  pStore.flush()
 }
 
 /** The metres and the whole minutes that the phone has measured of the job in hand. */

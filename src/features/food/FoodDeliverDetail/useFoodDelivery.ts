@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { Utils } from '#/actions/Utils'
 import { ORDER_STATUS_DELIVERED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import { pStore, setTripField, store } from '#/core/store/store'
+import { setTripField, store } from '#/core/store/store'
 import {
   closeOrder,
   isOver,
@@ -15,7 +15,7 @@ import {
 } from '#/features/food/orderInHand'
 import { useOrder } from '#/features/food/useOrder'
 import { progressOf } from '#/jobs/OnTrip/jobEnd'
-import { pathOf } from '#/jobs/OnTrip/keptJob'
+import { noteEndAsked, pathOf } from '#/jobs/OnTrip/keptJob'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
@@ -60,8 +60,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
     const address = await getAddressFromLatLng({ latitude, longitude })
     // It was cancelled while its address was looked up.
     if (!storedOrder(id)) return
-    store.dispatch(setTripField('endAskedFor', id))
-    pStore.flush()
+    noteEndAsked(id)
     FoodDeliveryApi.completeTrip(
       {
         delivery_trip_id: id,

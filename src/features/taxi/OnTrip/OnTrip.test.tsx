@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { setSessionField, setTripField, store } from '#/core/store/store'
+import { pStore, setSessionField, setTripField, store, type TripSlice } from '#/core/store/store'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { repeatPosition } from '#/platform/locationStream'
 import { refused } from '#/testing/answerByPath'
@@ -157,6 +157,17 @@ test.each([
   await mountTrip()
   await expect.element(page.getByText(`The screen ${name}`)).toBeVisible()
   expect(trip().endAskedFor).toBeUndefined()
+})
+
+test('before the request for the end leaves, the phone has saved that it asks for it', async () => {
+  const saved: TripSlice['endAskedFor'][] = []
+  vi.spyOn(pStore, 'flush').mockImplementation(async () => void saved.push(trip().endAskedFor))
+  const end = vi.fn(() => ({ savedBefore: [...saved] }))
+  setUp({ trip_status: 5 }, {}, { 'trip/end': end })
+  await mountTrip()
+  await button('COMPLETE').click()
+  await button('Yes').click()
+  await expect.poll(() => end.mock.results[0]?.value).toEqual({ savedBefore: [51] })
 })
 
 test('the next trip alone may be cancelled', async () => {
