@@ -105,7 +105,8 @@ function requestOf(order: Order) {
   const { vendor, bill } = order.details
   const { title, address, latitude, longitude } = vendor.record
   return {
-    id: order.id,
+    // The event's own, which names no order.
+    id: 900_000 + order.id,
     details: {
       ...recordOf(order),
       request_time_out: order.booking.timeOut,

@@ -8,6 +8,7 @@ import { RESTORE_SLICES } from '#/core/store/actions'
 import { setTripField, store } from '#/core/store/store'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
+import { keptRequests } from '#/live/events/keptRequests'
 import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { answerByPath, refused } from '#/testing/answerByPath'
@@ -102,8 +103,9 @@ function receive(eventName: string, body: object): void {
   dispatchLiveEvent({ to_id: 7, trip_id: '', company_id: '900', eventName, body: JSON.stringify(body) })
 }
 
+/** The event has an id of its own. */
 const offer = (id: number, change: Partial<FoodOrder> = {}) =>
-  receive('DELonOrder', { id, details: orderOf(id, { delivery_status: 1, ...change }) })
+  receive('DELonOrder', { id: 900 + id, details: orderOf(id, { delivery_status: 1, ...change }) })
 
 async function openLive(id: number): Promise<void> {
   NavigationService.navigate('FoodLiveTask', { trip: { id } })
@@ -129,7 +131,7 @@ test('an offer that runs out is refused with "Y", one whose popup is closed with
   await expect.poll(() => steps(server, 2)).toEqual([{ ...refusal, auto_reject: 'K' }])
 })
 
-test('an offer that comes twice has one popup, and its accept is not taken back', async () => {
+test('an offer that comes twice has one popup, and once accepted it never rings again', async () => {
   const server = await setUp()
   offer(1)
   offer(1)
@@ -137,6 +139,7 @@ test('an offer that comes twice has one popup, and its accept is not taken back'
   await button('ACCEPT').click()
   await expect.element(button(/Pickup/)).toBeVisible()
   expect(steps(server, 1)).toEqual([{ delivery_status: 4, driver_id: 7, user_id: 9 }])
+  expect(keptRequests()).toEqual([])
 })
 
 test('back on an order that he was given asks, and a yes refuses it', async () => {

@@ -34,7 +34,7 @@ test.each<[string, unknown]>([
   ['RTonNewRequest', { trip: { trip_id: 5, is_schedule: 'Y', locations: {} } }],
   ['DLonNewRequest', { parcel: { parcel_id: 5 }, package_details: { image: '', is_box_measurement: true } }],
   ['CRonNewRequest', { cargo: { cargo_id: 'a5', estimated_fare: '9.50' } }],
-  ['DELonOrder', { id: 5, details: { id: '5', no_contact_delivery: false, order_items: [{}] } }],
+  ['DELonOrder', { details: { id: '5', no_contact_delivery: false, order_items: [{}] } }],
   ['DLSreminder', { trip_id: 5, time: '10:30' }],
   ['DELonVendorPrepared', { details: { id: 5 } }],
   ['DLonMultiAssign', { trip_id: [5, 6] }],

@@ -74,7 +74,7 @@ const leftQueue = ['store queue_id', 'store is_in_queue', 'store queue_title']
 const taxi = { driver_id: 9, user_id: 31, trip: { trip_id: 55, status: 1, is_schedule: 0, trip_number: 12 } }
 const parcel = { parcel: { parcel_id: 56, status: 1 }, trip_number: 12 }
 const cargo = { cargo: { cargo_id: 57, status: 1 } }
-const food = { id: 58, details: { order: 1 } }
+const food = { id: 4, details: { id: 58 } }
 const later = { trip_id: 59, time: 1_800_000_000, trip_number: 12 }
 const reminder = 'This is reminder for your scheduled ride.  #12'
 

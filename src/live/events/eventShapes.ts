@@ -152,7 +152,7 @@ export const eventShapes: ReadonlyMap<string, v.GenericSchema> = new Map<string,
     ApiEndpoints.SOCKET_CARGO_DELIVERY_NEW_REQUEST,
     v.looseObject({ ...requestFields, cargo, package_details }),
   ],
-  [ApiEndpoints.SOCKET_FOOD_NEW_REQUEST, v.looseObject({ id: jobId, details: order })],
+  [ApiEndpoints.SOCKET_FOOD_NEW_REQUEST, v.looseObject({ details: order })],
 
   [ApiEndpoints.SOCKET_SCHEDULE_ON_REMINDER, record({ ...reminderFields, trip: v.nullish(trip) })],
   [

@@ -33,8 +33,7 @@ type Body = {
   trip?: { trip_id?: Id; status?: number; is_schedule?: number | string }
   parcel?: { parcel_id?: Id; status?: number }
   cargo?: { cargo_id?: Id; status?: number }
-  /** Of a food order, as the next. */
-  id?: Id
+  /** Of a food order. The event has an `id` of its own, which need not be the order's. */
   details?: FoodOrder
 }
 
@@ -130,7 +129,7 @@ const cargo: Offer = {
 
 const food: Offer = {
   type: TRIP_TYPE_FOOD_DELIVERY,
-  job: ({ id, details }) => ({ id, status: ORDER_STATUS_PROCESSING, body: details }),
+  job: ({ details }) => ({ id: details?.id, status: ORDER_STATUS_PROCESSING, body: details }),
   title: 'NewFoodRequsetHeaderTitle',
   call: callOrNotify,
   // The orders in hand stay open beneath.
