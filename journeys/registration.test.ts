@@ -68,6 +68,14 @@ async function proveNumber(page: Page, desk: Desk): Promise<void> {
   await enterCode(page, code)
 }
 
+/** Lets so few bytes a second leave the page. Gives the function that ends this. */
+async function slowDown(page: Page, uploadThroughput: number): Promise<() => Promise<void>> {
+  const line = await page.context().newCDPSession(page)
+  const rest = { offline: false, latency: 0, downloadThroughput: -1 }
+  await line.send('Network.emulateNetworkConditions', { ...rest, uploadThroughput })
+  return () => line.detach()
+}
+
 /** Twelve megapixels of grain, stored on their side: the black edge is the top only by the EXIF mark. */
 async function cameraPhoto(): Promise<Buffer> {
   const strip = await sharp({
@@ -104,7 +112,13 @@ journey(
     await button(page, 'REGISTER').click()
     await dismissToast(page, 'already')
     await fill(page, { 'Mobile Number': PHONE })
+    const speedUp = await slowDown(page, 5000)
     await proveNumber(page, desk)
+    await expect(page.getByText(/^Sending the photo: [1-9]\d? %$/)).toBeVisible()
+    await button(page, 'CANCEL').click()
+    await speedUp()
+    // The number is proved already.
+    await button(page, 'REGISTER').click()
 
     await resumeAt(page, 'Bank A/c Details')
     await fill(page, { 'Bank Name': 'Town Bank', 'Account Holder Name': 'Jo Reed', 'Account Number': '4711' })
@@ -210,7 +224,7 @@ journey(
     await page.setViewportSize({ width: 390, height: 844 })
 
     await pickPhoto(page, button(page, 'Profile photo'), Buffer.from('No picture'))
-    await dismissToast(page, 'This file is not a picture')
+    await dismissToast(page, 'This photo cannot be read here. Take it with the camera, or choose a JPEG.')
     await giveDetails(page, PHONE)
     await proveNumber(page, desk)
     for (const title of ['Bank A/c Details', 'Personal Document']) {

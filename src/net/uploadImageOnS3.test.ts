@@ -1,13 +1,58 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
 import { RunSettings } from '#/base/BuildSettings'
-import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { button, toast } from '#/testing/controls'
+import { mountAlone } from '#/testing/mount'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { getS3FileName, uploadImageOnS3 } from './uploadImageOnS3'
+
+/** An upload whose line the test holds in its hands. */
+class Upload extends EventTarget {
+  static all: Upload[] = []
+  readonly upload: { onprogress?: (event: { loaded: number; total: number }) => void } = {}
+  readonly headers = new Headers()
+  request = ''
+  body?: Uint8Array<ArrayBuffer>
+  status = 0
+  responseText = ''
+  onload?: () => void
+  onerror?: () => void
+  onabort?: () => void
+  open = (method: string, url: string) => {
+    this.request = `${method} ${url}`
+  }
+  setRequestHeader = (name: string, value: string) => this.headers.set(name, value)
+  send(body: Uint8Array<ArrayBuffer>): void {
+    this.body = body
+    Upload.all.push(this)
+  }
+  abort = () => this.onabort?.()
+  move = (loaded: number) => this.upload.onprogress?.({ loaded, total: 5 })
+  answer(status: number, text = ''): void {
+    Object.assign(this, { status, responseText: text })
+    this.onload?.()
+  }
+}
+
+const photo = { fileName: 'a.jpg', base64: btoa('photo') }
+
+async function nextUpload(): Promise<Upload> {
+  await expect.poll(() => Upload.all).not.toEqual([])
+  return Upload.all.shift() as Upload
+}
 
 beforeEach(() => {
   Object.assign(RunSettings, { STORE_URL: 'http://localhost/store', STORE_BUCKET: 'photos' })
-  vi.spyOn(Date, 'now').mockReturnValue(1_700_000_000_999)
+  Upload.all = []
+  vi.stubGlobal('XMLHttpRequest', Upload)
+  // For the bucket, which cannot be made.
+  vi.spyOn(window, 'fetch').mockRejectedValue(new Error('Denied'))
 })
-afterEach(() => void vi.restoreAllMocks())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
 
 test.each<[Parameters<typeof getS3FileName>, string]>([
   [['a.jpg', 'profile', 'driver'], '900/profile/driver/1700000000a.jpg'],
@@ -15,28 +60,64 @@ test.each<[Parameters<typeof getS3FileName>, string]>([
   [['scan.final.png', 'document', 'vehicle', 44, 3], '900/document/vehicle/44/document_3.png'],
   [['.scan', 'document', 'driver', 7, 3], '900/document/driver/7/document_3'],
 ])('%j gets the key %s', (given, key) => {
+  vi.spyOn(Date, 'now').mockReturnValue(1_700_000_000_999)
   expect(getS3FileName(...given)).toBe(key)
 })
 
 test('any file name reaches the store whole, also when the bucket cannot be made', async () => {
-  const fetch = vi
-    .spyOn(window, 'fetch')
-    .mockRejectedValueOnce(new Error('Denied'))
-    .mockResolvedValue(new Response())
-  const address = await uploadImageOnS3({ fileName: 'ф"#.jpg', base64: btoa('photo') }, 'profile', 'driver')
+  vi.spyOn(Date, 'now').mockReturnValue(1_700_000_000_999)
+  const address = uploadImageOnS3({ ...photo, fileName: 'ф"#.jpg' }, 'profile', 'driver')
+  const upload = await nextUpload()
+  upload.answer(200)
 
-  const request = fetch.mock.lastCall?.[0] as Request
-  expect(address).toBe('http://localhost/store/photos/900/profile/driver/1700000000%D1%84%22%23.jpg')
-  expect([request.method, request.url, await request.text()]).toEqual(['PUT', address, 'photo'])
-  expect(request.headers.get('Content-Disposition')).toBe(
+  expect(await address).toBe('http://localhost/store/photos/900/profile/driver/1700000000%D1%84%22%23.jpg')
+  expect([upload.request, new TextDecoder().decode(upload.body)]).toEqual([`PUT ${await address}`, 'photo'])
+  expect(upload.headers.get('Content-Disposition')).toBe(
     'inline;filename="900/profile/driver/1700000000%D1%84%22#.jpg"',
   )
 })
 
 test("a refusal is shown and handed on in the store's words", async () => {
-  const show = vi.spyOn(Snackbar, 'show')
-  const refusal = async () => new Response('<Error><Message>Access Denied</Message></Error>', { status: 403 })
-  vi.spyOn(window, 'fetch').mockImplementation(refusal)
-  await expect(uploadImageOnS3({ fileName: 'a.jpg' }, 'profile', 'driver')).rejects.toBe('Access Denied')
-  expect(show.mock.lastCall?.[0]).toMatchObject({ text: 'Access Denied' })
+  await mountAlone(null)
+  const address = uploadImageOnS3(photo, 'profile', 'driver')
+  address.catch(() => {})
+  const upload = await nextUpload()
+  upload.answer(403, '<Error><Message>Access Denied</Message></Error>')
+  await expect(address).rejects.toBe('Access Denied')
+  await expect.element(toast).toHaveTextContent('Access Denied')
+})
+
+test('a photo may take hours as long as it moves, and goes on over a new connection when it does not', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await mountAlone(null)
+  ProgressDialog.show()
+  const address = uploadImageOnS3(photo, 'profile', 'driver')
+  const upload = await nextUpload()
+  for (let minute = 0; minute < 120; minute++) {
+    upload.move(minute % 5)
+    vi.advanceTimersByTime(29_000)
+  }
+  await expect.element(page.getByText('Sending the photo: 80 %')).toBeVisible()
+  await expect.element(button('RETRY')).not.toBeInTheDocument()
+
+  vi.advanceTimersByTime(1000)
+  await expect.element(page.getByText('The photo has stopped at 80 %')).toBeVisible()
+  await button('RETRY').click()
+  const second = await nextUpload()
+  second.answer(200)
+  expect(await address).toContain('/900/profile/driver/')
+  expect(second.request).toBe(upload.request)
+  await expect.element(button('CANCEL')).not.toBeInTheDocument()
+})
+
+test('a driver who gives up is told nothing more', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await mountAlone(null)
+  const address = uploadImageOnS3(photo, 'profile', 'driver')
+  address.catch(() => {})
+  await nextUpload()
+  vi.advanceTimersByTime(3000)
+  await button('CANCEL').click()
+  await expect(address).rejects.toBe('give up')
+  expect(toast.elements()).toEqual([])
 })

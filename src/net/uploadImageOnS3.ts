@@ -2,6 +2,7 @@ import type { Id } from '#/base/ids'
 import { getPrefixForProfile } from '#/config/codes/objectKeys'
 import { objectStore, StoreRefusal } from '#/platform/objectStore'
 import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 
 /** What a picture shows and whose it is. The ids are needed only by the kinds whose keys hold them. */
@@ -30,7 +31,69 @@ export function getS3FileName(
 const dispositionOf = (key: string) =>
   `inline;filename="${key.replace(/[^ -~]+|["\\]/g, signs => encodeURIComponent(signs))}"`
 
-/** Stores a picture and resolves with its address. A failure is shown as a toast, and rejects with that text. */
+/** Milliseconds until the driver sees how far a photo is, and until he hears that it has stopped. */
+const SOON = 3000
+const STANDSTILL = 30_000
+
+/** Why he ends an upload. */
+const TRY_ANEW = 'try anew'
+const GIVE_UP = 'give up'
+
+/** Says on the application's spinner how far an upload is, and lets the driver end it. */
+function followUpload(stop: AbortController) {
+  let percent = 0
+  let isShown = false
+  let standstill: ReturnType<typeof setTimeout>
+  const button = (title: string, reason: string) => ({ title, onPress: () => stop.abort(reason) })
+
+  function show(hasStopped: boolean): void {
+    isShown = true
+    const text = hasStopped ? Strings.photo_has_stopped : Strings.photo_on_its_way
+    ProgressDialog.show({
+      message: Strings.formatString(text, percent),
+      buttons: [...(hasStopped ? [button(Strings.retry, TRY_ANEW)] : []), button(Strings.btnCANCEL, GIVE_UP)],
+    })
+  }
+  function expectMovement(): void {
+    clearTimeout(standstill)
+    standstill = setTimeout(() => show(true), STANDSTILL)
+  }
+
+  const soon = setTimeout(() => show(false), SOON)
+  expectMovement()
+  return {
+    onProgress(share: number): void {
+      percent = Math.floor(share * 100)
+      expectMovement()
+      if (isShown) show(false)
+    },
+    end(): void {
+      clearTimeout(soon)
+      clearTimeout(standstill)
+      // The caller may have more to do behind the spinner.
+      if (isShown) ProgressDialog.show()
+    },
+  }
+}
+
+/** A photo may take as long as it needs on a weak line: only the driver knows whether to wait for it. */
+async function put(...[key, content]: Parameters<typeof objectStore.put>): Promise<string> {
+  const stop = new AbortController()
+  const { onProgress, end } = followUpload(stop)
+  try {
+    return await objectStore.put(key, content, { signal: stop.signal, onProgress })
+  } catch (error) {
+    if (stop.signal.reason !== TRY_ANEW) throw stop.signal.reason ?? error
+  } finally {
+    end()
+  }
+  return put(key, content)
+}
+
+/**
+ * Stores a picture and resolves with its address, while the caller shows the spinner. A failure is shown as a toast, and
+ * rejects with that text. It also rejects when the driver gives up.
+ */
 export async function uploadImageOnS3(
   { fileName, base64 = '' }: { fileName: string; base64?: string },
   ...subject: Subject
@@ -39,7 +102,7 @@ export async function uploadImageOnS3(
   // The bucket is usually there, and the key pair may not be allowed to make one.
   await objectStore.createBucket().catch(() => {})
   try {
-    return await objectStore.put(key, {
+    return await put(key, {
       body: Uint8Array.from(atob(base64), sign => sign.charCodeAt(0)),
       headers: {
         'Content-Type': 'image/jpeg',
@@ -48,6 +111,7 @@ export async function uploadImageOnS3(
       },
     })
   } catch (error) {
+    if (error === GIVE_UP) throw error
     const message = (error instanceof StoreRefusal && error.message) || Strings.something_went_wrong
     showErrorToast(message)
     throw message

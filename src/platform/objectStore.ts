@@ -1,8 +1,7 @@
 import { RunSettings } from '#/base/BuildSettings'
 import { isSidelined } from './pageLock'
 
-/** Milliseconds. A photo may take long on a weak network; a request without a body may not. */
-const LONGEST_UPLOAD = 90_000
+/** Milliseconds that a request without a body may take. A photo takes as long as it needs. */
 const LONGEST_ANSWER = 5000
 
 /** What the store said against a request. */
@@ -25,7 +24,39 @@ async function sha256(bytes: BufferSource): Promise<string> {
 
 type Content = { headers?: Record<string, string>; body?: Uint8Array<ArrayBuffer> }
 
-async function send(method: string, address: string, { headers, body }: Content = {}): Promise<void> {
+type Watch = {
+  /** Gives the upload up. */
+  signal?: AbortSignal
+  /** Hears which share of the bytes has left the phone. */
+  onProgress?: (share: number) => void
+}
+
+/** Sends a signed request as `fetch` would, which cannot tell how far it is. */
+async function upload(
+  { method, url, headers }: Request,
+  body: BufferSource,
+  { signal, onProgress }: Watch,
+): Promise<Response> {
+  signal?.throwIfAborted()
+  const call = new XMLHttpRequest()
+  return new Promise((resolve, reject) => {
+    const fail = () => reject(new Error('The upload has ended without an answer'))
+    call.open(method, url)
+    for (const [name, value] of headers) call.setRequestHeader(name, value)
+    call.upload.onprogress = ({ loaded, total }) => onProgress?.(loaded / total)
+    call.onload = () => resolve(new Response(call.responseText || null, { status: call.status }))
+    call.onerror = call.onabort = fail
+    signal?.addEventListener('abort', () => call.abort())
+    call.send(body)
+  })
+}
+
+async function send(
+  method: string,
+  address: string,
+  { headers, body }: Content = {},
+  watch: Watch = {},
+): Promise<void> {
   const { AwsClient } = await import('aws4fetch')
   const client = new AwsClient({
     service: 's3',
@@ -39,7 +70,9 @@ async function send(method: string, address: string, { headers, body }: Content 
     headers: { ...headers, 'X-Amz-Content-Sha256': await sha256(body ?? new Uint8Array()) },
   })
   if (isSidelined()) throw new Error('Another page has taken over')
-  const reply = await fetch(request, { signal: AbortSignal.timeout(body ? LONGEST_UPLOAD : LONGEST_ANSWER) })
+  const reply = body
+    ? await upload(request, body, watch)
+    : await fetch(request, { signal: AbortSignal.timeout(LONGEST_ANSWER) })
   if (reply.ok) return
   const error = new DOMParser().parseFromString(await reply.text(), 'text/xml')
   throw new StoreRefusal(error.querySelector('Error > Message')?.textContent ?? '')
@@ -49,9 +82,9 @@ async function send(method: string, address: string, { headers, body }: Content 
 export const objectStore = {
   createBucket: async (): Promise<void> => send('PUT', bucketAddress()),
   /** Resolves with the address at which the object can be read. */
-  async put(key: string, content: Content): Promise<string> {
+  async put(key: string, content: Content, watch?: Watch): Promise<string> {
     const address = addressOf(key)
-    await send('PUT', address, content)
+    await send('PUT', address, content, watch)
     return address
   },
   delete: async (key: string): Promise<void> => send('DELETE', addressOf(key)),

@@ -921,7 +921,9 @@ const browser = {
   vehicle_photo: 'Vehicle photo',
   cargo_delivered: 'You have successfully delivered Cargo.',
   customer_cancelled_trip: 'User has cancelled the trip.',
-  file_is_no_picture: 'This file is not a picture. Please choose a photo.',
+  photo_not_readable: 'This photo cannot be read here. Take it with the camera, or choose a JPEG.',
+  photo_on_its_way: 'Sending the photo: {0} %',
+  photo_has_stopped: 'The photo has stopped at {0} %. The connection is weak.',
 }
 
 /** The English texts. Keys keep their odd spelling: the tables of all languages share them. */

@@ -6,6 +6,7 @@ import type { CountryRecord } from '#/config/look/countries'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { type SessionRecord, store } from '#/core/store/store'
+import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button, field, toast } from '#/testing/controls'
@@ -19,6 +20,13 @@ import { DriverExtraFields, VehicleExtraFields } from './ExtraFields/ExtraFields
 import { RegisterBasicDetails } from './RegisterBasicDetails/RegisterBasicDetails'
 import { RegistrationFlow } from './RegistrationFlow'
 import { UploadDocumentsDriver, UploadDocumentsVehicle } from './UploadDocuments/UploadDocuments'
+
+vi.mock('#/net/uploadImageOnS3', () => ({
+  uploadImageOnS3: vi.fn(async () => 'https://store.test/new.jpg'),
+}))
+vi.mock('#/ui/photos/PhotoPicker', () => ({
+  pickPhoto: (onPicked: (photo: object) => void) => onPicked({ uri: '', fileName: 'new.jpg', base64: '' }),
+}))
 
 const steps = {
   RegisterBasicDetails,
@@ -201,12 +209,26 @@ describe('the basic details', () => {
     if (owners.length > 1) {
       await expect.element(toast).toBeVisible()
       Snackbar.hide()
-      await (creations > 1 ? register() : button('REGISTER').click())
+      await button('REGISTER').click()
     }
     await expectStep('AddBankAccount')
-    expect(sent('auth/user')).toHaveLength(creations)
+    expect([sent('auth/user'), sent('send_otp')].map(calls => calls.length)).toEqual([creations, 1])
     expect(sent('auth/token')).toEqual([{ user_id: 12 }])
     expect(store.getState().session.user?.id).toBe(12)
+  })
+
+  test('a photo that did not arrive is sent again without another code', async () => {
+    vi.mocked(uploadImageOnS3).mockRejectedValueOnce('No network')
+    const { sent } = answerByPath({ ...answers, 'auth/user': refused(9) })
+    await open('RegisterBasicDetails')
+    await fill(details)
+    await button('Profile photo').click()
+    await register()
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+    await button('REGISTER').click()
+    await expect.element(toast).toHaveTextContent('Refused')
+    expect(sent('send_otp')).toHaveLength(1)
+    expect(sent('auth/user')).toMatchObject([{ image: 'https://store.test/new.jpg' }])
   })
 
   test('when only the token failed, the next press asks for nothing else', async () => {

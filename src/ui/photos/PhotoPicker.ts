@@ -31,7 +31,7 @@ export function PhotoPicker({
 
   async function pick(camera?: CameraType) {
     const file = await choosePhoto(camera)
-    if (file) await readPhoto(file).then(onFileSelect, () => showErrorToast(Strings.file_is_no_picture))
+    if (file) await readPhoto(file).then(onFileSelect, () => showErrorToast(Strings.photo_not_readable))
   }
 
   const entries = [

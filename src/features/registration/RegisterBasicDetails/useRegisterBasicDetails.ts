@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { checkFoMaxAttempts, checkForOtherPhoneValidations } from '#/actions/phoneChecks'
 import type { Id } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER, DRIVER_REGISTER_BASIC } from '#/config/codes/Constants'
@@ -25,6 +25,9 @@ import type { StoreProps } from '#/ui/screen/WarpperComponent'
 import { useDivisions } from './useDivisions'
 
 const NO_SUCH_DRIVER = 1001
+
+/** How far a phone number has come: its code was accepted, its account was asked for, or that account is made. */
+type Standing = 'proved' | 'asked for' | { account: Id }
 
 const numberOf = ({ dial_code, phone_number }: NewDriver) => dial_code + phone_number
 
@@ -83,10 +86,10 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
   const divisions = useDivisions()
   const [gender, setGender] = useState<NewDriver['gender']>('')
   const [photo, setPhoto] = useState<PickedImage>()
-  /** The accounts that this screen has made, by their numbers. */
-  const accounts = useRef(new Map<string, Id>()).current
-  /** The numbers for which an account was asked for and no answer came. */
-  const unanswered = useRef(new Set<string>()).current
+  const [standings, setStandings] = useState<Partial<Record<string, Standing>>>({})
+
+  const note = (driver: NewDriver, standing: Standing) =>
+    setStandings(before => ({ ...before, [numberOf(driver)]: standing }))
 
   const newDriver = (
     { firstName, lastName, email, mobileNumber, address, password, referralCode } = form.values,
@@ -109,7 +112,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
   function goOnAs(driver: NewDriver, user: UserRecord) {
     const { id = '' } = user
     setSession('user', user)
-    accounts.set(numberOf(driver), id)
+    note(driver, { account: id })
     enterNextStep(id)
   }
 
@@ -128,12 +131,14 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
 
   function createAccount(driver: NewDriver) {
     function onFailure(message: string, errorCode?: number) {
-      if (errorCode !== undefined) return showFailure(message, errorCode)
-      unanswered.add(numberOf(driver))
-      findAccount(driver, () => showFailure(message))
+      if (errorCode === undefined) return findAccount(driver, () => showFailure(message))
+      note(driver, 'proved')
+      showFailure(message, errorCode)
     }
-    const registerDriver = (image?: string) =>
+    function registerDriver(image?: string) {
+      note(driver, 'asked for')
       registerApi.registerDriver({ ...driver, image }, user => goOnAs(driver, user), onFailure)
+    }
     ProgressDialog.show()
     // A failed upload has told the driver why.
     if (photo) uploadImageOnS3(photo, 'profile', 'driver').then(registerDriver, ProgressDialog.hide)
@@ -146,19 +151,25 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     if (!checkTexts(driver, form) || !divisions.check()) return
     if (!photo && !EditionConfig.profilePicOptional) return showErrorToast(Strings.select_user_image)
     const company_uuid = divisions.join()
-    if (checkFoMaxAttempts(dial_code, phone_number, true)) return
+    const standing = standings[numberOf(driver)]
+    if (!standing && checkFoMaxAttempts(dial_code, phone_number, true)) return
 
     ProgressDialog.show()
     // When only the token was missing, the server would now call the driver's own number taken.
-    const madeBefore = accounts.get(numberOf(driver))
-    if (madeBefore !== undefined) return enterNextStep(madeBefore)
+    if (typeof standing === 'object') return enterNextStep(standing.account)
+    function prove() {
+      openOtpVerification({ dial_code, phone_no: phone_number }, () => {
+        note(driver, 'proved')
+        createAccount(driver)
+      })
+    }
     const checkNumber = () =>
       registerApi.checkUserApi(
         { phone_number, email, dial_code, user_type, company_uuid },
-        () => openOtpVerification({ dial_code, phone_no: phone_number }, () => createAccount(driver)),
+        () => (standing ? createAccount(driver) : prove()),
         showFailure,
       )
-    if (unanswered.has(numberOf(driver))) findAccount(driver, checkNumber)
+    if (standing === 'asked for') findAccount(driver, checkNumber)
     else checkNumber()
   }
 
