@@ -1,15 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { fetchReachability, followReachability, type Reachability } from './reachability'
+import { setOnline } from '#/testing/setOnline'
+import { fetchReachability, followReachability, type Reachability, whenReachable } from './reachability'
 
 const server = vi.fn<typeof fetch>()
 const reports: Reachability[] = []
 const latest = () => reports.at(-1)?.isInternetReachable
 let unfollow = () => {}
-
-function setOnline(online: boolean) {
-  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(online)
-  window.dispatchEvent(new Event(online ? 'online' : 'offline'))
-}
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -66,6 +62,21 @@ test('a slow answer from before a change does not count', async () => {
   answer(new Response())
   await vi.advanceTimersByTimeAsync(0)
   expect(latest()).toBe(false)
+})
+
+test.each<[name: string, change: () => void, wait: number]>([
+  ['as soon as there is one again', () => [false, true].forEach(setOnline), 0],
+  ['after a while where there was one all the time', () => {}, 30_000],
+])('what needs the server goes on once there is a way to it: %s', async (_, change, wait) => {
+  const act = vi.fn()
+  whenReachable(act)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(act).not.toHaveBeenCalled()
+  change()
+  await vi.advanceTimersByTimeAsync(wait)
+  expect(act).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(act).toHaveBeenCalledOnce()
 })
 
 test('nobody who has stopped listening hears anything, and nothing is sent for him', async () => {

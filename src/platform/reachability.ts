@@ -9,6 +9,8 @@ export type Reachability = {
 /** Milliseconds. */
 const RETRY_DELAY = 5000
 const LONGEST_CHECK = 10_000
+/** Between two questions to a server that the phone reaches and that does not answer. */
+const BETWEEN_QUESTIONS = 30_000
 
 const connection = (navigator as Navigator & { connection?: EventTarget & { type?: string } }).connection
 
@@ -84,4 +86,42 @@ export function followReachability(listener: (state: Reachability) => void): () 
   return () => {
     if (listeners.delete(listener) && listeners.size === 0) stopLooking()
   }
+}
+
+/**
+ * For what could not be asked: acts once the server may answer, that is as soon as the way to it is back, or after a
+ * pause where there was a way all the time. Returns the function that gives it up.
+ */
+export function whenReachable(act: () => void): () => void {
+  let wasCutOff = false
+  let pause: ReturnType<typeof setTimeout> | undefined
+  function stop(): void {
+    clearTimeout(pause)
+    unfollow()
+  }
+  function goOn(): void {
+    stop()
+    act()
+  }
+  const unfollow = followReachability(({ isInternetReachable }) => {
+    if (!isInternetReachable) {
+      wasCutOff = true
+      clearTimeout(pause)
+    } else if (wasCutOff) goOn()
+    else pause ??= setTimeout(goOn, BETWEEN_QUESTIONS)
+  })
+  return stop
+}
+
+let lostCalls = 0
+
+/** The platform was asked something, and its answer has not come. */
+export function noteLostCall(): void {
+  lostCalls++
+}
+
+/** Watches all questions to the platform. The function tells whether one has been without an answer since. */
+export function watchCalls(): () => boolean {
+  const before = lostCalls
+  return () => lostCalls > before
 }

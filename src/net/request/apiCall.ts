@@ -7,7 +7,7 @@ import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { ApiRequestOptions } from './ApiRequestOptions'
 import { buildRequest, hasSoundPath } from './buildRequest'
-import { type ApiCallLogRecord, judge, type OnApiError, sessionHandlers } from './judge'
+import { type ApiCallLogRecord, giveUp, judge, type OnApiError, sessionHandlers } from './judge'
 
 /** Abandons a request: it calls nobody back. */
 export type CancelHandle = { cancel(): void }
@@ -30,7 +30,7 @@ export async function apiCall<Data>(
   const { isConnected, type } = await fetchReachability()
   if (!isConnected) {
     showErrorToast(Strings.please_check_internet)
-    onError('')
+    giveUp(onError, '')
     return handle
   }
   if (options.tokenRequired && !session.token) {

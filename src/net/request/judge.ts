@@ -3,6 +3,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { Slack } from '#/net/reports/Slack'
 import { maskedCopy, maskText } from '#/net/reports/secrets'
 import type { HttpReply, HttpResult } from '#/platform/http'
+import { noteLostCall } from '#/platform/reachability'
 import { Strings } from '#/strings/Strings'
 import { baseUrls } from './Environment'
 
@@ -86,6 +87,12 @@ function refuse({ onError, log }: Call, envelope: ApiResponseEnvelope): void {
   onError(text ?? Strings.something_went_wrong, Number(error_code) || -1, isUnderMaintenance)
 }
 
+/** For a request to which the server itself has said nothing. */
+export function giveUp(onError: OnApiError, message: string): void {
+  noteLostCall()
+  onError(message)
+}
+
 /** With a status from 201 to 299 something on the way answered in the server's place. */
 function failOnTheWay({ onError, log }: Call, { status, text }: HttpReply): void {
   const envelope = readEnvelope(text)
@@ -93,7 +100,7 @@ function failOnTheWay({ onError, log }: Call, { status, text }: HttpReply): void
   if (message) log('e', 'Error', { status_code: status, response: maskedCopy(envelope), errorMsg: message })
   const { hostname } = new URL(baseUrls.live, location.href)
   const foundNoServer = message?.includes('Unable') && message.includes(hostname)
-  onError(foundNoServer ? Strings.please_check_internet : (message ?? Strings.something_went_wrong))
+  giveUp(onError, foundNoServer ? Strings.please_check_internet : (message ?? Strings.something_went_wrong))
 }
 
 function judgeReply(call: Call, reply: HttpReply) {
@@ -111,7 +118,7 @@ function judgeReply(call: Call, reply: HttpReply) {
   }
   const errorMsg = `The server answered with status ${status}`
   call.log('e', 'Error', { status_code: status, errorData: maskText(text), errorMsg })
-  call.onError(Strings.something_went_wrong)
+  giveUp(call.onError, Strings.something_went_wrong)
 }
 
 /** Tells the caller how his request ended, and writes it down. */
@@ -122,5 +129,5 @@ export function judge(result: HttpResult, call: Call) {
   const { outcome, message } = result
   if (outcome === 'timeout') Slack.post({ event: 'Timeout in Api', endpoint: path, message, timeout })
   log('e', 'Error', { errorMsg: message })
-  onError(Strings.something_went_wrong)
+  giveUp(onError, Strings.something_went_wrong)
 }

@@ -1,7 +1,9 @@
 import { Text, View } from 'react-native'
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render, renderHook } from 'vitest-browser-react'
+import { noteLostCall, whenReachable } from '#/platform/reachability'
+import { setOnline } from '#/testing/setOnline'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { PagedList } from './PagedList'
 import { type Page, type PageSource, pageOf, usePagedList } from './usePagedList'
@@ -14,6 +16,8 @@ function slowSource() {
   }
   return { calls, source }
 }
+
+afterEach(() => vi.restoreAllMocks())
 
 const from = (first: number, length = 10) => pageOf(Array.from({ length }, (_, index) => first + index))
 
@@ -77,6 +81,27 @@ test('a further page that a reload has overtaken is dropped', async () => {
   await act(() => calls[2]?.answer(from(50, 2)))
   await act(() => calls[1]?.answer(from(10)))
   expect(result.current.rows).toEqual([50, 51])
+})
+
+test.each([
+  ['got no answer', true, 2],
+  ['was refused', false, 1],
+])('what %s is asked again by itself when the network is back: %s', async (_, isLost, times) => {
+  const { calls, source } = slowSource()
+  const load = vi.fn<Load<string>>()
+  await render(<List source={source} />)
+  await renderHook(() => useLoaded(load))
+  if (isLost) noteLostCall()
+  calls[0]?.fail()
+  load.mock.calls[0]?.[1]()
+  await expect.element(page.getByRole('button', { name: 'RETRY' })).toBeVisible()
+  setOnline(false)
+  setOnline(true)
+  const isBack = new Promise<void>(resolve => whenReachable(resolve))
+  setOnline(false)
+  setOnline(true)
+  await isBack
+  expect([calls.length, load.mock.calls.length]).toEqual([times, times])
 })
 
 test('the answer to an earlier question never stands for a later one', async () => {

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
 import type { Id } from '#/base/ids'
+import { createTurns } from '#/ui/turns'
 
 const PAGE_SIZE = 10
 
@@ -33,7 +34,7 @@ type ListState<Row> = {
 function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
   let state: ListState<Row> = { rows: [], status: 'loading', isRefreshing: false, more: 'none' }
   let pagesShown = 0
-  let latestCall = 0
+  const turns = createTurns()
   const listeners = new Set<() => void>()
 
   function write(change: Partial<ListState<Row>>): void {
@@ -49,12 +50,12 @@ function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
     })
   }
 
-  function askPage(index: number, onError: () => void): void {
-    const call = ++latestCall
+  function askPage(index: number, onError: () => void, askAgain: () => void): void {
+    const turn = turns.next(askAgain)
     ask(
       { start: index * PAGE_SIZE, limit: PAGE_SIZE, page: index + 1 },
       ({ rows, isLast }) => {
-        if (call !== latestCall) return
+        if (!turn.isLatest()) return
         pagesShown = index + 1
         write({
           rows: withoutTwins(index === 0 ? rows : [...state.rows, ...rows]),
@@ -63,8 +64,23 @@ function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
           more: isLast ? 'none' : 'there',
         })
       },
-      () => call === latestCall && onError(),
+      () => turn.hasFailed() && onError(),
     )
+  }
+
+  /** Asks for the first page anew. The rows stay until it comes, and when it fails. */
+  function reload(): void {
+    const isShown = state.status === 'ready'
+    const more = state.more === 'loading' ? 'there' : state.more
+    write(isShown ? { isRefreshing: true, more } : { status: 'loading' })
+    askPage(0, () => write(isShown ? { isRefreshing: false } : { status: 'failed' }), reload)
+  }
+
+  /** Asks for the next page, or again for one that failed. */
+  function loadMore(): void {
+    if (state.isRefreshing || state.more === 'none' || state.more === 'loading') return
+    write({ more: 'loading' })
+    askPage(pagesShown, () => write({ more: 'failed' }), loadMore)
   }
 
   return {
@@ -73,18 +89,13 @@ function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
       listeners.add(listener)
       return () => listeners.delete(listener)
     },
-    /** Asks for the first page anew. The rows stay until it comes, and when it fails. */
-    reload(): void {
-      const isShown = state.status === 'ready'
-      const more = state.more === 'loading' ? 'there' : state.more
-      write(isShown ? { isRefreshing: true, more } : { status: 'loading' })
-      askPage(0, () => write(isShown ? { isRefreshing: false } : { status: 'failed' }))
-    },
-    /** Asks for the next page, or again for one that failed. */
-    loadMore(): void {
-      if (state.isRefreshing || state.more === 'none' || state.more === 'loading') return
-      write({ more: 'loading' })
-      askPage(pagesShown, () => write({ more: 'failed' }))
+    reload,
+    loadMore,
+    /** Asks for the list as it comes to be shown. Returns the function for its end. */
+    open() {
+      const end = turns.open()
+      reload()
+      return end
     },
     /** Changes the rows shown, as when the driver has taken or read one. */
     changeRows: (change: (rows: readonly Row[]) => readonly Row[]) => write({ rows: change(state.rows) }),
@@ -95,7 +106,10 @@ export type PagedRows<Row> = ReturnType<typeof usePagedList<Row>>
 
 /** A list that the server gives page by page: an overtaken reply is dropped, and no row shows twice. */
 export function usePagedList<Row>(source: PageSource<Row>) {
-  const { read, subscribe, reload, loadMore, changeRows } = useMemo(() => createPagedList(source), [source])
-  useEffect(reload, [reload])
+  const { read, subscribe, reload, loadMore, changeRows, open } = useMemo(
+    () => createPagedList(source),
+    [source],
+  )
+  useEffect(open, [open])
   return { ...useSyncExternalStore(subscribe, read), idOf: source.idOf, reload, loadMore, changeRows }
 }

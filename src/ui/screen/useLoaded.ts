@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
+import { createTurns } from '#/ui/turns'
 
 /** Asks the server, and answers through one of the two callbacks, as the API clients do. */
 export type Load<Data> = (onSuccess: (data: Data) => void, onError: () => void) => void
@@ -9,35 +10,34 @@ export type Loaded<Data> = ReturnType<typeof useLoaded<Data>>
 
 /**
  * What a screen reads from the server. `load` must keep its identity (`useCallback`): another one is another question,
- * whose answer is awaited with nothing shown. Only the latest call's reply counts.
+ * whose answer is awaited with nothing shown. Only the latest call's reply counts. What got no answer is asked again by
+ * itself once the server can be reached.
  */
 export function useLoaded<Data>(load: Load<Data>) {
   const [answer, setAnswer] = useState<State<Data> & { to?: Load<Data> }>({ status: 'loading' })
-  const latestCall = useRef(0)
+  const [turns] = useState(createTurns)
 
   const reload = useCallback(() => {
-    const call = ++latestCall.current
-    const isLatest = () => call === latestCall.current
+    const turn = turns.next(reload)
     setAnswer(now =>
       now.to === load && now.status === 'ready' ? { ...now, isRefreshing: true } : { status: 'loading' },
     )
     load(
-      data => isLatest() && setAnswer({ status: 'ready', data, to: load }),
+      data => turn.isLatest() && setAnswer({ status: 'ready', data, to: load }),
       // What is shown answers the same question, and is better than nothing.
       () =>
-        isLatest() &&
+        turn.hasFailed() &&
         setAnswer(now =>
           now.status === 'ready' ? { ...now, isRefreshing: false } : { status: 'failed', to: load },
         ),
     )
-  }, [load])
+  }, [load, turns])
 
   useEffect(() => {
+    const end = turns.open()
     reload()
-    return () => {
-      latestCall.current++
-    }
-  }, [reload])
+    return end
+  }, [reload, turns])
 
   const {
     status,

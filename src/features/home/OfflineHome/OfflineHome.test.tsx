@@ -5,10 +5,11 @@ import { store } from '#/core/store/store'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { backgroundTimer } from '#/platform/backgroundTimer'
 import { subscribeToTopic } from '#/platform/push'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button, toast } from '#/testing/controls'
 import { answersFor, card, expectChosen, goOnlineButton, mountHome, pullDown } from '#/testing/offlineHome'
 import { configOf, signIn } from '#/testing/session'
+import { setOnline } from '#/testing/setOnline'
 
 vi.mock('#/live/location/LocationService', { spy: true })
 vi.mock('#/platform/push', { spy: true })
@@ -131,12 +132,15 @@ test('an area error ends with the first check after the driver has come into the
   await expect.element(issue).not.toBeInTheDocument()
 })
 
-test('after a failed load the next one brings GO ONLINE back', async () => {
+const noServices = page.getByText('No Services Assigned', { exact: false })
+
+test('after a refused load the next one brings GO ONLINE back', async () => {
   const answers = answersFor(TAXI)
   answerByPath({ ...answers, 'driver/services': refused(1, 'Too busy') })
   await mountHome()
   await expect.element(toast).toHaveTextContent('Too busy')
-  await expect.element(page.getByText('No Services Assigned', { exact: false })).toBeVisible()
+  await expect.element(button('RETRY')).toBeVisible()
+  await expect.element(noServices).not.toBeInTheDocument()
   await expect.element(goOnlineButton).toBeDisabled()
 
   answerByPath(answers)
@@ -144,6 +148,41 @@ test('after a failed load the next one brings GO ONLINE back', async () => {
   await expectChosen('E-Hailing')
   await expect.element(goOnlineButton).toBeEnabled()
 })
+
+test('a start without a network does not pass for a driver without services, and loads when it is back', async () => {
+  setOnline(false)
+  answerByPath(answersFor(TAXI))
+  await mountHome()
+  await expect.element(button('RETRY')).toBeVisible()
+  await expect.element(noServices).not.toBeInTheDocument()
+  await expect.element(goOnlineButton).toBeDisabled()
+
+  setOnline(true)
+  await expectChosen('E-Hailing')
+  await expect.element(goOnlineButton).toBeEnabled()
+})
+
+test.each(['subscription/assign', 'check_eligibility'])(
+  'a lost reply to %s keeps the driver offline until the next good check, and his card says so',
+  async path => {
+    const answers: Parameters<typeof answerByPath>[0] = answersFor(TAXI, PARCEL)
+    answerByPath(answers)
+    await mountHome()
+    await expectChosen('E-Hailing')
+    const answer = answers[path]
+    answers[path] = lost
+    await card('Parcel').click()
+    await expect.element(button('RETRY')).toBeVisible()
+    await expect.element(card('Parcel')).not.toBeChecked()
+    await expect.element(goOnlineButton).toBeDisabled()
+
+    answers[path] = answer
+    await button('RETRY').click()
+    await expectChosen('Parcel')
+    await expect.element(button('RETRY')).not.toBeInTheDocument()
+    await expect.element(goOnlineButton).toBeEnabled()
+  },
+)
 
 /** An answer that is there is drawn within a few frames. */
 async function settle(): Promise<void> {

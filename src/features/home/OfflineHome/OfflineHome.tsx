@@ -1,7 +1,7 @@
 import { joinWords } from '#/base/joinWords'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { OfflineHomeView } from './OfflineHomeView'
-import { getSelectedServices } from './serviceList'
+import { getSelectedServices, isUnchecked } from './serviceList'
 import { type HomeNavigation, useOfflineHome } from './useOfflineHome'
 
 type Props = StoreProps & { navigation: HomeNavigation }
@@ -15,7 +15,10 @@ function OfflineHomeUI({ navigation, session }: Props) {
       selectedServices={getSelectedServices(list)}
       loading={list.loading}
       refreshing={list.refreshing}
-      forceDisableOnline={list.hasLoadFailed || list.isBlocked || list.isOutOfArea}
+      hasLoadFailed={list.hasLoadFailed}
+      forceDisableOnline={
+        list.hasLoadFailed || list.isBlocked || list.isOutOfArea || list.services.some(isUnchecked)
+      }
       username={joinWords(first_name, last_name)}
       userImage={image}
       onRefresh={onRefresh}

@@ -12,6 +12,7 @@ import { Clickable } from '#/ui/buttons/Clickable'
 import { ImageButton } from '#/ui/buttons/ImageButton'
 import { Tooltip } from '#/ui/dialogs/Tooltip'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
+import { LoadFailed } from '#/ui/screen/LoadFailed'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { NoDataView } from '#/ui/screen/NoDataView'
 import { ProgressView } from '#/ui/screen/ProgressView'
@@ -28,6 +29,7 @@ type Props = {
   selectedServices: OfferedService[]
   loading: boolean
   refreshing: boolean
+  hasLoadFailed: boolean
   forceDisableOnline: boolean
   username: string
   userImage: string
@@ -53,8 +55,9 @@ const Welcome = ({ username, userImage }: Pick<Props, 'username' | 'userImage'>)
 function Services({ onNextStep, ...props }: Props & { onNextStep: () => void }) {
   const session = useSelector((state: State) => state.session)
   if (props.loading) return <ProgressView />
-  if (props.arrHomeList.length === 0) return <NoDataView message={Strings.no_services_msg} />
-  return props.arrHomeList.map((item, index) => (
+  if (props.arrHomeList.length === 0 && !props.hasLoadFailed)
+    return <NoDataView message={Strings.no_services_msg} />
+  const cards = props.arrHomeList.map((item, index) => (
     <ServiceCard
       // biome-ignore lint/suspicious/noArrayIndexKey: a card stays unfolded while its service is loaded anew
       key={index}
@@ -66,6 +69,12 @@ function Services({ onNextStep, ...props }: Props & { onNextStep: () => void }) 
       onButtonSelected={error => props.onClickedSubscriptionRecharge(error, item.service_type_id)}
     />
   ))
+  return (
+    <>
+      {props.hasLoadFailed && <LoadFailed onRetry={props.onRefresh} />}
+      {cards}
+    </>
+  )
 }
 
 export function OfflineHomeView(props: Props) {

@@ -51,25 +51,28 @@ function useSelectionTip({ index, session, onNextStep }: Props) {
 
 function Errors({ item, onButtonSelected }: Pick<Props, 'item' | 'onButtonSelected'>) {
   const [expanded, setExpanded] = useState(false)
-  if (!item.isSelected || item.errors.length === 0) return null
+  if (item.errors.length === 0) return null
   return (
     <View style={styles.errors}>
-      <Pressable
-        role="button"
-        aria-expanded={expanded}
-        style={styles.fold}
-        onPress={() => setExpanded(!expanded)}
-      >
-        <View style={styles.texts}>
-          <Text style={styles.issue}>{Strings.ThereAreIssue}</Text>
-          <Text style={styles.hint}>{Strings.ClickHere}</Text>
-        </View>
-        <Image
-          source={expanded ? Images.ic_UpBlackArrowIcon : Images.ic_DownBlackArrowIcon}
-          style={styles.arrow}
-        />
-      </Pressable>
-      {expanded &&
+      {item.isSelected && (
+        <Pressable
+          role="button"
+          aria-expanded={expanded}
+          style={styles.fold}
+          onPress={() => setExpanded(!expanded)}
+        >
+          <View style={styles.texts}>
+            <Text style={styles.issue}>{Strings.ThereAreIssue}</Text>
+            <Text style={styles.hint}>{Strings.ClickHere}</Text>
+          </View>
+          <Image
+            source={expanded ? Images.ic_UpBlackArrowIcon : Images.ic_DownBlackArrowIcon}
+            style={styles.arrow}
+          />
+        </Pressable>
+      )}
+      {/* A check that has failed chooses nothing, and says at once why. */}
+      {(expanded || !item.isSelected) &&
         item.errors.map(error => (
           <ServiceErrorRow
             key={error.id + error.message}

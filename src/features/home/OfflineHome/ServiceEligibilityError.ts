@@ -7,6 +7,8 @@ const NO_SUBSCRIPTION = 1
 const SUBSCRIPTION_EXPIRED = 2
 export const LOW_BALANCE = 3
 export const OUT_OF_AREA = 4
+/** The check got no answer, so nothing speaks against the driver. */
+export const NOT_CHECKED = 5
 
 /** The reasons, in the driver's language. */
 export const eligibilityErrors = {
@@ -43,6 +45,11 @@ export const eligibilityErrors = {
   noServiceArea: (): ServiceEligibilityError => ({
     id: OUT_OF_AREA,
     message: Strings.no_service_area_assigned,
+    description: '',
+  }),
+  notChecked: (): ServiceEligibilityError => ({
+    id: NOT_CHECKED,
+    message: Strings.something_went_wrong,
     description: '',
   }),
 }

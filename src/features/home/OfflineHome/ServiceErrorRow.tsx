@@ -5,7 +5,12 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { textStyle } from '#/ui/textStyle'
-import { LOW_BALANCE, OUT_OF_AREA, type ServiceEligibilityError } from './ServiceEligibilityError'
+import {
+  LOW_BALANCE,
+  NOT_CHECKED,
+  OUT_OF_AREA,
+  type ServiceEligibilityError,
+} from './ServiceEligibilityError'
 
 type Props = {
   item: ServiceEligibilityError
@@ -15,6 +20,7 @@ type Props = {
 
 /** What the driver can do about an error himself. */
 function getAction({ id }: ServiceEligibilityError, serviceType: number): string | undefined {
+  if (id === NOT_CHECKED) return Strings.retry.toUpperCase()
   if (serviceType === TRIP_TYPE_FOOD_DELIVERY || id === OUT_OF_AREA) return undefined
   return id === LOW_BALANCE ? Strings.btnRecahrgeNow : Strings.subscribe_now
 }

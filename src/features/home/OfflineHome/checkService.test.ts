@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { type SessionRecord, setSessionField, store } from '#/core/store/store'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { checkService } from './checkService'
 
 const TAXI = 1
@@ -80,6 +80,14 @@ test.each([
     ['1 No Subscription Assigned'],
     false,
   ],
+  ['no answer on the balance', { check_eligibility: lost }, ['5 Something went wrong'], false],
+  ['no answer on the plan', { 'subscription/assign': lost }, ['5 Something went wrong'], false],
+  [
+    'no plan, and no answer on the balance',
+    { 'subscription/assign': undefined, check_eligibility: lost },
+    ['1 No Subscription Assigned', '5 Something went wrong'],
+    false,
+  ],
 ])('a taxi driver with %s', async (_, answers, found, isAnswered) => {
   answerByPath({ ...fine, ...answers })
   expect(await find(TAXI)).toEqual({ found, isAnswered })
@@ -109,10 +117,14 @@ test.each([
   expect(asked('check_eligibility')).toEqual([])
 })
 
-test('a refused question on the partner plan counts as no plan, whatever else was found', async () => {
+test.each([
+  ['a refused question on his plan', { 'partner/subscription': refused(1) }, '1 No Subscription Assigned'],
+  ['no answer on his plan', { 'partner/subscription': lost }, '5 Something went wrong'],
+  ['no answer on his areas', { service_area: lost }, '5 Something went wrong'],
+])('a food courier with %s, whatever else was found', async (_, answers, found) => {
   setDelivery({ ...restricted, ...subscribed })
-  answerByPath({ service_area: {}, 'partner/subscription': refused(1) })
-  expect(await find(FOOD)).toEqual({ found: ['1 No Subscription Assigned'], isAnswered: false })
+  answerByPath({ ...fine, service_area: {}, ...answers })
+  expect(await find(FOOD)).toEqual({ found: [found], isAnswered: false })
 })
 
 test.each([

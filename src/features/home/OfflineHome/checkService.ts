@@ -4,6 +4,7 @@ import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
 import { isServedAt } from '#/live/location/operationArea'
 import { type AssignedPlan, DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { watchCalls } from '#/platform/reachability'
 import { eligibilityErrors, type ServiceEligibilityError } from './ServiceEligibilityError'
 
 export type CheckResult = {
@@ -28,6 +29,7 @@ const findRegionErrors = (service: number, where: Where) =>
 
 const checkForLowBalance = (service: number, driver: Id) =>
   new Promise<CheckResult>(resolve => {
+    const hasLostCall = watchCalls()
     const answer = (isAnswered: boolean, ...errors: ServiceEligibilityError[]) =>
       resolve({ errors, isAnswered })
     DriverHomeApi.checkLowBalanceAPI(
@@ -37,7 +39,7 @@ const checkForLowBalance = (service: number, driver: Id) =>
         if (reply.limit_crossed === 'Y') return answer(true, eligibilityErrors.limitCrossed())
         answer(true)
       },
-      () => answer(false, eligibilityErrors.lowBalance()),
+      () => answer(false, hasLostCall() ? eligibilityErrors.notChecked() : eligibilityErrors.lowBalance()),
     )
   })
 
@@ -52,12 +54,14 @@ async function checkDriving(service: number, driver: Id, where: Where): Promise<
   return { ...balance, errors: [...errors, ...balance.errors] }
 }
 
+/** Rejects when the question has got no answer. */
 const hasServiceArea = (driver: Id) =>
-  new Promise<boolean>(resolve => {
+  new Promise<boolean>((resolve, reject) => {
+    const hasLostCall = watchCalls()
     DriverHomeApi.getServiceAreaList(
       driver,
       reply => resolve(!!reply?.service_area?.length),
-      () => resolve(false),
+      () => (hasLostCall() ? reject() : resolve(false)),
     )
   })
 
@@ -78,12 +82,13 @@ async function checkFood(driver: Id, where: Where): Promise<CheckResult> {
 /** Looks for what stops the driver from working a service, the errors in the order in which they are found. */
 export async function checkService(service: number, where: Where): Promise<CheckResult> {
   const { id = '' } = store.getState().session.user ?? {}
+  const hasLostCall = watchCalls()
   try {
     return await (service === TRIP_TYPE_FOOD_DELIVERY
       ? checkFood(id, where)
       : checkDriving(service, id, where))
   } catch {
-    // The server did not tell of a plan.
-    return { errors: [eligibilityErrors.noSubscription()], isAnswered: false }
+    const error = hasLostCall() ? eligibilityErrors.notChecked() : eligibilityErrors.noSubscription()
+    return { errors: [error], isAnswered: false }
   }
 }

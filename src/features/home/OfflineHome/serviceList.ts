@@ -1,6 +1,6 @@
 import type { CheckResult } from './checkService'
 import type { OfferedService } from './OfferedService'
-import { OUT_OF_AREA, type ServiceEligibilityError } from './ServiceEligibilityError'
+import { NOT_CHECKED, OUT_OF_AREA, type ServiceEligibilityError } from './ServiceEligibilityError'
 
 /** The offline home's services, and what keeps the driver from going online with them. */
 export type ServiceList = {
@@ -38,6 +38,7 @@ export const emptyList: ServiceList = {
 }
 
 const isAreaError = ({ id }: ServiceEligibilityError) => id === OUT_OF_AREA
+const isLasting = ({ id }: ServiceEligibilityError) => id !== OUT_OF_AREA && id !== NOT_CHECKED
 
 const replace = (services: OfferedService[], index: number, change: Partial<OfferedService>) =>
   services.map((service, place) => (place === index ? { ...service, ...change } : service))
@@ -77,12 +78,16 @@ export function serviceList(list: ServiceList, change: ServiceListChange): Servi
       return {
         ...list,
         services,
-        isBlocked: list.isBlocked || !errors.every(isAreaError),
+        isBlocked: list.isBlocked || errors.some(isLasting),
         isOutOfArea: errors.some(isAreaError) || (list.isOutOfArea && errors.length > 0),
       }
     }
   }
 }
+
+/** Its last check got no answer. He stays offline until it is checked, or he chooses another. */
+export const isUnchecked = ({ errors }: OfferedService): boolean =>
+  errors.some(({ id }) => id === NOT_CHECKED)
 
 /** What the driver can go online with. */
 export const getSelectedServices = ({ services }: ServiceList): OfferedService[] =>

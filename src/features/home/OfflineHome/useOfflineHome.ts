@@ -4,7 +4,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
 import { backgroundTimer } from '#/platform/backgroundTimer'
 import { subscribeToTopic } from '#/platform/push'
-import { LOW_BALANCE, type ServiceEligibilityError } from './ServiceEligibilityError'
+import { LOW_BALANCE, NOT_CHECKED, type ServiceEligibilityError } from './ServiceEligibilityError'
 import { useGoingOnline } from './useGoingOnline'
 import { useServices } from './useServices'
 
@@ -39,9 +39,12 @@ export function useOfflineHome(navigation: HomeNavigation) {
   })
   useEffect(() => navigation.addListener('focus', () => lookAgain()), [navigation])
 
-  /** Opens the screen on which the error can be mended. */
+  /** Opens the screen on which the error can be mended, or checks again. */
   function rechargeOrSubscription({ id }: ServiceEligibilityError, serviceType: number): void {
-    if (id === LOW_BALANCE) NavigationService.push('WalletList', { onWalletBack: onMended })
+    if (id === NOT_CHECKED) {
+      const index = list.services.findIndex(({ service_type_id }) => service_type_id === serviceType)
+      checkForError(serviceType, index, false)
+    } else if (id === LOW_BALANCE) NavigationService.push('WalletList', { onWalletBack: onMended })
     else NavigationService.push('SubscribeNow', { serviceType, onSubscribed: onMended })
   }
 

@@ -1,8 +1,9 @@
-import { type RefObject, useReducer, useRef } from 'react'
+import { type RefObject, useEffect, useReducer, useRef, useState } from 'react'
 import type { Coordinates } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { setSessionField, store } from '#/core/store/store'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { createTurns } from '#/ui/turns'
 import { checkService } from './checkService'
 import { type OfferedService, toOfferedServices } from './OfferedService'
 import { emptyList, serviceList } from './serviceList'
@@ -11,6 +12,8 @@ import { emptyList, serviceList } from './serviceList'
 export function useServices(driverLocation: RefObject<Coordinates | undefined>, locate: () => Promise<void>) {
   const [list, dispatch] = useReducer(serviceList, emptyList)
   const version = useRef(0)
+  const [turns] = useState(createTurns)
+  useEffect(() => turns.open(), [turns])
 
   async function check(code: number, index: number): Promise<void> {
     const checked = { type: 'checked', index, version: version.current } as const
@@ -31,14 +34,16 @@ export function useServices(driverLocation: RefObject<Coordinates | undefined>, 
 
   function getDashboardAPI(): void {
     const { user, company_config } = store.getState().session
+    const turn = turns.next(getDashboardAPI)
+    const fail = () => turn.hasFailed() && dispatch({ type: 'not loaded' })
     dispatch({ type: 'loading' })
     DriverHomeApi.getDashboardAPI(
       user?.id ?? '',
       reply => {
         if (reply?.service_type_list) show(toOfferedServices(reply.service_type_list, company_config))
-        else dispatch({ type: 'not loaded' })
+        else fail()
       },
-      () => dispatch({ type: 'not loaded' }),
+      fail,
     )
   }
 
