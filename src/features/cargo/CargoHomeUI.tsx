@@ -12,7 +12,7 @@ import { isBeforePickup } from '#/jobs/Delivery/DeliveryPieces'
 import { isForLater } from '#/jobs/isForLater'
 import { Badges, JobCard } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
-import { jobSource, signedInDriver } from '#/jobs/JobLists/jobSource'
+import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
@@ -28,7 +28,9 @@ const NEWS_OF_OWN_JOBS = ['AcceptedCargoOrder', 'MqttConnect'] as const
 
 const cargosOf = ({ cargos }: { cargos?: CargoRecord[]; is_last?: 'Y' | 'N' }) => cargos
 const myOrders = jobSource(CargoTripApi.getCargoMyJobsAPI, cargosOf)
-const newOrders = jobSource(CargoTripApi.getCargoUpcomingJobsAPI, cargosOf, { openFor: TRIP_TYPE_CARGO })
+const newOrders = jobSource(CargoTripApi.getCargoUpcomingJobsAPI, cargosOf, {
+  findType: typeFor(TRIP_TYPE_CARGO),
+})
 
 function onAccept(job: CargoRecord, reload: () => void): void {
   const { id = '', user_id } = job

@@ -7,6 +7,7 @@ import { type StringKey, Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 import { backHeader } from '#/ui/screen/backHeader'
+import { LoadFailed } from '#/ui/screen/LoadFailed'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { CancelReasonRow } from './CancelReasonRow'
@@ -33,8 +34,9 @@ export function CancelTrip({ route }: Pick<StackScreenProps<RouteParams, 'Cancel
   return (
     <MainContainer header={backHeader(title, close)}>
       <ScrollContainer>
+        {reasons.status === 'failed' && <LoadFailed onRetry={reasons.reload} />}
         <View role="radiogroup" aria-label={title}>
-          {reasons.map((reason, index) => (
+          {reasons.data?.map((reason, index) => (
             <CancelReasonRow
               // biome-ignore lint/suspicious/noArrayIndexKey: the company may list a reason twice
               key={index}

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
 import { STATUS_PROCESSING, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
@@ -8,6 +8,7 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 type Reason = { cancellation_reason_id: Id; cancellation_title: string }
 
@@ -19,7 +20,6 @@ const USER_TYPE = '1'
 
 export function useCancelTrip(params: RouteParams['CancelTrip']) {
   const [{ tripStatus, tripType, showOtherReason, onCancel }] = useState(params ?? {})
-  const [reasons, setReasons] = useState<readonly Reason[]>([])
   const [choice, setChoice] = useState<Reason | typeof OTHER>()
   const [otherReason, setOtherReason] = useState('')
   const isClosed = useRef(false)
@@ -36,17 +36,22 @@ export function useCancelTrip(params: RouteParams['CancelTrip']) {
   })
   useEffect(() => handleAndroidBackButton(closeByBack), [])
 
-  useEffect(() => {
-    tripApi.getCancellationReasons(
-      {
-        company_id: store.getState().session.company?.company_id,
-        user_type: USER_TYPE,
-        service_type: tripType || TRIP_TYPE_NORMAL,
-        trip_status: tripStatus || STATUS_PROCESSING,
-      },
-      reply => setReasons(reply?.reasons_list ?? []),
-    )
-  }, [tripType, tripStatus])
+  const reasons = useLoaded(
+    useCallback<Load<readonly Reason[]>>(
+      (onSuccess, onError) =>
+        tripApi.getCancellationReasons(
+          {
+            company_id: store.getState().session.company?.company_id,
+            user_type: USER_TYPE,
+            service_type: tripType || TRIP_TYPE_NORMAL,
+            trip_status: tripStatus || STATUS_PROCESSING,
+          },
+          reply => onSuccess(reply?.reasons_list ?? []),
+          onError,
+        ),
+      [tripType, tripStatus],
+    ),
+  )
 
   /** The caller's spinner, toasts and screens come on a screen of his own: this one closes first. */
   function cancel(): void {

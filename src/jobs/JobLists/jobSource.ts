@@ -2,6 +2,7 @@ import type { Id } from '#/base/ids'
 import { store } from '#/core/store/store'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { Page, Paged } from '#/net/clients/jobRows'
+import { watchCalls } from '#/platform/reachability'
 import { type PageSource, pageOf } from '#/ui/lists/usePagedList'
 
 type AskJobs<Reply> = (
@@ -12,17 +13,27 @@ type AskJobs<Reply> = (
 
 export const signedInDriver = (): Id => store.getState().session.user?.id ?? ''
 
-/** Where a list of jobs comes from. `openFor` names the service of a list that goes by the driver's vehicle type. */
+/** Finds the vehicle type with which the driver works a service. */
+export const typeFor = (service: number) => () => DriverProfileApi.getAssignedVehicleTypeId(service)
+
+/** Where a list of jobs comes from. `findType` is for a list that goes by the driver's vehicle type. */
 export const jobSource = <Reply extends Paged, Job extends { id?: Id }>(
   ask: AskJobs<Reply>,
   jobsOf: (reply: Reply) => readonly Job[] | undefined,
-  { openFor }: { openFor?: number } = {},
+  { findType }: { findType?: () => Promise<Id | undefined> } = {},
 ): PageSource<Job> => ({
   async ask({ start, limit }, onPage, onError) {
-    const vehicle_type_id = openFor && (await DriverProfileApi.getAssignedVehicleTypeId(openFor))
+    const hasLostCall = watchCalls()
+    const vehicle_type_id = await findType?.()
+    const isTypeLost = !vehicle_type_id && hasLostCall()
     ask(
       { driver_id: signedInDriver(), start, limit, ...(vehicle_type_id ? { vehicle_type_id } : {}) },
-      reply => onPage(pageOf(reply && jobsOf(reply), reply?.is_last)),
+      reply => {
+        const jobs = reply && jobsOf(reply)
+        // There may be some for a type that nobody could tell.
+        if (isTypeLost && !jobs?.length) onError()
+        else onPage(pageOf(jobs, reply?.is_last))
+      },
       onError,
     )
   },

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useMemo } from 'react'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
@@ -9,6 +9,7 @@ import { useEvents } from '#/jobs/useEvents'
 import { subscribedMQTTTopic } from '#/live/channel/LiveChannelService'
 import { DashboardApi, type DashboardFigures } from '#/net/clients/DashboardApi'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 /** Milliseconds. The live link opens together with the home. */
 const BEFORE_SUBSCRIPTION = 5000
@@ -31,38 +32,38 @@ const cornersOf = (area: DeliveryServiceArea | undefined): Partial<Coordinates>[
     return { latitude, longitude }
   })
 
+type Dashboard = { figures?: DashboardFigures; areas?: DeliveryServiceArea[] }
+
+/** The figures show before the areas have come. */
+const loadDashboard: Load<Dashboard> = (onSuccess, onError) => {
+  const driver_id = store.getState().session.user?.id ?? ''
+  DashboardApi.getDashboardSectionAPI(
+    { driver_id, service_type_id: TRIP_TYPE_FOOD_DELIVERY },
+    figures => {
+      onSuccess({ figures })
+      if (figures && isBoundToArea())
+        DriverHomeApi.getServiceAreaList(
+          driver_id,
+          found => onSuccess({ figures, areas: found?.service_area }),
+          onError,
+        )
+    },
+    onError,
+  )
+}
+
 /** Today's figures, and the driver's service area with its news. Of several areas the last is the one shown. */
 export function useFoodDashboard() {
-  const [figures, setFigures] = useState<DashboardFigures>()
-  const [{ areaIds, geofences }, setAreas] = useState({
-    areaIds: [] as Id[],
-    geofences: cornersOf(undefined),
-  })
+  const { figures, areas } = useLoaded(loadDashboard).data ?? {}
+  const areaIds = useMemo(() => areas?.flatMap(({ id }) => id || []) ?? [], [areas])
+  const geofences = useMemo(() => cornersOf(areas?.at(-1)), [areas])
+  const serviceAreadID = areaIds.at(-1)
 
   useEffect(() => {
-    const driver_id = store.getState().session.user?.id ?? ''
-    let isOpen = true
-    let pending: ReturnType<typeof setTimeout> | undefined
-
-    function onAreas(areas: DeliveryServiceArea[] = []): void {
-      if (!isOpen) return
-      const areaIds = areas.flatMap(({ id }) => id || [])
-      const serviceAreadID = areaIds.at(-1)
-      if (serviceAreadID) store.dispatch(setSessionField('serviceAreadID', serviceAreadID))
-      pending = setTimeout(() => areaIds.map(subscribe), BEFORE_SUBSCRIPTION)
-      setAreas({ areaIds, geofences: cornersOf(areas.at(-1)) })
-    }
-
-    DashboardApi.getDashboardSectionAPI({ driver_id, service_type_id: TRIP_TYPE_FOOD_DELIVERY }, reply => {
-      if (!reply || !isOpen) return
-      setFigures(reply)
-      if (isBoundToArea()) DriverHomeApi.getServiceAreaList(driver_id, found => onAreas(found?.service_area))
-    })
-    return () => {
-      isOpen = false
-      clearTimeout(pending)
-    }
-  }, [])
+    if (serviceAreadID) store.dispatch(setSessionField('serviceAreadID', serviceAreadID))
+    const pending = setTimeout(() => areaIds.map(subscribe), BEFORE_SUBSCRIPTION)
+    return () => clearTimeout(pending)
+  }, [areaIds, serviceAreadID])
 
   useEffect(sendUnsentRoads, [])
 
@@ -71,5 +72,5 @@ export function useFoodDashboard() {
     areaIds.map(subscribe)
   })
 
-  return { serviceAreadID: areaIds.at(-1) ?? '', geofences, today: figures?.today_section }
+  return { serviceAreadID: serviceAreadID ?? '', geofences, today: figures?.today_section }
 }

@@ -8,6 +8,7 @@ import { Toggle } from '#/ui/choices/Toggle'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { NoDataView } from '#/ui/screen/NoDataView'
+import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 import { useSelectServiceType } from './useSelectServiceType'
 
 type Props = { route: { params: RouteParams['SelectServiceType'] } }
@@ -23,18 +24,22 @@ const TypeRow = ({ type, onToggle }: { type: OfferedVehicleType; onToggle: () =>
 
 /** The vehicle types of one service. The driver's default type cannot be switched off. */
 export function SelectServiceType({ route }: Props) {
-  const { vehicleTypeList, onToogleSwitch } = useSelectServiceType(route.params.service_type_id)
+  const { loaded, vehicleTypeList, onToogleSwitch } = useSelectServiceType(route.params.service_type_id)
   return (
     <MainContainer header={backHeader(Strings.SwitchServiceType)}>
-      {vehicleTypeList?.length === 0 ? (
-        <NoDataView message={Strings.no_vehicle_found} />
-      ) : (
-        <ScrollView>
-          {vehicleTypeList?.map((type, index) => (
-            <TypeRow key={type.vehicle_type_id} type={type} onToggle={() => onToogleSwitch(index)} />
-          ))}
-        </ScrollView>
-      )}
+      <WhenLoaded loaded={loaded}>
+        {() =>
+          vehicleTypeList.length === 0 ? (
+            <NoDataView message={Strings.no_vehicle_found} />
+          ) : (
+            <ScrollView>
+              {vehicleTypeList.map((type, index) => (
+                <TypeRow key={type.vehicle_type_id} type={type} onToggle={() => onToogleSwitch(index)} />
+              ))}
+            </ScrollView>
+          )
+        }
+      </WhenLoaded>
     </MainContainer>
   )
 }

@@ -1,9 +1,10 @@
-import { useEffect, useState } from 'react'
+import { useCallback, useState } from 'react'
 import { isId } from '#/base/ids'
 import { store } from '#/core/store/store'
 import { showOffline } from '#/live/channel/goOffline'
 import { DriverVehicleApi, type OfferedVehicleType } from '#/net/clients/DriverVehicleApi'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { useLoaded } from '#/ui/screen/useLoaded'
 
 /** The server matches requests by the types with which the driver went online, so a change takes him offline. */
 function onlineAPI(): void {
@@ -15,35 +16,36 @@ function onlineAPI(): void {
 }
 
 export function useSelectServiceType(serviceTypeId: string) {
-  /** Nothing until the server has answered. */
-  const [vehicleTypeList, setVehicleTypeList] = useState<OfferedVehicleType[]>()
-
-  useEffect(() => {
-    DriverVehicleApi.getDriverVehicleList(
-      serviceTypeId,
-      reply => {
-        ProgressDialog.hide()
-        setVehicleTypeList(
-          reply?.vehicle_type_list?.filter(({ vehicle_type_id }) => isId(vehicle_type_id)) ?? [],
-        )
-      },
-      () => setVehicleTypeList([]),
-    )
-  }, [serviceTypeId])
+  const loaded = useLoaded<OfferedVehicleType[]>(
+    useCallback(
+      (onSuccess, onError) =>
+        DriverVehicleApi.getDriverVehicleList(
+          serviceTypeId,
+          reply => {
+            ProgressDialog.hide()
+            onSuccess(reply?.vehicle_type_list?.filter(({ vehicle_type_id }) => isId(vehicle_type_id)) ?? [])
+          },
+          onError,
+        ),
+      [serviceTypeId],
+    ),
+  )
+  const [switched, setSwitched] = useState<OfferedVehicleType[]>()
+  const vehicleTypeList = switched ?? loaded.data ?? []
 
   function onToogleSwitch(index: number): void {
-    const entry = vehicleTypeList?.[index]
+    const entry = vehicleTypeList[index]
     if (!entry) return
     const changed = vehicleTypeList.with(index, { ...entry, is_active: entry.is_active === 'Y' ? 'N' : 'Y' })
     const vehicle_type_ids = changed
       .filter(({ is_default, is_active }) => is_default === 'Y' || is_active === 'Y')
       .map(({ vehicle_type_id }) => vehicle_type_id)
       .join()
-    setVehicleTypeList(changed)
+    setSwitched(changed)
     DriverVehicleApi.setDriverVehicleType({ vehicle_type_ids }, serviceTypeId, reply => {
       if (reply) onlineAPI()
     })
   }
 
-  return { vehicleTypeList, onToogleSwitch }
+  return { loaded, vehicleTypeList, onToogleSwitch }
 }

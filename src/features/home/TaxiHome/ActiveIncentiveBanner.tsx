@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useCallback } from 'react'
 import { Image, StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
 import { Colors } from '#/config/look/Colors'
@@ -10,6 +10,7 @@ import { type State, store } from '#/core/store/store'
 import { IncentiveApi } from '#/net/clients/IncentiveApi'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { textStyle } from '#/ui/textStyle'
 
 type Props = { service_type: number }
@@ -19,16 +20,18 @@ export function ActiveIncentiveBanner({ service_type }: Props) {
   const isOffered = useSelector(
     ({ session }: State) => session.company_config?.module_config.incentive_enabled === 'Y',
   )
-  const [incentives, setIncentives] = useState<OngoingIncentive[]>()
+  const { status, data: incentives } = useLoaded(
+    useCallback<Load<OngoingIncentive[]>>(
+      (onSuccess, onError) => {
+        if (!isOffered) return onSuccess([])
+        const driver = store.getState().session.user?.id
+        IncentiveApi.getActiveIncentive(driver, service_type, found => onSuccess(found ?? []), onError)
+      },
+      [isOffered, service_type],
+    ),
+  )
 
-  useEffect(() => {
-    if (!isOffered) return
-    const driver = store.getState().session.user?.id
-    const showNothing = () => setIncentives([])
-    IncentiveApi.getActiveIncentive(driver, service_type, found => setIncentives(found ?? []), showNothing)
-  }, [isOffered, service_type])
-
-  if (!isOffered || incentives?.length === 0) return null
+  if (!isOffered || status === 'failed' || incentives?.length === 0) return null
   // Its place is kept from the start, so that no button moves away from a thumb when the answer comes.
   if (!incentives) return <View style={styles.bar} />
   return (

@@ -12,6 +12,7 @@ import * as reachability from '#/platform/reachability'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { mountAlone } from '#/testing/mount'
 import { configOf, signIn } from '#/testing/session'
+import { setOnline } from '#/testing/setOnline'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { TaxiHome } from './TaxiHome'
 
@@ -115,6 +116,19 @@ test('the layers draw what the server knows of the areas, without incomplete cor
   await layer('Show Queue').click()
   await expect.poll(areas).toEqual(['11,0', '9,10'])
   expect(animateCamera).toHaveBeenCalledTimes(3)
+})
+
+test('what a home without a network has missed comes by itself when there is one', async () => {
+  setOnline(false)
+  answerByPath(answers)
+  await mount()
+  await expect.element(page.getByRole('alert')).toHaveTextContent('check your internet')
+  setOnline(true)
+  await expect.element(page.getByText('USD 41.0', { exact: true })).toBeVisible()
+  await expect.poll(() => session().queueList).toHaveLength(1)
+  await button('Layers').click()
+  for (const name of ['Show Queue', 'Show Zones', 'Show Surge']) await layer(name).click()
+  await expect.poll(areas).toEqual(['1,2 5,6.5 7,8', '11,0', '9,10'])
 })
 
 test('an edition offers layers of its own', async () => {

@@ -16,23 +16,27 @@ function keepQueues(queues: QueueArea[]): void {
 }
 
 /** Fetches the pickup queues for the driver's vehicle. */
-export async function getQueueList(): Promise<void> {
+export async function getQueueList(onError: () => void): Promise<void> {
   const { user, company, company_config } = store.getState().session
   if (company_config?.module_config.queue_servivce_enabled !== 'Y') return keepQueues([])
   const vehicle_type_id = await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
-  if (!vehicle_type_id || !user?.id) return
+  if (!vehicle_type_id || !user?.id) return onError()
   const waiting = { driver_id: user.id, vehicle_type_id, company_id: company?.company_id }
-  DashboardApi.getQueueListAPI(waiting, reply => {
-    const listed = reply?.queue_list ?? []
-    keepQueues(
-      listed
-        .filter(({ geofence }) => geofence)
-        .map(({ queue_id, title, vehicle_type_id, geofence }) => ({
-          queue_id,
-          title,
-          vehicle_type_id,
-          geofence: readCorners(geofence),
-        })),
-    )
-  })
+  DashboardApi.getQueueListAPI(
+    waiting,
+    reply => {
+      const listed = reply?.queue_list ?? []
+      keepQueues(
+        listed
+          .filter(({ geofence }) => geofence)
+          .map(({ queue_id, title, vehicle_type_id, geofence }) => ({
+            queue_id,
+            title,
+            vehicle_type_id,
+            geofence: readCorners(geofence),
+          })),
+      )
+    },
+    onError,
+  )
 }

@@ -9,6 +9,7 @@ import { store } from '#/core/store/store'
 import { DashboardApi, type DashboardFigures } from '#/net/clients/DashboardApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { MapRef } from '#/ui/MyMap/createMapRef'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { getCurrentSetDestination } from './destination'
 import { getMapLayers } from './mapLayers'
 import { getQueueList } from './queues'
@@ -23,23 +24,24 @@ const noFigures: DashboardFigures = {
 }
 
 /** The driver's figures, and after them the queues. */
-function getDashoardapi(onSuccess: (figures: DashboardFigures) => void): void {
+const getDashoardapi: Load<DashboardFigures | undefined> = (onSuccess, onError) =>
   DashboardApi.getDashboardSectionAPI(
     { driver_id: store.getState().session.user?.id, service_type_id: TRIP_TYPE_NORMAL },
     figures => {
-      if (!figures) return
       onSuccess(figures)
-      getQueueList()
+      if (figures) getQueueList(onError)
     },
+    onError,
   )
-}
 
 /** Where fares are higher at the moment. */
-async function getSurgeLocations(onSuccess: (areas: Coordinates[][]) => void): Promise<void> {
+const getSurgeLocations: Load<Coordinates[][]> = async (onSuccess, onError) => {
   const vehicle_type = await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
   const { company_id } = store.getState().session.company ?? {}
-  DashboardApi.getSurgeLocation({ company_id, vehicle_type }, reply =>
-    onSuccess((reply?.SurgeLocation ?? []).map(({ geofence }) => toCorners(geofence))),
+  DashboardApi.getSurgeLocation(
+    { company_id, vehicle_type },
+    reply => onSuccess((reply?.SurgeLocation ?? []).map(({ geofence }) => toCorners(geofence))),
+    () => onError(),
   )
 }
 
@@ -52,17 +54,15 @@ function registerForMaskedCalls(): void {
 }
 
 export function useTaxiHome() {
-  const [figures, setFigures] = useState(noFigures)
-  const [surgeAreas, setSurgeAreas] = useState<Coordinates[][]>([])
+  const { data: figures = noFigures } = useLoaded(getDashoardapi)
+  const { data: surgeAreas = [] } = useLoaded(getSurgeLocations)
+  useLoaded(getZones)
   const [activeLayers, setActiveLayers] = useState<readonly MapLayerOption['type'][]>([])
   const [showLayers, setShowLayers] = useState(false)
   const map = useRef<MapRef>(undefined)
 
   useEffect(() => {
     registerForMaskedCalls()
-    getDashoardapi(setFigures)
-    getSurgeLocations(setSurgeAreas)
-    getZones()
     getCurrentSetDestination()
   }, [])
 

@@ -2,6 +2,7 @@ import type { Coordinates } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { setSessionField, store } from '#/core/store/store'
 import { DashboardApi, type ListedPoint } from '#/net/clients/DashboardApi'
+import type { Load } from '#/ui/screen/useLoaded'
 
 /** A coordinate that is missing becomes 0, which the map takes for unknown. */
 export const toCorners = (points: readonly ListedPoint[] = []): Coordinates[] =>
@@ -18,12 +19,17 @@ function hasZones(): boolean {
 }
 
 /** Fetches the pricing zones, if they have changed since the last time. */
-export function getZones(): void {
-  if (!hasZones()) return
+export const getZones: Load<void> = (onSuccess, onError) => {
+  if (!hasZones()) return onSuccess()
   const last_updated_at = store.getState().session.zone_models?.last_updated_at || 0
-  DashboardApi.getZoneData({ last_updated_at }, reply => {
-    if (!reply?.last_updated_at || String(reply.last_updated_at) === String(last_updated_at)) return
-    const zone = (reply.zone ?? []).map(area => ({ ...area, geofence_area: toCorners(area.geofence_area) }))
-    store.dispatch(setSessionField('zone_models', { last_updated_at: reply.last_updated_at, zone }))
-  })
+  DashboardApi.getZoneData(
+    { last_updated_at },
+    reply => {
+      onSuccess()
+      if (!reply?.last_updated_at || String(reply.last_updated_at) === String(last_updated_at)) return
+      const zone = (reply.zone ?? []).map(area => ({ ...area, geofence_area: toCorners(area.geofence_area) }))
+      store.dispatch(setSessionField('zone_models', { last_updated_at: reply.last_updated_at, zone }))
+    },
+    onError,
+  )
 }

@@ -4,7 +4,7 @@ import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { ParcelRecord } from '#/core/records/parcel'
 import { JobList } from '#/jobs/JobLists/JobList'
-import { jobSource, signedInDriver } from '#/jobs/JobLists/jobSource'
+import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
 import { useEvents } from '#/jobs/useEvents'
@@ -21,7 +21,7 @@ const NEWS_OF_OWN_JOBS = ['AcceptedParcelOrder', 'DLonMultiAssign'] as const
 
 const parcelsOf = ({ parcels }: { parcels?: ParcelRecord[]; is_last?: 'Y' | 'N' }) => parcels
 const newJobs = jobSource(ParcelTripApi.getParcelUpcomingJobsAPI, parcelsOf, {
-  openFor: TRIP_TYPE_PARCEL_DELIVERY,
+  findType: typeFor(TRIP_TYPE_PARCEL_DELIVERY),
 })
 const myJobs = jobSource(ParcelTripApi.getParcelMyJobsAPI, parcelsOf)
 

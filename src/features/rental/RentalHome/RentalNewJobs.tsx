@@ -5,7 +5,7 @@ import type { RentalBroadcastJob } from '#/core/records/rental'
 import { isForLater } from '#/jobs/isForLater'
 import { Fact, JobCard, PaymentFact } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
-import { jobSource, signedInDriver } from '#/jobs/JobLists/jobSource'
+import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
@@ -18,7 +18,7 @@ const newJobs = jobSource(
   ({ driver_id: user_id, ...page }, ...answers) =>
     rentalTripApi.getRentalUpcomingJobsAPI({ user_id, ...page }, ...answers),
   ({ broadcast_trips }: { broadcast_trips?: RentalBroadcastJob[]; is_last?: 'Y' | 'N' }) => broadcast_trips,
-  { openFor: TRIP_TYPE_RENTAL },
+  { findType: typeFor(TRIP_TYPE_RENTAL) },
 )
 
 function accept(job: RentalBroadcastJob, reload: () => void): void {

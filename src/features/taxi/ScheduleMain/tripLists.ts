@@ -25,11 +25,14 @@ async function offeredVehicleTypes(): Promise<Id | undefined> {
 
 const tripsOf = ({ trips }: ListedTrips) => trips?.map(trip => readPassenger(trip))
 
-export const newJobs = jobSource(async (page, ...answers) => {
-  const vehicle_type_id = await offeredVehicleTypes()
-  const { latitude, longitude } = store.getState().session.current_location?.region ?? {}
-  scheduleJobsApi.NewJobsAPI({ ...page, vehicle_type_id, latitude, longitude }, ...answers)
-}, tripsOf)
+export const newJobs = jobSource(
+  (page, ...answers) => {
+    const { latitude, longitude } = store.getState().session.current_location?.region ?? {}
+    scheduleJobsApi.NewJobsAPI({ ...page, latitude, longitude }, ...answers)
+  },
+  tripsOf,
+  { findType: offeredVehicleTypes },
+)
 
 export const myJobs = jobSource(scheduleJobsApi.getMyJobsAPI, tripsOf)
 
