@@ -45,8 +45,14 @@ type Way = {
 
 const onPage = (page: Page, isPaid: boolean) =>
   gatewayFrame(page)
-    .locator(`[value=${isPaid ? 'paid' : 'refused'}]`)
+    .locator(`[value=${isPaid ? 'paid' : 'refused'}]:enabled`)
     .dispatchEvent('click')
+
+/** He comes to the end of a page whose return we cannot see. */
+async function finishByHand(page: Page): Promise<void> {
+  await gatewayFrame(page).getByText('Thank you').waitFor()
+  await button(page, 'I HAVE FINISHED').click()
+}
 
 async function openWindow(page: Page): Promise<Page> {
   const opened = page.context().waitForEvent('page')
@@ -77,7 +83,9 @@ const pages: Record<string, Way> = {
 }
 
 const morePages: Record<string, Way> = {
-  telebirr: shows('PaymentWebViewTeleBirr'),
+  telebirr: shows('PaymentWebViewTeleBirr', {
+    pay: (page, isPaid) => onPage(page, isPaid).then(() => finishByHand(page)),
+  }),
   'PayU India': shows('PaymentWebViewPayUIndia'),
   FastPay: shows('PaymentWebViewFastPay'),
   DPO: shows('PaymentWebViewDPO'),
@@ -168,8 +176,7 @@ const saving = async (page: Page) => {
 const verifying = (outcome: string, toast: string) => async (page: Page) => {
   await typeCard(page)
   await answer(gatewayFrame(page), outcome)
-  await gatewayFrame(page).getByText('Thank you').waitFor()
-  await button(page, 'I HAVE FINISHED').click()
+  await finishByHand(page)
   await dismissToast(page, toast)
 }
 
@@ -268,6 +275,10 @@ journey(
     await openPage(page, 'PesaPal')
     await answer(gatewayFrame(page), 'Pending')
     await expectResult(page, 'Online Payment may have failed please contact Lark Driver support')
+    await desk.do('delayed-payments')
+    balance += AMOUNT
+    await expectResult(page, 'Successfully')
+    await expectBalance(page, balance)
 
     /** Pays behind the application's back, as in the application of a bank. */
     async function payElsewhere(): Promise<void> {
@@ -294,6 +305,20 @@ journey(
     await page.route('**/c_grate/payment*', route => route.fetch().then(() => route.abort()))
     await desk.do('bank', { answer: 'paid' })
     await openPage(page, 'CGrate')
+    balance += AMOUNT
+    await expectResult(page, 'Successfully')
+
+    // The driver confirms on his phone, which takes longer than the connection lasts.
+    await desk.do('bank', { answer: 'silent' })
+    await page.route('**/pegpay_wallet_payment*', route => {
+      route.fetch().catch(() => {})
+      return route.abort()
+    })
+    await openPage(page, 'Mobile Money')
+    const looks = await callsOf(desk, 'wallet/history')
+    await expect.poll(() => callsOf(desk, 'wallet/history')).toBeGreaterThan(looks + 5)
+    await expect(resultSheet(page)).toBeHidden()
+    await desk.do('bank', { answer: 'paid' })
     balance += AMOUNT
     await expectResult(page, 'Successfully')
 

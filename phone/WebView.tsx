@@ -3,13 +3,18 @@ import { useEffect, useId, useRef } from 'react'
 /** A page by its address, or as text. The body of a POST is a form's fields, encoded as in a query. */
 export type WebViewSource = { uri: string; method?: 'GET' | 'POST'; body?: string } | { html: string }
 
-/** A browser tells the address only of a page on the application's own origin. For any other `url` is empty. */
+/**
+ * A browser tells the address only of a page on the application's own origin, and not even that in a frame whose first
+ * page stands there. Else `url` is empty.
+ */
 export type WebViewEvent = { url: string }
 
 type Props = {
   source: WebViewSource
   /** The frame's name for those who cannot see it. */
   title: string
+  /** The page may ask where the phone is. */
+  asksPosition?: boolean
   /** Of the loads that the page begins by itself nothing is known before they end, so both events come together. */
   onLoadStart?: (event: WebViewEvent) => void
   onLoadEnd?: (event: WebViewEvent) => void
@@ -48,7 +53,7 @@ function addressIn(view: Window | null | undefined): string {
   }
 }
 
-function Frame({ source, title, ...handlers }: Props) {
+function Frame({ source, title, asksPosition, ...handlers }: Props) {
   const name = useId()
   const latest = useRef(handlers)
   latest.current = handlers
@@ -81,8 +86,10 @@ function Frame({ source, title, ...handlers }: Props) {
       name={name}
       title={title}
       src={isText ? dataAddress(source.html) : body === undefined ? url : undefined}
-      // A page that the server keeps on our own origin must not be given that origin.
+      // A page that the server keeps on our own origin must not be given that origin, nor may those to which it leads.
       sandbox={address?.origin === location.origin ? SANDBOX : `${SANDBOX} allow-same-origin`}
+      // A frame that is posted into has no address of its own for which the browser could make the exception.
+      allow={asksPosition ? 'geolocation *' : undefined}
       onLoad={event => onLoad(event.currentTarget)}
       style={{ flex: 1, width: '100%', minHeight: 0, border: 0, background: 'white' }}
     />

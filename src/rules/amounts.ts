@@ -8,6 +8,9 @@ const ARABIC_POUND = 'جنيه'
 /** Takes away what binary arithmetic leaves behind the last true digit: 0.1 + 0.2 is 0.30000000000000004. */
 const exact = (amount: number): number => Number(amount.toPrecision(15))
 
+/** Money is reckoned in hundredths: in binary fractions 8.2 less 7.2 is below 1. */
+export const hundredths = (amount: number | string): number => Math.round(Number(amount) * 100)
+
 /** Kept by what they were made for, because making one takes longer than drawing a whole screen. */
 const writers = new Map<string, Intl.NumberFormat>()
 

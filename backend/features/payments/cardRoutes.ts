@@ -28,10 +28,10 @@ type Answer = (call: Call) => Reply | Promise<Reply>
 
 const NO_CARD = refusal('There is no such card')
 
-/** What the bank says now. A silent one never does. */
-function askBank(world: World): Promise<Outcome> {
-  const { answer } = bankIn(world)
-  return answer === 'silent' ? new Promise(() => {}) : Promise.resolve(answer)
+/** What the bank says. A silent one says it once the desk has set another answer. */
+async function askBank(world: World): Promise<Outcome> {
+  const { answer, waiting } = bankIn(world)
+  return answer === 'silent' ? new Promise(resolve => waiting.push(resolve)) : answer
 }
 
 const listing =

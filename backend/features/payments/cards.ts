@@ -5,7 +5,12 @@ import { newId, type Outcome } from './merchant.ts'
 export type Card = { token: string; last4: string; cvv?: string }
 
 /** How banks and mobile-money accounts answer a charge that shows no page. The desk sets it. */
-export const bankIn = perWorld(() => ({ answer: 'paid' as Outcome | 'silent', asksPayer: false }))
+export const bankIn = perWorld(() => ({
+  answer: 'paid' as Outcome | 'silent',
+  asksPayer: false,
+  /** The charges that a silent bank has yet to answer. */
+  waiting: [] as ((outcome: Outcome) => void)[],
+}))
 
 /** The cards that the platform keeps for a driver, by gateway. */
 const walletsOfCards = perDriver(() => new Map<string, Card[]>())

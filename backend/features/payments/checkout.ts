@@ -1,5 +1,5 @@
 import { type ApiRequest, asHtml, file, type Reply } from '../../core/http.ts'
-import { otherOrigin } from '../../core/origins.ts'
+import { otherOrigin, ownOrigin } from '../../core/origins.ts'
 import type { Route } from '../../core/Route.ts'
 import type { World } from '../../core/World.ts'
 import { newId, type Outcome } from './merchant.ts'
@@ -16,6 +16,8 @@ export type Checkout = {
   /** Whether the posted form is complete and its hash fits. */
   accepts?(form: Form): boolean
   refusesFrames?: boolean
+  /** Takes no payer whose browser does not say where he is. */
+  asksPosition?: boolean
   /** Hears the payer's answer, and names the address to which he is sent. */
   end(outcome: Outcome): string
 }
@@ -23,7 +25,7 @@ export type Checkout = {
 /** Gateways know nothing of worlds. */
 const checkouts = new Map<string, Checkout>()
 
-const LOOK = `body{font:17px system-ui,sans-serif;margin:24px;color:#212121}form{display:grid;gap:12px}
+const LOOK = `body{font:17px system-ui,sans-serif;margin:24px;color:#212121}fieldset{display:grid;gap:12px;border:0;padding:0}
 button{font:inherit;padding:14px;border:1px solid #616161;border-radius:8px;background:#f5f5f5}`
 
 const pageOf = (title: string, content = '', headers?: Reply['headers']): Reply =>
@@ -42,8 +44,16 @@ export function openCheckout(checkout: Checkout, token = newId('pay')): string {
   return `/gateways/checkout/${token}`
 }
 
+/** The platform's own page that sends the payer on to the checkout. */
+export const forwardingAddress = (request: ApiRequest, checkout: Checkout): string =>
+  `${ownOrigin(request)}/api/v3/forward${openCheckout(checkout)}`
+
 export const checkoutAddress = (world: World, request: ApiRequest, checkout: Checkout): string =>
   otherOrigin(world, request) + openCheckout(checkout)
+
+const ASK_POSITION = `<script>
+navigator.geolocation.getCurrentPosition(() => document.querySelector('fieldset').disabled = false)
+</script>`
 
 const BUTTONS: Record<Outcome, string> = {
   paid: 'Paid',
@@ -63,7 +73,9 @@ export function showCheckout(token: unknown, { method, params }: ApiRequest): Re
   return pageOf(
     checkout.gateway,
     `<p>${asHtml(checkout.subject)}</p>
-<form method="post" action="/gateways/checkout/${asHtml(String(token))}/answer">${buttons.join('')}</form>`,
+<form method="post" action="/gateways/checkout/${asHtml(String(token))}/answer">
+<fieldset${checkout.asksPosition ? ' disabled' : ''}>${buttons.join('')}</fieldset></form>
+${checkout.asksPosition ? ASK_POSITION : ''}`,
     checkout.refusesFrames ? { 'X-Frame-Options': 'DENY' } : undefined,
   )
 }
@@ -90,6 +102,16 @@ export const checkoutRoutes: Route[] = [
       checkouts.delete(String(token))
       return { status: 303, body: '', headers: { Location: checkout.end(outcome as Outcome) } }
     },
+  },
+  {
+    ...anyone,
+    method: 'GET',
+    path: 'v3/forward/*page',
+    answer: (world, request) => ({
+      status: 303,
+      body: '',
+      headers: { Location: `${otherOrigin(world, request)}/${request.params.page}` },
+    }),
   },
   ...['v3/returned/*gateway', 'v3/ambank/ambankview', '/gateways/paystack/close'].map(
     (path): Route => ({

@@ -1,9 +1,10 @@
 import { createHash, generateKeyPairSync, randomBytes } from 'node:crypto'
-import type { Driver } from '../../core/drivers.ts'
+import { type Driver, driversIn } from '../../core/drivers.ts'
 import { type ApiRequest, type Reply, refusal } from '../../core/http.ts'
 import { ownOrigin } from '../../core/origins.ts'
 import { settle, transactionsOf } from '../../core/topUps.ts'
-import { enterInWallet, type WalletEntry } from '../../core/wallets.ts'
+import type { World } from '../../core/World.ts'
+import { enterInWallet, type WalletEntry, walletOf } from '../../core/wallets.ts'
 
 export const newId = (prefix: string): string => `${prefix}_${randomBytes(10).toString('hex')}`
 
@@ -33,13 +34,21 @@ export function notify(driver: Driver, entry: WalletEntry, outcome: Outcome): vo
   else settle(driver, entry, outcome === 'paid' ? 'done' : 'failed')
 }
 
+const isDelayed = (entry: WalletEntry) => entry.state === 'pending' && delayed.has(entry)
+
+export const delayedIn = (world: World) =>
+  driversIn(world).flatMap(driver =>
+    walletOf(driver)
+      .entries.filter(isDelayed)
+      .map(entry => ({ driver, entry })),
+  )
+
 /** The platform's word on a transaction. Each gateway's service has its own name for the number, or none. */
 export function verdictOn(entry: WalletEntry | undefined, numberField?: string) {
   const isPaid = entry?.state === 'done'
-  const isPending = entry?.state === 'pending' && delayed.has(entry)
   return {
     ...(numberField ? { [numberField]: Number(isPaid) } : { payment_done: isPaid ? 'Y' : 'N' }),
-    payment_status: isPaid ? 'C' : isPending ? 'P' : 'F',
+    payment_status: isPaid ? 'C' : entry && isDelayed(entry) ? 'P' : 'F',
   }
 }
 

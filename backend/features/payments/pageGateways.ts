@@ -7,6 +7,7 @@ import {
   type Checkout,
   checkoutAddress,
   type Form,
+  forwardingAddress,
   openCheckout,
   rejection,
   showCheckout,
@@ -27,8 +28,10 @@ type Call = `${'GET' | 'POST'} ${string}`
 
 type Started = { id: string; amount: string; back: string; driver: Driver; currency: string }
 
-type PageGateway = Pick<Checkout, 'method' | 'refusesFrames'> & {
+type PageGateway = Pick<Checkout, 'method' | 'refusesFrames' | 'asksPosition'> & {
   name: string
+  /** Its page is reached by one of the platform. */
+  isForwarded?: true
   start: Call
   needs?: string[]
   /** Reads the amount where it is not plainly "amount". */
@@ -124,7 +127,7 @@ const gateways: PageGateway[] = [
   { name: 'Paystack', start: 'GET v3/paystack/paystack_get_url', fields: ['url', 'callback_url'], confirm: 'POST v3/paystack/paystack_get_order_info' },
   { name: 'PayGate PayHost', start: 'GET v3/paygate/paygate_payhost_get_url', fields: ['url', 'callback_url'], confirm: 'POST v3/paygate/paygate_payhost_get_order_info', numberField: 'payment_success', form: payGateForm, ...posted },
   { name: 'PayGate', start: 'GET v3/paygate/paygate_get_url', fields: ['url', 'callback_url'], confirm: 'POST v3/paygate/paygate_get_order_info', numberField: 'payment_success', form: payGateForm, ...posted },
-  { name: 'HesabPay', start: 'GET v3/hesab/hesab_get_url', fields: ['payment_url', 'return_url'], confirm: 'POST v3/hesab/view', ...posted },
+  { name: 'HesabPay', start: 'GET v3/hesab/hesab_get_url', fields: ['payment_url', 'return_url'], confirm: 'POST v3/hesab/view', ...posted, asksPosition: true },
   { name: 'GreenPay', start: 'POST v3/greenpay/get_url', fields: ['url', 'callback_url'], confirm: 'POST v3/greenpay/view', numberField: 'payment_sucess', ...described },
   { name: 'PayPal', start: 'GET v3/paypal/get_url', fields: ['url', 'return_url'], confirm: 'POST v3/paypal/view', ...described, refusesFrames: true },
   { name: 'TiloPay', start: 'GET v3/tilopay/get_url', fields: ['url', 'return_url'], confirm: 'POST v3/tilopay/view', ...described },
@@ -133,7 +136,7 @@ const gateways: PageGateway[] = [
   { name: 'FAC', start: 'GET v3/fac/get_url', fields: ['payment_url', 'return_url'], confirm: 'GET v3/fac/confirm_payment', amountIn: ({ amount }) => /^\d{12}$/.test(String(amount)) && Number(amount) / 100 },
   { name: 'PayNow', start: 'GET v3/paynow/get_url', fields: ['redirectUrl', 'returnUrl'], confirm: 'POST v3/paynow/view', needs: ['email'], isInSecondCurrency: true },
   { name: 'FastPay', start: 'POST v3/fastpay/get_url', fields: ['redirectUrl', 'returnUrl'], confirm: 'POST v3/fastpay/view', ...described },
-  { name: 'telebirr', start: 'POST v3/telebirr/get_url', fields: ['toPayUrl', 'returnUrl'], confirm: 'POST v3/telebirr/view', needs: ['subject'], amountIn: params => params.totalAmount },
+  { name: 'telebirr', start: 'POST v3/telebirr/get_url', fields: ['toPayUrl', 'returnUrl'], confirm: 'POST v3/telebirr/view', needs: ['subject'], amountIn: params => params.totalAmount, isForwarded: true },
   { name: 'DPO', start: 'GET v3/dpo/get_url', fields: ['payment_url', 'return_url'], confirm: 'POST v3/dpo/view', ...described },
   { name: 'PayU', start: 'GET v3/payu/payu_get_url', fields: ['payment_url', 'return_url'], confirm: 'POST v3/payu/view', numberField: 'payment_success', form: payUForm, ...posted },
   { name: 'PayU India', start: 'GET v3/payu_in/get_url', fields: ['payment_url', 'return_url'], confirm: 'POST v3/payu_in/view', form: payUIndiaForm, ...described, ...posted },
@@ -176,7 +179,7 @@ const startRoute = ({ name, start, needs = [], fields, form, ...gateway }: PageG
       id,
       amount,
       entry => {
-        const page = checkoutAddress(world, request, {
+        const checkout: Checkout = {
           ...gateway,
           gateway: name,
           subject: `Pay ${amount}`,
@@ -185,7 +188,10 @@ const startRoute = ({ name, start, needs = [], fields, form, ...gateway }: PageG
             notify(driver, entry, outcome)
             return `${(outcome === 'refused' && failure) || back}?reference=${id}`
           },
-        })
+        }
+        const page = gateway.isForwarded
+          ? forwardingAddress(request, checkout)
+          : checkoutAddress(world, request, checkout)
         // Real pages often carry the return address in their own.
         return success({ ...reply, [fields[0]]: `${page}?return=${back}`, [fields[1]]: back })
       },

@@ -61,35 +61,34 @@ export type SetDestinationRecord = Coordinates & {
 
 /** All that is needed to ask how a payment went. Nothing of a card belongs here. */
 export type RunningPayment = {
-  /** The gateway, by the route of its page. */
-  route: RouteName
-  driver_id?: Id
-  amount: string
+  /** Ours. The server knows it only of a payment that was announced under it. */
   transaction_id: string
-  pay_request_id?: string
-  /** Its page has closed, and the result waits to be shown. */
-  isOver?: boolean
-  /** What the driver has last heard of it. */
-  told?: PaymentStatus
-}
-
-/** The last booking of the wallet that had no page, with what is needed to find it in the history. */
-export type WatchedBooking = {
   driver_id?: Id
-  type: WalletPaymentType
-  amount: number
+  /** A top-up when absent. */
+  type?: WalletPaymentType
+  amount: number | string
   /** What the charges leave of a withdrawal. */
   payout?: number
   /** It is a request to the company, not a payment. */
   isCash?: boolean
   /** Milliseconds since the epoch. */
-  startedAt: number
+  startedAt?: number
+  /** Milliseconds since the epoch. Until then a bank may need, and "not paid" proves nothing. */
+  openUntil?: number
+
+  /** The gateway, by the route of its page. What has no page is looked for in the wallet's history. */
+  route?: RouteName
+  pay_request_id?: string
+
   /** The numbers of the history's newest entries at its start. Without them it cannot be found there. */
   knownEntries?: string[]
-  /** Its result, until the driver has seen it. */
-  untold?: PaymentStatus
-  /** The history has not confirmed the result, and may still say otherwise. */
-  isDoubtful?: boolean
+  /** How later payments of the same amount went. Each of them has an entry of its own in the history. */
+  laterResults?: PaymentStatus[]
+
+  /** The server's last word, until the driver has read it. */
+  result?: PaymentStatus
+  /** What the driver has read before the server's last word. */
+  told?: PaymentStatus
 }
 
 export type DeviceInfo = {
@@ -165,9 +164,8 @@ export type SessionRecord = {
   current_location?: { region: LocationFix }
   set_destination?: SetDestinationRecord
 
-  /** Payments on a gateway's page whose true end the driver has not been told yet. */
+  /** The payments whose end the server has not told yet, or the driver not read. */
   running_payments?: RunningPayment[]
-  watched_booking?: WatchedBooking
 
   /** Unix seconds at which the driver arrived at the pickup. */
   tripArrivedTime?: number

@@ -1,4 +1,4 @@
-import { PAYMENT_STATUS_FAILED, PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
+import { PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PageParams } from '#/core/navigation/params/payments'
@@ -32,10 +32,9 @@ export type CardGateway = {
 const me = () => ({ user_id: payer().id })
 const currency = () => payer().currency.toLowerCase()
 const masked = (digits?: string) => `**** **** **** ${digits}`
-const paidIf = (isPaid: boolean) => (isPaid ? PAYMENT_STATUS_SUCCESS : PAYMENT_STATUS_FAILED)
 
 /** For the gateways that answer a declined card with a refusal. */
-const paid = (call: Promise<unknown>) => call.then(() => paidIf(true))
+const paid = (call: Promise<unknown>) => call.then((): PaymentStatus => PAYMENT_STATUS_SUCCESS)
 
 /** The gateways that keep several cards have the same calls under their own paths. */
 const cardsUnder = <Card>(
@@ -86,7 +85,7 @@ async function addMoneyPaygateVault({ amount, cvvValue: cvv, title, onPaymentDon
     transaction_id: recorded,
   })
   const { url, post_data, callback_url, pay_request_id, transaction_id = recorded } = reply
-  if (!url) return paidIf(String(reply.payment_success) === '1')
+  if (!url) return statusOf(reply, 'payment_success')
   const page = { url, post_data, callback_url, pay_request_id, transaction_id }
   expectForm()
   NavigationService.push('PaymentWebViewPayGatePayVault', { title, amount, onPaymentDone, ...page })
@@ -113,7 +112,7 @@ export const cardGateways: { readonly [id: number]: CardGateway | undefined } = 
     remove: id => askPayments('delete v3/sangapay/token', { _path: payer().id, id }),
     async pay({ amount }) {
       const reply = await askPayments('post v3/sangapay/wallet_payment', { ...me(), amount: Number(amount) })
-      return paidIf(statusOf(reply, 'payment_sucess') === PAYMENT_STATUS_SUCCESS)
+      return statusOf(reply, 'payment_sucess')
     },
   },
   [codes.PAYMENT_GATEWAY_PAY_GATE_VAULT]: {
@@ -127,7 +126,7 @@ export const cardGateways: { readonly [id: number]: CardGateway | undefined } = 
     register: registration.addGreenPayCard,
     async pay({ amount }) {
       const reply = await askPayments('post v3/paygate/paygate_make_payment', { ...me(), amount })
-      return paidIf(['1', 'Y'].includes(String(reply.payment_success)))
+      return reply.payment_success === 'Y' ? PAYMENT_STATUS_SUCCESS : statusOf(reply, 'payment_success')
     },
   },
   [codes.PAYMENT_GATEWAY_PAYSTACK_RECURRING]: {

@@ -16,6 +16,8 @@ import { askPayments, messageOf, NoAnswer, payer, statusOf, wait } from './payme
 type DirectGateway = {
   /** Whether the provider knows the driver's number. Without it any number may pay. */
   isVerified?(): Promise<boolean>
+  /** Milliseconds for which its call is awaited, as the driver may have to confirm on his phone. */
+  timeLimit?: number
   pay(amount: string): Promise<PaymentStatus>
 }
 
@@ -72,6 +74,9 @@ async function addMoneyStripe24(amount: string): Promise<PaymentStatus> {
   return statusOfIntent({ paymentIntent })
 }
 
+const MOBILE_MONEY_LIMIT = 180_000
+const CGRATE_LIMIT = 35_000
+
 /** A row a gateway, by its id. A payment that rejects has failed. */
 export const directGateways: { readonly [id: number]: DirectGateway | undefined } = {
   [codes.PAYMENT_GATEWAY_MOBILE_MONEY]: {
@@ -79,13 +84,10 @@ export const directGateways: { readonly [id: number]: DirectGateway | undefined 
       const { phone_number, dial_code } = payer()
       return (await askPayments('get v3/pegpay/validatephone', { phone_number, dial_code })).verified === 'Y'
     },
+    timeLimit: MOBILE_MONEY_LIMIT,
     async pay(amount) {
-      const reply = await askPayments(
-        'post v3/pegpay/pegpay_wallet_payment',
-        { user_id: payer().id, amount },
-        180_000,
-      )
-      return reply.payment_done === 'Y' ? PAYMENT_STATUS_SUCCESS : PAYMENT_STATUS_FAILED
+      const charge = { user_id: payer().id, amount }
+      return statusOf(await askPayments('post v3/pegpay/pegpay_wallet_payment', charge, MOBILE_MONEY_LIMIT))
     },
   },
   [codes.PAYMENT_GATEWAY_SAFARICOM]: {
@@ -96,11 +98,10 @@ export const directGateways: { readonly [id: number]: DirectGateway | undefined 
     },
   },
   [codes.PAYMENT_GATEWAY_CGRATE]: {
+    timeLimit: CGRATE_LIMIT,
     async pay(amount) {
-      const reference = await recordTopUp(Number(amount))
-      return statusOf(
-        await askPayments('post v3/c_grate/payment', { reference, amount, mobile: payer().mobile }, 35_000),
-      )
+      const charge = { reference: await recordTopUp(Number(amount)), amount, mobile: payer().mobile }
+      return statusOf(await askPayments('post v3/c_grate/payment', charge, CGRATE_LIMIT))
     },
   },
   [codes.PAYMENT_GATEWAY_ASIA_HAWALA]: {

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { RunSettings } from '#/base/BuildSettings'
 import {
   PAYMENT_STATUS_FAILED as FAILED,
@@ -13,11 +13,13 @@ import { directGateways } from './directGateways'
 import { flowOf, type PageRoute } from './PaymentPage/pageFlows'
 import { confirmPayment, pageGateways } from './pageGateways'
 import { NoAnswer } from './paymentService'
-import { findUntoldResult, keepPayment, noteResultTold } from './runningPayments'
+import { followPayments, noteRead, type PaymentResult } from './runningPayments'
 
 const BACK = 'https://platform.example/back'
 const recorded = { driver_wallet: {} }
 const pending = { payment_status: 'P' }
+const paid = { payment_done: 'Y' }
+const result = { type: codes.WalletPaymentType.TopUpCash, amount: 10.5 }
 
 /** Every wait up to this length is over at once. Gives the lengths that were asked for. */
 function skipWaits(longest = 12_500): number[] {
@@ -40,6 +42,17 @@ function openFlow(name: string, params: object = {}) {
   } as PageRoute
   const flow = flowOf(route, { isOpen: () => true, finish: end => end() })
   return { flow, reported: () => report.mock.calls.map(([status]) => status), report }
+}
+
+/** The wallet is open, and the driver reads all that it says. */
+function openWallet() {
+  const heard: PaymentResult['paymentStatus'][] = []
+  const close = followPayments(async news => {
+    noteRead(news)
+    heard.push(news.paymentStatus)
+  })
+  onTestFinished(close)
+  return heard
 }
 
 beforeEach(() => {
@@ -91,44 +104,57 @@ test.each([
 })
 
 test.each([
-  ['PaymentWebViewPesaPal', false, FAILED],
-  ['PaymentWebViewPesaPal', true, SUCCESS],
-  ['PaymentWebViewTouchNGo', false, SUCCESS],
-])('leaving %s after paying, return unseen: %s, gives status %i', async (name, isBlind, status) => {
-  answerByPath({ ...recorded, v3: { payment_url: BACK, checkout_url: BACK, payment_done: 'Y' } })
-  const { flow, reported } = openFlow(name)
-  await flow.open()
-  await flow.leave(isBlind)
-  expect(reported()).toEqual([status])
-  expect((await findUntoldResult())?.status).toBe(SUCCESS)
-})
+  ['PaymentWebViewPesaPal', false, FAILED, []],
+  ['PaymentWebViewPesaPal', true, SUCCESS, []],
+  ['PaymentWebViewTouchNGo', false, SUCCESS, []],
+  ['PaymentWebViewFlutterWave', true, SUCCESS, [5000]],
+  ['PaymentWebViewFAC3DS', true, SUCCESS, [12_500, 5000, 5000]],
+] as const)(
+  '%s left after paying, return unseen: %s, gives status %i after its own waits',
+  async (...row) => {
+    const [name, isBlind, status, expectedWaits] = row
+    const answers = name.includes('FAC') ? [pending, pending] : []
+    vi.spyOn(pageGateways.PaymentWebViewFAC3DS, 'start').mockResolvedValue({ source: { html: '' } })
+    answerByPath({
+      ...recorded,
+      view: () => answers.shift() ?? paid,
+      v3: { url: BACK, payment_url: BACK, checkout_url: BACK, ...paid },
+    })
+    const { flow, reported, report } = openFlow(name)
+    await flow.open()
+    const waits = skipWaits()
+    await flow.leave(isBlind)
+    expect(reported()).toEqual([status])
+    expect(waits).toEqual(expectedWaits)
+    noteRead({ ...result, paymentStatus: status, transaction_id: report.mock.lastCall?.[1] })
+    const heard = openWallet()
+    if (status === FAILED) await expect.poll(() => heard).toEqual([SUCCESS])
+    await expect.poll(() => store.getState().session.running_payments).toEqual([])
+  },
+)
 
 test.each([
-  ['is paid', { payment_done: 'Y' }, SUCCESS],
-  ['has failed', {}, FAILED],
-  ['still waits', pending, undefined],
+  ['is paid', paid, [SUCCESS]],
+  ['has failed', {}, [FAILED]],
 ])('a payment whose answer was lost is called pending, and is news once it %s', async (_, verdict, news) => {
+  skipWaits()
   let answer: Parameters<typeof answerByPath>[0][string] = lost
-  answerByPath({ ...recorded, get_url: { payment_url: BACK, return_url: BACK }, view: () => answer })
-  const { flow, reported } = openFlow('PaymentWebViewPesaPal')
+  const server = answerByPath({
+    ...recorded,
+    get_url: { payment_url: BACK, return_url: BACK },
+    view: () => answer,
+  })
+  const { flow, reported, report } = openFlow('PaymentWebViewPesaPal')
   await flow.open()
   await flow.returned(BACK)
   expect(reported()).toEqual([PENDING])
-  noteResultTold(PENDING)
+  noteRead({ ...result, paymentStatus: PENDING, transaction_id: report.mock.lastCall?.[1] })
+  answer = pending
+  const heard = openWallet()
+  await expect.poll(() => server.sent('view').length).toBeGreaterThan(2)
+  expect(heard).toEqual([])
   answer = verdict
-  expect((await findUntoldResult())?.status).toBe(news)
-})
-
-test('a failure is told once, and a kept payment to nobody but its driver', async () => {
-  const server = answerByPath({ view: {} })
-  const payment = { route: 'PaymentWebViewDPO', amount: '5' } as const
-  keepPayment({ ...payment, transaction_id: 'told', told: FAILED })
-  keepPayment({ ...payment, transaction_id: 'untold' })
-  store.dispatch(setSessionField('user', { id: 9 }))
-  expect(await findUntoldResult()).toBeUndefined()
-  expect(server.sent('view')).toEqual([])
-  store.dispatch(setSessionField('user', { id: 8 }))
-  expect(await findUntoldResult()).toMatchObject({ payment: { transaction_id: 'untold' }, status: FAILED })
+  await expect.poll(() => heard).toEqual(news)
 })
 
 test("Asia Hawala's page is opened by a form in which no value can add a field", async () => {
@@ -183,7 +209,7 @@ test.each([
     cvv: '739',
     paymentDone,
   }).flow.open()
-  expect(paymentDone).toHaveBeenCalledExactlyOnceWith(status, 'page')
+  expect(paymentDone.mock.calls.map(([told, page]) => [told, page])).toEqual([[status, 'page']])
   expect(server.sent('get_url')).toMatchObject([{ card_no: '4242', expiry: '07/2099', cvv: '739' }])
   expect(Object.keys(server.asked('get_url')[0] ?? {})).toEqual(['amount', 'transaction_id', 'description'])
 })

@@ -18,6 +18,7 @@ import {
   gatewayAddress,
   generate_uuid,
   isRefusal,
+  NoAnswer,
   payer,
   type Reply,
   type SuccessField,
@@ -38,6 +39,8 @@ export type Page = {
   /** Takes the place of the top-up's own id. */
   transaction_id?: string
   pay_request_id?: string
+  /** It may ask where the driver is. */
+  asksPosition?: true
 }
 
 type Started<Params = PageParams> = Params & { transaction_id: string }
@@ -55,7 +58,7 @@ export type PageGateway<Params = PageParams> = {
   confirmsOnCancel?: true
 }
 
-type Start = {
+type Start = Pick<Page, 'asksPosition'> & {
   /** The parameters beside the amount and the id, or in their place. */
   send?(payment: Started): object
   /** Makes the page's request a POST. */
@@ -64,7 +67,7 @@ type Start = {
 
 /** The usual start: one call answers with the page's address and the return address, under these names. */
 const asking =
-  (call: Call, pageField: string, returnField: string, { send, body }: Start = {}) =>
+  (call: Call, pageField: string, returnField: string, { send, body, asksPosition }: Start = {}) =>
   async (payment: Started): Promise<Page> => {
     const { amount, transaction_id } = payment
     const reply = await askPayments(call, { amount, transaction_id, ...send?.(payment) })
@@ -75,6 +78,7 @@ const asking =
       returnUrl: reply[returnField],
       failureUrl: reply.failure_url,
       pay_request_id: reply.pay_request_id,
+      asksPosition,
     }
   }
 
@@ -230,8 +234,12 @@ async function chargeFiserv(payment: Started<PaymentsParams['PaymentWebViewFiser
   const { amount, transaction_id, card_number, expiry, cvv } = payment
   const charge = { amount, transaction_id, ...WALLET_TOP_UP, card_no: card_number, expiry, cvv }
   // By POST, as a card may stand in no address.
-  const reply = await askPayments('post v3/fiserv/get_url', charge)
-  if (reply.payment_status !== 'COMPLETED') throw new Error('The charge has not gone through')
+  const reply = await askPayments('post v3/fiserv/get_url', charge).catch(failure => {
+    if (failure instanceof NoAnswer) return undefined
+    throw failure
+  })
+  // The card may have been charged without an answer: then the confirmation will tell.
+  if (reply && reply.payment_status !== 'COMPLETED') throw new Error('The charge has not gone through')
   return {}
 }
 
@@ -281,7 +289,10 @@ export const pageGateways: { readonly [Route in PaymentRoute]: PageGateway<Payme
     confirm: 'post v3/paygate/paygate_payhost_get_order_info',
   },
   PaymentWebViewHesabPay: {
-    start: asking('get v3/hesab/hesab_get_url', 'payment_url', 'return_url', emptyPost),
+    start: asking('get v3/hesab/hesab_get_url', 'payment_url', 'return_url', {
+      ...emptyPost,
+      asksPosition: true,
+    }),
     confirm: 'post v3/hesab/view',
   },
   PaymentWebViewGreenPay: {
@@ -379,6 +390,15 @@ export const pageGateways: { readonly [Route in PaymentRoute]: PageGateway<Payme
   },
   PaymentWebViewFAC3DS: { start: startFacSale, confirm: 'post v3/fac/view', delay: 12_500, polls: 5 },
   PaymentWebViewFiserv: { start: chargeFiserv, confirm: 'post v3/fiserv/view', delay: 5000 },
+}
+
+/** Milliseconds between two questions about a payment that is still pending. */
+export const POLL_EVERY = 5000
+
+/** Milliseconds that a gateway may need after the driver has left its page. Until then "not paid" proves nothing. */
+export function settlingTimeOf(route: PaymentRoute): number {
+  const { delay = 0, polls = 1 } = pageGateways[route]
+  return delay + (polls - 1) * POLL_EVERY
 }
 
 /** The server's word on a payment. Rejects when none comes. */

@@ -1,23 +1,16 @@
 import { Image, Pressable, StyleSheet, Text, View } from 'react-native'
-import { PAYMENT_STATUS_PENDING, PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
+import { PAYMENT_STATUS_PENDING, PAYMENT_STATUS_SUCCESS } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
+import { noteRead, type PaymentResult } from '#/features/payments/runningPayments'
 import { formatAmount } from '#/rules/amounts'
 import { formatDate } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { textStyle } from '#/ui/textStyle'
-
-export type PaymentResult = {
-  type: WalletPaymentType
-  paymentStatus: PaymentStatus
-  amount: number
-  /** It was a request to the company, not a payment. */
-  isCash?: boolean
-}
 
 const TYPE_LINES = {
   [WalletPaymentType.TopUpCash]: 'AddedToWallet',
@@ -63,11 +56,15 @@ function PaymentResultSheet({ item, onPress }: { item: PaymentResult; onPress: (
   )
 }
 
-/** `onClosed` hears of OKAY, and of a message that has taken the sheet away. */
+/** `onClosed` hears of OKAY, and of a message that has taken the sheet away. Only OKAY says that he has read it. */
 export function showPaymentResult(item: PaymentResult, onClosed?: () => void): void {
+  function accept(): void {
+    noteRead(item)
+    BottomAlertDialog.hide()
+  }
   BottomAlertDialog.show({
     title: lookOf(item).text,
-    extraView: <PaymentResultSheet item={item} onPress={BottomAlertDialog.hide} />,
+    extraView: <PaymentResultSheet item={item} onPress={accept} />,
     onClosed,
   })
 }

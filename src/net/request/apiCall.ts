@@ -12,7 +12,8 @@ import { type ApiCallLogRecord, giveUp, judge, type OnApiError, sessionHandlers 
 /** Abandons a request: it calls nobody back. */
 export type CancelHandle = { cancel(): void }
 
-const TIMEOUT = 60_000
+/** Milliseconds that a request may take unless its caller gives it another time. */
+export const REQUEST_TIMEOUT = 60_000
 
 /**
  * Asks the server and answers through one of the callbacks, at most once. Neither is called when the session ends
@@ -44,7 +45,7 @@ export async function apiCall<Data>(
   }
 
   const { path, url, address, screen, params, ...request } = buildRequest(options, session, type)
-  const timeout = options.timeout || TIMEOUT
+  const timeout = options.timeout || REQUEST_TIMEOUT
   sendRequest(address, { ...request, timeout, signal: abandoned.signal }).then(result => {
     const record: ApiCallLogRecord = {
       url,

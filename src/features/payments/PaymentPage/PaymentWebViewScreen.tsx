@@ -30,7 +30,11 @@ export function PaymentWebViewScreen({ route }: { route: PageRoute }) {
                 <Text style={styles.noticeText}>{Strings.open_in_window_msg}</Text>
               </View>
             ) : (
-              <WebView source={page.source} {...{ title, onLoadStart, onLoadEnd, onError }} />
+              <WebView
+                source={page.source}
+                asksPosition={page.asksPosition}
+                {...{ title, onLoadStart, onLoadEnd, onError }}
+              />
             )}
             <View style={styles.foot}>
               {control.isBlind && <Button title={Strings.page_finished} onPress={control.leave} />}

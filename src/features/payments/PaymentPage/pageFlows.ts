@@ -10,10 +10,11 @@ import {
   type Page,
   type PageGateway,
   type PaymentRoute,
+  POLL_EVERY,
   pageGateways,
 } from '#/features/payments/pageGateways'
 import { askPayments, gatewayAddress, messageOf, wait } from '#/features/payments/paymentService'
-import { keepPayment } from '#/features/payments/runningPayments'
+import { keepPayment, noteStatus } from '#/features/payments/runningPayments'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 
@@ -43,7 +44,6 @@ export type PageFlow = {
   closed?(): void
 }
 
-const POLL_EVERY = 5000
 const GO_BACK = 'Are you sure you want to go back?'
 
 function paymentFlow(
@@ -56,21 +56,19 @@ function paymentFlow(
 
   const finish = (status: PaymentStatus) =>
     screen.finish(() => {
-      if (payment) keepPayment({ ...payment, isOver: true })
-      if ('paymentDone' in params) return params.paymentDone(status, key)
+      const id = payment?.transaction_id
+      if ('paymentDone' in params) return params.paymentDone(status, key, id)
       NavigationService.close({ key })
-      params.onPaymentDone?.(status)
+      params.onPaymentDone?.(status, id)
     })
-
-  /** When the server does not answer, nobody knows how it went, and "failed" would invite a second payment. */
-  const askServer = (made: RunningPayment) =>
-    confirmPayment(name, made).catch((): PaymentStatus => PAYMENT_STATUS_PENDING)
 
   async function confirm(delay = gateway.delay, callsLeft = gateway.polls ?? 1): Promise<void> {
     if (delay) await wait(delay)
     if (!screen.isOpen() || !payment) return
-    const status = await askServer(payment)
+    // When the server does not answer, nobody knows how it went, and "failed" would invite a second payment.
+    const status = await confirmPayment(name, payment).catch((): PaymentStatus => PAYMENT_STATUS_PENDING)
     if (status === PAYMENT_STATUS_PENDING && callsLeft > 1) return confirm(POLL_EVERY, callsLeft - 1)
+    noteStatus(payment, status)
     finish(status)
   }
 
@@ -84,10 +82,9 @@ function paymentFlow(
           'transaction_id' in params ? params.transaction_id : await recordTopUp(amount, walletId)
         if (!screen.isOpen()) return undefined
         page = await gateway.start({ ...params, transaction_id: recorded })
-        if (!screen.isOpen()) return undefined
+        if (page.source && !screen.isOpen()) return undefined
         const { transaction_id = recorded, pay_request_id } = page
-        payment = { route: name, amount, transaction_id, pay_request_id }
-        keepPayment(payment)
+        payment = keepPayment({ route: name, amount, transaction_id, pay_request_id })
         if (page.source) return page
         await confirm()
       } catch {
@@ -96,10 +93,9 @@ function paymentFlow(
       return undefined
     },
     returned: async url => (isAt(url, page.returnUrl) ? confirm() : finish(PAYMENT_STATUS_FAILED)),
+    // Of one that he cancels before our eyes the wallet finds out whether it was paid all the same.
     leave: async isBlind =>
-      finish(
-        payment && (isBlind || gateway.confirmsOnCancel) ? await askServer(payment) : PAYMENT_STATUS_FAILED,
-      ),
+      payment && (isBlind || gateway.confirmsOnCancel) ? confirm() : finish(PAYMENT_STATUS_FAILED),
   }
 }
 

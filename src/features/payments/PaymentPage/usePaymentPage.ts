@@ -19,7 +19,12 @@ type State = {
 
 const FIRST: State = { isLoading: true, isEnding: false, isInWindow: false }
 
-const isBlind = ({ page, isInWindow }: State) => !!page && (isInWindow || !canBeSeen(page.returnUrl))
+/** A frame that begins on our own origin is closed to us for good, even once the page has returned there. */
+const isClosed = ({ source }: Page) => !!source && 'uri' in source && canBeSeen(source.uri)
+
+/** Whether the page may return without our seeing it. */
+const isBlind = ({ page, isInWindow }: State) =>
+  !!page && (isInWindow || isClosed(page) || !canBeSeen(page.returnUrl))
 
 function createPageControl(route: PageRoute, draw: (state: State) => void) {
   let state = FIRST

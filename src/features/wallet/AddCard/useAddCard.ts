@@ -43,10 +43,10 @@ export function useAddCard({ key, params }: AddCardRoute) {
       card_number: partsOf(card).digits,
       expiry: card.expiry,
       cardHolder: card.cardHolder,
-      paymentDone(status, pageKey) {
+      paymentDone(status, pageKey, transaction_id) {
         close()
         NavigationService.close({ key: pageKey })
-        onPaymentDone?.(status)
+        onPaymentDone?.(status, transaction_id)
       },
     })
   }

@@ -2,9 +2,9 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { PAYMENT_STATUS_FAILED } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import { noteResultTold } from '#/features/payments/runningPayments'
-import { noteBookingTold } from '#/features/wallet/bookings'
-import { type PaymentResult, showPaymentResult } from '#/features/wallet/PaymentResultSheet'
+import type { PaymentResult } from '#/features/payments/runningPayments'
+import { showPaymentResult } from '#/features/wallet/PaymentResultSheet'
+import { usePaymentNews } from '#/features/wallet/usePaymentNews'
 import { usePaymentOptions } from './usePaymentOptions'
 import { type Form, walletFlows } from './walletFlows'
 
@@ -18,21 +18,19 @@ export function useTopUpWallet({ key, params: { type, onDone, ...balances } }: T
   const [isWaiting, setIsWaiting] = useState(false)
   const [result, setResult] = useState<PaymentResult>()
   const options = usePaymentOptions(type)
-  const isRunning = useRef(false)
-  const isTold = useRef(false)
+  const isBusy = useRef(false)
+  const isReported = useRef(false)
   const close = () => NavigationService.close({ key })
+  usePaymentNews({ isBusy })
 
-  const tell = useEffectEvent((item: PaymentResult) => {
-    if (isTold.current) return
-    isTold.current = true
-    noteResultTold(item.paymentStatus)
-    noteBookingTold()
+  // Not before the form is drawn again: one that has closed meanwhile leaves the result to the wallet.
+  const tell = useEffectEvent((item: PaymentResult) =>
     // Whoever takes the sheet away, the filled form must not stay and invite a second payment.
     showPaymentResult(item, () => {
       close()
       onDone?.(item.paymentStatus)
-    })
-  })
+    }),
+  )
   useEffect(() => {
     if (result) tell(result)
   }, [result])
@@ -44,14 +42,17 @@ export function useTopUpWallet({ key, params: { type, onDone, ...balances } }: T
     cashBalance: Number(balances.cashBalance ?? 0),
     options,
     close,
-    report: (paymentStatus, details) =>
-      setResult(first => first ?? { type, paymentStatus, amount: Number(text), ...details }),
+    report(paymentStatus, details) {
+      if (isReported.current) return
+      isReported.current = isBusy.current = true
+      setResult({ type, paymentStatus, amount: Number(text), ...details })
+    },
     async run(step) {
-      if (isRunning.current || result) return
-      isRunning.current = true
+      if (isBusy.current) return
+      isBusy.current = true
       setIsWaiting(true)
       await step().catch(() => form.report(PAYMENT_STATUS_FAILED))
-      isRunning.current = false
+      isBusy.current = isReported.current
       setIsWaiting(false)
     },
   }

@@ -7,6 +7,7 @@ import {
 } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
 import { Colors } from '#/config/look/Colors'
+import type { PageParams } from '#/core/navigation/params/payments'
 import { store } from '#/core/store/store'
 import { cardGateways } from '#/features/payments/cardGateways'
 import { directGateways, withdrawMoneySafariCom } from '#/features/payments/directGateways'
@@ -20,10 +21,9 @@ import {
 } from '#/features/payments/PaymentEntry'
 import { apiBasedPayment } from '#/features/payments/pageGateways'
 import { payer, wait } from '#/features/payments/paymentService'
-import { book, forgetBooking, hundredths } from '#/features/wallet/bookings'
-import type { PaymentResult } from '#/features/wallet/PaymentResultSheet'
+import { noteRead, type PaymentResult, pay } from '#/features/payments/runningPayments'
 import { WalletApi } from '#/net/clients/WalletApi'
-import { formatAmount } from '#/rules/amounts'
+import { formatAmount, hundredths } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
@@ -55,9 +55,9 @@ const asRequest = (status: PaymentStatus) =>
 const { TopUpCash, TopUpCredit, Withdraw } = codes.WalletPaymentType
 
 /** Moves money without a page, and shows what came of it. */
-const runBooking = ({ run, report }: Form, ...booking: Parameters<typeof book>) =>
+const payAndReport = ({ run, report }: Form, ...payment: Parameters<typeof pay>) =>
   run(async () => {
-    const result = await book(...booking)
+    const result = await pay(...payment)
     if (result) report(result.paymentStatus, result)
   })
 
@@ -85,13 +85,16 @@ function addMoney(form: Form) {
   if (!option) return
   const { id, type, cvv, cvvValue, paymentToken, extraData } = option
   if (cvv && cvvValue.length < 3) return showToast('Please enter valid cvv')
-  const page = { title: Strings.paymentsHeaderTitle, amount, onPaymentDone: report, extraData }
-  if (type === codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED) {
-    forgetBooking()
-    return run(() => apiBasedPayment(page, id))
+  const page: PageParams = {
+    title: Strings.paymentsHeaderTitle,
+    amount,
+    onPaymentDone: (status, transaction_id) => report(status, { transaction_id }),
+    extraData,
   }
+  if (type === codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED) return run(() => apiBasedPayment(page, id))
   const isCash = type === codes.PAYMENT_CASH
-  runBooking(form, { type: TopUpCash, amount: Number(amount), isCash }, () => {
+  const timeLimit = type === codes.PAYMENT_GATEWAY_TYPE_OTHER ? directGateways[id]?.timeLimit : undefined
+  payAndReport(form, { type: TopUpCash, amount: Number(amount), isCash, timeLimit }, () => {
     if (isCash) return addMoneyAPI(Number(amount)).then(asRequest)
     if (type === codes.PAYMENT_GATEWAY_TYPE_NATIVE) return nativePayment(Number(amount), id)
     return directGateways[id]?.pay(amount) ?? cardGateways[id]?.pay?.({ ...page, paymentToken, cvvValue })
@@ -116,7 +119,7 @@ function topUp(form: Form) {
 function withdrawBySafaricom(form: Form) {
   const { amount } = form
   const payOut = (debit: number | string, payout: number | string) =>
-    runBooking(form, { type: Withdraw, amount: Number(debit), payout: Number(payout) }, () =>
+    payAndReport(form, { type: Withdraw, amount: Number(debit), payout: Number(payout) }, () =>
       withdrawMoneySafariCom(debit, payout),
     )
   if (!hasCharges()) return payOut(amount, amount)
@@ -142,7 +145,7 @@ function withdraw(form: Form) {
   if (options.chosen?.id === codes.PAYMENT_GATEWAY_SAFARICOM) return withdrawBySafaricom(form)
   if (options.chosen?.type !== codes.PAYMENT_CASH)
     return showErrorToast(options.chosen ? Strings.no_payout_this_way : Strings.ValidationSelectCard)
-  runBooking(form, { type: Withdraw, amount: Number(amount), isCash: true }, () =>
+  payAndReport(form, { type: Withdraw, amount: Number(amount), isCash: true }, () =>
     withdrawMoneyAPI(Number(amount), getTopUpTransactionId()).then(asRequest),
   )
 }
@@ -153,11 +156,11 @@ function transferWalletAPI({ amount, cashBalance, run, close }: Form) {
   if (left < hundredths(1)) return showToast(fill(Strings.miniBalanceTransferToCredit, 1))
   const transfer = { driver_id: payer().id, wallet_id: CASH_WALLET, value: amount }
   run(async () => {
-    const result = await book({ type: TopUpCredit, amount: Number(amount) }, () =>
+    const result = await pay({ type: TopUpCredit, amount: Number(amount) }, () =>
       booked((...callbacks) => WalletApi.walletTransferToCredit(transfer, ...callbacks)),
     )
-    // A transfer has no result sheet. Even when nobody knows how it went, the two balances will tell.
-    forgetBooking()
+    // A transfer has no result sheet: a toast tells of its failure, and the two balances of the rest.
+    if (result) noteRead(result)
     if (result?.paymentStatus === PAYMENT_STATUS_FAILED) return
     await wait(2000)
     close()

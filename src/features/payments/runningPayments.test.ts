@@ -1,0 +1,264 @@
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import {
+  PAYMENT_STATUS_FAILED as FAILED,
+  type PaymentStatus,
+  PAYMENT_STATUS_PENDING as PENDING,
+  PAYMENT_STATUS_SUCCESS as SUCCESS,
+} from '#/config/codes/Constants'
+import { PAYMENT_GATEWAY_MOBILE_MONEY, WalletPaymentType } from '#/config/codes/paymentCodes'
+import type { RunningPayment } from '#/core/store/SessionRecord'
+import { setSessionField, store } from '#/core/store/store'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
+import { directGateways } from './directGateways'
+import { NoAnswer, wait } from './paymentService'
+import { followPayments, noteRead, pay } from './runningPayments'
+
+const SECOND = 1000
+const charge = { type: WalletPaymentType.TopUpCash, amount: 8.2 }
+const cashTopUp = { ...charge, isCash: true }
+const withdrawal = { ...charge, type: WalletPaymentType.Withdraw, isCash: true }
+
+const succeed = async (): Promise<PaymentStatus> => SUCCESS
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * SECOND)
+
+/** A wallet's history, which begins with a top-up of the same amount, paid a moment ago. */
+function startHistory() {
+  const entry = (status: string, fields: object = {}) => ({
+    txn_number: entries.length,
+    amount: 8.2,
+    topup_date: Math.floor(Date.now() / SECOND),
+    status,
+    ...fields,
+  })
+  const entries: object[] = []
+  const history = {
+    isReadable: true,
+    enter: (status: string, fields?: object) => entries.unshift(entry(status, fields)),
+    answer({ start = 0 } = {}) {
+      return history.isReadable ? { wallet_activities: entries.slice(start, start + 10) } : refused(1)
+    },
+  }
+  history.enter('C')
+  return history
+}
+
+/** Answers only the history. */
+function startServer() {
+  const history = startHistory()
+  answerByPath({ history: () => history.answer() })
+  return history
+}
+
+const signInAs = (id: number) => store.dispatch(setSessionField('user', { id }))
+
+const remember = (...payments: RunningPayment[]) =>
+  store.dispatch(setSessionField('running_payments', payments))
+
+/** The wallet is open, and the driver reads all that it says. */
+function openWallet() {
+  const heard: number[][] = []
+  const close = followPayments(async news => {
+    noteRead(news)
+    heard.push([news.amount, news.paymentStatus])
+  })
+  onTestFinished(close)
+  return { heard, close }
+}
+
+const loseReply = () => Promise.reject(new NoAnswer('No reply'))
+
+/** Its result once it is there. */
+function follow<Result>(payment: Promise<Result>) {
+  const state: { result?: Result } = {}
+  payment.then(result => Object.assign(state, { result }))
+  return state
+}
+
+/** The browser reads a reply's text in a time of its own, which a fake clock does not move. */
+class ReadReply {
+  status: number
+  text: () => Promise<string>
+  constructor(body: string, { status = 200 }: ResponseInit = {}) {
+    this.status = status
+    this.text = async () => body
+  }
+}
+
+beforeEach(() => {
+  vi.stubGlobal('Response', ReadReply)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  signInAs(8)
+  remember()
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
+
+test.each([
+  [20, false],
+  [170, false],
+  [20, true],
+  [170, true],
+])('a bank that needs %i seconds has paid, though the connection breaks: %s', async (seconds, breaks) => {
+  const history = startHistory()
+  const server = answerByPath({
+    history: () => history.answer(),
+    async pegpay() {
+      wait(seconds * SECOND).then(() => history.enter('C'))
+      await wait((breaks ? 2 : seconds) * SECOND)
+      return breaks ? lost() : { payment_done: 'Y' }
+    },
+  })
+  const gateway = directGateways[PAYMENT_GATEWAY_MOBILE_MONEY]
+  const payment = follow(pay({ ...charge, timeLimit: gateway?.timeLimit }, () => gateway?.pay('8.2')))
+  await pass(seconds - 1)
+  expect(payment.result).toBeUndefined()
+  await pass(6)
+  expect(payment.result).toMatchObject({ paymentStatus: SUCCESS })
+  expect(server.sent('pegpay')).toHaveLength(1)
+})
+
+test.each([
+  ['a charge that was credited', charge, ['C'], 0, SUCCESS],
+  ['a charge that was declined', charge, ['F'], 0, FAILED],
+  ['a charge that never arrived', charge, [], 60, FAILED],
+  ['a charge that was only announced', charge, ['P'], 60, PENDING],
+  ['a charge beside other money', charge, ['C', { amount: 8.21 }], 60, FAILED],
+  ['a charge beside the same amount of another day', charge, ['C', { topup_date: 5 }], 60, FAILED],
+  ['a request for cash that was taken', cashTopUp, ['P'], 0, PENDING],
+  ['a withdrawal that was taken', withdrawal, ['P'], 0, PENDING],
+  ['a withdrawal beside a credit', withdrawal, ['C'], 60, FAILED],
+] as const)(
+  'the history settles the lost reply of %s',
+  async (_, money, [status, fields], seconds, paymentStatus) => {
+    const history = startServer()
+    const payment = follow(
+      pay(money, () => {
+        if (status) history.enter(status, fields)
+        return loseReply()
+      }),
+    )
+    if (seconds) {
+      await pass(seconds - 1)
+      expect(payment.result).toBeUndefined()
+    }
+    await pass(6)
+    expect(payment.result).toMatchObject({ type: money.type, amount: 8.2, paymentStatus })
+  },
+)
+
+test('what nobody knows is neither failed nor requested, and is told when the history is back', async () => {
+  const history = startServer()
+  const payment = follow(
+    pay(withdrawal, () => {
+      history.isReadable = false
+      history.enter('P')
+      return loseReply()
+    }),
+  )
+  await pass(70)
+  expect(payment.result).toMatchObject({ paymentStatus: PENDING, isCash: false })
+  if (payment.result) noteRead(payment.result)
+  const { heard } = openWallet()
+  await pass(20)
+  expect(heard).toEqual([])
+  history.isReadable = true
+  await pass(20)
+  expect(heard).toEqual([[8.2, PENDING]])
+})
+
+test('several payments are asked about while the wallet is open, each until it is settled, and told once', async () => {
+  const history = startHistory()
+  const verdicts: Record<string, object> = {
+    slow: { payment_status: 'P' },
+    declined: { payment_status: 'P' },
+  }
+  const server = answerByPath({
+    history: () => history.answer(),
+    'paystack/paystack_get_order_info': () => verdicts.slow,
+    'pesapal/view': () => verdicts.declined,
+  })
+  const startedAt = Date.now()
+  remember(
+    { route: 'PaymentWebViewPaystack', transaction_id: 'a', amount: '1', driver_id: 8, told: PENDING },
+    { route: 'PaymentWebViewPesaPal', transaction_id: 'b', amount: '2', driver_id: 8, told: FAILED },
+    {
+      ...charge,
+      transaction_id: 'c',
+      driver_id: 8,
+      startedAt,
+      knownEntries: ['0'],
+      openUntil: startedAt + 180_000,
+    },
+    { ...charge, amount: 4, transaction_id: 'd', driver_id: 9, startedAt, knownEntries: [], openUntil: 0 },
+  )
+  const { heard } = openWallet()
+  await pass(20)
+  expect(heard).toEqual([])
+  history.enter('C')
+  await pass(20)
+  expect(heard).toEqual([[8.2, SUCCESS]])
+  verdicts.slow = { payment_done: 'Y' }
+  verdicts.declined = { payment_status: 'F' }
+  await pass(130)
+  expect(heard).toEqual([
+    [8.2, SUCCESS],
+    [1, SUCCESS],
+  ])
+  const asked = server.sent('view').length
+  await pass(60)
+  expect(server.sent('view')).toHaveLength(asked)
+  expect(store.getState().session.running_payments).toMatchObject([{ transaction_id: 'd' }])
+})
+
+test('a second payment of the same amount is not taken for the first, whichever is paid', async () => {
+  const history = startServer()
+  const begun = { ...charge, driver_id: 8, startedAt: Date.now(), knownEntries: ['0'] }
+  remember({ ...begun, transaction_id: 'first', openUntil: Date.now() + 180_000 })
+  await pass(1)
+  const second = await pay(charge, () => {
+    history.enter('C')
+    return succeed()
+  })
+  if (second) noteRead(second)
+  const { heard } = openWallet()
+  await pass(60)
+  expect(heard).toEqual([])
+  history.enter('C')
+  await pass(20)
+  expect(heard).toEqual([[8.2, SUCCESS]])
+})
+
+test('whoever comes back while his money is on its way hears of that, and pays once', async () => {
+  startServer()
+  let answer = (_: typeof SUCCESS) => {}
+  const first = pay(charge, () => new Promise(resolve => (answer = resolve)))
+  await pass(1)
+  const again = vi.fn(succeed)
+  const second = pay({ ...charge, amount: 5 }, again)
+  answer(SUCCESS)
+  for (const result of [first, second])
+    expect(await result).toMatchObject({ amount: 8.2, paymentStatus: SUCCESS })
+  expect(again).not.toHaveBeenCalled()
+})
+
+test('an entry is found behind all that the driver has earned since', async () => {
+  const history = startHistory()
+  const fetched = answerByPath({})
+  vi.mocked(window.fetch).mockImplementation(async address => {
+    const start = Number(new URL(String(address), location.origin).searchParams.get('start'))
+    return new Response(JSON.stringify({ status: 1, data: history.answer({ start }) }))
+  })
+  history.enter('C')
+  for (let job = 0; job < 25; job++) history.enter('C', { amount: job })
+  const startedAt = Date.now()
+  remember({ ...charge, transaction_id: 'a', driver_id: 8, startedAt, knownEntries: ['0'], openUntil: 0 })
+  const { heard } = openWallet()
+  await pass(1)
+  expect(heard).toEqual([[8.2, SUCCESS]])
+  expect(fetched.asked('history')).toHaveLength(3)
+})

@@ -1,0 +1,30 @@
+import { useFocusEffect } from '@react-navigation/native'
+import { type RefObject, useCallback } from 'react'
+import { followPayments } from '#/features/payments/runningPayments'
+import { useLatest } from '#/ui/useLatest'
+import { showPaymentResult } from './PaymentResultSheet'
+
+type Options = {
+  /** Set while the screen is about to show a result itself, over which no other may lie. */
+  isBusy?: RefObject<boolean>
+  onNews?: () => void
+}
+
+/** While the screen is in front, tells the driver how his earlier payments went, as soon as the server knows. */
+export function usePaymentNews({ isBusy, onNews }: Options): void {
+  const hear = useLatest(onNews)
+  useFocusEffect(
+    useCallback(
+      () =>
+        followPayments(
+          news =>
+            new Promise(onClosed => {
+              if (isBusy?.current) return onClosed()
+              showPaymentResult(news, onClosed)
+              hear()
+            }),
+        ),
+      [isBusy, hear],
+    ),
+  )
+}
