@@ -16,8 +16,8 @@ type Props = {
 }
 
 /**
- * Blocks one screen while money is on its way. A gateway may take minutes, and the application's own spinner would lie
- * over a request that comes meanwhile.
+ * Blocks one screen while money is on its way. A gateway may take minutes, and the application's own spinner would follow
+ * the driver to the job that he takes meanwhile.
  */
 export function Waiting({ isWaiting, onBack, children }: Props) {
   const back = useLatest(isWaiting ? undefined : onBack)

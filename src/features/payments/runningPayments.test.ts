@@ -215,6 +215,16 @@ test('several payments are asked about while the wallet is open, each until it i
   expect(store.getState().session.running_payments).toMatchObject([{ transaction_id: 'd' }])
 })
 
+test('a payment that is settled while the driver still reads "pending" is news', async () => {
+  startServer()
+  const payment = { ...charge, route: 'PaymentWebViewDPO', transaction_id: 'a', driver_id: 8 } as const
+  remember({ ...payment, result: SUCCESS })
+  noteRead({ ...payment, paymentStatus: PENDING })
+  const { heard } = openWallet()
+  await pass(1)
+  expect(heard).toEqual([[8.2, SUCCESS]])
+})
+
 test('a second payment of the same amount is not taken for the first, whichever is paid', async () => {
   const history = startServer()
   const begun = { ...charge, driver_id: 8, startedAt: Date.now(), knownEntries: ['0'] }

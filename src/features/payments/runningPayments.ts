@@ -48,7 +48,8 @@ const ofThisDriver = () => kept().filter(({ driver_id }) => isSameId(driver_id, 
 
 /** Keeps a payment from the moment at which money may move. */
 export function keepPayment(payment: RunningPayment): RunningPayment {
-  const owned = { startedAt: Date.now(), ...payment, driver_id: payer().id }
+  const type = WalletPaymentType.TopUpCash
+  const owned = { type, startedAt: Date.now(), ...payment, driver_id: payer().id }
   keep([...allBut(payment.transaction_id), owned])
   return owned
 }
@@ -77,22 +78,24 @@ function claimEntry(payment: RunningPayment, result: PaymentStatus, entry?: stri
 const isLastWord = ({ isCash }: RunningPayment, status: PaymentStatus) =>
   status !== PAYMENT_STATUS_PENDING || !!isCash
 
+/** Whether a status is no news. A request that was called pending was one of which nobody knew, so "taken" still is. */
+const isTold = ({ told, isCash }: RunningPayment, status: PaymentStatus) => status === told && !isCash
+
 /** Keeps what the server says of a payment. Its last word waits until the driver has read it. */
 export function noteStatus(payment: RunningPayment, status: PaymentStatus, entry?: string): void {
   if (!isLastWord(payment, status)) return
   claimEntry(payment, status, entry)
-  if (payment.told === status) forget(payment)
+  if (isTold(payment, status)) forget(payment)
   else amend(payment, { result: status })
 }
 
-/** The driver has read a result. One that was not the server's last word may still change. */
+/** The driver has read a result. One that was not the server's last word may change, or has changed before his eyes. */
 export function noteRead({ transaction_id, paymentStatus }: PaymentResult): void {
   const payment = find(transaction_id)
   if (!payment) return
   const canBeAsked = payment.route || payment.knownEntries
-  if (payment.result || !canBeAsked) forget(payment)
-  // Nobody knew whether the company has the request, so its "yes" is still news.
-  else if (!payment.isCash) amend(payment, { told: paymentStatus })
+  if (payment.result === paymentStatus || !canBeAsked) forget(payment)
+  else amend(payment, { told: paymentStatus })
 }
 
 const resultOf = (
@@ -114,7 +117,7 @@ async function askServer(payment: RunningPayment): Promise<PaymentStatus | undef
   const route = payment.route as PaymentRoute | undefined
   // Whoever asks here has left the gateway's page, which may only now be telling the platform.
   const openUntil = payment.openUntil ?? Date.now() + (route ? settlingTimeOf(route) : 0)
-  amend(payment, { openUntil })
+  if (payment.openUntil === undefined) amend(payment, { openUntil })
   const finding = await (route ? askGateway(route, payment) : findInHistory(payment))
   if (!finding) return undefined
   const { status, entry } = finding
@@ -134,7 +137,9 @@ async function findOut(
     if (!payment) return undefined
     const isLastLook = Date.now() >= (payment.openUntil ?? 0)
     const status = await askServer(payment)
-    if (status === PAYMENT_STATUS_FAILED) showErrorToast(lost.message)
+    // No sheet tells of a transfer.
+    if (status === PAYMENT_STATUS_FAILED && payment.type === WalletPaymentType.TopUpCredit)
+      showErrorToast(lost.message)
     if (status) return resultOf(payment, status)
     // "Requested" would be a promise.
     if (isLastLook) return { ...resultOf(payment, PAYMENT_STATUS_PENDING), isCash: false }
@@ -180,9 +185,9 @@ let underWay: { token?: string; result: ReturnType<typeof run> } | undefined
  */
 export async function pay(charge: Charge, step: Step): ReturnType<typeof run> {
   const { token } = store.getState().session
-  if (underWay?.token === token) await underWay?.result
-  const unread = ofThisDriver().find(({ result, type }) => result && type === charge.type)
-  if (unread?.result) return resultOf(unread, unread.result)
+  const last = underWay?.token === token ? await underWay?.result : undefined
+  const payment = find(last?.transaction_id)
+  if (payment && !payment.told && payment.type === charge.type) return last
   underWay = { token, result: run(charge, step) }
   return underWay.result
 }
@@ -190,9 +195,9 @@ export async function pay(charge: Charge, step: Step): ReturnType<typeof run> {
 /** What the driver has yet to hear of a payment. Of one that he was told had failed, only its success is news. */
 async function findNews(payment: RunningPayment): Promise<PaymentResult | undefined> {
   const status = await askServer(payment)
-  const isKnown =
-    status === payment.told || (payment.told === PAYMENT_STATUS_FAILED && status === PAYMENT_STATUS_PENDING)
-  return status && !isKnown ? resultOf(payment, status) : undefined
+  if (!status || isTold(payment, status)) return undefined
+  const isDoubt = status === PAYMENT_STATUS_PENDING && payment.told === PAYMENT_STATUS_FAILED
+  return isDoubt ? undefined : resultOf(payment, status)
 }
 
 /** Asks about all payments again and again, and tells the news one by one, until the function that it gives is called. */
