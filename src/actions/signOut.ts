@@ -21,6 +21,7 @@ export function forgetDriver({ keepsCompany = false } = {}): void {
   dispatch(setSessionField('HomeArray', []))
   dispatch(setTripField('trip', {}))
   dispatch(setTripField('tripPath', []))
+  dispatch(setTripField('jobNotes', {}))
   dispatch(setTripField('unsentRoads', undefined))
   forgetProof()
   dispatch(setSessionField('is_logged_in', false))

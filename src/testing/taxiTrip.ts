@@ -3,6 +3,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { TripRecord } from '#/core/records/taxi'
 import { RESTORE_SLICES } from '#/core/store/actions'
+import { notesOf } from '#/core/store/jobNotes'
 import { setSessionField, store, type TripSlice } from '#/core/store/store'
 import { OnTrip } from '#/features/taxi/OnTrip/OnTrip'
 import { answerByPath } from './answerByPath'
@@ -15,6 +16,8 @@ const { trip: freshTrip } = store.getState()
 
 export const trip = () => store.getState().trip
 export const session = () => store.getState().session
+/** What the phone has noted of the trip below. */
+export const notes = () => notesOf({ type: 1, id: 51 })
 export const routeName = () => NavigationService.getRoute()?.name
 
 /** As the server knows the trip; tests move it on. */

@@ -166,9 +166,4 @@ export type SessionRecord = {
 
   /** The payments whose end the server has not told yet, or the driver not read. */
   running_payments?: RunningPayment[]
-
-  /** Unix seconds at which the driver arrived at the pickup. */
-  tripArrivedTime?: number
-  /** Seconds waited at the pickup. */
-  waitingTime?: number
 }

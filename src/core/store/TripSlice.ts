@@ -37,6 +37,19 @@ export type WaitingTimerEntry = { trip_status: number; start: number; end?: numb
 /** The tolls of one amount: how many the server has taken, and whether another was sent without an answer. */
 export type SentTolls = { booked: number; isInDoubt?: boolean }
 
+/** What the phone notes of a job while it runs, beside its road. */
+export type JobNotes = {
+  waitingTimers?: WaitingTimerEntry[]
+  /** Unix seconds at which the driver arrived at the pickup. */
+  arrivedTimeStamp?: number
+  /** Milliseconds since the epoch at which the phone began to measure the job. */
+  startTimeStamp?: number
+  /** The phone has asked for the job's end. The server may have ended it and the reply been lost. */
+  isEndAskedFor?: boolean
+  /** By their amount. */
+  sentTolls?: { readonly [amount: string]: SentTolls | undefined }
+}
+
 /** The job in hand, the next one and the pending request. */
 export type TripSlice = {
   trip?: JobRecord
@@ -55,15 +68,8 @@ export type TripSlice = {
   tripPath: TripPathRecord[]
   /** The roads of delivered orders that the server has not taken yet. */
   unsentRoads?: TripPathRecord[]
-  waitingTimers?: WaitingTimerEntry[]
-  /** Unix seconds at which the driver arrived at the pickup of the job in hand. */
-  arrivedTimeStamp?: number
-  /** Milliseconds since the epoch at which the phone began to measure the running trip. */
-  startTimeStamp?: number
-  /** The job whose end the phone has asked for. Until it is dropped, the server may have ended it without a reply. */
-  endAskedFor?: Id
-  /** Of the job in hand, by their amount. */
-  sentTolls?: { readonly [amount: string]: SentTolls | undefined }
+  /** Read and written by `jobNotes.ts`, which names the jobs. */
+  jobNotes: { readonly [job: string]: JobNotes | undefined }
   vehicleTypeChangedTripId?: Id
   luggageChangedTripId?: Id
   isArrivingAtDelivery?: boolean

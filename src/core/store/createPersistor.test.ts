@@ -61,12 +61,22 @@ test('a stored slice is laid over the first one; what was written meanwhile stay
 test.each([{}, { tripPath: null, currentTrip: null }, { tripPath: {}, currentTrip: [], nextTrip: 'text' }])(
   'a list or record that is missing or of another kind starts afresh, and the rest is kept: %j',
   async broken => {
-    const { store, pStore } = setUp({ trip: { ...broken, startTimeStamp: 5, trip: null } }).start()
+    const { store, pStore } = setUp({ trip: { ...broken, newTripTimestamp: 5, trip: null } }).start()
     const fresh = store.getState().trip
     await pStore.restored
-    expect(store.getState().trip).toEqual({ ...fresh, startTimeStamp: 5, trip: null })
+    expect(store.getState().trip).toEqual({ ...fresh, newTripTimestamp: 5, trip: null })
   },
 )
+
+test.each([
+  ['the job in hand', { id: '7', type: 1, status: 5 }, { '1 7': { startTimeStamp: 5, isEndAskedFor: true } }],
+  ['nobody', {}, {}],
+])('the notes that an older version has stored belong to %s', async (_whose, currentTrip, jobNotes) => {
+  const { store, pStore } = setUp({ trip: { currentTrip, startTimeStamp: 5, endAskedFor: 7 } }).start()
+  const fresh = store.getState().trip
+  await pStore.restored
+  expect(store.getState().trip).toEqual({ ...fresh, currentTrip, jobNotes })
+})
 
 test.each([undefined, null, 'text', [], { session: 'text', trip: null }])(
   'a broken entry gives a fresh start: %j',
@@ -103,7 +113,7 @@ test('what changes within a moment is saved together', async () => {
   await vi.runAllTimersAsync()
   device.writes = 0
   store.dispatch(setSessionField('current_location', { region: { latitude: 1, longitude: 2 } }))
-  store.dispatch(setTripField('startTimeStamp', 5))
+  store.dispatch(setTripField('newTripTimestamp', 5))
   await vi.runAllTimersAsync()
   expect(device.writes).toBe(1)
 })

@@ -1,6 +1,7 @@
 import type { Store } from 'redux'
 import { readSealed, writeSealed } from '#/platform/sealedStorage'
 import { type Action, RESTORE_SLICES } from './actions'
+import { nameNotes } from './jobNames'
 import type { State } from './rootReducer'
 
 const ENTRY = 'session'
@@ -80,7 +81,7 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
       type: RESTORE_SLICES,
       payload: {
         session: merge(slices.session, first.session, now.session),
-        trip: merge(slices.trip, first.trip, now.trip),
+        trip: merge(isRecord(slices.trip) ? nameNotes(slices.trip) : undefined, first.trip, now.trip),
       },
     })
     saved = {}

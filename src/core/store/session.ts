@@ -16,7 +16,6 @@ const firstSession = (): SessionRecord => ({
   default_country: firstCountry(),
   isOnline: false,
   language: { id: 1, name: 'English', keyword: 'en' },
-  waitingTime: 0,
   HomeArray: [],
   loginAttempts: [],
   walkthrough_homeSelection: false,

@@ -3,7 +3,7 @@ import { setTripField } from './actions'
 import type { CurrentTrip, TripSlice } from './TripSlice'
 import { trip } from './trip'
 
-const first: TripSlice = { tripPath: [], newTripTimestamp: 0, currentTrip: {}, nextTrip: {} }
+const first: TripSlice = { tripPath: [], jobNotes: {}, newTripTimestamp: 0, currentTrip: {}, nextTrip: {} }
 const withJob = (job: CurrentTrip, state = first) => trip(state, setTripField('currentTrip', job))
 
 test.each([

@@ -10,7 +10,13 @@ import {
 import { type Action, RESTORE_SLICES, SET_TRIP_FIELD } from './actions'
 import type { CurrentTrip, TripSlice } from './TripSlice'
 
-const firstTrip: TripSlice = { tripPath: [], newTripTimestamp: 0, currentTrip: {}, nextTrip: {} }
+const firstTrip: TripSlice = {
+  tripPath: [],
+  jobNotes: {},
+  newTripTimestamp: 0,
+  currentTrip: {},
+  nextTrip: {},
+}
 
 /** The status from which a job of each type counts as arriving. Cargo has none: its flag stays as it was. */
 const ARRIVING_FROM: { readonly [type: number]: number | undefined } = {

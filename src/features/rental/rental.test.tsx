@@ -24,7 +24,7 @@ test.each([
   const road = { trip_id: 51, path: [], distance: 5, pickUpDistance: 0, duration: 0 }
   setUp(
     {},
-    { tripPath: [road], startTimeStamp: Date.now() - 200_000 },
+    { tripPath: [road], jobNotes: { '2 51': { startTimeStamp: Date.now() - 200_000 } } },
     { 'rental/51': { trip: { trip_id: 51, status: 5, driver_id: 7, price_type: 1 } } },
   )
   const config = configOf()

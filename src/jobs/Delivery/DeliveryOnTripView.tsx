@@ -16,7 +16,6 @@ import { StatusButton } from '#/jobs/OnTrip/StatusButton'
 import { StopHeader } from '#/jobs/OnTrip/StopHeader'
 import { UnderWayButtons } from '#/jobs/OnTrip/UnderWayButtons'
 import { WaitCounter } from '#/jobs/OnTrip/WaitCounter'
-import { secondsAtPickup } from '#/jobs/OnTrip/waitingPeriods'
 import { type StringKey, Strings } from '#/strings/Strings'
 import {
   DeliveryDetails,
@@ -84,7 +83,7 @@ export function DeliveryOnTripView({
         onToggle={() => setIsUnfolded(!isUnfolded)}
         duration={isBeforePickup(status) ? 700 : 500}
         summary={<DeliverySummary job={job} status={status} texts={texts} distance={distance} time={time} />}
-        counter={status === STATUS_ARRIVED && <WaitCounter readSeconds={secondsAtPickup} />}
+        counter={status === STATUS_ARRIVED && <WaitCounter readSeconds={control.secondsAtPickup} />}
         details={
           <DeliveryDetails {...details} job={job} status={status} onCancelTrip={control.onCancelTrip} />
         }

@@ -7,7 +7,6 @@ import type { JobHooks, JobService, StepFields } from '#/jobs/OnTrip/JobService'
 import { firstJobState } from '#/jobs/OnTrip/jobState'
 import { isInHand } from '#/jobs/OnTrip/keptJob'
 import { type ProofRules, takeProof } from '#/jobs/Proof/takeProof'
-import { keepWaitingTime } from './deliveryJob'
 
 type Own<Job extends DeliveryRecord> = Pick<JobHooks<Job>, 'adapt'> & {
   proof: ProofRules
@@ -38,8 +37,7 @@ export function createDeliveryControl<Job extends DeliveryRecord>(
     },
 
     onStop() {
-      if (control.isRunning()) keepWaitingTime(screen.read().trip[service.statusField])
-      else if (!isInHand(service.type, control.id)) forgetProof()
+      if (!control.isRunning() && !isInHand(service.type, control.id)) forgetProof()
     },
   })
   return { screen, control }

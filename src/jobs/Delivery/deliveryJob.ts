@@ -1,10 +1,8 @@
-import { RIDE_ALREADY_CANCELED, STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
+import { RIDE_ALREADY_CANCELED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import type { DeliveryParty, DeliveryRecord } from '#/core/records/delivery'
-import { setSessionField, store } from '#/core/store/store'
 import { roomAroundRoad } from '#/jobs/OnTrip/createRoad'
 import type { JobService } from '#/jobs/OnTrip/JobService'
-import { secondsAtPickup } from '#/jobs/OnTrip/waitingPeriods'
 import { Strings } from '#/strings/Strings'
 
 // A delivery takes a load from a sender to a recipient: a parcel, or cargo.
@@ -40,11 +38,6 @@ export const numberOf = (party: DeliveryParty | undefined): string =>
 
 export const isPaidInCash = ({ payment_mode }: Pick<DeliveryRecord, 'payment_mode'>): boolean =>
   Number(payment_mode) === PAYMENT_CASH
-
-/** For a screen that closes while its job is in this status. */
-export function keepWaitingTime(status: number | undefined): void {
-  if (Number(status) === STATUS_ARRIVED) store.dispatch(setSessionField('waitingTime', secondsAtPickup()))
-}
 
 type Own = { statusField: 'parcel_status' | 'cargo_status'; showOtherReason: boolean }
 

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useReducer } from 'react'
+import { useEffect, useReducer } from 'react'
 import { StyleSheet, Text } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
@@ -10,22 +10,16 @@ import { Icon } from '#/ui/Icon'
 type Props = {
   /** Reads the time from what is stored, so that a phone that slept shows the truth as it wakes. */
   readSeconds: () => number
-  /** Hears of each second that is shown. */
-  onTick?: (seconds: number) => void
   icon?: 'stop' | 'play-arrow'
   /** Without it the counter only shows. */
   onPress?: () => void
 }
 
 /** How long the driver has waited. */
-export function WaitCounter({ readSeconds, onTick, icon, onPress }: Props) {
+export function WaitCounter({ readSeconds, icon, onPress }: Props) {
   const [, redraw] = useReducer((beats: number) => beats + 1, 0)
-  const tick = useEffectEvent(() => {
-    redraw()
-    onTick?.(readSeconds())
-  })
   useEffect(() => {
-    const timer = setInterval(() => tick(), 1000)
+    const timer = setInterval(redraw, 1000)
     return () => clearInterval(timer)
   }, [])
 

@@ -11,6 +11,8 @@ import {
 } from '#/config/codes/Constants'
 import { type EventListeners, listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import type { JobName } from '#/core/store/jobNames'
+import { dropNotes, note, notesOf } from '#/core/store/jobNotes'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { CALLED_OFF, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
@@ -37,7 +39,7 @@ import { describeEnd, leaveCompletedJob, type Progress, progressOf } from './job
 import type { JobScreen } from './jobState'
 import { isInHand, keepJob, noteEndAsked, pathOf, storedJob } from './keptJob'
 import { sendSos } from './sendSos'
-import { unixNow } from './waitingPeriods'
+import { secondsAtPickup, unixNow } from './waitingPeriods'
 
 /** Milliseconds. */
 const BEFORE_RETRY = 5000
@@ -64,6 +66,7 @@ export function createJobControl<Job extends RunningJob>(
   const { read, write } = screen
   const { trip: slice } = store.getState()
   const id = given?.id ?? slice.trip?.id ?? slice.currentTrip.id
+  const own: JobName = { type, id }
   const map = createJobMap(service, screen)
   const poll = createJobPoll(check)
 
@@ -79,7 +82,7 @@ export function createJobControl<Job extends RunningJob>(
   const isFinished = (job: Job) => isCompleted(job) || CALLED_OFF.includes(statusOf(job))
   const isRunning = () => phase === 'running' && isInHand(type, id)
   const awaitsReplies = () => isOpen && phase === 'running'
-  const wasAskedToEnd = () => isSameId(store.getState().trip.endAskedFor, id)
+  const wasAskedToEnd = () => !!notesOf(own).isEndAskedFor
   const driverId = () => read().trip.driver_id || (store.getState().session.user?.id ?? '')
 
   /** A request tells too little to end its job by: not even that the fare is the meter's. */
@@ -106,7 +109,10 @@ export function createJobControl<Job extends RunningJob>(
     phase = 'over'
     stop()
     if (id === undefined || isInHand(type, id)) dropTrip()
-    else dropPath(id)
+    else {
+      dropPath(id)
+      dropNotes(own)
+    }
     write({ showProgress: false, showMeterPopup: false, isAddingToll: false })
     resetToHome()
     const { announce = Utils.showFlashMessage } = service
@@ -130,8 +136,8 @@ export function createJobControl<Job extends RunningJob>(
   function apply(record: Job, cause: 'load' | 'step'): void {
     const job = hooks.adapt?.(record) ?? record
     keepJob(type, job, statusOf(job))
-    if (statusOf(job) === STATUS_ARRIVED && (cause === 'step' || !store.getState().trip.arrivedTimeStamp))
-      store.dispatch(setTripField('arrivedTimeStamp', unixNow()))
+    if (statusOf(job) === STATUS_ARRIVED && (cause === 'step' || !notesOf(own).arrivedTimeStamp))
+      note(own, { arrivedTimeStamp: unixNow() })
     RemoteLogger.setDefaultAttribute('label', String(id))
     write({ trip: job, loading: false })
     map.update()
@@ -205,7 +211,7 @@ export function createJobControl<Job extends RunningJob>(
       const job = given as Job
       show(isFinished(job) ? withStatus(job, STATUS_ACCEPTED) : job)
     }
-    const isInDoubt = wasAskedToEnd() || isSameJob(unwatched, { id, type })
+    const isInDoubt = wasAskedToEnd() || isSameJob(unwatched, own)
     unwatched = undefined
     if (isInDoubt || !service.trustsStoredJob || kept?.price_type === undefined) load({ isNeeded: isInDoubt })
     else if (isRunning()) increaseLocationFrequency(true)
@@ -272,7 +278,7 @@ export function createJobControl<Job extends RunningJob>(
       resume()
       return Utils.showErrorToast(Strings.msgNoLocationFound)
     }
-    noteEndAsked(id)
+    noteEndAsked(own)
     ProgressDialog.show()
     service.end(
       { id, job: read().trip, fields: { driver_id: driverId(), ...place, ...extra }, meterFare },
@@ -347,6 +353,7 @@ export function createJobControl<Job extends RunningJob>(
     /** Reads the job anew, for it is known to have changed. */
     reload: () => load({ isNeeded: true }),
     clearRoad: map.clearRoad,
+    secondsAtPickup: () => secondsAtPickup(own),
     /** The driver's car, for the map. */
     cordinates: map.car,
 

@@ -1,5 +1,6 @@
 import { isKnownPlace, type LocationFix } from '#/base/geo'
-import { setTripField, store } from '#/core/store/store'
+import { note, notesOf } from '#/core/store/jobNotes'
+import { store } from '#/core/store/store'
 import type { MapRef } from '#/ui/MyMap/createMapRef'
 import { createDriverMarker } from './createDriverMarker'
 import { createRoad } from './createRoad'
@@ -34,8 +35,9 @@ export function createJobMap<Job extends RunningJob>(
 
   function measure(): void {
     if (!isMeasured()) return
-    if (store.getState().trip.startTimeStamp) write(meterOf(read().trip.id))
-    else store.dispatch(setTripField('startTimeStamp', Date.now()))
+    const job = { type: service.type, id: read().trip.id }
+    if (notesOf(job).startTimeStamp) write(meterOf(job))
+    else note(job, { startTimeStamp: Date.now() })
   }
 
   return {

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { setSessionField, setTripField, store } from '#/core/store/store'
+import { setSessionField, store } from '#/core/store/store'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { createMovementCheck } from './createMovementCheck'
 
@@ -15,13 +15,11 @@ const moving = 'It seems you are moving'
 /** A place so many metres up the road. */
 const at = (metres: number) => ({ latitude: 30 + metres / 111_000, longitude: -40 })
 
-const wait = (isOn: boolean) =>
-  store.dispatch(setTripField('waitingTimers', isOn ? [{ trip_status: 5, start: 1 }] : undefined))
+const create = (waits = false) => createMovementCheck({ isWaiting: () => waits, startStop })
 
 beforeEach(async () => {
   edition.waitingTimerPopupInterval = 30
   store.dispatch(setSessionField('user', { id: 7, first_name: 'Ada' }))
-  wait(false)
   startStop.mockClear()
   await render(<AlertDialog onRef={AlertDialog.register} />)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
@@ -37,8 +35,7 @@ test.each([
   { does: 'stands without it', waits: false, road: [0, 4], after: 30_000, text: standing },
   { does: 'drives off with it', waits: true, road: [0, 70], after: 200, text: moving },
 ])('asks a driver who $does', async ({ waits, road, after, text }) => {
-  wait(waits)
-  const check = createMovementCheck(startStop)
+  const check = create(waits)
   for (const metres of road) check.collect(at(metres))
   vi.advanceTimersByTime(after - 1)
   expect(question(text).query()).toBeNull()
@@ -54,9 +51,8 @@ test.each([
   { does: 'stands with it', waits: true, road: [0, 5, 9] },
   { does: 'was seen but once', waits: false, road: [0] },
 ])('leaves a driver alone who $does', async ({ waits, road }) => {
-  wait(waits)
   const show = vi.spyOn(AlertDialog, 'show')
-  const check = createMovementCheck(startStop)
+  const check = create(waits)
   for (const metres of road) check.collect(at(metres))
   vi.advanceTimersByTime(60_000)
   expect(show).not.toHaveBeenCalled()
@@ -64,7 +60,7 @@ test.each([
 })
 
 test('a question that something else closes is asked again later, not while it is open', async () => {
-  const check = createMovementCheck(startStop)
+  const check = create()
   const stand = () => {
     check.collect(at(0))
     check.collect(at(1))
@@ -87,7 +83,7 @@ test('a question that something else closes is asked again later, not while it i
 test('asks nobody where the edition does not want it', () => {
   edition.waitingTimerPopupInterval = undefined
   const show = vi.spyOn(AlertDialog, 'show')
-  const check = createMovementCheck(startStop)
+  const check = create()
   check.collect(at(0))
   check.collect(at(1))
   vi.advanceTimersByTime(600_000)

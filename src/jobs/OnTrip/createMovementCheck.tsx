@@ -5,7 +5,6 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { store } from '#/core/store/store'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
-import { isWaiting } from './waitingPeriods'
 
 /** Metres from which a driver is taken to drive: at once, whatever the edition's own limits for the question. */
 const DRIVES_OFF = 50
@@ -27,11 +26,13 @@ function ClosingNotice({ onClose }: { onClose: () => void }) {
   return null
 }
 
+type Waiting = { isWaiting: () => boolean; startStop: () => void }
+
 /**
  * Asks the driver whether he has forgotten the waiting timer, when he stands still without it or drives off with it.
  * Off unless the edition says how often to look.
  */
-export function createMovementCheck(startStop: () => void) {
+export function createMovementCheck({ isWaiting, startStop }: Waiting) {
   /** Since the last look; none while the question is open. */
   let places: Coordinates[] | undefined = []
   let timer: ReturnType<typeof setTimeout> | undefined

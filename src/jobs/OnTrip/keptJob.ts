@@ -1,7 +1,8 @@
 import { type Id, isSameId } from '#/base/ids'
 import type { JobRecord } from '#/core/records/job'
+import type { JobName } from '#/core/store/jobNames'
+import { note, notesOf } from '#/core/store/jobNotes'
 import { pStore, setTripField, store } from '#/core/store/store'
-import { resetJobNotes } from '#/live/events/dropTrip'
 import { companyUnit } from '#/rules/distances'
 
 // What the phone keeps of the job in hand. Each service numbers its own jobs, so an id alone does not tell them apart.
@@ -19,23 +20,21 @@ export function storedJob<Job extends JobRecord>(type: number, id: Id | undefine
 }
 
 export function keepJob(type: number, job: JobRecord, status: number): void {
-  // A job that takes the place of another must not be charged for that one's waiting.
-  if (store.getState().trip.trip?.id !== undefined && !isInHand(type, job.id)) resetJobNotes()
   store.dispatch(setTripField('trip', job))
   store.dispatch(setTripField('currentTrip', { id: job.id, status, type }))
 }
 
 /** Saved at once: a page that dies while the request is on its way leaves the next one to collect the money. */
-export function noteEndAsked(id: Id): void {
-  store.dispatch(setTripField('endAskedFor', id))
+export function noteEndAsked(job: JobName): void {
+  note(job, { isEndAskedFor: true })
   pStore.flush()
 }
 
-/** The metres and the whole minutes that the phone has measured of the job in hand. */
-export function meterOf(id: Id | undefined): { distance: number; time: number } {
-  const { startTimeStamp } = store.getState().trip
+/** The metres and the whole minutes that the phone has measured of a job. */
+export function meterOf(job: JobName): { distance: number; time: number } {
+  const { startTimeStamp } = notesOf(job)
   return {
-    distance: (pathOf(id)?.distance ?? 0) * companyUnit().metres,
+    distance: (pathOf(job.id)?.distance ?? 0) * companyUnit().metres,
     time: startTimeStamp ? Math.trunc((Date.now() - startTimeStamp) / 60_000) : 0,
   }
 }

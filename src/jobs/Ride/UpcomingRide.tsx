@@ -33,6 +33,7 @@ function findRider({ user_id }: TripRecord, onDone: (found: TripRecord) => void)
 /** A ride booked for later, before its start. */
 export function UpcomingRide({ scheduled, params, ...start }: Props) {
   const upcoming = useUpcoming({ ...scheduled, complete: findRider }, params)
+  const { type } = scheduled.service
   const isManual = Number(upcoming.job?.is_manual) === 1
   const trip: TripRecord = { ...upcoming.job, ...(isManual && { user: undefined }) }
   const { dial_code = '', phone_number = '' } = trip.user ?? {}
@@ -40,7 +41,7 @@ export function UpcomingRide({ scheduled, params, ...start }: Props) {
   // A manual trip has no road to follow. The phone measures it only once it is the job in hand.
   const { distance, time } =
     useSelector(
-      () => (isManual && isInHand(scheduled.service.type, trip.id) ? meterOf(trip.id) : undefined),
+      () => (isManual && isInHand(type, trip.id) ? meterOf({ type, id: trip.id }) : undefined),
       shallowEqual,
     ) ?? upcoming
   return (

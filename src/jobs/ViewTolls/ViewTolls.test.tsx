@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { setSessionField, setTripField, store } from '#/core/store/store'
+import { note, notesOf } from '#/core/store/jobNotes'
+import { setSessionField, store } from '#/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
 import { mountAlone } from '#/testing/mount'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
@@ -76,11 +77,11 @@ test.each([
   async (name, posts, booked) => {
     const { sent } = answerByPath({ tolls: { tolls: [{ trip_tolls_amount: 4 }] } })
     store.dispatch(setSessionField('current_location', { region: { latitude: 1, longitude: 2 } }))
-    store.dispatch(setTripField('sentTolls', { '4.00': { booked: 0, isInDoubt: true } }))
+    note({ type: 1, id: 51 }, { sentTolls: { '4.00': { booked: 0, isInDoubt: true } } })
     await render(<AlertDialog onRef={AlertDialog.register} />)
     addToll({ type: 1, id: 51, driverId: 7 }, '4')
     await page.getByRole('button', { name }).click()
-    await expect.poll(() => store.getState().trip.sentTolls).toEqual({ '4.00': { booked } })
+    await expect.poll(() => notesOf({ type: 1, id: 51 }).sentTolls).toEqual({ '4.00': { booked } })
     expect(sent('tolls').filter(Boolean)).toHaveLength(posts)
   },
 )

@@ -2,7 +2,8 @@ import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
-import { setTripField, store } from '#/core/store/store'
+import { note, notesOf } from '#/core/store/jobNotes'
+import { store } from '#/core/store/store'
 import type { SentTolls } from '#/core/store/TripSlice'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import type { Toll } from '#/net/clients/jobRows'
@@ -99,14 +100,14 @@ export function addToll(job: { type: number; id: Id; driverId: Id }, amount: str
   const calls = tollCallsOf(job.type)
   const toll = { driver_id: job.driverId, amount, latitude: region.latitude, longitude: region.longitude }
   const key = Number(amount).toFixed(2)
-  const { booked = 0, isInDoubt = false } = store.getState().trip.sentTolls?.[key] ?? {}
+  const { booked = 0, isInDoubt = false } = notesOf(job).sentTolls?.[key] ?? {}
 
-  function note(sent: SentTolls): void {
-    store.dispatch(setTripField('sentTolls', { ...store.getState().trip.sentTolls, [key]: sent }))
+  function keepSent(sent: SentTolls): void {
+    note(job, { sentTolls: { ...notesOf(job).sentTolls, [key]: sent } })
   }
 
   function onBooked(): void {
-    note({ booked: booked + 1 })
+    keepSent({ booked: booked + 1 })
     Utils.showToast(Strings.tollAdded)
   }
 
@@ -120,18 +121,18 @@ export function addToll(job: { type: number; id: Id; driverId: Id }, amount: str
   }
 
   function send(): void {
-    note({ booked, isInDoubt: true })
+    keepSent({ booked, isInDoubt: true })
     calls.add(job.id, toll, onBooked, (message, errorCode) => {
       // A request that has run out of time may still reach the server, so the next try looks first too.
       if (errorCode === undefined) return settle(onBooked, () => Utils.showErrorToast(message))
-      note({ booked })
+      keepSent({ booked })
       Utils.showErrorToast(message)
     })
   }
 
   /** Only the driver knows whether he has entered the toll in doubt once more, or has paid a second one. */
   function askForAnother(): void {
-    note({ booked: booked + 1 })
+    keepSent({ booked: booked + 1 })
     confirm({
       title: Strings.AddTollTitle,
       message: Strings.formatString(Strings.toll_added_before, Utils.formatAmount(amount)),

@@ -1,7 +1,7 @@
-import { isSameId } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { isJobScreen, routesOfJob } from '#/core/navigation/jobRoutes'
 import { navigationRef } from '#/core/navigation/NavigationService'
+import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { onExit } from '#/platform/application'
@@ -15,9 +15,9 @@ const PAUSE = 3000
 
 /** An end whose reply was lost leaves money to collect, whatever job follows. The job's own screen finds that out. */
 function openJobAskedToEnd(): boolean {
-  const { currentTrip, endAskedFor } = store.getState().trip
-  if (endAskedFor === undefined || !isSameId(endAskedFor, currentTrip.id)) return false
-  openJob(currentTrip.type, { id: endAskedFor })
+  const { id, type } = store.getState().trip.currentTrip
+  if (id === undefined || !notesOf({ type, id }).isEndAskedFor) return false
+  openJob(type, { id })
   return true
 }
 

@@ -1,5 +1,6 @@
 import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { dropNotes } from '#/core/store/jobNotes'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { isOnTrip } from '#/rules/isOnTrip'
@@ -36,7 +37,6 @@ export function holdJob(job: CurrentTrip): void {
     store.dispatch(setTripField('nextTrip', job))
     return
   }
-  store.dispatch(setTripField('waitingTimers', undefined))
   store.dispatch(setTripField('trip', { id: job.id }))
   store.dispatch(setTripField('currentTrip', job))
 }
@@ -46,6 +46,7 @@ export function releaseJob(job: CurrentTrip): void {
   const { currentTrip, nextTrip } = store.getState().trip
   if (isSameJob(nextTrip, job)) store.dispatch(setTripField('nextTrip', {}))
   if (isSameJob(currentTrip, job)) dropTrip({ keepsRoad: true })
+  dropNotes(job)
 }
 
 /** Forgets a food order that is over, and the road driven for it. Whatever else the driver carries stays in hand. */

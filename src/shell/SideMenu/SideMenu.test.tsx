@@ -162,6 +162,7 @@ test('the driver is signed out when he says yes and the server does, in this ord
     'HomeArray',
     'trip',
     'tripPath',
+    'jobNotes',
     'unsentRoads',
     'is_logged_in',
     'token',

@@ -56,14 +56,14 @@ test.each([
   [
     'online, stopped while he ended a trip',
     { ...driver, isOnline: true },
-    { ...running(1, 5), endAskedFor: 3 },
+    { ...running(1, 5), jobNotes: { '1 3': { isEndAskedFor: true } } },
     answer({}),
     ['OnTrip', { trip: { id: 3 } }],
   ],
   [
     'online, stopped while he ended a trip, and given another since',
     { ...driver, isOnline: true },
-    { ...running(1, 5), endAskedFor: 3 },
+    { ...running(1, 5), jobNotes: { '1 3': { isEndAskedFor: true } } },
     answer({ id: 4, type: 1 }),
     ['OnTrip', { trip: { id: 3 } }],
   ],

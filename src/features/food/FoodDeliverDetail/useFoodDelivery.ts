@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { Utils } from '#/actions/Utils'
 import { ORDER_STATUS_DELIVERED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import { setTripField, store } from '#/core/store/store'
+import { note } from '#/core/store/jobNotes'
 import {
   closeOrder,
   isOver,
@@ -28,6 +28,7 @@ export type FoodDeliveryProps = StackScreenProps<RouteParams, 'FoodDeliverDetail
 export function useFoodDelivery({ route }: FoodDeliveryProps) {
   const order = useOrder(route.params.item)
   const { id } = order
+  const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
   const driver_id = order.partner_id ?? ''
   const payment = usePayment(order)
   const [phase, setPhase] = useState<'waiting' | 'delivering' | 'rating' | 'over'>('waiting')
@@ -44,7 +45,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
     rereadOrder(id, found => {
       if (statusOf(found) === ORDER_STATUS_DELIVERED) onDelivered()
       else if (isOver(found)) closeOrder(found, route.key)
-      else store.dispatch(setTripField('endAskedFor', undefined))
+      else note(job, { isEndAskedFor: false })
     })
   }
 
@@ -60,7 +61,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
     const address = await getAddressFromLatLng({ latitude, longitude })
     // It was cancelled while its address was looked up.
     if (!storedOrder(id)) return
-    noteEndAsked(id)
+    noteEndAsked(job)
     FoodDeliveryApi.completeTrip(
       {
         delivery_trip_id: id,

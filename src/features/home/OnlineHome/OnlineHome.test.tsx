@@ -86,13 +86,11 @@ afterEach(() => {
 })
 
 test('opens the live channel, shows the first service and asks whether the driver may work it', async () => {
-  store.dispatch(setSessionField('tripArrivedTime', 99))
   const { asked } = answerByPath(answers)
   await mount()
   await expectShown('E-Hailing')
   expect(startMQTTService).toHaveBeenCalledOnce()
   expect(asked('check_eligibility')).toEqual([{ service_type: '1', driver_id: '7' }])
-  expect(session().tripArrivedTime).toBe(0)
   await button('Menu').click()
   expect(openDrawer).toHaveBeenCalledOnce()
 })

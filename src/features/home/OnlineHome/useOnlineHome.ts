@@ -7,7 +7,7 @@ import {
 } from '#/config/codes/Constants'
 import { listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { setSessionField, setTripField, store } from '#/core/store/store'
+import { setTripField, store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { goOffline } from '#/live/channel/goOffline'
 import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
@@ -86,7 +86,6 @@ export function useOnlineHome(askedService: number | undefined) {
   const [firstService] = useState(selectedService?.id)
   const isWorking = firstService !== undefined
   useEffect(() => {
-    store.dispatch(setSessionField('tripArrivedTime', 0))
     if (firstService === undefined) return goOffline()
     const stopListening = listenToAll(OWNER, {
       disconnectOnDelay: () => setShowGrayOutView(true),

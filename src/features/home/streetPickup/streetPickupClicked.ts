@@ -48,7 +48,6 @@ const fromHere = (title: string, goOn: (location: Coordinates) => void) => ({
 
 /** Asks whether to start a trip with a passenger from the street, at once or after an estimate. */
 export function streetPickupClicked(): void {
-  store.dispatch(setTripField('startTimeStamp', 0))
   store.dispatch(setTripField('trip', {}))
   BottomAlertDialog.show({
     title: Strings.StreetPickup,

@@ -3,7 +3,6 @@ import { Images } from '#/config/look/Images'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
 import { onTripScreen } from '#/jobs/OnTrip/onTripScreen'
 import { WaitCounter } from '#/jobs/OnTrip/WaitCounter'
-import { secondsAtPickup } from '#/jobs/OnTrip/waitingPeriods'
 import { ChangeButton, vehicleTypeChange } from '#/jobs/Ride/createProposal'
 import { RideView } from '#/jobs/Ride/RideView'
 import { Strings } from '#/strings/Strings'
@@ -18,7 +17,9 @@ function RentalOnTripView({ control, state }: { control: RentalControl; state: R
       control={control}
       state={state}
       unnamedPlace={isManual ? 'Not set' : undefined}
-      counter={Number(trip.trip_status) === STATUS_ARRIVED && <WaitCounter readSeconds={secondsAtPickup} />}
+      counter={
+        Number(trip.trip_status) === STATUS_ARRIVED && <WaitCounter readSeconds={control.secondsAtPickup} />
+      }
       changes={<ChangeButton change={vehicleTypeChange} onPress={control.onChangeVehicleTypeClicked} />}
       details={{
         trip: {

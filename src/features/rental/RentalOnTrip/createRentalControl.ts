@@ -1,6 +1,6 @@
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { RentalRecord } from '#/core/records/rental'
-import { setTripField, store } from '#/core/store/store'
+import { note } from '#/core/store/jobNotes'
 import { rentalService } from '#/features/rental/rentalService'
 import { createJobControl, type JobControl } from '#/jobs/OnTrip/createJobControl'
 import { createScreenState } from '#/jobs/OnTrip/createScreenState'
@@ -32,7 +32,7 @@ export function createRentalControl(params: RouteParams['RentalOnTrip']) {
   }
 
   function startMeter(): void {
-    store.dispatch(setTripField('startTimeStamp', Date.now()))
+    note({ type: rentalService.type, id: job.id }, { startTimeStamp: Date.now() })
     write({ distance: 0, time: 0 })
   }
 

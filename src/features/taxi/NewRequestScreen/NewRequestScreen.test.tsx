@@ -198,8 +198,6 @@ test.each([
   ['a trip for later', { is_schedule: '1' }, false, 'ScheduleMain'],
   ['the next trip', {}, true, 'OnTrip'],
 ])('accepting %s in its last second sends nothing else', async (_name, fields, nextTrip, name) => {
-  const timers = [{ trip_status: 9, start: 1 }]
-  store.dispatch(setTripField('waitingTimers', timers))
   if (nextTrip) store.dispatch(setTripField('currentTrip', { id: 3, status: 5, type: 1 }))
   const vehicle = answerLater()
   const { sent } = answerByPath({ ...answers, 'vehicle/assign': () => vehicle.promise })
@@ -211,7 +209,6 @@ test.each([
   await expect.poll(() => route()[0]).toBe(name)
   expect(sent('trip/55')).toEqual([{ ...accepted, ...fields }])
   expect(slice().nextTrip).toEqual(nextTrip ? { id: 55, status: 3, type: 1 } : {})
-  expect(slice().waitingTimers).toEqual(nextTrip || name === 'ScheduleMain' ? timers : undefined)
 })
 
 test('the trip that was accepted goes on in the form of the taxi screens', async () => {

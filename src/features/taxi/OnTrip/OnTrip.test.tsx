@@ -3,13 +3,23 @@ import { page } from 'vitest/browser'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { pStore, setSessionField, setTripField, store, type TripSlice } from '#/core/store/store'
+import { pStore, setSessionField, setTripField, store } from '#/core/store/store'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { repeatPosition } from '#/platform/locationStream'
 import { refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { mountScreen, mountStack } from '#/testing/mount'
-import { mountTrip, refusal, rider, routeName, serverTrip, session, setUp, trip } from '#/testing/taxiTrip'
+import {
+  mountTrip,
+  notes,
+  refusal,
+  rider,
+  routeName,
+  serverTrip,
+  session,
+  setUp,
+  trip,
+} from '#/testing/taxiTrip'
 import { OnTrip } from './OnTrip'
 
 vi.mock('#/live/channel/LiveChannelService', () => ({
@@ -47,7 +57,7 @@ test('leads a trip through its statuses to the money', async () => {
   await button('ARRIVED').click()
   await expect.element(page.getByRole('timer')).toBeVisible()
   expect(trip().currentTrip).toEqual({ id: 51, status: 9, type: 1 })
-  expect(session().tripArrivedTime).toBeGreaterThan(0)
+  expect(notes().arrivedTimeStamp).toBeGreaterThan(0)
 
   await button('PICK UP').click()
   await expect.element(page.getByText('Central Station').first()).toBeVisible()
@@ -55,7 +65,6 @@ test('leads a trip through its statuses to the money', async () => {
     { trip_status: 9, driver_id: 7, user_id: 9, is_schedule: 0 },
     { trip_status: 5, driver_id: 7, user_id: 9, is_schedule: 0 },
   ])
-  expect(session().waitingTime).toBe(0)
 
   const path = { trip_id: '51', path: [], distance: 3.456, pickUpDistance: 0, duration: 0 }
   store.dispatch(setTripField('tripPath', [path]))
@@ -83,9 +92,7 @@ test('leads a trip through its statuses to the money', async () => {
     { trip: expect.objectContaining({ id: 51, trip_status: 8 }) },
   ])
   await expect.poll(() => sent('trip_image')).toEqual([{ trip_id: '51', trip_type: 1, trip_path: '' }])
-  expect(trip()).toMatchObject({ trip: {}, tripPath: [], currentTrip: next, nextTrip: {}, startTimeStamp: 0 })
-  expect(trip().waitingTimers).toBeUndefined()
-  expect(session().tripArrivedTime).toBe(0)
+  expect(trip()).toMatchObject({ trip: {}, tripPath: [], currentTrip: next, nextTrip: {}, jobNotes: {} })
 })
 
 test.each([
@@ -119,8 +126,7 @@ test('a cancellation that names no trip takes nothing away until the server show
   const kept = {
     trip: { id: 51, trip_status: 5 },
     tripPath: [pathOf(40), pathOf(51)],
-    waitingTimers: [{ trip_status: 5, start: 1, end: 31 }],
-    arrivedTimeStamp: 1,
+    jobNotes: { '1 51': { waitingTimers: [{ trip_status: 5, start: 1, end: 31 }] } },
   }
   setUp({ trip_status: 5 }, kept)
   await mountTrip()
@@ -133,8 +139,7 @@ test('a cancellation that names no trip takes nothing away until the server show
   serverTrip.trip_status = 12
   EventBus.post('onUserCancel', undefined)
   await expect.element(page.getByText('Admin has cancelled the trip.')).toBeVisible()
-  expect(trip()).toMatchObject({ currentTrip: {}, tripPath: [pathOf(40)], arrivedTimeStamp: 0 })
-  expect(trip().waitingTimers).toBeUndefined()
+  expect(trip()).toMatchObject({ currentTrip: {}, tripPath: [pathOf(40)], jobNotes: {} })
 })
 
 test('a step whose reply was lost is learnt from the trip', async () => {
@@ -150,24 +155,26 @@ test('a step whose reply was lost is learnt from the trip', async () => {
 })
 
 test.each([
-  [51, 'Ratings'],
-  [undefined, 'Home'],
-])('a trip found completed, with the end asked for %s, leads to %s', async (endAskedFor, name) => {
-  setUp({ trip_status: 8 }, { trip: { id: 51, trip_status: 5 }, endAskedFor })
+  ['asked for', 'Ratings', true],
+  ['never asked for', 'Home', false],
+])('a trip found completed, whose end the phone has %s, leads to %s', async (_case, name, isEndAskedFor) => {
+  setUp({ trip_status: 8 }, { trip: { id: 51, trip_status: 5 }, jobNotes: { '1 51': { isEndAskedFor } } })
   await mountTrip()
   await expect.element(page.getByText(`The screen ${name}`)).toBeVisible()
-  expect(trip().endAskedFor).toBeUndefined()
+  expect(trip().jobNotes).toEqual({})
 })
 
 test('before the request for the end leaves, the phone has saved that it asks for it', async () => {
-  const saved: TripSlice['endAskedFor'][] = []
-  vi.spyOn(pStore, 'flush').mockImplementation(async () => void saved.push(trip().endAskedFor))
+  const saved: unknown[] = []
+  vi.spyOn(pStore, 'flush').mockImplementation(async () => void saved.push(notes().isEndAskedFor))
   const end = vi.fn(() => ({ savedBefore: [...saved] }))
   setUp({ trip_status: 5 }, {}, { 'trip/end': end })
   await mountTrip()
   await button('COMPLETE').click()
   await button('Yes').click()
-  await expect.poll(() => end.mock.results[0]?.value).toEqual({ savedBefore: [51] })
+  await expect.poll(() => end.mock.results[0]?.value).toEqual({ savedBefore: [true] })
+  // Else it would end the trip of the next test.
+  await expect.element(page.getByText('The screen Ratings')).toBeVisible()
 })
 
 test('the next trip alone may be cancelled', async () => {
@@ -184,14 +191,10 @@ test.each([
   [12, 'Admin has cancelled the trip.'],
   [2, undefined],
 ])('a trip that the server has ended with status %d leads home', async (trip_status, notice) => {
-  setUp(
-    { trip_status },
-    { trip: { id: '51', trip_status: 3 }, waitingTimers: [{ trip_status: 9, start: 1 }] },
-  )
+  setUp({ trip_status }, { trip: { id: '51', trip_status: 3 } })
   await mountTrip()
   await expect.element(page.getByText('The screen Home')).toBeVisible()
   expect(trip()).toMatchObject({ trip: {}, currentTrip: {} })
-  expect(trip().waitingTimers).toBeUndefined()
   if (notice) await expect.element(page.getByText(notice)).toBeVisible()
   else expect(page.getByRole('alert').query()).toBeNull()
 })
@@ -292,12 +295,11 @@ test('a driver at his rider leaves the queue, once', async () => {
 
 test('shows nothing of another trip that the phone still keeps', async () => {
   const left = { id: 40, trip_status: 5, user: { first_name: 'Old' }, pricing: { capacity: 4 } }
-  setUp({}, { trip: left, waitingTimers: [{ trip_status: 5, start: 1 }] })
+  setUp({}, { trip: left })
   await mountTrip()
   expect(page.getByText('Old').query()).toBeNull()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
   expect(trip().trip).not.toHaveProperty('pricing')
-  expect(trip().waitingTimers).toBeUndefined()
 })
 
 test('without params the kept trip is shown at once, and without an answer too', async () => {

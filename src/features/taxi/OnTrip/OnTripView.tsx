@@ -24,7 +24,7 @@ export function OnTripView({ control, state }: { control: TripControl; state: On
       tripType={TRIP_TYPE_NORMAL}
       control={control}
       state={state}
-      counter={isWaitShown && <TripCounter status={status} onStartStop={control.startStopWaitingTimer} />}
+      counter={isWaitShown && <TripCounter trip={state.trip} control={control} />}
       changes={
         <>
           <ChangeButton change={vehicleTypeChange} onPress={control.onChangeVehicleTypeClicked} />

@@ -1,25 +1,23 @@
 import { useSelector } from 'react-redux'
 import { STATUS_ARRIVED } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { type State, setSessionField, store } from '#/core/store/store'
+import type { TripRecord } from '#/core/records/taxi'
 import { WaitCounter } from '#/jobs/OnTrip/WaitCounter'
-import { waitedSeconds } from './waitedSeconds'
+import { isWaiting, secondsWaited } from '#/jobs/OnTrip/waitingPeriods'
+import type { TripControl } from './createTripControl'
 
-type Props = { status: number; onStartStop: () => void }
-
-const keepWaitingTime = (seconds: number) => store.dispatch(setSessionField('waitingTime', seconds))
+type Props = { trip: TripRecord; control: TripControl }
 
 /** How long the driver has waited at the pickup, or on the way where that is charged. */
-export function TripCounter({ status, onStartStop }: Props) {
-  const periods = useSelector(({ trip }: State) => trip.waitingTimers)
-  const isAtPickup = status === STATUS_ARRIVED
-  const isWaiting = !!periods?.some(({ end }) => end === undefined)
+export function TripCounter({ trip, control }: Props) {
+  const waits = useSelector(() => isWaiting(trip))
+  const status = Number(trip.trip_status)
+  const isCharged = EditionConfig.waitingTimerEnabled
   return (
     <WaitCounter
-      readSeconds={() => waitedSeconds(status)}
-      onTick={isAtPickup ? keepWaitingTime : undefined}
-      icon={isAtPickup ? undefined : isWaiting ? 'stop' : 'play-arrow'}
-      onPress={EditionConfig.waitingTimerEnabled ? onStartStop : undefined}
+      readSeconds={isCharged ? () => secondsWaited(trip, status) : control.secondsAtPickup}
+      icon={status === STATUS_ARRIVED ? undefined : waits ? 'stop' : 'play-arrow'}
+      onPress={isCharged ? control.startStopWaitingTimer : undefined}
     />
   )
 }

@@ -4,19 +4,13 @@ import { STATUS_ACCEPTED, STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/co
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { TripRecord } from '#/core/records/taxi'
-import { setSessionField, setTripField, store } from '#/core/store/store'
+import { setTripField, store } from '#/core/store/store'
 import { concernsJob, type JobEvent } from '#/jobs/concernsJob'
 import { createJobControl, type JobControl } from '#/jobs/OnTrip/createJobControl'
 import { createMovementCheck } from '#/jobs/OnTrip/createMovementCheck'
 import { createScreenState } from '#/jobs/OnTrip/createScreenState'
 import { confirmEnd } from '#/jobs/OnTrip/jobDialogs'
-import {
-  hasWaited,
-  isWaiting,
-  startStopWaiting,
-  tellRiderOfWaiting,
-  unixNow,
-} from '#/jobs/OnTrip/waitingPeriods'
+import { hasWaited, isWaiting, startStopWaiting, tellRiderOfWaiting } from '#/jobs/OnTrip/waitingPeriods'
 import { createProposal, vehicleTypeChange } from '#/jobs/Ride/createProposal'
 import { createRideLookUps } from '#/jobs/Ride/createRideLookUps'
 import { firstRideState, type RideState } from '#/jobs/Ride/rideState'
@@ -28,7 +22,6 @@ import { Strings } from '#/strings/Strings'
 import { getPricingForOnTripMeter } from './getPricingForOnTripMeter'
 import { storedTrip, taxiService } from './taxiService'
 import { luggageChange, onChangeLuggageOnceArrived, onChangeVehicleTypeClicked } from './tripChanges'
-import { waitedSeconds } from './waitedSeconds'
 
 export type OnTripState = RideState & {
   /** The running fare. */
@@ -61,7 +54,10 @@ export function createTripControl(params: RouteParams['OnTrip']) {
     () => job,
   )
   const luggage = createProposal(luggageChange, screen, () => job)
-  const movement = createMovementCheck(startStopWaitingTimer)
+  const movement = createMovementCheck({
+    isWaiting: () => isWaiting(read().trip),
+    startStop: startStopWaitingTimer,
+  })
 
   let hasLeftQueue = false
   let destination = params?.destination
@@ -76,18 +72,9 @@ export function createTripControl(params: RouteParams['OnTrip']) {
     leaveFromQueue()
   }
 
-  function noteArrival(trip: TripRecord, isJustNow: boolean): void {
-    if (EditionConfig.waitingTimerEnabled) {
-      if (!hasWaited()) startStopWaiting(trip)
-    } else if (isJustNow || !store.getState().session.tripArrivedTime) {
-      store.dispatch(setSessionField('tripArrivedTime', unixNow()))
-    }
-  }
-
   /** The waiting at the pickup ends, also when only a later read has told that the rider is aboard. */
   function noteDeparture(trip: TripRecord): void {
-    store.dispatch(setSessionField('waitingTime', 0))
-    if (EditionConfig.waitingTimerEnabled && isWaiting(STATUS_ARRIVED)) startStopWaitingTimer()
+    if (EditionConfig.waitingTimerEnabled && isWaiting(trip, STATUS_ARRIVED)) startStopWaitingTimer()
     if (EditionConfig.onTripPricing && !trip.pricing) getPricingForOnTripMeter(trip)
   }
 
@@ -112,7 +99,8 @@ export function createTripControl(params: RouteParams['OnTrip']) {
 
     onApplied(trip, cause) {
       if (cause === 'load' && !isAt(STATUS_ACCEPTED)) leaveQueue()
-      if (isAt(STATUS_ARRIVED)) noteArrival(trip, cause === 'step')
+      if (isAt(STATUS_ARRIVED) && EditionConfig.waitingTimerEnabled && !hasWaited(trip))
+        startStopWaiting(trip)
       if (isAt(STATUS_IN_PROGRESS)) noteDeparture(trip)
       lookUps.getRider(trip)
       lookUps.getVehicleType(trip)
@@ -132,8 +120,6 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       movement.stop()
       vehicleType.stop()
       luggage.stop()
-      if (job.isRunning() && isAt(STATUS_ARRIVED))
-        store.dispatch(setSessionField('waitingTime', waitedSeconds(STATUS_ARRIVED)))
     },
 
     listeners: {

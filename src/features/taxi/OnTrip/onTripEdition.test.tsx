@@ -1,11 +1,13 @@
 import { Linking } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { showSessionExpireDailog } from '#/actions/sessionEnd'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { setSessionField, setTripField, store } from '#/core/store/store'
+import { note } from '#/core/store/jobNotes'
+import { setSessionField, store } from '#/core/store/store'
 import { restartMqttService } from '#/live/channel/LiveChannelService'
 import { sendMessageOverMqtt } from '#/live/channel/peerMessages'
 import { holdJob } from '#/live/events/heldJobs'
@@ -13,7 +15,8 @@ import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { closeRequest } from '#/testing/openRoutes'
-import { mountTrip, refusal, routeName, serverTrip, session, setUp, trip } from '#/testing/taxiTrip'
+import { signIn } from '#/testing/session'
+import { mountTrip, notes, refusal, routeName, serverTrip, session, setUp, trip } from '#/testing/taxiTrip'
 
 vi.mock('#/live/channel/LiveChannelService', () => ({
   startMQTTService: vi.fn(),
@@ -95,14 +98,14 @@ test('records the waiting that is charged, and tells the rider', async () => {
   const { sent } = setUp({ trip_status: 4 })
   await mountTrip()
   await button('ARRIVED').click()
-  await expect.poll(() => trip().waitingTimers).toEqual([{ trip_status: 9, start: expect.any(Number) }])
+  await expect.poll(() => notes().waitingTimers).toEqual([{ trip_status: 9, start: expect.any(Number) }])
   const start = Math.floor(Date.now() / 1000) - 125
-  store.dispatch(setTripField('waitingTimers', [{ trip_status: 9, start }]))
+  note({ type: 1, id: 51 }, { waitingTimers: [{ trip_status: 9, start }] })
   await expect.element(button(/^02:0\d$/)).toBeVisible()
 
   await button('PICK UP').click()
   await expect.element(button('00:00')).toBeVisible()
-  const [atPickup] = trip().waitingTimers ?? []
+  const [atPickup] = notes().waitingTimers ?? []
   expect(atPickup).toMatchObject({ trip_status: 9, start, end: expect.any(Number) })
   expect(vi.mocked(sendMessageOverMqtt).mock.lastCall).toEqual([
     'onWaitingTimer',
@@ -119,19 +122,41 @@ test('records the waiting that is charged, and tells the rider', async () => {
   expect(sendMessageOverMqtt).toHaveBeenCalledOnce()
 
   const began = Math.floor(Date.now() / 1000) - 40
-  store.dispatch(setTripField('waitingTimers', [{ trip_status: 5, start: began, end: began + 30 }]))
+  note({ type: 1, id: 51 }, { waitingTimers: [{ trip_status: 5, start: began, end: began + 30 }] })
   await button('COMPLETE').click()
   await expect.poll(() => sent('trip/end')).toEqual([expect.objectContaining({ waiting_timeout: 30 })])
   await expectRatings()
 })
 
-test('goes on counting from the arrival after a restart', async () => {
-  setUp({ trip_status: 9 }, { trip: { id: 51, trip_status: 9 } })
-  store.dispatch(setSessionField('tripArrivedTime', Math.floor(Date.now() / 1000) - 3600))
+test.each([
+  ['that trip goes on', 51, 1],
+  ['another trip begins', 52, 0],
+])('of an hour since the session ended in a wait, %s: trip %i pays %i', async (_case, id, hours) => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  edition.waitingTimerEnabled = true
+  edition.endTripConfirmation = false
+  const { sent } = setUp({ trip_status: 5 })
   const screen = await mountTrip()
-  await expect.element(page.getByRole('timer')).toHaveTextContent(/^01:00:0\d$/)
+  await button('00:00').click()
+  await expect.poll(() => notes().waitingTimers).toHaveLength(1)
+  showSessionExpireDailog()
   await screen.unmount()
-  expect(session().waitingTime).toBeGreaterThanOrEqual(3600)
+
+  vi.setSystemTime(Date.now() + 3_600_000)
+  signIn({ isOnline: true, current_location: { region: { latitude: 0, longitude: 0 } } })
+  serverTrip.id = id
+  await mountTrip({ trip: { id } })
+  await button('COMPLETE').click()
+  const hoursPaid = () => sent('trip/end').map(({ waiting_timeout }) => Math.trunc(waiting_timeout / 3600))
+  await expect.poll(hoursPaid).toEqual([hours])
+  await expectRatings()
+})
+
+test('goes on counting from the arrival after a restart', async () => {
+  const arrivedTimeStamp = Math.floor(Date.now() / 1000) - 3600
+  setUp({ trip_status: 9 }, { trip: { id: 51, trip_status: 9 }, jobNotes: { '1 51': { arrivedTimeStamp } } })
+  await mountTrip()
+  await expect.element(page.getByRole('timer')).toHaveTextContent(/^01:00:0\d$/)
 })
 
 test('a metered trip ends with the fare that the driver has typed and confirmed', async () => {
@@ -286,7 +311,8 @@ test('a new destination takes the place of the one chosen at the start', async (
 
 test('a street pickup shows the time and the distance that the phone has measured', async () => {
   const road = { trip_id: 51, path: [], distance: 2, pickUpDistance: 0, duration: 0 }
-  setUp({ trip_status: 5, is_manual: 1 }, { startTimeStamp: Date.now() - 3 * 60_000 - 500, tripPath: [road] })
+  const jobNotes = { '1 51': { startTimeStamp: Date.now() - 3 * 60_000 - 500 } }
+  setUp({ trip_status: 5, is_manual: 1 }, { jobNotes, tripPath: [road] })
   changeConfig(config => ({ ...config, format_config: { distance_unit: 2 } }))
   await mountTrip()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()

@@ -47,7 +47,9 @@ export const taxiService: JobService<TripRecord> = {
         trip_id: id,
         ...fields,
         ...(meterFare !== undefined && { trip_fare: meterFare }),
-        ...(EditionConfig.waitingTimerEnabled && { waiting_timeout: secondsWaited(STATUS_IN_PROGRESS) }),
+        ...(EditionConfig.waitingTimerEnabled && {
+          waiting_timeout: secondsWaited({ id }, STATUS_IN_PROGRESS),
+        }),
       },
       ...answers,
     ),

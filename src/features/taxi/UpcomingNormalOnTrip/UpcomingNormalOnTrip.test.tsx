@@ -45,7 +45,7 @@ test('a manual trip under way shows what the phone has measured of it', async ()
   const currentTrip = { id: 51, status: 5, type: 1 }
   setUp(
     { trip_status: 5, is_manual: 1 },
-    { currentTrip, tripPath: [road], startTimeStamp: Date.now() - 200_000 },
+    { currentTrip, tripPath: [road], jobNotes: { '1 51': { startTimeStamp: Date.now() - 200_000 } } },
   )
   await mount()
   await expect.element(button(/2\.50 km.*3\.00 min/)).toBeVisible()
