@@ -12,18 +12,18 @@ export function onExit(listener: () => void): () => void {
 }
 
 /** A press opens the application again. */
-function closedPage(): HTMLElement {
+function closedPage(invitation: string): HTMLElement {
   const page = document.createElement('button')
   page.type = 'button'
-  page.textContent = document.title
+  page.textContent = `${document.title}\n${invitation}`
   page.style.cssText =
-    'all: unset; box-sizing: border-box; width: 100%; height: 100dvh; text-align: center; color: #767676; font-family: system-ui, sans-serif'
+    'all: unset; box-sizing: border-box; width: 100%; height: 100dvh; text-align: center; white-space: pre-line; line-height: 2; color: #767676; font-family: system-ui, sans-serif'
   page.onclick = () => location.reload()
   return page
 }
 
-/** A page cannot close itself: everything that runs is ended, and an empty page stays. */
-export function exitApp(): void {
+/** A page cannot close itself: everything that runs is ended, and one stays that invites to open it again. */
+export function exitApp(invitation = ''): void {
   if (hasExited) return
   hasExited = true
   for (const listener of [...listeners].reverse()) {
@@ -33,5 +33,5 @@ export function exitApp(): void {
       console.error('Something did not end at the exit', error)
     }
   }
-  document.body.replaceChildren(closedPage())
+  document.body.replaceChildren(closedPage(invitation))
 }

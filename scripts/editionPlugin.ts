@@ -4,13 +4,15 @@ import { type Plugin, runnerImport } from 'vite'
 import type { Edition } from '../src/config/edition/Edition.ts'
 import type { readBuildSettings } from './buildSettings.ts'
 
-async function readEdition(folder: string): Promise<Edition> {
-  const { module } = await runnerImport<{ default: Edition }>(resolve(folder, 'edition.ts'), {
-    configFile: false,
-    resolve: { alias: { '#': resolve('src') } },
-  })
-  return module.default
+/** Runs a module of the application outside it. */
+async function run<Module>(file: string, folder: string): Promise<Module> {
+  const alias = { '#': resolve('src'), edition: resolve(folder, 'edition.ts') }
+  const { module } = await runnerImport<Module>(resolve(file), { configFile: false, resolve: { alias } })
+  return module
 }
+
+const readEdition = async (folder: string) =>
+  (await run<{ default: Edition }>(`${folder}/edition.ts`, folder)).default
 
 /** What makes the page installable under the edition's name. Its addresses are relative to its own. */
 function manifestOf({ config, colours }: Edition) {
@@ -67,6 +69,13 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
       })
     },
     async generateBundle() {
+      // A driver would read "{supportEmail}" and the like.
+      const { missingWords } = await run<typeof import('./missingWords.ts')>(
+        'scripts/missingWords.ts',
+        folder,
+      )
+      if (missingWords.length > 0)
+        this.error(`The edition ${build.edition} lacks these words: ${missingWords.join(', ')}`)
       this.emitFile({ type: 'asset', fileName: 'manifest.webmanifest', source: await manifest() })
       for (const name of readdirSync(pictures))
         this.emitFile({

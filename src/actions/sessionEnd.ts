@@ -53,7 +53,7 @@ export function showSessionExpireDailog(): void {
 
 function leave(): void {
   AlertDialog.hide()
-  exitApp()
+  exitApp(Strings.tap_to_reopen)
 }
 
 /** The platform is out of service: the driver can only come back later. */

@@ -13,6 +13,8 @@ export const play = (milliseconds: number, from: Frame, to: Frame) =>
     animationTimingFunction: 'cubic-bezier(0.2, 0, 0, 1)',
   }) as ViewStyle
 
+export const fadesIn = (milliseconds: number) => play(milliseconds, { opacity: 0 }, { opacity: 1 })
+
 /** Movements that a view makes once, when it gets the style. */
 export const motion = StyleSheet.create({
   fromBottom: play(250, { transform: 'translateY(100%)' }, { transform: 'none' }),

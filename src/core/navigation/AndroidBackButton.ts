@@ -1,6 +1,7 @@
 import { BackHandler } from 'react-native'
 import { store } from '#/core/store/store'
 import { exitApp as closePage } from '#/platform/application'
+import { Strings } from '#/strings/Strings'
 
 type Handler = () => boolean
 type Installed = { handler: Handler; subscription: { remove(): void } }
@@ -36,5 +37,5 @@ export function removeAndroidBackButtonHandler(handler: Handler): void {
  * for a driver who is online. A closed page cannot: his stays, or he would miss requests and the road that he drives.
  */
 export function exitApp(): void {
-  if (!store.getState().session.isOnline) closePage()
+  if (!store.getState().session.isOnline) closePage(Strings.tap_to_reopen)
 }

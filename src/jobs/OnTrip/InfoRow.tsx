@@ -31,8 +31,11 @@ export const InfoRow = ({ icon, label, value, action, children }: Props) => (
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size12 },
   icon: { width: 24, height: 24 },
+  // A long value takes most of the row, and leaves its label readable.
   label: {
-    flex: 1,
+    flexGrow: 1,
+    flexShrink: 1,
+    minWidth: '35%',
     ...textStyle('regular', 17, Colors.BlackColor700),
   },
   end: { flexShrink: 1, alignItems: 'flex-end' },

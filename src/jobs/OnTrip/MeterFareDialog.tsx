@@ -14,16 +14,26 @@ type Props = {
 export function MeterFareDialog({ visible, onClose }: Props) {
   const [fare, setFare] = useState('')
   const [isRefused, setIsRefused] = useState(false)
+  const [isConfirming, setIsConfirming] = useState(false)
 
   function add(): void {
     // The field lets a lone point through.
-    if (fare === '' || Number.isNaN(Number(fare))) setIsRefused(true)
-    else confirmAmount(Strings.confirm_meter_fare, fare, () => onClose(fare))
+    if (fare === '' || Number.isNaN(Number(fare))) {
+      setIsRefused(true)
+      return
+    }
+    setIsConfirming(true)
+    confirmAmount(
+      Strings.confirm_meter_fare,
+      fare,
+      () => onClose(fare),
+      () => setIsConfirming(false),
+    )
   }
 
   return (
     <AlertDialog
-      visible={visible}
+      visible={visible && !isConfirming}
       title={Strings.AddMeterFare}
       cancelable={false}
       negativeButton={{ title: Strings.btnCANCEL, onPress: () => onClose() }}

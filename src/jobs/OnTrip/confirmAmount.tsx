@@ -20,9 +20,15 @@ function EnteredAmount({ amount }: { amount: string }) {
 }
 
 /** Shows the driver once more what he has typed, before anybody is charged. */
-export function confirmAmount(title: string, amount: string, onConfirm: () => void): void {
+export function confirmAmount(
+  title: string,
+  amount: string,
+  onConfirm: () => void,
+  onClosed?: () => void,
+): void {
   confirm({
     title,
+    onClosed,
     extraView: <EnteredAmount amount={amount} />,
     yes: Strings.btnOkay,
     no: Strings.btnCANCEL,

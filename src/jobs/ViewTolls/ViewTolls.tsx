@@ -50,7 +50,7 @@ export function ViewTolls({ route }: { route: { params: RouteParams['ViewTolls']
       <WhenLoaded loaded={useTolls(route.params)}>
         {tolls =>
           tolls.length === 0 ? (
-            <EmptyNotice message={Strings.tolls_stand_here} />
+            <EmptyNotice message={Strings.Error_4001} />
           ) : (
             <ScrollContainer tabIndex={0}>
               <View role="list" aria-label={Strings.ViewTollsHeaderTitle}>

@@ -36,7 +36,7 @@ function checkAndroid({ android_version, android_force_update }: CompanyConfig['
   if (!(Number.parseInt(BuildSettings.VERSION_CODE, 10) < required)) return
   const openStore = () => {
     Linking.openURL(`market://details?id=${BuildSettings.APPLICATION_ID}`)
-    exitApp()
+    exitApp(Strings.tap_to_reopen)
   }
   const notNow = { title: Strings.not_now, onPress: () => UpdateDialog.hide() }
   offerUpdate(openStore, android_force_update === 'Y' ? undefined : notNow)

@@ -83,16 +83,17 @@ const keyboards: Readonly<Record<InputType, TextInputProps>> = {
 }
 
 function CountryBlock({ country, editable, onClickCountry }: TextFieldProps) {
+  const isFixed = EditionConfig.disabledCountrySelection || !editable
   return (
     <Clickable
       aria-label={`${Strings.SelectCountry} ${country?.code ?? ''}`}
-      disabled={EditionConfig.disabledCountrySelection || !editable}
+      disabled={isFixed}
       style={styles.country}
       onPress={onClickCountry}
     >
       <Image source={country?.flag ?? CountryFlags.ic_flag_in} resizeMode="contain" style={styles.flag} />
       <Text style={styles.dialCode}>{country?.code}</Text>
-      <Image source={Images.ic_DownBlackArrow} />
+      {!isFixed && <Image source={Images.ic_DownBlackArrow} />}
     </Clickable>
   )
 }

@@ -10,6 +10,7 @@ import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
+import { fadesIn } from '#/ui/motion'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { NoDataView } from '#/ui/screen/NoDataView'
@@ -90,6 +91,7 @@ export function ContactList({ route: { params } }: { route: { params: RouteParam
 
 const styles = StyleSheet.create({
   mark: {
+    ...fadesIn(300),
     position: 'absolute',
     alignItems: 'center',
     justifyContent: 'center',
@@ -99,6 +101,7 @@ const styles = StyleSheet.create({
   },
   search: {
     ...textStyle('regular', 16),
+    ...fadesIn(400),
     width: '80%',
     alignSelf: 'center',
     marginVertical: SizeScale.size8,

@@ -1,7 +1,6 @@
 import { StyleSheet } from 'react-native'
 import { dialCall } from '#/actions/calls'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { LinkRow } from '#/features/account/rows'
@@ -44,4 +43,4 @@ export function HelpList({ route }: { route: { params?: RouteParams['HelpList'] 
   )
 }
 
-const styles = StyleSheet.create({ call: { width: 24, height: 24, tintColor: Colors.Defaultwhite } })
+const styles = StyleSheet.create({ call: { width: 32, height: 32 } })

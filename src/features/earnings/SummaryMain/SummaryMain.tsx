@@ -22,7 +22,7 @@ function SummaryList({ serviceTypeId, list, top, children }: ListProps) {
   return (
     <PagedList
       list={list}
-      empty={{ message: Strings.jobs_stand_here }}
+      empty={{ message: Strings.Error_4001 }}
       refreshControl={undefined}
       {...(hasAllFailed && { ListEmptyComponent: null })}
       ListHeaderComponent={

@@ -90,7 +90,8 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     const { customer_id, vendor_id } = order
     if (!user && customer_id)
       tripApi.getTripUser(customer_id, reply => attach({ user: reply.user }), tryAgain)
-    if (!vendor && vendor_id)
+    // What the offer said of the vendor is his place alone.
+    if (!vendor?.user_id && vendor_id)
       FoodDeliveryApi.getVendorDetails(vendor_id, found => attach({ vendor: found }), tryAgain)
   }
 

@@ -45,7 +45,8 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.PrimaryColor700,
   },
   row: { flexDirection: 'row' },
-  figure: { flex: 1, alignItems: 'center' },
+  // Each has an equal share, and a long amount what it needs.
+  figure: { flexGrow: 1, flexShrink: 0, flexBasis: '33%', alignItems: 'center' },
   value: { ...textStyle('bold', 20, Colors.Defaultwhite), fontVariant: ['tabular-nums'] },
   label: textStyle('medium', 14, Colors.Defaultwhite),
 })

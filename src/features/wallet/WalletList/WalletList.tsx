@@ -91,7 +91,7 @@ export function WalletList({ route }: { route: { params?: RouteParams['WalletLis
     <MainContainer header={backHeader(Strings.Wallet)}>
       <PagedList
         list={history}
-        empty={{ message: Strings.wallet_entries_stand_here }}
+        empty={{ message: Strings.Error_4001 }}
         showsVerticalScrollIndicator={false}
         ListHeaderComponent={
           <>
