@@ -49,10 +49,18 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
 
   return {
     name: 'edition',
-    configResolved(config) {
+    async configResolved(config) {
       if (!existsSync(`${folder}/edition.ts`))
         throw new Error(`No edition "${build.edition}": ${folder}/edition.ts is missing`)
       base = config.base
+      if (config.command === 'serve') return
+      // A driver would read "{supportEmail}" and the like.
+      const { missingWords } = await run<typeof import('./missingWords.ts')>(
+        'scripts/missingWords.ts',
+        folder,
+      )
+      if (missingWords.length > 0)
+        throw new Error(`The edition ${build.edition} lacks these words: ${missingWords.join(', ')}`)
     },
     configureServer({ middlewares }) {
       middlewares.use(async (request, response, next) => {
@@ -69,13 +77,6 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
       })
     },
     async generateBundle() {
-      // A driver would read "{supportEmail}" and the like.
-      const { missingWords } = await run<typeof import('./missingWords.ts')>(
-        'scripts/missingWords.ts',
-        folder,
-      )
-      if (missingWords.length > 0)
-        this.error(`The edition ${build.edition} lacks these words: ${missingWords.join(', ')}`)
       this.emitFile({ type: 'asset', fileName: 'manifest.webmanifest', source: await manifest() })
       for (const name of readdirSync(pictures))
         this.emitFile({
