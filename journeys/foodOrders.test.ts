@@ -1,7 +1,8 @@
 import * as food from './foodSteps'
 import { expect, journey } from './journey'
+import { parcel } from './services'
 import { button, toast } from './steps'
-import { driveTo, expectTrips } from './taxiSteps'
+import { accept, driveTo, expectTrips, shortTrip } from './taxiSteps'
 import { offlineButton } from './workSteps'
 
 journey(
@@ -179,6 +180,38 @@ journey(
     await expect(food.row(page)).toHaveText([/#5003/])
   },
 )
+
+journey(
+  'a parcel waits behind an order also after a restart, and comes up when that is cancelled at home',
+  async ({ page, desk }) => {
+    await food.startWork(page, desk)
+    await food.order(desk)
+    await food.accept(page)
+    await parcel.request(desk)
+    await expect(parcel.shows.popup(page)).toBeVisible()
+    await button(page, 'ACCEPT').click()
+    await expect(food.pickupCard(page)).toBeVisible()
+    await page.reload()
+    await expect(food.pickupCard(page)).toBeVisible()
+    await button(page, 'Back').click()
+    await expect(offlineButton(page)).toBeVisible()
+    await desk.do('cancel', { trip: '5001' })
+    await expect(parcel.shows.accepted(page)).toBeVisible()
+  },
+)
+
+journey('a taxi trip outlives a restart while an order is on board', async ({ page, desk }) => {
+  await food.startWork(page, desk)
+  await food.order(desk)
+  await food.accept(page)
+  await food.pickUp(page, desk)
+  await button(page, 'Back').click()
+  await expect(offlineButton(page)).toBeVisible()
+  await desk.do('request', shortTrip)
+  await accept(page)
+  await page.reload()
+  await expect(button(page, 'ARRIVED')).toBeVisible()
+})
 
 journey('an order is cancelled by each party, at each stage', async ({ page, desk }) => {
   const expectHomeWith = async (notice: string) => {

@@ -3,10 +3,11 @@ import { isJobScreen, routesOfJob } from '#/core/navigation/jobRoutes'
 import { navigationRef } from '#/core/navigation/NavigationService'
 import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
+import type { CurrentTrip } from '#/core/store/TripSlice'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { onExit } from '#/platform/application'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { dropTrip } from './dropTrip'
+import { dropTrip, takeNextTrip } from './dropTrip'
 import { isSameJob, isTaken, unsettled } from './heldJobs'
 import { openJob, openKeptEnd } from './returnToWork'
 
@@ -24,6 +25,7 @@ function openJobAskedToEnd(): boolean {
 /** Opens the job on which the server has the driver. False when there is none to open. */
 export function openActiveJob(ride: ActiveRide | undefined): boolean {
   if (openJobAskedToEnd()) return true
+  takeNextTrip()
   const routes = routesOfJob(ride?.type)
   if (!ride?.id || !routes || routes.isOpenedFromList) return false
   const { currentTrip, nextTrip } = store.getState().trip
@@ -34,12 +36,20 @@ export function openActiveJob(ride: ActiveRide | undefined): boolean {
   return true
 }
 
-/** The server has no job to open: what the phone still keeps of one is over. True when a next one was opened. */
-export function dropKeptJob(ride: ActiveRide | undefined): boolean {
-  dropTrip({ keepsRoad: !!ride?.id && !!routesOfJob(ride.type) })
-  // He had accepted the next trip already. Its screen leads to the rider, or frees him when it is over too.
+const isFromList = ({ type }: CurrentTrip) => !!routesOfJob(type)?.isOpenedFromList
+
+/**
+ * The server has no job to open. Where it has none at all, what the phone keeps of one is over. A job that it names and
+ * that opens from a list says nothing of the others. True when one of those was opened.
+ */
+export function openKeptJob(ride: ActiveRide | undefined): boolean {
+  const isAtWork = !!ride?.id && !!routesOfJob(ride.type)
+  const { currentTrip, nextTrip } = store.getState().trip
+  const isKept = isAtWork && isOnTrip() && (!isFromList(currentTrip) || nextTrip.id !== undefined)
+  if (!isKept) dropTrip({ keepsRoad: isAtWork })
+  // Its screen leads to the customer, or frees the driver when the job is over too.
   const { id, type } = store.getState().trip.currentTrip
-  if (ride?.id || !id) return false
+  if (id === undefined) return false
   openJob(type, { id })
   return true
 }
@@ -56,9 +66,10 @@ function follow(ride: ActiveRide | undefined): void {
   const isLost = isSameJob(unsettled.job, job) || (isTaken(job) && job.type !== TRIP_TYPE_FOOD_DELIVERY)
   unsettled.job = undefined
   if (openActiveJob(ride)) return
+  const { currentTrip, nextTrip } = store.getState().trip
   if (job.id && isLost) openJob(job.type, { id: job.id })
-  else if (isOnTrip() && !routesOfJob(store.getState().trip.currentTrip.type)?.isOpenedFromList)
-    dropKeptJob(ride)
+  else if (isOnTrip() && (!isFromList(currentTrip) || (!job.id && nextTrip.id !== undefined)))
+    openKeptJob(ride)
 }
 
 let questions = 0

@@ -2,10 +2,10 @@ import { type Id, isSameId } from '#/base/ids'
 import { dropNotes } from '#/core/store/jobNotes'
 import { setTripField, store } from '#/core/store/store'
 
-/** The trip that the driver has accepted beside the running one becomes the one in hand. */
-function takeNextTrip(): void {
-  const { nextTrip } = store.getState().trip
-  if (!nextTrip?.id) return
+/** Once no job is in hand, the one that the driver has accepted beside it is. */
+export function takeNextTrip(): void {
+  const { currentTrip, nextTrip } = store.getState().trip
+  if (currentTrip.id !== undefined || !nextTrip?.id) return
   store.dispatch(setTripField('currentTrip', nextTrip))
   store.dispatch(setTripField('nextTrip', {}))
 }

@@ -1,5 +1,6 @@
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import type { FoodOrderEvent } from '#/core/records/food'
+import { store } from '#/core/store/store'
 import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
@@ -7,7 +8,8 @@ import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSo
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { bodyOf } from './bodyOf'
-import { dropOrder } from './heldJobs'
+import { dropOrder, isSameJob } from './heldJobs'
+import { returnToWork } from './returnToWork'
 
 const notify = (key: StringKey) => () => sendNotification({ message: Strings[key] })
 
@@ -20,11 +22,16 @@ const notifyAndBeep = (key: StringKey) => () => {
   beep()
 }
 
-/** A courier's orders run on while none of their screens is open, so a cancelled one is dropped here. */
+/**
+ * A courier's orders run on while none of their screens is open, so a cancelled one is dropped here, and the job that
+ * waited behind it comes up.
+ */
 const droppingOrder = (notice: () => void) => (message: LiveChannelMessage) => {
+  const { nextTrip } = store.getState().trip
   const id = bodyOf<FoodOrderEvent>(message).details?.id
   if (id != null) dropOrder(id)
   notice()
+  if (isSameJob(nextTrip, store.getState().trip.currentTrip)) returnToWork()
 }
 
 /** Jobs that the driver may take among others. */

@@ -88,24 +88,55 @@ test.each([
   await waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(...opened))
 })
 
+const taxi = { id: 3, type: 1, status: 5 }
+const order = { id: 3, type: 7, status: 7 }
+const cargo = { id: 3, type: 9, status: 5 }
+const next = { id: 4, type: 1, status: 3 }
+const tripPath = [{ trip_id: 3 }]
+
 test.each([
-  [1, [], ['OnTrip', { trip: { id: 4 } }]],
-  [9, [{ trip_id: 3 }], onlineHome],
-])('a kept trip of type %i that the server has none to open for is over', async (type, tripPath, opened) => {
-  restore(
-    { ...driver, isOnline: true, HomeArray },
-    {
-      trip: { id: 3 },
-      ...running(type, 5),
-      nextTrip: { id: 4, type: 1, status: 3 },
-      tripPath: [{ trip_id: 3 }],
-    },
-  )
-  stubServer(answer(type === 9 ? { id: 3, type } : {}))
-  openFirstScreen(step => step())
-  await waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(...opened))
-  expect(store.getState().trip).toMatchObject({ trip: {}, currentTrip: { id: 4 }, nextTrip: {}, tripPath })
-})
+  ['a trip gives way to the next', 'no job', {}, taxi, next, ['OnTrip', { trip: { id: 4 } }], next, []],
+  ['cargo waits in its list', 'it', { id: 3, type: 9 }, cargo, {}, onlineHome, {}, tripPath],
+  [
+    'cargo opens before the next trip',
+    'it',
+    { id: 3, type: 9 },
+    cargo,
+    next,
+    ['CargoOnTrip', { trip: { id: 3 } }],
+    cargo,
+    tripPath,
+  ],
+  [
+    'an order opens before the next trip',
+    'it',
+    { id: 3, type: 7 },
+    order,
+    next,
+    ['FoodLiveTask', { trip: { id: 3 } }],
+    order,
+    tripPath,
+  ],
+  [
+    'a trip goes on',
+    'an order',
+    { id: 8, type: 7 },
+    taxi,
+    {},
+    ['OnTrip', { trip: { id: 3 } }],
+    taxi,
+    tripPath,
+  ],
+])(
+  'after a restart %s when the server names %s',
+  async (_what, _named, ride, currentTrip, nextTrip, opened, left, roads) => {
+    restore({ ...driver, isOnline: true, HomeArray }, { trip: { id: 3 }, currentTrip, nextTrip, tripPath })
+    stubServer(answer(ride))
+    openFirstScreen(step => step())
+    await waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(...opened))
+    expect(store.getState().trip).toMatchObject({ currentTrip: left, tripPath: roads })
+  },
+)
 
 test.each([
   ['1.10.0', '2.0', true],

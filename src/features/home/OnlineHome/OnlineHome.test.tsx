@@ -78,6 +78,7 @@ beforeEach(() => {
   vi.spyOn(LocationPermissionHelper, 'askForLocationPermission').mockResolvedValue()
   vi.mocked(takeOpeningNotice).mockResolvedValue(undefined)
   store.dispatch(setTripField('trip', {}))
+  store.dispatch(setTripField('nextTrip', {}))
   goOnline([TAXI, PARCEL])
 })
 afterEach(() => {
@@ -102,14 +103,23 @@ test('shows the service that the route names', async () => {
 })
 
 test.each([
-  [FOOD, {}],
-  [TAXI, { id: 5, type: TAXI }],
-])('of the jobs in hand only a food order ends here (%d)', async (type, left) => {
+  [FOOD, {}, {}],
+  [FOOD, { id: 6, type: PARCEL }, { id: 5, type: FOOD }],
+  [TAXI, {}, { id: 5, type: TAXI }],
+])('only a food order (%d) leaves the hand here, unless a job waits for it', async (type, nextTrip, left) => {
   answerByPath(answers)
   store.dispatch(setTripField('currentTrip', { id: 5, type }))
+  store.dispatch(setTripField('nextTrip', nextTrip))
   await mount()
   await expectShown('E-Hailing')
   expect(store.getState().trip.currentTrip).toEqual(left)
+})
+
+test('a trip in hand opens though the server names an order that the driver carries beside it', async () => {
+  answerByPath({ ...answers, active_trip: { id: 8, type: FOOD } })
+  store.dispatch(setTripField('currentTrip', { id: 5, type: TAXI, status: 5 }))
+  await mount()
+  await expect.element(page.getByText('The screen OnTrip')).toBeVisible()
 })
 
 test('a driver who is online for nothing goes offline, and can try again when that fails', async () => {

@@ -74,7 +74,9 @@ export function useOnlineHome(askedService: number | undefined) {
 
   const start = useEffectEvent((service: number) => {
     if (service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service)
-    if (store.getState().trip.currentTrip.type === TRIP_TYPE_FOOD_DELIVERY)
+    // He finds his orders in their list. One that another job waits for stays in hand, so that its end brings that up.
+    const { currentTrip, nextTrip } = store.getState().trip
+    if (currentTrip.type === TRIP_TYPE_FOOD_DELIVERY && nextTrip.id === undefined)
       store.dispatch(setTripField('trip', {}))
     getDriverActiveServiceTypes()
     startMQTTService()
