@@ -15,13 +15,16 @@ import { JobList } from '#/jobs/JobLists/JobList'
 import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
+import { useEvents } from '#/jobs/useEvents'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { holdJob } from '#/live/events/heldJobs'
 import { returnToWork } from '#/live/events/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
+import { showToast } from '#/ui/dialogs/toasts'
 import { usePagedList } from '#/ui/lists/usePagedList'
+import { CANCELLATIONS } from './cargoService'
 
 /** A job that was assigned while the link was down shows nowhere but in this list. */
 const NEWS_OF_OWN_JOBS = ['AcceptedCargoOrder', 'MqttConnect'] as const
@@ -72,6 +75,11 @@ const CargoOrderRow = ({ item, vehicleType, children }: RowProps) => (
 function CargoMyOrders() {
   const list = usePagedList(myOrders)
   const nameOf = useVehicleTypeNames(list.rows.map(job => job.vehicle_type_id))
+  // Before its start no other screen tells the driver that a job is cancelled.
+  useEvents(['CRonUserCancel', 'CRonAdminCancel'], (_event, key) => {
+    showToast(Strings[CANCELLATIONS[key]])
+    list.reload()
+  })
   return (
     <JobList list={list} empty="No Scheduled Trips" reloadOn={NEWS_OF_OWN_JOBS}>
       {job => {

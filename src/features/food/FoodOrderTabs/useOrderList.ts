@@ -6,12 +6,18 @@ import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
-import { isOnOtherJob, readIsHis } from '#/features/food/orderInHand'
+import { CANCELLATIONS, isOnOtherJob, readIsHis } from '#/features/food/orderInHand'
 import { useEvents } from '#/jobs/useEvents'
 import { returnToWork } from '#/live/events/returnToWork'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
+
+const NEWS_OF_OWN_ORDERS = [
+  'DELacceptOrder',
+  'DELonMultiAssign',
+  ...(Object.keys(CANCELLATIONS) as (keyof typeof CANCELLATIONS)[]),
+] as const
 
 const FIRST_PAGE = { start: 0, limit: 20 }
 
@@ -107,7 +113,7 @@ export function useOrderList({
   const { reload } = list
 
   useEffect(() => setVendorList?.([...vendors.values()]), [vendors, setVendorList])
-  useEvents(isFromCurrentOrder ? ['DELacceptOrder', 'DELonMultiAssign'] : [], reload)
+  useEvents(isFromCurrentOrder ? NEWS_OF_OWN_ORDERS : [], reload)
   // The driver comes back from an order that has moved on meanwhile.
   useEffect(() => {
     const screen = isFromCurrentOrder ? navigation.getParent() : undefined

@@ -19,6 +19,8 @@ const MY_ORDER = 1
 /** Each tells that a job has joined the driver's own. */
 const NEWS_OF_OWN_JOBS = ['AcceptedParcelOrder', 'DLonMultiAssign'] as const
 
+const NEWS_OF_LIST = [...NEWS_OF_OWN_JOBS, 'DLonUserCancel', 'DLonAdminCancel'] as const
+
 const parcelsOf = ({ parcels }: { parcels?: ParcelRecord[]; is_last?: 'Y' | 'N' }) => parcels
 const newJobs = jobSource(ParcelTripApi.getParcelUpcomingJobsAPI, parcelsOf, {
   findType: typeFor(TRIP_TYPE_PARCEL_DELIVERY),
@@ -67,7 +69,7 @@ function ParcelMyJobs() {
   const list = usePagedList(myJobs)
   const nameOf = useVehicleTypeNames(list.rows.map(job => job.vehicle_type_id))
   return (
-    <JobList list={list} empty={Strings.noScheduleDeliveriesTitle} reloadOn={NEWS_OF_OWN_JOBS}>
+    <JobList list={list} empty={Strings.noScheduleDeliveriesTitle} reloadOn={NEWS_OF_LIST}>
       {job => (
         <ParcelJobCard
           item={job}

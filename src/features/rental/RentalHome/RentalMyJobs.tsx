@@ -43,7 +43,11 @@ function RentalMyJobRow({ item }: { item: RentalScheduledJob }) {
 }
 
 export const RentalMyJobs = () => (
-  <JobList list={usePagedList(myJobs)} empty={Strings.noScheduleTripsTitle} reloadOn={['RTacceptRequest']}>
+  <JobList
+    list={usePagedList(myJobs)}
+    empty={Strings.noScheduleTripsTitle}
+    reloadOn={['RTacceptRequest', 'RTonUserCancel', 'RTonAdminCancel']}
+  >
     {item => <RentalMyJobRow item={item} />}
   </JobList>
 )

@@ -32,7 +32,7 @@ function MyJobsTab() {
     <JobList
       list={usePagedList(myJobs)}
       empty={Strings.noUpcomingTripsTitle}
-      reloadOn={['OnAcceptFromSchedule']}
+      reloadOn={['OnAcceptFromSchedule', 'onUserCancel', 'onAdminCancel']}
     >
       {trip => (
         <TripCard trip={trip} onOpen={() => NavigationService.navigate('UpcomingNormalOnTrip', { trip })} />

@@ -1,0 +1,55 @@
+import type { ComponentType } from 'react'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { EventBus } from '#/core/EventBus'
+import type { EventBusKey } from '#/core/EventBusKeys'
+import type { RouteName } from '#/core/navigation/RouteParams'
+import { CargoHomePanel } from '#/features/cargo/CargoHomeUI'
+import { FoodOrderTabs } from '#/features/food/FoodOrderTabs/FoodOrderTabs'
+import { ParcelHomePanel } from '#/features/parcel/ParcelHome/ParcelHomeUI'
+import { RentalHomePanel } from '#/features/rental/RentalHome/RentalHomeUI'
+import { ScheduleMain } from '#/features/taxi/ScheduleMain/ScheduleMain'
+import { answerByPath } from '#/testing/answerByPath'
+import { mountScreen } from '#/testing/mount'
+import { signIn } from '#/testing/session'
+
+vi.mock('#/live/channel/LiveChannelService')
+
+afterEach(() => vi.restoreAllMocks())
+
+const number = 2051
+const job = {
+  id: 51,
+  trip_number: number,
+  parcel_number: number,
+  cargo_number: number,
+  order_number: number,
+}
+
+test.each<[EventBusKey, string, RouteName, ComponentType<never>, string, string]>([
+  ['onUserCancel', 'My Jobs', 'ScheduleMain', ScheduleMain, 'trip/scheduled', 'trips'],
+  ['RTonAdminCancel', 'My Jobs', 'RentalHomeUI', RentalHomePanel, 'rental/scheduled', 'upcoming'],
+  ['DLonUserCancel', 'My Order', 'ParcelHomeUI', ParcelHomePanel, 'parcel/scheduled', 'parcels'],
+  ['CRonAdminCancel', 'My Order', 'CargoHomeUI', CargoHomePanel, 'cargo/scheduled', 'cargos'],
+  ['DELonVendorCancel', 'My Order', 'FoodOrderTabs', FoodOrderTabs, 'order/list', 'current_orders'],
+])('%s takes the cancelled job out of "%s" of %s', async (event, tab, name, screen, path, rows) => {
+  signIn({ isOnline: true })
+  let jobs = [job]
+  answerByPath({ [path]: () => ({ [rows]: jobs }) })
+  await mountScreen(name, screen)
+  await page.getByRole('tab', { name: tab }).click()
+  const row = page.getByText(`#${number}`)
+  await expect.element(row).toBeVisible()
+  jobs = []
+  EventBus.post(event, {})
+  await expect.element(row).not.toBeInTheDocument()
+})
+
+test('before its start, only the list tells that cargo has been cancelled', async () => {
+  signIn({ isOnline: true })
+  answerByPath({ 'cargo/scheduled': { cargos: [job] } })
+  await mountScreen('CargoHomeUI', CargoHomePanel)
+  await expect.element(page.getByText(`#${number}`)).toBeVisible()
+  EventBus.post('CRonUserCancel', { cargo_id: 51 })
+  await expect.element(page.getByText('User has cancelled the trip.')).toBeVisible()
+})
