@@ -3,7 +3,7 @@ import { RESTORE_SLICES } from '#/core/store/actions'
 import type { QueueArea } from '#/core/store/SessionRecord'
 import { type SessionRecord, setSessionField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { answerByPath } from '#/testing/answerByPath'
+import { answerByPath, refused } from '#/testing/answerByPath'
 import { checkQueueGeofence } from './queue'
 
 const first = store.getState()
@@ -109,4 +109,41 @@ test.each([
   reply()
   await settle()
   expect(queueOf(store.getState().session)).toEqual(after)
+})
+
+test.each([
+  ['enter', out, 5, ['enter 1 as 5'], inQueue(1)],
+  ['leave', inQueue(1), 25, ['leave 1 as 5'], out],
+])(
+  'positions that come before the answer to "%s" ask for nothing',
+  async (call, before, longitude, once, after) => {
+    let reply = () => {}
+    const late = new Promise<object>(resolve => {
+      reply = () => resolve({ sequance_number: 4 })
+    })
+    server = answerByPath({ [`queue/${call}`]: () => late })
+    setUp(before)
+    for (const latitude of [4, 5, 6]) {
+      checkQueueGeofence({ latitude, longitude })
+      await settle()
+    }
+    expect(calls()).toEqual(once)
+    reply()
+    await settle()
+    expect(queueOf(store.getState().session)).toEqual(after)
+  },
+)
+
+test.each([
+  ['has failed', refused(1), {}],
+  ['has had no answer before its session ended', () => new Promise<object>(() => {}), { token: 'Token 2' }],
+])('the next position asks again after a question that %s', async (_how, answer, session) => {
+  server = answerByPath({ 'queue/enter': answer })
+  setUp(out)
+  checkQueueGeofence({ latitude: 5, longitude: 5 })
+  await settle()
+  setUp({ ...out, ...session })
+  checkQueueGeofence({ latitude: 5, longitude: 5 })
+  await settle()
+  expect(calls()).toHaveLength(2)
 })

@@ -15,23 +15,42 @@ export function clearQueue(): void {
   store.dispatch(setSessionField('queue_title', ''))
 }
 
+/** Those that the server has not answered yet. A session that ends gets no answer to its own. */
+const questions = new Set<{ token: string }>()
+
+const isAsking = () => [...questions].some(({ token }) => token === store.getState().session.token)
+
+/** Returns the function that notes the answer. */
+function noteQuestion(): () => void {
+  const question = { token: store.getState().session.token }
+  questions.add(question)
+  return () => {
+    questions.delete(question)
+  }
+}
+
 /** Takes the driver out of the pickup queue in which he stands. */
 export function leaveFromQueue(): void {
   const place = ownQueuePlace()
-  DashboardApi.leaveInQueueAPI(place, () => {
+  const noteAnswer = noteQuestion()
+  function noteLeft(): void {
+    noteAnswer()
     // He may have entered the next queue meanwhile.
     if (isSameId(store.getState().session.queue_id, place.queue_id)) clearQueue()
-  })
+  }
+  DashboardApi.leaveInQueueAPI(place, noteLeft, noteAnswer)
 }
 
 /** A queue that takes every vehicle type has this one. */
 const ANY_VEHICLE = -1
 
 async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<void> {
+  const noteAnswer = noteQuestion()
   const vehicleType = isSameId(vehicle_type_id, ANY_VEHICLE)
     ? ANY_VEHICLE
     : await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
-  DashboardApi.enterInQueueAPI({ ...ownQueuePlace(), queue_id, vehicle_type_id: vehicleType }, data => {
+  function noteEntered(data: { sequance_number: number } | undefined): void {
+    noteAnswer()
     // A driver who went offline while the reply was on its way stands in no queue.
     if (!data || !store.getState().session.isOnline) return
     store.dispatch(setSessionField('is_in_queue', true))
@@ -39,13 +58,21 @@ async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<v
     store.dispatch(setSessionField('queue_no', data.sequance_number))
     store.dispatch(setSessionField('queue_vehicle_type', vehicleType))
     store.dispatch(setSessionField('queue_title', title))
-  })
+  }
+  DashboardApi.enterInQueueAPI(
+    { ...ownQueuePlace(), queue_id, vehicle_type_id: vehicleType },
+    noteEntered,
+    noteAnswer,
+  )
 }
 
-/** Puts an idle driver into the pickup queue whose area he enters, and takes him out of the one that he leaves. */
+/**
+ * Puts an idle driver into the pickup queue whose area he enters, and takes him out of the one that he leaves. On a slow
+ * network the next position comes before the answer, and must not have him join twice.
+ */
 export function checkQueueGeofence(fix: LocationFix): void {
   const { queueList, is_in_queue, queue_id = 0 } = store.getState().session
-  if (isOnTrip() || !queueList) return
+  if (isOnTrip() || !queueList || isAsking()) return
   const areas = queueList.filter(({ geofence }) => geofence?.length > 0)
   const contains = ({ geofence }: QueueArea) => isInPolygon(fix, geofence)
   const own = is_in_queue ? areas.filter(area => isSameId(area.queue_id, queue_id)) : []
