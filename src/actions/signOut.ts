@@ -54,15 +54,11 @@ export async function askToSignInAgain(notice: { title: string; message: string 
   }
   // The splash, which would load the company again, is not on the way to the sign-in.
   forgetDriver({ keepsCompany: true })
+  // The screens of a driver whom the phone has forgotten do not wait for his answer.
+  NavigationService.reset('IntroScreen')
   AlertDialog.show({
     ...notice,
     cancelable: false,
-    positiveButton: {
-      title: Strings.logout,
-      onPress() {
-        AlertDialog.hide()
-        NavigationService.reset('IntroScreen')
-      },
-    },
+    positiveButton: { title: Strings.logout, onPress: AlertDialog.hide },
   })
 }

@@ -3,6 +3,8 @@ import { page } from 'vitest/browser'
 import { openScreen } from '#/testing/accountScreens'
 import { answerByPath } from '#/testing/answerByPath'
 import { button, toast } from '#/testing/controls'
+import { openRoutes } from '#/testing/openRoutes'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { isExpired } from './planRules'
 
 afterEach(() => {
@@ -73,6 +75,30 @@ test("the list states the commission of the driver's own vehicle type, and no re
   await button('SUBSCRIBE NOW').click()
   await expect.element(toast).toHaveTextContent('Please select any subscription first')
   expect(sent('assign')).toEqual([])
+})
+
+test('a bought plan is not on offer any more, though nobody has read the notice', async () => {
+  const subscription_list = [{ id: 2, commission_title: 'Month', commission_value: [percent(5, 10)] }]
+  let assigned: object = {}
+  answerByPath({
+    'list/0': { subscription_list },
+    'assign?service_type_id': () => assigned,
+    assign() {
+      assigned = { commission_id: 2, end_date: -1 }
+      return {}
+    },
+    detail: { id: 2, commission_title: 'Month', duration_in_days: -1 },
+  })
+  await openScreen('MySucscriptionDetail', undefined, session)
+  await button('SUBSCRIBE NOW').click()
+  await page.getByRole('radio').click()
+  await button('SUBSCRIBE NOW').click()
+  await expect.element(page.getByText('Assigned Successfully')).toBeVisible()
+  // As any other notice that takes its place.
+  AlertDialog.hide()
+  await expect.poll(openRoutes).toEqual(['Home', 'MySucscriptionDetail'])
+  await expect.element(page.getByText('Month')).toBeVisible()
+  await expect.element(button('SUBSCRIBE NOW')).not.toBeInTheDocument()
 })
 
 test.each([

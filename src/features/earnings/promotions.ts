@@ -20,13 +20,8 @@ export const showNotAvailable = (title: string, message: string, route: { key: s
     title,
     message,
     cancelable: false,
-    positiveButton: {
-      title: Strings.btnOkay,
-      onPress() {
-        AlertDialog.hide()
-        NavigationService.close(route)
-      },
-    },
+    positiveButton: { title: Strings.btnOkay, onPress: AlertDialog.hide },
+    onClosed: () => NavigationService.close(route),
   })
 
 export function shareInvitation(message: string): void {

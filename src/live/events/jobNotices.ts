@@ -8,6 +8,7 @@ import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSo
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { bodyOf } from './bodyOf'
+import { takeNextTrip } from './dropTrip'
 import { dropOrder, isSameJob } from './heldJobs'
 import { returnToWork } from './returnToWork'
 
@@ -31,6 +32,7 @@ const droppingOrder = (notice: () => void) => (message: LiveChannelMessage) => {
   const id = bodyOf<FoodOrderEvent>(message).details?.id
   if (id != null) dropOrder(id)
   notice()
+  takeNextTrip()
   if (isSameJob(nextTrip, store.getState().trip.currentTrip)) returnToWork()
 }
 

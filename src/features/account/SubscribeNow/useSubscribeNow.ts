@@ -50,20 +50,17 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
     ),
   )
 
-  const announce = () =>
+  /** A list that still offered the plan would sell it twice, so it is told at once, and this screen never stays. */
+  function announce(): void {
+    onSubscribed?.()
     AlertDialog.show({
       title: Strings.SubscriptionHeaderTitle,
       message: Strings.subscription_assigned_message,
       cancelable: false,
-      positiveButton: {
-        title: Strings.btnOkay,
-        onPress() {
-          AlertDialog.hide()
-          onSubscribed?.()
-          NavigationService.close(route)
-        },
-      },
+      positiveButton: { title: Strings.btnOkay, onPress: AlertDialog.hide },
+      onClosed: () => NavigationService.close(route),
     })
+  }
 
   /** The server may have sold the plan although its reply was lost, and a second press would pay for it again. */
   function announceIfBought(driver_id: Id, planId: Id): void {

@@ -1,4 +1,3 @@
-import { useLayoutEffect } from 'react'
 import type { Coordinates } from '#/base/geo'
 import { metresBetween } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -18,12 +17,6 @@ const START =
 
 function hasMoved([first, ...others]: readonly Coordinates[], metres: number): boolean {
   return !!first && others.some(place => metresBetween(first, place) > metres)
-}
-
-/** Tells when the dialog around it has closed, whoever closed it. */
-function ClosingNotice({ onClose }: { onClose: () => void }) {
-  useLayoutEffect(() => onClose, [onClose])
-  return null
 }
 
 type Waiting = { isWaiting: () => boolean; startStop: () => void }
@@ -57,10 +50,9 @@ export function createMovementCheck({ isWaiting, startStop }: Waiting) {
     const { first_name = '' } = store.getState().session.user ?? {}
     confirm({
       message: Strings.formatString(text, first_name),
-      // A live event closes every dialog: then there is no answer to wait for.
-      extraView: <ClosingNotice onClose={resume} />,
       onYes: startStop,
-      onNo: resume,
+      // Another dialog may take its place: then there is no answer to wait for.
+      onClosed: resume,
     })
   }
 

@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { store } from '#/core/store/store'
+import { Elsewhere, mountStack } from '#/testing/mount'
+import { openRoutes } from '#/testing/openRoutes'
+import { signIn } from '#/testing/session'
+import { askToSignInAgain } from './signOut'
+
+test('a driver who has to sign in again leaves his screens at once, before he answers', async () => {
+  signIn()
+  await mountStack({ ChangePassword: Elsewhere, IntroScreen: Elsewhere }, [
+    { name: 'Home' },
+    { name: 'ChangePassword' },
+  ])
+  await askToSignInAgain({ title: 'Password changed', message: 'Sign in with the new one' })
+  await expect.poll(openRoutes).toEqual(['IntroScreen'])
+  expect(store.getState().session.is_logged_in).toBe(false)
+  await page.getByRole('button', { name: 'Logout' }).click()
+  await expect.element(page.getByText('Password changed')).not.toBeInTheDocument()
+})
