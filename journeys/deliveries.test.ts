@@ -178,16 +178,24 @@ journey(
   },
 )
 
-journey('cargo that is taken for later is started by its row', async ({ page, desk }) => {
-  await cargo.startWork(page, desk)
-  await expect(page.getByText('No Scheduled Trips')).toBeVisible()
-  await desk.do('cargo-request', { broadcast: 'Y', scheduled: 'Y' })
-  await tab(page, 'New Order').click()
-  await button(page, 'ACCEPT REQUEST').click()
-  await expect(page.getByText('No Upcoming Trips')).toBeVisible()
-  await tab(page, 'My Order').click()
-  await expect(card(page, '#5001')).toContainText('Van')
-  await button(page, 'START').click()
-  await button(page, 'ARRIVED').click()
-  await expectTrips(desk, 'arrived')
-})
+journey(
+  'cargo that is taken for later is started by its row, or leaves the list when it is cancelled',
+  async ({ page, desk }) => {
+    await cargo.startWork(page, desk)
+    await expect(page.getByText('No Scheduled Trips')).toBeVisible()
+    for (let count = 0; count < 2; count++) await desk.do('cargo-request', { broadcast: 'Y', scheduled: 'Y' })
+    await tab(page, 'New Order').click()
+    for (const number of ['#5001', '#5002']) {
+      await card(page, number).getByRole('button').click()
+      await expect(card(page, number)).toBeHidden()
+    }
+    await tab(page, 'My Order').click()
+    await expect(card(page, '#5002')).toContainText('Van')
+    await desk.do('cancel', { trip: '5001' })
+    await expect(toast(page)).toHaveText('User has cancelled the trip.')
+    await expect(card(page, '#5001')).toBeHidden()
+    await button(page, 'START').click()
+    await button(page, 'ARRIVED').click()
+    await expectTrips(desk, 'by the rider', 'arrived')
+  },
+)
