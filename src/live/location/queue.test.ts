@@ -3,7 +3,7 @@ import { RESTORE_SLICES } from '#/core/store/actions'
 import type { QueueArea } from '#/core/store/SessionRecord'
 import { type SessionRecord, setSessionField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { checkQueueGeofence } from './queue'
 
 const first = store.getState()
@@ -133,6 +133,14 @@ test.each([
     expect(queueOf(store.getState().session)).toEqual(after)
   },
 )
+
+test('a driver whose joining had no reply stands in the queue where the server has him', async () => {
+  server = answerByPath({ 'queue/enter': lost, 'queue/number': { sequance_number: 4 } })
+  setUp(out)
+  checkQueueGeofence({ latitude: 5, longitude: 5 })
+  await expect.poll(() => queueOf(store.getState().session)).toEqual(inQueue(1))
+  expect(calls()).toEqual(['enter 1 as 5'])
+})
 
 test.each([
   ['has failed', refused(1), {}],

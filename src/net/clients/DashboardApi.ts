@@ -67,6 +67,16 @@ const activeRide = {
   answer: data<ActiveRide | undefined>,
 } as const
 
+const queueNumber = {
+  ...queues,
+  method: 'get',
+  endPoint: ApiEndpoints.GET_QUEUE_NUMBER,
+  send: params<QueuePlace>,
+  answer: data<{ sequance_number: number } | undefined>,
+} as const
+
+const readQueueNumber = operation({ ...queueNumber, toast: undefined })
+
 /** What the home of a driver who is online shows. */
 export const DashboardApi = {
   getDashboardSectionAPI: operation({
@@ -96,16 +106,16 @@ export const DashboardApi = {
     endPoint: ApiEndpoints.GET_QUEUE_ENTER,
     send: params<QueuePlace>,
     answer: data<{ sequance_number: number } | undefined>,
+    findOut: ([place], onDone, onNotDone) =>
+      readQueueNumber(
+        place,
+        reply => (reply && reply.sequance_number > 0 ? onDone(reply) : onNotDone()),
+        onNotDone,
+      ),
   }),
 
   /** 0 or less: the driver no longer stands in the queue. */
-  getQueueNoAPI: operation({
-    ...queues,
-    method: 'get',
-    endPoint: ApiEndpoints.GET_QUEUE_NUMBER,
-    send: params<QueuePlace>,
-    answer: data<{ sequance_number: number } | undefined>,
-  }),
+  getQueueNoAPI: operation(queueNumber),
 
   leaveInQueueAPI: operation({
     ...queues,
