@@ -14,9 +14,9 @@ export type TaxEntry = { title?: string; type?: Numeric; value?: Numeric }
 /** The server's fare. It holds more than is named here, and is passed on whole. */
 export type FinalFare = {
   amount?: Numeric
-  distance_fare?: number
-  time_fare?: number
-  surge_fare?: number
+  distance_fare?: Numeric
+  time_fare?: Numeric
+  surge_fare?: Numeric
   booking_fee?: Numeric
   tax_amount?: Numeric
   discount?: Numeric

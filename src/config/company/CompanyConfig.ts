@@ -1,3 +1,5 @@
+import type { Numeric } from '#/config/codes/TripPricing'
+
 /** A switch is on only when it is exactly "Y". */
 export type Flag = 'Y' | 'N'
 
@@ -9,7 +11,7 @@ type ServiceConfig = {
 }
 
 /** Minutes before its time from which a scheduled job can be started. */
-type ScheduleConfig = { minimum_start_time: number | string }
+type ScheduleConfig = { minimum_start_time: Numeric }
 
 /** What the company switched on for its drivers, and its thresholds; rebuilt at each start. */
 export type CompanyConfig = {
@@ -44,7 +46,7 @@ export type CompanyConfig = {
   }
   set_destination_config: {
     /** Kilometres, as the server sends them. */
-    set_destination_radius?: number | string
+    set_destination_radius?: Numeric
   }
   trip_config: {
     /** Metres; readers take 200 when it is absent or 0. */
@@ -98,8 +100,8 @@ export type CompanyConfig = {
     resend_block_min: number
   }
   wallet_config: {
-    min_topup_amount: string
-    min_withdraw_amount: string
+    min_topup_amount: Numeric
+    min_withdraw_amount: Numeric
   }
   analytics_config: {
     google_analytics_enabled: boolean

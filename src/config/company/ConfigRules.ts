@@ -15,14 +15,20 @@ export type ConfigRules = {
 /** Being listed at all switches the field on. */
 export const on = (): Flag => 'Y'
 
-/** The value as the server has it, or none. */
-export const given = (key: string) => (settings: Settings) => settings[key] as never
+/** The flag as the server has it, or none. */
+export const given = (key: string) => (settings: Settings) => settings[key] as Flag | undefined
 
-/** The value as the server has it, or the other one where it says nothing. */
+/** The flag or text as the server has it, or the other one where it says nothing. */
 export const givenOr =
-  <Value>(key: string, other: Value) =>
+  <Value extends string>(key: string, other: Value) =>
   (settings: Settings) =>
     (settings[key] || other) as Value
+
+/** The number that the server gives, which may be a text; none for 0. */
+export const number = (key: string) => (settings: Settings) => Number(settings[key]) || undefined
+
+/** The same, or the other one where it gives none. */
+export const numberOr = (key: string, other: number) => (settings: Settings) => number(key)(settings) ?? other
 
 export function applyRules(config: CompanyConfig, rules: ConfigRules = {}, settings: Settings): void {
   // The table's type has made sure that each rule fits its field.

@@ -1,4 +1,4 @@
-import { type ConfigRules, given, givenOr, on } from './ConfigRules'
+import { type ConfigRules, givenOr, on } from './ConfigRules'
 
 const CONFIG_STREET_PICKUP = 'tm_001'
 const CONFIG_STREET_PICKUP_DETAIL = 'tm_001_00'
@@ -50,7 +50,7 @@ export const ModuleConfigKeys: { readonly [moduleKey: string]: ConfigRules | und
   [CONFIG_CHANGE_VEHICLE_TYPE_ON_RIDE]: { module_config: { change_vehicle_type_on_ride: on } },
   [CONFIG_SET_DESTINATION]: {
     module_config: { set_destination_enabled: on },
-    set_destination_config: { set_destination_radius: given(CONFIG_SET_DESTINATION_RADIUS) },
+    set_destination_config: { set_destination_radius: givenOr(CONFIG_SET_DESTINATION_RADIUS, '0') },
   },
   [CONFIG_SCHEDULE_PARCEL_ENABLED]: {
     parcel_schedule_config: { minimum_start_time: givenOr(CONFIG_PARCEL_SCHEDULE_START_WINDOW, '0') },

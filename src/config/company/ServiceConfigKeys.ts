@@ -5,7 +5,7 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
-import { type ConfigRules, given, givenOr, on, type Settings } from './ConfigRules'
+import { type ConfigRules, given, givenOr, number, numberOr, on, type Settings } from './ConfigRules'
 
 /** The entry with the settings that all services share. */
 const COMMON = 0
@@ -24,27 +24,27 @@ export const ServiceConfigKeys: { readonly [serviceId: number]: ConfigRules | un
     module_config: { taxi_enabled: on },
     trip_config: {
       draw_trip_path: on,
-      pickup_radius: given('tsc_002'),
-      dropoff_radius: givenOr('tsc_012', 0),
+      pickup_radius: number('tsc_002'),
+      dropoff_radius: numberOr('tsc_012', 0),
       booking_fee: given('tsc_005'),
     },
     request_config: { display_req_vehicle_type: given('tsc_010') },
   },
   [TRIP_TYPE_FOOD_DELIVERY]: {
     module_config: { food_delivery_enabled: on },
-    delivery_config: { pickup_radius: given('dsc_005') },
+    delivery_config: { pickup_radius: number('dsc_005') },
   },
   [TRIP_TYPE_PARCEL_DELIVERY]: {
     module_config: { parcel_delivery_enabled: on },
-    parcel_config: { pickup_radius: given('psc_002'), display_req_vehicle_type: given('psc_009') },
+    parcel_config: { pickup_radius: number('psc_002'), display_req_vehicle_type: given('psc_009') },
   },
   [TRIP_TYPE_RENTAL]: {
     module_config: { rental_enabled: on },
-    rental_config: { pickup_radius: given('rsc_002'), display_req_vehicle_type: given('rsc_009') },
+    rental_config: { pickup_radius: number('rsc_002'), display_req_vehicle_type: given('rsc_009') },
   },
   [TRIP_TYPE_CARGO]: {
     module_config: { cargo_delivery_enabled: on },
-    cargo_config: { pickup_radius: given('cgsc_002'), display_req_vehicle_type: given('cgsc_009') },
+    cargo_config: { pickup_radius: number('cgsc_002'), display_req_vehicle_type: given('cgsc_009') },
   },
   [COMMON]: {
     trip_config: {
@@ -61,8 +61,8 @@ export const ServiceConfigKeys: { readonly [serviceId: number]: ConfigRules | un
       display_destination_address: givenOr('csc_001', 'N'),
       display_estimated_amount: givenOr('csc_002', 'N'),
     },
-    signup_config: { max_attempt: givenOr('csc_022', 4), resend_block_min: givenOr('csc_031', 1) },
-    format_config: { distance_unit: givenOr('csc_032', 1) },
+    signup_config: { max_attempt: numberOr('csc_022', 4), resend_block_min: numberOr('csc_031', 1) },
+    format_config: { distance_unit: numberOr('csc_032', 1) },
     wallet_config: {
       min_withdraw_amount: givenOr('csc_033', '0'),
       min_topup_amount: givenOr('csc_034', '0'),

@@ -51,6 +51,16 @@ test('services come in any order, and each sets only its own fields', () => {
   expect(company.wallet_config).toEqual({ min_topup_amount: '20', min_withdraw_amount: '0' })
 })
 
+test('a number that comes as a text is a number all the same', () => {
+  const company = readCompanyConfig([
+    { service_id: '1', config: { tsc_002: '150', tsc_012: '0' } },
+    { service_id: '0', config: { csc_022: '3', csc_032: '1' } },
+  ])
+  expect(company.trip_config).toMatchObject({ pickup_radius: 150, dropoff_radius: 0 })
+  expect(company.signup_config.max_attempt).toBe(3)
+  expect(company.format_config.distance_unit).toBe(1)
+})
+
 test('a service that leaves out a setting falls back, or has none', () => {
   const company = readCompanyConfig([service(1), service(0)])
   expect(company.trip_config).toMatchObject({ pickup_radius: undefined, dropoff_radius: 0 })

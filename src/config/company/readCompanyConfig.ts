@@ -1,10 +1,11 @@
+import type { Numeric } from '#/config/codes/TripPricing'
 import type { CompanyConfig } from './CompanyConfig'
 import { applyRules, type Settings } from './ConfigRules'
 import { getDefautDriverConfig } from './getDefautDriverConfig'
 import { ModuleConfigKeys } from './ModuleConfigKeys'
 import { ServiceConfigKeys } from './ServiceConfigKeys'
 
-export type ServiceEntry = { service_id: number; config?: Settings }
+export type ServiceEntry = { service_id: Numeric; config?: Settings }
 export type ModuleEntry = { module_key: string; config?: Settings }
 
 const listed = <Entry>(entries: Entry[] | undefined): Entry[] => (Array.isArray(entries) ? entries : [])
@@ -13,7 +14,7 @@ const listed = <Entry>(entries: Entry[] | undefined): Entry[] => (Array.isArray(
 export function readCompanyConfig(services?: ServiceEntry[], modules?: ModuleEntry[]): CompanyConfig {
   const company = getDefautDriverConfig()
   for (const { service_id, config } of listed(services))
-    applyRules(company, ServiceConfigKeys[service_id], config ?? {})
+    applyRules(company, ServiceConfigKeys[Number(service_id)], config ?? {})
   for (const { module_key, config } of listed(modules))
     applyRules(company, ModuleConfigKeys[module_key], config ?? {})
   return company

@@ -37,7 +37,7 @@ export type FoodOrder = Omit<JobRecord, 'id' | 'vendor' | 'user' | 'delivery_loc
   vendor_id?: Id
   /** The driver to whom it is assigned. */
   partner_id?: Id
-  trip_type?: number
+  trip_type?: Numeric
   /** A date text or milliseconds, never Unix seconds. */
   request_time?: string | number
   request_time_out?: Numeric

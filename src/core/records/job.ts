@@ -6,11 +6,11 @@ import type { UserRecord } from './driver'
 /** The job in hand as the server sends it, with the statuses that the device moves on. */
 export type JobRecord = {
   id?: Id
-  trip_status?: number
-  parcel_status?: number
-  cargo_status?: number
-  delivery_status?: number
-  vendor_status?: number
+  trip_status?: Numeric
+  parcel_status?: Numeric
+  cargo_status?: Numeric
+  delivery_status?: Numeric
+  vendor_status?: Numeric
 
   driver_id?: Id
   /** The rider or customer; which of the three is set depends on the service. */

@@ -69,4 +69,4 @@ export type RewardEntry = {
 /** `cashback` is what one point is worth. */
 export type SpendingValue = { cashback?: Numeric; minimum_redeem_point?: Numeric }
 
-export type RedeemEntry = { redeem_points: number; redeem_value?: Numeric; created_date?: Time }
+export type RedeemEntry = { redeem_points: Numeric; redeem_value?: Numeric; created_date?: Time }

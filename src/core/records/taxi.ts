@@ -10,13 +10,13 @@ export type TripRecord = JobRecord & {
   trip_id?: Id
   /** What people call the trip. */
   trip_number?: Id
-  trip_type?: number
+  trip_type?: Numeric
   /** None of a passenger without an account. */
   user?: UserRecord & { is_verified?: Numeric | boolean }
   /** JSON text from the server until a screen has read it; a text that cannot be read stays. */
   additional_passenger_info?: PassengerInfo | string
-  is_schedule?: number | string
-  is_scheduled?: number
+  is_schedule?: Numeric
+  is_scheduled?: Numeric
   /** A date-time text, or milliseconds. */
   trip_request_time?: string | number
   pickup_location?: string
@@ -49,7 +49,7 @@ export type TaxiRequest = {
     trip_id?: Id
     trip_number?: Id
     status?: Numeric
-    is_schedule?: number | string
+    is_schedule?: Numeric
     vehicle_type_id?: Id
     no_of_passenger?: Numeric
     trip_luggage?: Numeric

@@ -2,6 +2,7 @@ import type { Coordinates, LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import type { PaymentStatus } from '#/config/codes/Constants'
 import type { WalletPaymentType } from '#/config/codes/paymentCodes'
+import type { Numeric } from '#/config/codes/TripPricing'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import type { CountryRecord } from '#/config/look/countries'
 import type { RouteName } from '#/core/navigation/RouteParams'
@@ -124,7 +125,7 @@ export type SessionRecord = {
   company?: CompanyRecord
   company_config?: CompanyConfig
   opearation_region?: OperationRegions
-  secondary_company_currency?: { currency_code: string; currency_exchange_rate: number | string }
+  secondary_company_currency?: { currency_code: string; currency_exchange_rate: Numeric }
   default_country?: CountryRecord
   language: LanguageRecord
   /** Absent until the driver has chosen a language. */

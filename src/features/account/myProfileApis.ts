@@ -1,4 +1,5 @@
 import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 import type { BankAccount, StoredAccount } from '#/net/clients/RegistrationRecords'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { awaited, data, operation, params, path } from '#/net/request/operation'
@@ -8,7 +9,7 @@ export type StoredDocument = {
   document_type_id: Id
   document_path?: string
   /** 1 approved, 2 rejected, any other pending. */
-  document_status?: number
+  document_status?: Numeric
 }
 
 const account = {

@@ -1,12 +1,13 @@
 import dayjs from 'dayjs'
 import { type Id, isSameId } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import type { AssignedSubscription, CommissionValue, SubscriptionPlan } from './subscriptionApis'
 
 const PERCENTAGE = 1
 
-const isLimit = (count = 0) => ![0, -1].includes(Number(count))
+const isLimit = (count: Numeric = 0) => ![0, -1].includes(Number(count))
 
 export const hasLimitedDays = (plan: SubscriptionPlan): boolean => isLimit(plan.duration_in_days)
 
@@ -19,14 +20,14 @@ export const ridesText = (plan: SubscriptionPlan): string =>
   hasLimitedRides(plan) ? `${plan.number_of_rides} ${Strings.rides}` : Strings.UnlimitedRides
 
 export const remainingRidesText = (plan: SubscriptionPlan, assigned: AssignedSubscription): string =>
-  `${Math.max((plan.number_of_rides ?? 0) - (assigned.num_of_completed_rides ?? 0), 0)} ${Strings.rides}`
+  `${Math.max(Number(plan.number_of_rides ?? 0) - Number(assigned.num_of_completed_rides ?? 0), 0)} ${Strings.rides}`
 
 export const commissionFor = (plan: SubscriptionPlan, vehicleTypeId: Id): CommissionValue | undefined =>
   plan.commission_value?.find(({ vehicle_type_id }) => isSameId(vehicle_type_id, vehicleTypeId))
 
 /** `margin` stands on each side of a fixed amount. */
 export function commissionSentence(plan: SubscriptionPlan, commission: CommissionValue, margin = ''): string {
-  const rides = plan.number_of_rides ?? 0
+  const rides = Number(plan.number_of_rides ?? 0)
   const { value_type, value = 0 } = commission
   return [
     rides > 0 ? Strings.formatString(Strings.after_ride, rides) : '',
@@ -36,6 +37,6 @@ export function commissionSentence(plan: SubscriptionPlan, commission: Commissio
   ].join('')
 }
 
-/** A plan holds to the end of the local day on which it ends. */
+/** A plan holds to the end of the local day on which it ends. Some have no end. */
 export const isExpired = (plan: SubscriptionPlan, { end_date }: AssignedSubscription): boolean =>
-  hasLimitedDays(plan) && dayjs().isAfter(dayjs.unix(end_date ?? 0), 'day')
+  hasLimitedDays(plan) && isLimit(end_date) && dayjs().isAfter(dayjs.unix(Number(end_date)), 'day')

@@ -1,4 +1,5 @@
 import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { AROUND, data, messageAndCode, nothing, operation, params } from '#/net/request/operation'
 
@@ -13,7 +14,7 @@ export type EmergencyContact = {
 }
 
 /** With `cms_type` 1 the content is an HTML document, with any other the address of one. */
-export type ContentPage = { cms_type?: number; page_content?: string }
+export type ContentPage = { cms_type?: Numeric; page_content?: string }
 
 const setting = {
   baseUrl: ApiEndpoints.BASE_URL_BASE,

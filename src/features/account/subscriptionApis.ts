@@ -1,19 +1,20 @@
 import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 import type { VehicleRecord } from '#/net/clients/DriverProfileApi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { awaited, codeOnly, data, operation, params, path, toasted } from '#/net/request/operation'
 import { driverId } from './signedIn'
 
 /** With `value_type` 1 the value is a percentage of the ride, with any other an amount. */
-export type CommissionValue = { vehicle_type_id?: Id; value_type?: number; value?: number }
+export type CommissionValue = { vehicle_type_id?: Id; value_type?: Numeric; value?: Numeric }
 
 /** Of days and of rides, 0 and -1 both mean no limit. */
 export type SubscriptionPlan = {
   id?: Id
   commission_title?: string
-  plan_price?: number
-  duration_in_days?: number
-  number_of_rides?: number
+  plan_price?: Numeric
+  duration_in_days?: Numeric
+  number_of_rides?: Numeric
   commission_value?: CommissionValue[]
   auto_renew?: boolean
 }
@@ -22,9 +23,9 @@ export type SubscriptionPlan = {
 export type AssignedSubscription = {
   commission_id?: Id
   /** Unix seconds. */
-  end_date?: number
+  end_date?: Numeric
   auto_renew?: boolean
-  num_of_completed_rides?: number
+  num_of_completed_rides?: Numeric
 }
 
 const drivers = { baseUrl: ApiEndpoints.BASE_URL_DRIVER, ...toasted } as const

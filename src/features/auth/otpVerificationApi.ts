@@ -1,3 +1,4 @@
+import type { Numeric } from '#/config/codes/TripPricing'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { data, messageAndCode, operation, params } from '#/net/request/operation'
 
@@ -7,9 +8,9 @@ type Phone = { phone_number: string; dial_code: string }
 export type OtpModel = {
   otp_attempt?: {
     /** Resends offered. */
-    max_attempt?: number
+    max_attempt?: Numeric
     /** Seconds before one is offered. */
-    resend_timeout?: number
+    resend_timeout?: Numeric
   }
 }
 

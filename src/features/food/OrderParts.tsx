@@ -3,6 +3,7 @@ import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-n
 import { Utils } from '#/actions/Utils'
 import type { Degrees } from '#/base/geo'
 import { joinWords } from '#/base/joinWords'
+import { isOn } from '#/config/codes/isOn'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -89,9 +90,6 @@ export const CallButton = ({ user }: Pick<FoodOrder, 'user'>) => (
 
 type StopProps = { order: FoodOrder; children?: ReactNode }
 
-/** Some servers write a flag that is off as a text. */
-const wantsNoContact = ({ no_contact_delivery: flag }: FoodOrder) => !!flag && flag !== '0' && flag !== 'N'
-
 /** Who gets the order, and where. The children stand beside him. */
 export const CustomerSection = ({ order, children }: StopProps) => (
   <Section title={Strings.Delivery_Location}>
@@ -103,7 +101,7 @@ export const CustomerSection = ({ order, children }: StopProps) => (
     >
       {children}
     </Party>
-    {wantsNoContact(order) && <Text style={styles.noContact}>{Strings.noContactDelivery}</Text>}
+    {isOn(order.no_contact_delivery) && <Text style={styles.noContact}>{Strings.noContactDelivery}</Text>}
   </Section>
 )
 

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native'
+import { isOn } from '#/config/codes/isOn'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
@@ -9,9 +10,8 @@ import { ImageButton } from '#/ui/buttons/ImageButton'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { textStyle } from '#/ui/textStyle'
 
-/** The server writes this flag as a truth value, a number or a letter. */
 export const hasSize = (details: PackageDetails | undefined): details is PackageDetails =>
-  !!details?.is_box_measurement && !['0', 'N'].includes(String(details.is_box_measurement))
+  isOn(details?.is_box_measurement)
 
 const measure = (value: Numeric | undefined, unit: string) =>
   value == null || value === '' ? Strings.notAvailable : `${value} ${unit}`

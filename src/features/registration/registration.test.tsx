@@ -279,7 +279,7 @@ describe('the bank account', () => {
 })
 
 describe('the extra fields', () => {
-  const entry = (id: number, field_type: number, more: object = {}) => ({
+  const entry = (id: number, field_type: number | string, more: object = {}) => ({
     company_extra_field_id: id,
     field_title: `Field ${id}`,
     field_type,
@@ -289,9 +289,10 @@ describe('the extra fields', () => {
   test.each([
     entry(1, 1, { is_mandatory: 'Y', field_value: '  ' }),
     entry(1, 2, { is_mandatory: 1, field_value: 0 }),
+    entry(1, '1', { is_mandatory: '1' }),
     entry(1, 9, { is_mandatory: 'Y' }),
   ])('refuse %o', async mandatory => {
-    const { asked } = answerByPath({ extra_fields_type: { extra_field_list: [entry(2, 1), mandatory] } })
+    const { asked } = answerByPath({ extra_fields_type: { extra_field_list: [entry(2, '1'), mandatory] } })
     await open('DriverExtraFields')
     await expect.element(field('Field 2')).toBeVisible()
     await button('DONE').click()

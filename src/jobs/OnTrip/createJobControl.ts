@@ -174,7 +174,7 @@ export function createJobControl<Job extends RunningJob>(
         const kept = stored()
         if (status !== undefined && !kept) return
         // The job has moved on since the question: the answer tells of the past.
-        if (kept?.[statusField] !== status) return again()
+        if (String(kept?.[statusField]) !== String(status)) return again()
         if (isOver && !isFinished(job)) return drop()
         if (!isFinished(job)) increaseLocationFrequency(true)
         // Some records leave the customer out, but his own record may have told of him since.

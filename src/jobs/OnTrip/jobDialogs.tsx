@@ -38,7 +38,12 @@ export async function confirmEnd(
 
 /** Offers the navigation apps of the phone, where there are any. */
 export async function openNavigationOptions({ latitude, longitude, wayPoints = [] }: Stop): Promise<void> {
-  if (!latitude || !longitude || !(await Utils.openNavigation(latitude, longitude, wayPoints))) return
+  if (
+    !Number(latitude) ||
+    !Number(longitude) ||
+    !(await Utils.openNavigation(latitude, longitude, wayPoints))
+  )
+    return
   BottomAlertDialog.show({
     cancelable: true,
     extraView: <NavigationOptions lat={latitude} lng={longitude} wayPoints={wayPoints} />,

@@ -22,7 +22,7 @@ type Props = {
 Utils.formatAmount(1)
 
 function modeText(mode: Numeric | undefined, walletId: Props['walletId']): string {
-  if (!mode) return ''
+  if (!Number(mode)) return ''
   if (!walletId) return ` (${PAYMENT_MODE(Number(mode))})`
   return ` (${PAYMENT_MODE_SHORT(Number(mode))}+${Strings.Wallet})`
 }

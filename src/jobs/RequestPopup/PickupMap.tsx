@@ -37,8 +37,8 @@ export function PickupMap({ pickup, path }: Props) {
   const [start] = useState(driver)
   const [map, setMap] = useState<MapRef>()
   const isSeen = useIsSeen()
-  const latitude = pickup?.latitude ? Number(pickup.latitude) : undefined
-  const longitude = pickup?.longitude ? Number(pickup.longitude) : undefined
+  const latitude = Number(pickup?.latitude) || undefined
+  const longitude = Number(pickup?.longitude) || undefined
 
   useEffect(() => {
     if (!map) return

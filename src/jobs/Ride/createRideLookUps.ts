@@ -43,7 +43,7 @@ export function createRideLookUps(
     api.getUserTripCount(
       { user_type: COMMON_USER_TYPE_PASSENGER, user_id },
       reply => {
-        if (reply?.count != null) write({ userTripsCount: reply.count })
+        if (reply?.count != null) write({ userTripsCount: Number(reply.count) })
       },
       showFailureToast,
     )

@@ -1,3 +1,4 @@
+import { isSameId } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { isJobScreen, routesOfJob } from '#/core/navigation/jobRoutes'
 import { navigationRef } from '#/core/navigation/NavigationService'
@@ -87,7 +88,7 @@ export function compareNotes(): void {
   const question = ++questions
   const driver = workingDriver()
   if (!driver || isLedByScreen() || openKeptEnd()) return
-  const stillCounts = () => question === questions && workingDriver() === driver && !isLedByScreen()
+  const stillCounts = () => question === questions && isSameId(workingDriver(), driver) && !isLedByScreen()
   DashboardApi.checkActiveRide(
     { driver_id: driver },
     ride => {

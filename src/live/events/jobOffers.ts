@@ -1,6 +1,7 @@
 import type { Id } from '#/base/ids'
 import {
   ORDER_STATUS_PROCESSING,
+  STATUS_PROCESSING,
   STATUS_REJECTED,
   TRIP_TYPE_CARGO,
   TRIP_TYPE_FOOD_DELIVERY,
@@ -8,6 +9,7 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
 import { setTripField, store } from '#/core/store/store'
@@ -30,9 +32,9 @@ import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
 type Body = {
   driver_id?: Id
   user_id?: Id
-  trip?: { trip_id?: Id; status?: number; is_schedule?: number | string }
-  parcel?: { parcel_id?: Id; status?: number }
-  cargo?: { cargo_id?: Id; status?: number }
+  trip?: { trip_id?: Id; status?: Numeric; is_schedule?: Numeric }
+  parcel?: { parcel_id?: Id; status?: Numeric }
+  cargo?: { cargo_id?: Id; status?: Numeric }
   /** Of a food order. The event has an `id` of its own, which need not be the order's. */
   details?: FoodOrder
 }
@@ -79,7 +81,9 @@ function offer({ type, job, title, call, open, ...steps }: Offer, body: Body): v
   open(body)
 }
 
-const tripOf = (body: Body): Job => ({ id: body.trip?.trip_id, status: body.trip?.status, body })
+const statusOf = (job: { status?: Numeric } | undefined) => Number(job?.status ?? STATUS_PROCESSING)
+
+const tripOf = (body: Body): Job => ({ id: body.trip?.trip_id, status: statusOf(body.trip), body })
 
 const taxi: Offer = {
   type: TRIP_TYPE_NORMAL,
@@ -111,7 +115,7 @@ const rental: Offer = {
 
 const parcel: Offer = {
   type: TRIP_TYPE_PARCEL_DELIVERY,
-  job: body => ({ id: body.parcel?.parcel_id, status: body.parcel?.status, body }),
+  job: body => ({ id: body.parcel?.parcel_id, status: statusOf(body.parcel), body }),
   title: 'NewParcelRequsetHeaderTitle',
   call: callOrNotify,
   open: body => openAlone('ParcelNewRequest', { body }),
@@ -121,7 +125,7 @@ const parcel: Offer = {
 
 const cargo: Offer = {
   type: TRIP_TYPE_CARGO,
-  job: body => ({ id: body.cargo?.cargo_id, status: body.cargo?.status, body }),
+  job: body => ({ id: body.cargo?.cargo_id, status: statusOf(body.cargo), body }),
   title: 'NewCargoRequsetHeaderTitle',
   call: callOrNotify,
   open: body => openAlone('CargoNewRequest', { body }),

@@ -1,5 +1,6 @@
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_NORMAL, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
@@ -17,7 +18,7 @@ import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
 
 type TripNumber = number | string | undefined
 
-type LaterJob = { trip_id: Id; time: number | string; trip_number: TripNumber }
+type LaterJob = { trip_id: Id; time: Numeric; trip_number: TripNumber }
 
 const reminderOf = (number: TripNumber) =>
   Strings.formatString(Strings.schedule_reminder_msg, number ? ` #${number}` : '')
@@ -33,14 +34,20 @@ function remindOfLaterJob(message: LiveChannelMessage): void {
 }
 
 function remindOfTaxiTrip(message: LiveChannelMessage): void {
-  const body = bodyOf<{ trip: { trip_id: Id; status: number; trip_number?: Id } }>(message)
+  const body = bodyOf<{ trip: { trip_id: Id; status: Numeric; trip_number?: Id } }>(message)
   const { trip } = body
   const reminder = reminderOf(trip?.trip_number)
   if (!trip || isOnTrip()) {
     sendNotification({ id: NotificationIds.request, message: reminder })
     return
   }
-  const request = { id: trip.trip_id, status: trip.status, type: TRIP_TYPE_NORMAL, body, isReminder: true }
+  const request = {
+    id: trip.trip_id,
+    status: Number(trip.status),
+    type: TRIP_TYPE_NORMAL,
+    body,
+    isReminder: true,
+  }
   if (isTaken(request) || isWaiting(request)) return
   backgroundTimer.stop()
   leaveQueue()
@@ -52,7 +59,7 @@ function remindOfTaxiTrip(message: LiveChannelMessage): void {
 }
 
 function remindOfParcel(message: LiveChannelMessage): void {
-  const body = bodyOf<{ parcel: { parcel_id: Id; status: number }; trip_number: TripNumber }>(message)
+  const body = bodyOf<{ parcel: { parcel_id: Id; status: Numeric }; trip_number: TripNumber }>(message)
   const { parcel } = body
   if (!parcel) {
     remindOfLaterJob(message)
@@ -65,7 +72,7 @@ function remindOfParcel(message: LiveChannelMessage): void {
   ringForJob(
     {
       id: parcel.parcel_id,
-      status: parcel.status,
+      status: Number(parcel.status),
       type: TRIP_TYPE_PARCEL_DELIVERY,
       body,
       isReminder: true,

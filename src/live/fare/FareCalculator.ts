@@ -41,10 +41,6 @@ export type FareResult = Omit<FinalFare, 'amount'> &
     amount: number
     min_fare?: number
     base_fare?: number
-    distance_fare?: number
-    time_fare?: number
-    /** What the surge multiplier added. */
-    surge_fare?: number
     taxDetailsList?: TaxEntry[]
     /** Told, but not part of the amount. */
     transaction_charges_amount?: number

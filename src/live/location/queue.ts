@@ -1,6 +1,7 @@
 import { isInPolygon, type LocationFix } from '#/base/geo'
 import { isSameId } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
 import type { QueueArea } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
 import { DashboardApi, ownQueuePlace } from '#/net/clients/DashboardApi'
@@ -49,13 +50,13 @@ async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<v
   const vehicleType = isSameId(vehicle_type_id, ANY_VEHICLE)
     ? ANY_VEHICLE
     : await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
-  function noteEntered(data: { sequance_number: number } | undefined): void {
+  function noteEntered(data: { sequance_number: Numeric } | undefined): void {
     noteAnswer()
     // A driver who went offline while the reply was on its way stands in no queue.
     if (!data || !store.getState().session.isOnline) return
     store.dispatch(setSessionField('is_in_queue', true))
     store.dispatch(setSessionField('queue_id', queue_id))
-    store.dispatch(setSessionField('queue_no', data.sequance_number))
+    store.dispatch(setSessionField('queue_no', Number(data.sequance_number)))
     store.dispatch(setSessionField('queue_vehicle_type', vehicleType))
     store.dispatch(setSessionField('queue_title', title))
   }

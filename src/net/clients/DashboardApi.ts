@@ -1,6 +1,7 @@
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
 import { Images } from '#/config/look/Images'
 import type { SavedPlace } from '#/core/navigation/params/home'
 import { store } from '#/core/store/store'
@@ -10,15 +11,15 @@ import { Strings } from '#/strings/Strings'
 import { DriverVehicleApi } from './DriverVehicleApi'
 
 /** Without an id no job is running. */
-export type ActiveRide = { id?: Id; type?: number | string }
+export type ActiveRide = { id?: Id; type?: Numeric }
 
 /** How the driver does with one service. */
 export type DashboardFigures = {
-  today_section: { total_trip: number; total_revenue: number | string; hours_online?: number | string }
+  today_section: { total_trip: Numeric; total_revenue: Numeric; hours_online?: Numeric }
   profile_section?: {
-    acceptance_ratio: number | string
-    average_rating: number | string
-    cancellation_ratio: number | string
+    acceptance_ratio: Numeric
+    average_rating: Numeric
+    cancellation_ratio: Numeric
   }
 }
 
@@ -47,7 +48,9 @@ export function ownQueuePlace(): QueuePlace {
 }
 
 /** The server writes some coordinates as texts. */
-export type ListedPoint = { latitude: number | string; longitude: number | string }
+export type ListedPoint = { latitude: Numeric; longitude: Numeric }
+
+type ListedPlace = Omit<SavedPlace, 'type' | 'name' | 'icon'> & { type: Numeric }
 
 type PlaceChange = Coordinates & { type: number; location: string }
 
@@ -72,7 +75,7 @@ const queueNumber = {
   method: 'get',
   endPoint: ApiEndpoints.GET_QUEUE_NUMBER,
   send: params<QueuePlace>,
-  answer: data<{ sequance_number: number } | undefined>,
+  answer: data<{ sequance_number: Numeric } | undefined>,
 } as const
 
 const readQueueNumber = operation({ ...queueNumber, toast: undefined })
@@ -105,11 +108,11 @@ export const DashboardApi = {
     ...queues,
     endPoint: ApiEndpoints.GET_QUEUE_ENTER,
     send: params<QueuePlace>,
-    answer: data<{ sequance_number: number } | undefined>,
+    answer: data<{ sequance_number: Numeric } | undefined>,
     findOut: ([place], onDone, onNotDone) =>
       readQueueNumber(
         place,
-        reply => (reply && reply.sequance_number > 0 ? onDone(reply) : onNotDone()),
+        reply => (reply && Number(reply.sequance_number) > 0 ? onDone(reply) : onNotDone()),
         onNotDone,
       ),
   }),
@@ -138,11 +141,18 @@ export const DashboardApi = {
     ...places,
     method: 'get',
     send: path,
-    answer: (reply: { location: Omit<SavedPlace, 'name' | 'icon'>[] }) => ({
+    answer: (reply: { location: ListedPlace[] }) => ({
       ...reply,
       location: reply.location
-        .toSorted((one, other) => one.type - other.type)
-        .map((place): SavedPlace => ({ ...place, name: Strings.Other, icon: Images.ic_PickUpGreenIcon })),
+        .map(
+          (place): SavedPlace => ({
+            ...place,
+            type: Number(place.type),
+            name: Strings.Other,
+            icon: Images.ic_PickUpGreenIcon,
+          }),
+        )
+        .toSorted((one, other) => one.type - other.type),
     }),
     toast: undefined,
   }),

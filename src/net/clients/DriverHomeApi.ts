@@ -22,6 +22,9 @@ import { DashboardApi, ownQueuePlace } from './DashboardApi'
 import type { Dropoff } from './jobRows'
 import type { Pickup, Pricing } from './Pricing'
 
+/** A service as the server lists it. */
+type ListedService = Omit<DriverService, 'service_type_id'> & { service_type_id: Numeric }
+
 export type StatusChange = {
   /** 1 online, 0 offline. */
   status: 0 | 1
@@ -39,7 +42,7 @@ export type Eligibility = {
 export type AssignedPlan = {
   commission_id?: Id
   /** Unix seconds, -1 for no end. */
-  end_date?: number | string
+  end_date?: Numeric
 }
 
 export type StreetPickupRequest = Pickup & {
@@ -132,7 +135,11 @@ export const DriverHomeApi = {
     method: 'get',
     endPoint: ApiEndpoints.GET_SERVICE_TYPE,
     send: path,
-    answer: data<{ service_type_list?: DriverService[] } | undefined>,
+    answer: (reply: { service_type_list?: ListedService[] } | undefined) => ({
+      service_type_list: reply?.service_type_list?.map(
+        (service): DriverService => ({ ...service, service_type_id: Number(service.service_type_id) }),
+      ),
+    }),
   }),
 
   getVehicleAssigned: operation({

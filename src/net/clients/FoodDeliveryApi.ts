@@ -1,5 +1,6 @@
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder, FoodOrderItem, FoodVendor, PastFoodOrder } from '#/core/records/food'
 import { encode } from '#/net/directions/PolylineUtils'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
@@ -125,6 +126,6 @@ export const FoodDeliveryApi = {
     ...read,
     endPoint: ApiEndpoints.API_DELIVERY_CASH_COLLECT,
     send: byOrder,
-    answer: data<{ cash_amount: number | string }>,
+    answer: data<{ cash_amount: Numeric }>,
   }),
 }

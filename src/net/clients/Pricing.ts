@@ -1,7 +1,7 @@
 import type { Id } from '#/base/ids'
-import type { TripPricing } from '#/config/codes/TripPricing'
+import type { Numeric, TripPricing } from '#/config/codes/TripPricing'
 
-type SurgePrice = { multiplier: number | string; flat_price: number | string }
+type SurgePrice = { multiplier: Numeric; flat_price: Numeric }
 
 /** What a trip costs now, with each type of vehicle. */
 export type Pricing = {

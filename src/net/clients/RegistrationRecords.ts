@@ -1,4 +1,5 @@
 import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 
 export type OperationalArea = { company_id: Id; company_name: string; company_uuid: string }
 
@@ -35,36 +36,36 @@ export type BankAccount = {
 }
 
 /** An account as the server gives it back: an empty record while the driver has none. */
-export type StoredAccount = Partial<Omit<BankAccount, 'account_type'>> & { account_type?: number | string }
+export type StoredAccount = Partial<Omit<BankAccount, 'account_type'>> & { account_type?: Numeric }
 
 export type ExtraFieldOptions = { extra_filed_options: { title: string; key: string }[] }
 
 /** A question that the company asks of each driver or vehicle. */
 export type ExtraFieldEntry = {
-  company_extra_field_id: number
+  company_extra_field_id: Id
   field_title: string
   title?: string
   /** 1 text, 2 date, 3 several choices, 4 one choice. */
-  field_type: number
+  field_type: Numeric
   /** "Y" or 1 when an answer is required. */
-  is_mandatory?: string | number
+  is_mandatory?: Numeric
   /** The text, the Unix seconds of the date, or the keys of the choices joined by commas. */
-  field_value?: string | number
+  field_value?: Numeric
   config_json?: ExtraFieldOptions
 }
 
 export type DocumentType = {
-  document_type_id: number
+  document_type_id: Id
   document_type_title: string
   document_type_description?: string
 }
 
-export type VehicleBrand = { id: number; title: string }
-export type VehicleModel = VehicleBrand & { brand_id: number }
+export type VehicleBrand = { id: Id; title: string }
+export type VehicleModel = VehicleBrand & { brand_id: Id }
 
 export type NewVehicle = {
-  brand_id: number
-  model_id: number
+  brand_id: Id
+  model_id: Id
   manufacturer: string
   number_plate: string
   color: string

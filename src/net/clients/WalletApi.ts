@@ -1,24 +1,25 @@
 import { BuildSettings } from '#/base/BuildSettings'
 import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 import { store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { data, messageAndCode, operation, params, toasted } from '#/net/request/operation'
 
 export type DriverWallet = {
-  wallet?: { wallet_id?: number; wallet_balance?: number; nonrefundable_balance?: number }
+  wallet?: { wallet_id?: Id; wallet_balance?: Numeric; nonrefundable_balance?: Numeric }
 }
 
 export type WalletActivity = {
   description: string
   txn_number: Id
   /** Unix seconds. */
-  topup_date: number
-  amount: number
+  topup_date: Numeric
+  amount: Numeric
   status: string
 }
 
 type Amount = number | string
-type Charge = { value: Amount }
+type Charge = { value: Numeric }
 type Booking = { driver_id?: Id; wallet_id: Id }
 
 const wallet = { ...toasted, baseUrl: ApiEndpoints.BASE_URL_TRANSACTION }

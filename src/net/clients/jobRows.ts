@@ -1,5 +1,6 @@
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 import { Slack } from '#/net/reports/Slack'
 import {
   AROUND,
@@ -45,7 +46,7 @@ export type JobEnd = Dropoff & {
 
 export type Toll = Coordinates & { driver_id: Id; amount: number | string }
 
-export type TaxLine = { title: string; tax_amount: number | string }
+export type TaxLine = { title: string; tax_amount: Numeric }
 
 /** The driver is in danger. The position is sent as text. */
 export type SosCall = {

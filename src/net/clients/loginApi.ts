@@ -1,4 +1,5 @@
 import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 import type { UserRecord } from '#/core/records/driver'
 import type { CompanyRecord } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
@@ -24,9 +25,9 @@ export type PhoneOwner = {
   id?: Id
   first_name?: string
   /** 0 for inactive. */
-  is_active?: number
+  is_active?: Numeric
   /** 1 for blocked. */
-  is_blocked?: number
+  is_blocked?: Numeric
   /** Only whether it is empty counts: then the user has none yet. */
   password?: string
 }

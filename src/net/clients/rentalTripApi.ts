@@ -1,5 +1,6 @@
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
 import type {
   RentalBroadcastJob,
   RentalDetails,
@@ -43,9 +44,9 @@ const asked = { ...rentals, method: 'get', failure: everything } as const
 const earnings = { method: 'get', baseUrl: ApiEndpoints.BASE_URL_DRIVER, failure: messageOnly } as const
 
 type TripId = { trip_id: Id }
-type Earnings = { total_earning: number | string; total_rides: number }
+type Earnings = { total_earning: Numeric; total_rides: Numeric }
 
-type Tolls = { added_tolls: { date_time: number | string; amount: number | string }[] }
+type Tolls = { added_tolls: { date_time: Numeric; amount: Numeric }[] }
 
 /** Vehicles hired with their driver by the hour. */
 export const rentalTripApi = {
@@ -129,7 +130,7 @@ export const rentalTripApi = {
       total_earning,
       total_rides,
       total_online_time,
-    }: Earnings & { total_online_time?: number }) => ({
+    }: Earnings & { total_online_time?: Numeric }) => ({
       total_earning,
       total_jobs: total_rides,
       online_hours: total_online_time,
@@ -166,7 +167,7 @@ export const rentalTripApi = {
     ...asked,
     endPoint: ApiEndpoints.API_RENTAL_COUNT,
     send: params<{ user_type: string; user_id: Id }>,
-    answer: data<{ count: number }>,
+    answer: data<{ count?: Numeric }>,
   }),
 
   getTripImage: roadPicture({

@@ -2,6 +2,7 @@ import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { TripFare } from '#/config/codes/TripFare'
+import type { Numeric } from '#/config/codes/TripPricing'
 import type { TripHistoryRecord, TripRecord } from '#/core/records/taxi'
 import { encode } from '#/net/directions/PolylineUtils'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
@@ -194,7 +195,7 @@ export const tripApi = {
     endPoint: ApiEndpoints.API_TRIP_ADD_TIP,
     baseUrl: ApiEndpoints.BASE_URL_BASE,
     send: params<{ trip_id: Id }>,
-    answer: data<{ tip?: { amount: number | string; payment_mode: number } }>,
+    answer: data<{ tip?: { amount: Numeric; payment_mode: Numeric } }>,
   }),
 
   /** A past trip. */
@@ -221,7 +222,7 @@ export const tripApi = {
     ...asked,
     endPoint: ApiEndpoints.API_TRIP_USER_TRIP_COUNT,
     send: params<{ user_type: string; user_id: Id }>,
-    answer: data<{ count: number }>,
+    answer: data<{ count?: Numeric }>,
   }),
 
   getUserRatings: operation({
@@ -229,7 +230,7 @@ export const tripApi = {
     method: 'post',
     endPoint: ApiEndpoints.API_USER_RATINGS,
     send: params<{ user_id: Id; service_type: number }>,
-    answer: data<{ rating: { total_rating: number; no_of_rating: number } }>,
+    answer: data<{ rating: { total_rating: Numeric; no_of_rating: Numeric } }>,
   }),
 
   /** What of the fare the customer's wallet has paid. */
@@ -238,7 +239,7 @@ export const tripApi = {
     endPoint: ApiEndpoints.API_GET_TRIP_FARE_DEDUCTION_FROM_WALLET,
     baseUrl: ApiEndpoints.BASE_URL_TRANSACTION,
     send: params<{ trip_id: Id; user_id: Id; wallet_id: Id }>,
-    answer: data<{ amount: number | string }>,
+    answer: data<{ amount: Numeric }>,
   }),
 
   /** The vehicle types of the company whose id is `_path`. */
@@ -247,7 +248,7 @@ export const tripApi = {
     endPoint: ApiEndpoints.API_VEHICLE_TYPES,
     baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
     send: params<{ _path?: Id; service_type_id: number }>,
-    answer: data<{ vehicle_type_list: { id: Id; max_luggage_capacity?: number }[] }>,
+    answer: data<{ vehicle_type_list: { id: Id; max_luggage_capacity?: Numeric }[] }>,
   }),
 
   getTaxDetailsList: operation({

@@ -301,12 +301,12 @@ test.each<[name: string, ask: () => unknown, expected: object]>([
   [
     'the road driven goes as a short text',
     () => tripApi.addTripPath(3, 1, road),
-    { method: 'post', body: { trip_id: 3, trip_type: 1, trip_path: '_p~iF~ps|U_ulLnnqC_mqNvxq`@' } },
+    { method: 'POST', body: { trip_id: 3, trip_type: 1, trip_path: '_p~iF~ps|U_ulLnnqC_mqNvxq`@' } },
   ],
   [
     'a job without a recorded road sends an empty one',
     () => FoodDeliveryApi.addDeliveryPath(3, undefined),
-    { method: 'post', body: { order_id: 3, delivery_path: '' } },
+    { method: 'POST', body: { order_id: 3, delivery_path: '' } },
   ],
 ])('%s', async (_name, ask, expected) => {
   const server = stubServer()

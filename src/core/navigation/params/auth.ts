@@ -1,4 +1,5 @@
 import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 
 type Phone = { dial_code: string; phone_no: string }
 
@@ -12,7 +13,7 @@ export type AuthParams = {
   OtpVerification: {
     model: Phone & {
       /** The server's reply to the sending. */
-      otpModel?: { otp_attempt?: { max_attempt?: number; resend_timeout?: number } }
+      otpModel?: { otp_attempt?: { max_attempt?: Numeric; resend_timeout?: Numeric } }
       onVerified: () => void
     }
   }

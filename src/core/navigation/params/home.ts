@@ -1,15 +1,16 @@
 import type { ImageSourcePropType } from 'react-native'
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 
 export type SavedPlace = {
   /** A negative one marks a slot that is still empty. */
-  id: number
+  id: Id
   /** Home, work, other or pickup. */
   type: number
   address: string
-  latitude: number | string
-  longitude: number | string
+  latitude: Numeric
+  longitude: Numeric
   name: string
   icon: ImageSourcePropType
 }

@@ -28,7 +28,7 @@ function ServersPage({ title, pageName }: RouteParams['CmsPage']) {
   return (
     <WhenLoaded loaded={page}>
       {({ cms_type, page_content }) =>
-        cms_type === HTML ? (
+        Number(cms_type) === HTML ? (
           <WebPage title={title} source={{ html: page_content ?? '' }} showsProgress={false} />
         ) : (
           <WebPage title={title} source={{ uri: page_content ?? '' }} />

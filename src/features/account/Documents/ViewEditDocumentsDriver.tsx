@@ -49,7 +49,7 @@ export function ViewEditDocumentsDriver({
         hasPhoto={hasPhoto}
         onPick={isEditable ? () => acts.onDocumentClicked(row) : undefined}
       >
-        {row.document_status !== undefined && row.document_status >= -1 && (
+        {Number(row.document_status) >= -1 && (
           <ImageButton
             aria-label="Download"
             source={Images.ic_download}

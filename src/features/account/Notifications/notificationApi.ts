@@ -1,9 +1,10 @@
 import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { data, messageAndCode, operation, params } from '#/net/request/operation'
 
 /** `date` is Unix time, in seconds or in milliseconds. */
-export type NotificationRecord = { title?: string; message?: string; date?: number }
+export type NotificationRecord = { title?: string; message?: string; date?: Numeric }
 
 export const notificationApi = {
   getNotifications: operation({

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native'
+import { isSameId } from '#/base/ids'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -36,7 +37,7 @@ export function SubscribeNow({ route }: { route: { params: RouteParams['Subscrib
                     key={plan.id}
                     plan={plan}
                     commission={commission}
-                    isSelected={plan.id === selectedItem}
+                    isSelected={isSameId(plan.id, selectedItem)}
                     onPress={() => onClickedPlanSelect(plan.id)}
                   />
                 ))}

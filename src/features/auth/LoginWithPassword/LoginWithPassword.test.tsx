@@ -46,6 +46,7 @@ test.each([
   ['nobody', {}, 'User not exists'],
   ['an inactive driver', { ...known, is_active: 0, is_blocked: 1 }, /account is inactive/],
   ['a blocked driver', { ...known, is_blocked: 1 }, /account is blocked/],
+  ['one whose flag comes as a text', { ...known, is_blocked: '1' }, /account is blocked/],
   ['a number that the server does not know', refused(1001), 'User does not exist!'],
   ['a failure without a text of its own', refused(77, 'Try later'), 'Try later'],
 ])('%s stays at the number', async (_name, check_phone, text) => {

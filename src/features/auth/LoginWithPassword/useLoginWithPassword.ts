@@ -24,8 +24,8 @@ function phoneFault(phone: string): string | undefined {
 
 /** Why the owner of a number cannot sign in. */
 function refusal({ is_active, is_blocked }: PhoneOwner): string | undefined {
-  if (is_active === 0) return Strings.account_inactive_msg
-  return is_blocked === 1 ? Strings.account_blocked_msg : undefined
+  if (Number(is_active) === 0) return Strings.account_inactive_msg
+  return Number(is_blocked) === 1 ? Strings.account_blocked_msg : undefined
 }
 
 /** First the number is looked up, then its owner proves by password or code who he is. */

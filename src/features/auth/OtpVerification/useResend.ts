@@ -10,7 +10,8 @@ const SECOND = 1000
 
 /** Codes that are sent again: each after a wait, and only so many for one phone number. */
 export function useResend({ dial_code, phone_no, otpModel }: Model, max_attempt: number) {
-  const { max_attempt: offered = 2, resend_timeout } = otpModel?.otp_attempt ?? {}
+  const offered = Number(otpModel?.otp_attempt?.max_attempt ?? 2)
+  const timeout = Number(otpModel?.otp_attempt?.resend_timeout) || 45
   const [attemptCount, setAttemptCount] = useState(0)
   const [isResending, setIsResending] = useState(false)
   const wait = useCountdown()
@@ -19,7 +20,7 @@ export function useResend({ dial_code, phone_no, otpModel }: Model, max_attempt:
     setAttemptCount(0)
   })
 
-  const setTimer = () => wait.start(resend_timeout || 45)
+  const setTimer = () => wait.start(timeout)
   const startBlockingTimer = (length: number) => block.start(length / SECOND)
 
   const open = useEffectEvent(() => {

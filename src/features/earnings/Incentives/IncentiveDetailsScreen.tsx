@@ -1,5 +1,6 @@
 import { useCallback } from 'react'
 import { Image, ScrollView, StyleSheet, Text, View } from 'react-native'
+import { isOn } from '#/config/codes/isOn'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -29,8 +30,8 @@ const targetRow = (target: IncentiveTarget, index: number) => (
     {criteria.map(([criterion, label, unit]) => (
       <View key={criterion} style={styles.criterion}>
         <Image
-          source={target[criterion] ? Images.ic_CheckMarkBlueIcon : Images.ic_SideHistoryicon}
-          aria-label={target[criterion] ? Strings.achieved : Strings.onGoing}
+          source={isOn(target[criterion]) ? Images.ic_CheckMarkBlueIcon : Images.ic_SideHistoryicon}
+          aria-label={isOn(target[criterion]) ? Strings.achieved : Strings.onGoing}
           style={styles.mark}
         />
         <Text style={styles.label}>{Strings[label]}</Text>

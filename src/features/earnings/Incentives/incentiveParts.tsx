@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { Image, StyleSheet, Text, View } from 'react-native'
+import { isOn } from '#/config/codes/isOn'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
@@ -41,7 +42,7 @@ export function ProgramTexts({ program }: { program: IncentiveProgram }) {
         <Note text={Strings.valid_from} />
         <View>
           <Note text={spanOf(program.start_date, program.end_date, 'DD MMM', 'DD MMM YY')} />
-          {!!program.is_time_based && (
+          {isOn(program.is_time_based) && (
             <Note text={spanOf(program.time_based_start, program.time_based_end, 'hh:mm A')} />
           )}
         </View>

@@ -19,7 +19,7 @@ type Props = { order: FoodOrder; payment: Payment }
 /** An amount that could not be read must not show as nothing to collect. */
 function Amount({ order, payment: { cash } }: Props) {
   if (cash.status === 'loading') return <Spinner style={styles.waiting} />
-  if (cash.status === 'failed' && !order.est_fare)
+  if (cash.status === 'failed' && !Number(order.est_fare))
     return <UnreadAmount label={Strings.Collect_Cash} unread={Strings.FareCash} onRetry={cash.reload} />
   return <Text style={styles.amount}>{Utils.formatAmount(cash.data ?? order.est_fare)}</Text>
 }

@@ -28,7 +28,7 @@ export function FoodNewRequest(props: FoodNewRequestProps) {
             <Text style={[orderStyles.text, orderStyles.fill]}>{Strings.no_of_item}</Text>
             <Text style={orderStyles.name}>{order.total_items}</Text>
           </View>
-          {request.showPrice && <FareRow fare={order.final_fare || order.final_amount} />}
+          {request.showPrice && <FareRow fare={Number(order.final_fare) || order.final_amount} />}
           <AnswerButtons {...request} onReject={request.askConfirmationForReject} />
         </>
       }

@@ -1,6 +1,6 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { createContext, use, useState } from 'react'
-import type { Id } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import type { RouteParams } from '#/core/navigation/RouteParams'
@@ -35,11 +35,11 @@ function chooseVendor(
         data={[{ user_id: ALL, title: Strings.all_vendors }, ...vendors]}
         keyName="user_id"
         value="title"
-        preSelectedItem={vendors.find(({ user_id }) => user_id === selected)}
+        preSelectedItem={vendors.find(({ user_id }) => isSameId(user_id, selected))}
         submitBtnText={Strings.apply}
         onSubmitClick={({ user_id }) => {
           BottomAlertDialog.hide()
-          onChoice(user_id === ALL ? undefined : user_id)
+          onChoice(isSameId(user_id, ALL) ? undefined : user_id)
         }}
       />
     ),

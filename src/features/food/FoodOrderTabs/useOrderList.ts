@@ -148,7 +148,7 @@ export function useOrderList({
     const from = here()
     async function onAccepted(): Promise<void> {
       EventBus.post('DELacceptOrder', await onOpen(order, from))
-      list.changeRows(rows => rows.filter(row => row.id !== id))
+      list.changeRows(rows => rows.filter(row => !isSameId(row.id, id)))
       release()
     }
     FoodDeliveryApi.updateTripStatus(

@@ -64,6 +64,7 @@ test.each([
     true,
   ],
   ['a plan that ends in a second', { 'subscription/assign': { ...plan, end_date: 1_700_000_001 } }, [], true],
+  ['a plan without an end', { 'subscription/assign': { ...plan, end_date: null } }, [], true],
   ['no plan', { 'subscription/assign': undefined }, ['1 No Subscription Assigned'], true],
   [
     'a plan without a commission',

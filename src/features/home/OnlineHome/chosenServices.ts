@@ -20,7 +20,7 @@ export function checkForCompanyEnabledService(): void {
 /** Drops what the server no longer lists for the driver. */
 export function getDriverActiveServiceTypes(): void {
   DriverHomeApi.getDashboardAPI(store.getState().session.user?.id ?? '', reply => {
-    const listed = reply?.service_type_list?.map(({ service_type_id }) => Number(service_type_id))
+    const listed = reply?.service_type_list?.map(({ service_type_id }) => service_type_id)
     if (listed) keepServices(service => listed.includes(service))
   })
 }

@@ -30,8 +30,9 @@ function getQueueNo(key: string): void {
   const place = ownQueuePlace()
   DashboardApi.getQueueNoAPI(place, reply => {
     if (!reply || !standsAt(place)) return
-    if (reply.sequance_number <= 0) leaveQueue(place, key)
-    else store.dispatch(setSessionField('queue_no', reply.sequance_number))
+    const number = Number(reply.sequance_number)
+    if (number <= 0) leaveQueue(place, key)
+    else store.dispatch(setSessionField('queue_no', number))
   })
 }
 

@@ -8,7 +8,7 @@ import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 const driverId = () => store.getState().session.user?.id ?? ''
 
-export const isEmptySlot = ({ id }: SavedPlace): boolean => id < 0
+export const isEmptySlot = ({ id }: SavedPlace): boolean => Number(id) < 0
 
 const loadPlaces: Load<SavedPlace[]> = (onSuccess, onError) =>
   DashboardApi.getFavLocations(driverId(), ({ location }) => onSuccess(location), onError)

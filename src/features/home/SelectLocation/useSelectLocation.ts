@@ -8,6 +8,7 @@ import type { PickedPlace, SavedPlace } from '#/core/navigation/params/home'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { usePlaceSearch } from '#/features/home/places/usePlaceSearch'
+import { isEmptySlot } from '#/features/home/SavedPlacesList/useSavedPlaces'
 import { getAddressFromLatLng, type PlaceSuggestion } from '#/live/location/LocationService'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 
@@ -34,7 +35,7 @@ export function useSelectLocation(route: SelectLocationRoute) {
       if (selectionMode) return
       // An empty slot is no place to go to.
       DashboardApi.getFavLocations(store.getState().session.user?.id ?? '', ({ location }) =>
-        setSavedPlaces(location.filter(({ id }) => id >= 0)),
+        setSavedPlaces(location.filter(place => !isEmptySlot(place))),
       )
     }, [selectionMode]),
   )

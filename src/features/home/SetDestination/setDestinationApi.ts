@@ -1,5 +1,6 @@
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 import type { SetDestinationRecord } from '#/core/store/SessionRecord'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { data, messageAndCode, messageOnly, operation, params, path, toasted } from '#/net/request/operation'
@@ -18,7 +19,7 @@ export const setDestinationApi = {
     method: 'get',
     endPoint: ApiEndpoints.GET_SET_DESTINATION,
     send: path,
-    answer: data<{ destination?: SetDestinationRecord; remaining?: number } | undefined>,
+    answer: data<{ destination?: SetDestinationRecord; remaining?: Numeric } | undefined>,
   }),
 
   setDestination: operation({

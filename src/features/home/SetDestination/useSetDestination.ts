@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { Keyboard } from 'react-native'
 import { type Coordinates, placeOf } from '#/base/geo'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { SetDestinationRecord } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
@@ -18,7 +19,7 @@ const AFTER_SET = 800
 const AFTER_TYPING = 200
 
 type Chosen = Coordinates & { location: string }
-type Known = { destination?: SetDestinationRecord; here?: Coordinates; remaining?: number }
+type Known = { destination?: SetDestinationRecord; here?: Coordinates; remaining?: Numeric }
 
 async function locateDriver(): Promise<Coordinates | undefined> {
   const known = store.getState().session.current_location?.region
@@ -123,7 +124,7 @@ export function useSetDestination(route: { key: string }) {
     },
 
     confirmSetDestination(): void {
-      if (known.remaining !== undefined && known.remaining <= 0) tellOfLimit()
+      if (Number(known.remaining) <= 0) tellOfLimit()
       else if (chosen) send(chosen)
     },
 

@@ -30,8 +30,8 @@ export function useStreetPickUpInfo(params: RouteParams['StreetPickUpInfo']) {
       rider => {
         ProgressDialog.hide()
         if (!rider?.id) return
-        if (rider.is_active === 0) return showErrorToast(Strings.account_inactive_msg)
-        if (rider.is_blocked === 1) return showErrorToast(Strings.account_blocked_msg)
+        if (Number(rider.is_active) === 0) return showErrorToast(Strings.account_inactive_msg)
+        if (Number(rider.is_blocked) === 1) return showErrorToast(Strings.account_blocked_msg)
         setName(rider.first_name ?? '')
         setUserData({ user_id: rider.id, ...phone })
       },

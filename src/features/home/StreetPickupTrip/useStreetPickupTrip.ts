@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { Id } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/core/navigation/params/home'
@@ -36,7 +36,7 @@ export function useStreetPickupTrip(userData: StreetPassenger | undefined) {
   const typeId = isMultipleVehicleData ? chosenType?.vehicle_type_id : vehicleId && vehicleTypeId
   // A price counts only for the place and the type that stand beside it.
   const estimate =
-    lastEstimate?.destination === destination && lastEstimate?.vehicleTypeId === typeId
+    lastEstimate?.destination === destination && isSameId(lastEstimate?.vehicleTypeId, typeId)
       ? lastEstimate
       : undefined
 

@@ -97,6 +97,14 @@ test('shows how the day goes once the phone knows where it is', async () => {
     await expect.element(page.getByText(figure, { exact: true })).toBeVisible()
 })
 
+test('a new driver, of whom the server knows nothing yet, starts at zero', async () => {
+  const profile_section = { acceptance_ratio: null, average_rating: null, cancellation_ratio: null }
+  answerByPath({ ...answers, 'driver/dashboard': { ...answers['driver/dashboard'], profile_section } })
+  await mount()
+  await expect.element(page.getByText('USD 41.0')).toBeVisible()
+  expect(page.getByText('0%').elements()).toHaveLength(2)
+})
+
 test('the layers draw what the server knows of the areas, without incomplete corners', async () => {
   const { asked } = answerByPath(answers)
   await mount()

@@ -143,7 +143,7 @@ async function enter(label: string | RegExp, text: string): Promise<void> {
 }
 
 test('a blocked rider is not taken, and a stranger goes with his number and name', async () => {
-  const owners = [{ id: 9, is_active: 1, is_blocked: 1 }, refused(1001)]
+  const owners = [{ id: 9, is_active: '1', is_blocked: '1' }, refused(1001)]
   const server = answerByPath({ ...answers, check_phone: () => owners.shift() })
   store.dispatch(setSessionField('default_country', { code: '+1' } as never))
   NavigationService.push('StreetPickUpInfo', { location: here, type: 1, vehicleTypeList: [type(4)] })

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { isSameId } from '#/base/ids'
 import { DRIVER_REGISTER_ADD_VEHICLE } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
@@ -72,7 +73,7 @@ export function useAddVehicle() {
     onVehicleModelClicked() {
       if (!models) return load()
       const entries = models
-        .filter(({ brand_id }) => brand_id === brand?.id)
+        .filter(({ brand_id }) => isSameId(brand_id, brand?.id))
         .map(each => ({ title: each.title, onPress: () => chooseModel(each) }))
       if (entries.length) showActionSheet(Strings.select_model, entries)
       else showErrorToast(Strings.please_select_brand_first)

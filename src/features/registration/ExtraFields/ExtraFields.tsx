@@ -29,7 +29,7 @@ function ExtraField({ field, form }: { field: ExtraFieldEntry; form: ReturnType<
       form.views.set(field.company_extra_field_id, view)
     },
   }
-  switch (field.field_type) {
+  switch (Number(field.field_type)) {
     case FIELD_TYPE.text:
       return (
         <CustomTextInput

@@ -1,6 +1,8 @@
 import { useState } from 'react'
 import type { View } from 'react-native'
+import type { Id } from '#/base/ids'
 import { DRIVER_REGISTER_EXTRA_FIELDS, DRIVER_REGISTER_VEHICLE_EXTRA_FIELDS } from '#/config/codes/Constants'
+import { isOn } from '#/config/codes/isOn'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { type Subject, useListStep } from '#/features/registration/useStep'
 import type { ExtraFieldEntry, ExtraFieldOptions } from '#/net/clients/RegistrationRecords'
@@ -30,21 +32,21 @@ const ofVehicle = {
 } as const
 
 const isMissing = ({ is_mandatory, field_value }: ExtraFieldEntry) =>
-  (is_mandatory === 'Y' || is_mandatory === 1) && !String(field_value || '').trim()
+  isOn(is_mandatory) && !String(field_value || '').trim()
 
 const recordOf = ({ company_extra_field_id, field_type, field_value }: ExtraFieldEntry) => ({
   company_extra_field_id,
   field_type,
   field_value,
-  expiry_date: field_type === FIELD_TYPE.date ? field_value : '',
+  expiry_date: Number(field_type) === FIELD_TYPE.date ? field_value : '',
 })
 
 /** The company's own questions about the driver or his vehicle, with his answers. */
 export function useExtraFields(subject: Subject) {
   const { step, load, save } = subject.isForDriver ? ofDriver : ofVehicle
   const { list, moveOn, ownerId, type } = useListStep(step, subject, load)
-  const [changes, setChanges] = useState<Record<number, Partial<ExtraFieldEntry>>>({})
-  const [views] = useState(() => new Map<number, View | null>())
+  const [changes, setChanges] = useState<Record<Id, Partial<ExtraFieldEntry>>>({})
+  const [views] = useState(() => new Map<Id, View | null>())
   const fields = list.data?.map(field => ({ ...field, ...changes[field.company_extra_field_id] }))
 
   const change = ({ company_extra_field_id: id }: ExtraFieldEntry, members: Partial<ExtraFieldEntry>) =>
@@ -52,7 +54,7 @@ export function useExtraFields(subject: Subject) {
 
   const gotoSelectOption = (field: ExtraFieldEntry, options: ExtraFieldOptions | undefined) =>
     NavigationService.navigate('MultiSelectList', {
-      single: field.field_type === FIELD_TYPE.singleChoice,
+      single: Number(field.field_type) === FIELD_TYPE.singleChoice,
       title: field.title,
       list: options?.extra_filed_options?.map(({ title, key }) => ({ label: title, value: key })),
       value: String(field.field_value ?? ''),

@@ -135,6 +135,13 @@ test('shows what the driver decides by', async () => {
   await expect.element(page.getByText('Quay 1')).toBeVisible()
 })
 
+test('of a rider who is new to the company no trips are told', async () => {
+  answerByPath({ ...answers, 'trip/count': { count: null }, 'vehicle/type': { type: 'Sedan' } })
+  await mount({ body })
+  await expect.element(page.getByText('Type : Sedan')).toBeVisible()
+  expect(page.getByText(/Rider Has Completed/).query()).toBeNull()
+})
+
 test('a rider whom nobody has checked is marked as such', async () => {
   const config = getDefautDriverConfig()
   config.module_config.verified_user_enabled = 'Y'

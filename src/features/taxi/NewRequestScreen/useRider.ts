@@ -14,7 +14,7 @@ export function useRider(id: Id | undefined) {
     if (!id) return
     tripApi.getUserTripCount(
       { user_type: COMMON_USER_TYPE_PASSENGER, user_id: id },
-      ({ count }) => setUserTripsCount(count),
+      ({ count }) => setUserTripsCount(count === undefined ? undefined : Number(count)),
       showFailureToast,
     )
     if (store.getState().session.company_config?.module_config.verified_user_enabled === 'Y')

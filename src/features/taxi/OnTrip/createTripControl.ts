@@ -34,7 +34,7 @@ const BEFORE_RELOAD = 80
 /** The server never learns the destination of a street pickup, so after a restart only the phone's record has it. */
 function keptDropoff(trip: TripRecord): TripRecord | undefined {
   const { dropoff_location, dropoff_latitude, dropoff_longitude } = storedTrip(trip.id) ?? {}
-  if (!Number(trip.is_manual) || trip.dropoff_location || !dropoff_latitude) return undefined
+  if (!Number(trip.is_manual) || trip.dropoff_location || !Number(dropoff_latitude)) return undefined
   return { dropoff_location, dropoff_latitude, dropoff_longitude }
 }
 

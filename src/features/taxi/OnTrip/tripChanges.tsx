@@ -53,7 +53,7 @@ function proposeVehicleType(
   if (room != null && read(room) < read(trip.trip_luggage))
     return Utils.showErrorToast(Strings.formatString(Strings.maxLuggageCapacityMsg, room), LONG_TOAST)
 
-  const price_type = read(cabType.calculation_method || cabType.pricing?.calculation_method)
+  const price_type = read(cabType.calculation_method) || read(cabType.pricing?.calculation_method)
   proposal.propose(title, totalFare, (fields, ...answers) =>
     tripApi.changeVehicleTypeOnceArrived(
       {

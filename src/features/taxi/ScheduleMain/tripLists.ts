@@ -1,4 +1,4 @@
-import type { Id } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import { STATUS_ACCEPTED, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
 import { store } from '#/core/store/store'
@@ -61,7 +61,7 @@ export function acceptTripOnclicked(
       )
     },
     onScheduled() {
-      list.changeRows(rows => rows.filter(row => row.id !== id))
+      list.changeRows(rows => rows.filter(row => !isSameId(row.id, id)))
       list.reload()
       clearNotification(NotificationIds.broadcast)
       EventBus.post('OnAcceptFromSchedule', {})
