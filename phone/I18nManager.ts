@@ -1,3 +1,4 @@
+import { useSyncExternalStore } from 'react'
 import type { I18nManagerStatic } from 'react-native'
 
 const FORCE = 'layout-force-rtl'
@@ -13,11 +14,36 @@ function isPhoneRTL(): boolean {
   return locale.getTextInfo?.().direction === 'rtl'
 }
 
-/** The running direction: the settings hold from the next start on. */
-const isRTL = isOn(FORCE) || (isOn(ALLOW) && isPhoneRTL())
+const isChosen = () => isOn(FORCE) || (isOn(ALLOW) && isPhoneRTL())
+
+/** The running direction: the settings hold from the next start on, or from the next `layOut`. */
+let isRTL = isChosen()
+const listeners = new Set<() => void>()
+
+/**
+ * Lays the running application out as the settings say, or from left to right where the words are of such a language.
+ * What is already drawn may read the direction only when it draws again, so this belongs before all is drawn anew.
+ */
+export function layOut({ leftToRight }: { leftToRight: boolean }): void {
+  const next = !leftToRight && isChosen()
+  if (next === isRTL) return
+  isRTL = next
+  for (const listener of [...listeners]) listener()
+}
+
+function subscribe(listener: () => void) {
+  listeners.add(listener)
+  return () => listeners.delete(listener)
+}
+
+/** The running direction, for what must turn with it. */
+export const useDirection = (): 'ltr' | 'rtl' =>
+  useSyncExternalStore(subscribe, () => (isRTL ? 'rtl' : 'ltr'))
 
 export const I18nManager: I18nManagerStatic = {
-  isRTL,
+  get isRTL() {
+    return isRTL
+  },
   doLeftAndRightSwapInRTL: false,
   getConstants: () => ({ isRTL, doLeftAndRightSwapInRTL: false, localeIdentifier: navigator.language }),
   forceRTL: set(FORCE),

@@ -7,23 +7,24 @@ const RIGHT_TO_LEFT_MARK = '\u200f'
 /** A sentence in Arabic or Hebrew script that opens with a Latin word, such as "OTP" or a brand. */
 const OPENS_IN_LATIN = /^\P{L}*\p{sc=Latin}.*[\p{sc=Arabic}\p{sc=Hebrew}]/su
 
-/**
- * A page takes a text's direction from its first letter, which keeps phone numbers, amounts and untranslated texts in
- * their order. A right-to-left sentence with a Latin word in front would be read backwards for it, so it gets a mark.
- */
-function RightToLeftText({ children, ...props }: TextProps) {
-  const isMisread = OPENS_IN_LATIN.test(
+const isMisread = (children: TextProps['children']) =>
+  OPENS_IN_LATIN.test(
     [children]
       .flat()
       .filter(part => typeof part === 'string')
       .join(''),
   )
+
+/**
+ * A page takes a text's direction from its first letter, which keeps phone numbers, amounts and untranslated texts in
+ * their order. A right-to-left sentence with a Latin word in front would be read backwards for it, so it gets a mark.
+ */
+export function Text(props: TextProps) {
+  if (!I18nManager.isRTL || !isMisread(props.children)) return <WebText {...props} />
   return (
     <WebText {...props}>
-      {isMisread && RIGHT_TO_LEFT_MARK}
-      {children}
+      {RIGHT_TO_LEFT_MARK}
+      {props.children}
     </WebText>
   )
 }
-
-export const Text = I18nManager.isRTL ? RightToLeftText : WebText

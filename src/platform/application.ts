@@ -1,5 +1,6 @@
 /** Leaves the application; `onExit` hears of it and ends what would go on by itself. */
-export { exitApp, holdBackButton, onExit } from 'phone-views'
+/** The direction of writing in which the application is laid out. */
+export { exitApp, holdBackButton, layOut, onExit, useDirection } from 'phone-views'
 export { restartApp } from './restartApp'
 
 /** Tells screen readers which language to speak. The platform's keyword for Amharic is not the standard's. */

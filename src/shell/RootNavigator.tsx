@@ -8,6 +8,7 @@ import { NavigationService, navigationRef, noteOpenRoutes } from '#/core/navigat
 import { requestsOnTop } from '#/core/navigation/requestsOnTop'
 import type { State } from '#/core/store/store'
 import { appFlyerAnalytics, firebaseAnalytics } from '#/net/reports/analytics'
+import { useDirection } from '#/platform/application'
 import { device } from '#/platform/device'
 import { getInitialNotification, onNotificationOpenedApp } from '#/platform/push'
 import { isCalm } from '#/ui/motion'
@@ -62,6 +63,7 @@ function onStateChange(): void {
 /** The one stack that holds every screen of the application. */
 export function RootNavigator() {
   const first = useFirstRoute()
+  const direction = useDirection()
   const body = useSelector((state: State) => state.trip.newTripRequest?.body)
   const isSignedIn = useSelector((state: State) => state.session.is_logged_in)
   const services = useSelector((state: State) => state.session.HomeArray)
@@ -82,6 +84,7 @@ export function RootNavigator() {
   return (
     <NavigationContainer
       ref={navigationRef}
+      direction={direction}
       initialState={first.popups && { routes: first.popups }}
       onReady={noteOpenRoutes}
       onStateChange={onStateChange}

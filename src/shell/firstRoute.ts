@@ -1,10 +1,12 @@
+import { driversLanguage, speak } from '#/core/language'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { keptRequests } from '#/live/events/keptRequests'
 import { handleRedirection } from '#/live/notifications/handleRedirection'
-import { declareLanguage } from '#/platform/application'
+import { onExit } from '#/platform/application'
 import type { PushMessage } from '#/platform/push'
+import { whenReachable } from '#/platform/reachability'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { Strings } from '#/strings/Strings'
 import { StringTableSelector } from '#/strings/StringTableSelector'
@@ -40,11 +42,28 @@ async function prepareDates(): Promise<void> {
   )
 }
 
+let stopWaiting = () => {}
+onExit(() => stopWaiting())
+
+async function fetchWords(): Promise<void> {
+  stopWaiting()
+  try {
+    await Strings.fetchLanguage(driversLanguage())
+  } catch {
+    stopWaiting = whenReachable(fetchWords)
+  }
+}
+
+/** Milliseconds that a start waits for the driver's words. Late ones are spoken when all screens are next drawn anew. */
+const LONGEST_WAIT = 3000
+
 export async function speakDriversLanguage(): Promise<void> {
   Strings.setContent(StringTableSelector)
-  const keyword = store.getState().session.language?.keyword ?? 'en'
-  await Promise.all([Strings.setLanguage(keyword), prepareDates()])
-  declareLanguage(keyword in StringTableSelector ? keyword : 'en')
+  await Promise.race([
+    Promise.all([fetchWords(), prepareDates()]),
+    new Promise(resolve => setTimeout(resolve, LONGEST_WAIT)),
+  ])
+  speak()
 }
 
 /** The live link and all that hangs on it. Only a driver who is online needs them at the start. */
@@ -55,8 +74,5 @@ export async function prepareFirstRoute({ name }: FirstRoute): Promise<void> {
   const { is_logged_in, isOnline } = store.getState().session
   const work = is_logged_in && isOnline ? loadWork() : undefined
   if (name === 'Splash') return
-  await Promise.all([
-    work?.then(({ startMQTTService }) => startMQTTService()),
-    speakDriversLanguage().catch(error => console.log('No language for the first screen', error)),
-  ])
+  await Promise.all([work?.then(({ startMQTTService }) => startMQTTService()), speakDriversLanguage()])
 }

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { EnglishStrings } from './EnglishStrings'
 import { Strings } from './Strings'
 
@@ -17,7 +17,7 @@ describe('with the tables of an edition', () => {
   })
 
   test('switches at once, takes a missing text from the English table, and gives nothing for an unknown key', () => {
-    void Strings.setLanguage('es')
+    Strings.setLanguage('es')
 
     expect(Strings.btnCANCEL).toBe('CANCELAR')
     expect(Strings.bankTransfer).toBe('Transferencia')
@@ -29,8 +29,8 @@ describe('with the tables of an edition', () => {
   })
 
   test('returns to English for a language that the edition lacks', () => {
-    void Strings.setLanguage('es')
-    void Strings.setLanguage('xx')
+    Strings.setLanguage('es')
+    Strings.setLanguage('xx')
 
     expect(Strings.btnCANCEL).toBe('CANCEL')
     expect(Strings.bankTransfer).toBeUndefined()
@@ -38,35 +38,28 @@ describe('with the tables of an edition', () => {
 
   test('keeps the language when the same tables are handed over again', () => {
     Strings.setContent(tables)
-    void Strings.setLanguage('es')
+    Strings.setLanguage('es')
     Strings.setContent(tables)
 
     expect(Strings.btnCANCEL).toBe('CANCELAR')
   })
 })
 
-describe('with a language that is fetched', () => {
-  test('keeps the language chosen last while another is on its way', async () => {
-    Strings.setContent({ en: EnglishStrings, fr: async () => ({ yes: 'Oui' }), es: { yes: 'Sí' } })
+test('English stands in for a language until its words are on the phone', async () => {
+  const load = vi.fn(async () => ({ yes: 'Oui' })).mockRejectedValueOnce(new Error('offline'))
+  Strings.setContent({ en: EnglishStrings, fr: load, es: { yes: 'Sí' } })
+  Strings.setLanguage('es')
 
-    const late = Strings.setLanguage('fr')
-    void Strings.setLanguage('es')
-    await late
-    expect(Strings.yes).toBe('Sí')
+  await expect(Strings.fetchLanguage('fr')).rejects.toThrow('offline')
+  expect(Strings.setLanguage('fr')).toBe(false)
+  expect(Strings.yes).toBe('Yes')
 
-    await Strings.setLanguage('fr')
-    expect(Strings.yes).toBe('Oui')
-    expect(Strings.no).toBe('No')
-  })
-
-  test('answers in English when the table cannot be fetched', async () => {
-    const offline = () => Promise.reject(new Error('offline'))
-    Strings.setContent({ en: EnglishStrings, fr: offline, es: { yes: 'Sí' } })
-
-    await Strings.setLanguage('es')
-    await Strings.setLanguage('fr')
-    expect(Strings.yes).toBe('Yes')
-  })
+  await Strings.fetchLanguage('fr')
+  expect(Strings.yes).toBe('Yes')
+  expect(Strings.setLanguage('fr')).toBe(true)
+  expect([Strings.yes, Strings.no]).toEqual(['Oui', 'No'])
+  await Strings.fetchLanguage('fr')
+  expect(load).toHaveBeenCalledTimes(2)
 })
 
 test.each<[string, (string | number)[], string]>([

@@ -21,26 +21,35 @@ type RareKey =
 type Texts = Readonly<Record<StringKey, string> & Partial<Record<RareKey, string>>>
 
 let set: EditionStringSet = { en: EnglishStrings }
-let chosen: EditionStringSet[string] = set.en
 let texts: StringTable = set.en
+/** The tables that were fetched, by the function that fetches them. */
+const fetched = new Map<EditionStringSet[string], StringTable>()
+
+/** English stands in for a language that the edition lacks. */
+function tableOf(keyword: string): StringTable | undefined {
+  const table = set[keyword] ?? set.en
+  return typeof table === 'function' ? fetched.get(table) : table
+}
 
 const operations = {
   /** Hands over the edition's tables. A set that is already there keeps its current language. */
   setContent(content: EditionStringSet): void {
     if (content === set) return
     set = content
-    chosen = texts = content.en
+    texts = content.en
   },
 
-  /**
-   * Makes a language current: at once, or when its table is fetched.
-   * English stands in for a language that the edition lacks or that cannot be fetched.
-   */
-  async setLanguage(keyword: string): Promise<void> {
-    const table = set[keyword] ?? set.en
-    chosen = table
-    const own = typeof table === 'function' ? await table().catch(() => set.en) : table
-    if (chosen === table) texts = { ...set.en, ...own }
+  /** Resolves once the words of a language are on the phone, and rejects where they cannot be had. */
+  async fetchLanguage(keyword: string): Promise<void> {
+    const table = set[keyword]
+    if (typeof table === 'function' && !fetched.has(table)) fetched.set(table, await table())
+  },
+
+  /** Makes a language current. False where its words are not on the phone: then English stands in. */
+  setLanguage(keyword: string): boolean {
+    const own = tableOf(keyword)
+    texts = { ...set.en, ...own }
+    return !!own
   },
 
   /** Puts the values in place of "{0}" to "{3}". */

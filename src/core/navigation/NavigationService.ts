@@ -7,6 +7,7 @@ import {
   type Route,
   StackActions,
 } from '@react-navigation/native'
+import { speak } from '#/core/language'
 import { setCovered } from '#/platform/cover'
 import { isRequestPopup } from './jobRoutes'
 import type { ScreenParams } from './RouteParams'
@@ -75,6 +76,7 @@ export const NavigationService = {
   reset<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const target = navigatorOf(name)?.key
     if (!target) return
+    speak()
     navigationRef.dispatch({ ...CommonActions.reset({ index: 0, routes: [{ name, params }] }), target })
   },
 

@@ -1,7 +1,10 @@
 import { useCallback, useEffect, useState } from 'react'
 import { createTurns } from '#/ui/turns'
 
-/** Asks the server, and answers through one of the two callbacks, as the API clients do. */
+/**
+ * Asks the server, and answers through one of the two callbacks, as the API clients do. What fails after a success has
+ * more to ask: what was given shows until then.
+ */
 export type Load<Data> = (onSuccess: (data: Data) => void, onError: () => void) => void
 
 type State<Data> = { status: 'loading' | 'ready' | 'failed'; data?: Data; isRefreshing?: boolean }

@@ -1,9 +1,15 @@
 import { I18nManager } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { type SessionRecord, store } from '#/core/store/store'
+import { openAlone } from '#/live/events/returnToWork'
+import { EnglishStrings } from '#/strings/EnglishStrings'
+import { Strings } from '#/strings/Strings'
+import type { StringTable } from '#/strings/StringTable'
 import { answerByPath } from '#/testing/answerByPath'
-import { button } from '#/testing/controls'
+import { chooseRightToLeft } from '#/testing/chooseRightToLeft'
+import { button, toast } from '#/testing/controls'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { startSession } from '#/testing/session'
@@ -18,6 +24,7 @@ const language_list = ['en', 'ar', 'AR', 'amh'].map((keyword, index) => ({
 
 afterEach(() => {
   vi.restoreAllMocks()
+  Strings.setLanguage('en')
 })
 
 async function open(session: Partial<SessionRecord>, languages: object | undefined, isRTL = false) {
@@ -55,6 +62,39 @@ test.each([
   await expect.poll(() => server.sent('auth/user/9')).toEqual([{ language: language?.id }])
   expect(forceRTL.mock.calls).toEqual([[turns]])
   expect(announce).toHaveBeenCalledTimes(restarts ? 1 : 0)
+})
+
+test('a language is taken on only once its words are on the phone, and DONE then waits for nothing', async () => {
+  const words = Promise.withResolvers<StringTable>()
+  const load = vi.fn(() => words.promise).mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  Strings.setContent({ en: EnglishStrings, ar: load })
+  await open({ user: { id: 9 } }, { language_list })
+  await expect.element(row('[en]')).toBeChecked()
+  await row('[ar]').click()
+  await expect.element(toast).toHaveTextContent('check your internet')
+  await expect.element(row('[en]')).toBeChecked()
+
+  await row('[ar]').click()
+  await expect.element(row('[ar]')).toHaveAttribute('aria-busy', 'true')
+  await expect.element(button('DONE')).toBeDisabled()
+  expect(store.getState().session.language?.keyword).toBe('en')
+  words.resolve({ ...EnglishStrings, btndone: 'تم' })
+  await button('DONE').click()
+  expect(store.getState().session.language?.keyword).toBe('ar')
+  expect(Strings.btndone).toBe('تم')
+})
+
+test('the layout turns also when something else has closed the dialog that announces the restart', async () => {
+  const { announce } = await open({}, { language_list })
+  announce.mockRestore()
+  await row('[ar]').click()
+  await button('DONE').click()
+  await expect.element(page.getByRole('dialog', { name: 'Change Language' })).toBeVisible()
+  chooseRightToLeft()
+  NavigationService.reset('Splash')
+  expect(I18nManager.isRTL).toBe(false)
+  openAlone('OnTrip')
+  expect(I18nManager.isRTL).toBe(true)
 })
 
 test('the language that was chosen before only leads back', async () => {

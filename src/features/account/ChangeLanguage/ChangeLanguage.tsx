@@ -7,23 +7,30 @@ import { Strings } from '#/strings/Strings'
 import type { LanguageRecord } from '#/strings/StringTable'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
+import { Spinner } from '#/ui/Spinner'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { useChangeLanguage } from './useChangeLanguage'
 
-type RowProps = { item: LanguageRecord; selected: boolean; onPress: () => void }
+type RowProps = { item: LanguageRecord; selected: boolean; isFetching: boolean; onPress: () => void }
 
-const LanguageRow = ({ item, selected, onPress }: RowProps) => (
-  <Clickable role="radio" aria-checked={selected} style={rowStyles.row} onPress={onPress}>
+const LanguageRow = ({ item, selected, isFetching, onPress }: RowProps) => (
+  <Clickable
+    role="radio"
+    aria-checked={selected}
+    aria-busy={isFetching}
+    style={rowStyles.row}
+    onPress={onPress}
+  >
     <Text style={[rowStyles.title, styles.name]}>{item.name}</Text>
-    {selected && <Image source={Images.ic_CheckmarkBlackIcon} />}
+    {isFetching ? <Spinner /> : selected && <Image source={Images.ic_CheckmarkBlackIcon} />}
   </Clickable>
 )
 
 /** The company's languages. At the first start there is nothing to go back to; the settings open it with `edit`. */
 export function ChangeLanguage({ route }: { route: { params?: RouteParams['ChangeLanguage'] } }) {
-  const { languageList, selectedIndex, onLanguageClicked, onDone } = useChangeLanguage()
+  const { languageList, selectedIndex, isFetching, onLanguageClicked, onDone } = useChangeLanguage()
   const title = Strings.changelanguageHeaderTitle
   return (
     <MainContainer header={route.params?.edit ? backHeader(title) : { title, light: true }}>
@@ -34,12 +41,18 @@ export function ChangeLanguage({ route }: { route: { params?: RouteParams['Chang
               key={item.id}
               item={item}
               selected={index === selectedIndex}
+              isFetching={isFetching && index === selectedIndex}
               onPress={() => onLanguageClicked(index)}
             />
           ))}
         </View>
       </ScrollContainer>
-      <Button title={Strings.btndone} disabled={selectedIndex < 0} style={styles.done} onPress={onDone} />
+      <Button
+        title={Strings.btndone}
+        disabled={selectedIndex < 0 || isFetching}
+        style={styles.done}
+        onPress={onDone}
+      />
     </MainContainer>
   )
 }

@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react'
+import { useRef, useState } from 'react'
 import { I18nManager } from 'react-native'
 import { isSameId } from '#/base/ids'
+import { holdLayout, isRightToLeft } from '#/core/language'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { setSessionField, store } from '#/core/store/store'
+import { pStore, setSessionField, store } from '#/core/store/store'
 import { ConfigurationService } from '#/net/clients/ConfigurationService'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { restartApp } from '#/platform/application'
@@ -10,23 +11,36 @@ import { Strings } from '#/strings/Strings'
 import type { LanguageRecord } from '#/strings/StringTable'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
+import { useSpinner } from '#/ui/dialogs/useSpinner'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
-const RightToLeftLanguages = ['ps', 'fa', 'ar', 'he', 'ku']
-
-/** Shown when the company's list cannot be had, so that a first start can go on. */
+/** Shown while the company's list cannot be had, so that a first start can go on. */
 const fallbackList: LanguageRecord[] = [{ id: '1', name: 'English', keyword: 'en' }]
+
+const getLanguages: Load<LanguageRecord[]> = (onSuccess, onError) => {
+  const fail = () => {
+    onSuccess(fallbackList)
+    onError()
+  }
+  ConfigurationService.getLanguages(list => (list ? onSuccess(list) : fail()), fail)
+}
 
 const RESTART_DELAY = 1000
 
-/** The layout's direction is read once, at the start: a change of it needs a restart. */
+/** The restart turns the layout. Where something else closes the dialog, the next screens are laid out anew without it. */
 function announceRestart(): void {
+  const letLayoutTurn = holdLayout()
+  let isRestarting = false
   AlertDialog.show({
     title: Strings.changelanguageHeaderTitle,
     message: Strings.languageChangeMsg,
     cancelable: false,
+    onClosed: () => isRestarting || letLayoutTurn(),
     positiveButton: {
       title: Strings.btnOkay,
       onPress() {
+        isRestarting = true
         AlertDialog.hide()
         ProgressDialog.show()
         setTimeout(() => {
@@ -38,46 +52,57 @@ function announceRestart(): void {
   })
 }
 
-async function changeTo(language: LanguageRecord): Promise<void> {
+function changeTo(language: LanguageRecord): void {
   // The session comes first: each request names the language that it holds.
   store.dispatch(setSessionField('language', language))
   store.dispatch(setSessionField('language_id', String(language.id)))
-  const isRightToLeft = RightToLeftLanguages.includes(language.keyword)
-  I18nManager.forceRTL(isRightToLeft)
-  I18nManager.allowRTL(isRightToLeft)
-
-  // The table is fetched. Until it is there the spinner keeps the driver from choosing another.
-  ProgressDialog.show()
-  await Strings.setLanguage(language.keyword)
-  ProgressDialog.hide()
+  // A page that dies now must not find the layout turned for a language that it has forgotten.
+  pStore.flush()
+  const isTurned = isRightToLeft(language.keyword)
+  I18nManager.forceRTL(isTurned)
+  I18nManager.allowRTL(isTurned)
+  Strings.setLanguage(language.keyword)
 
   const { id } = store.getState().session.user ?? {}
   if (id) DriverProfileApi.updateDriverApi({ _path: id, language: language.id })
-  if (isRightToLeft || I18nManager.getConstants().isRTL) announceRestart()
+  if (isTurned || I18nManager.getConstants().isRTL) announceRestart()
   NavigationService.push('Splash')
 }
 
 export function useChangeLanguage() {
-  const [languageList, setLanguageList] = useState<LanguageRecord[]>([])
-  const [selectedIndex, onLanguageClicked] = useState(-1)
+  const { status, data: languageList = [] } = useLoaded(getLanguages)
+  useSpinner(status === 'loading')
+  const [touched, setTouched] = useState<LanguageRecord>()
+  const latest = useRef<LanguageRecord>(undefined)
+  /** The words of the chosen language are on their way. */
+  const [isFetching, setFetching] = useState(false)
 
-  useEffect(() => {
-    const show = (list?: LanguageRecord[]) => {
-      ProgressDialog.hide()
-      const current = store.getState().session.language
-      setLanguageList(list ?? fallbackList)
-      onLanguageClicked(list?.findIndex(({ id }) => isSameId(id, current?.id)) ?? -1)
-    }
-    ProgressDialog.show()
-    ConfigurationService.getLanguages(show, () => show())
-  }, [])
+  const chosen = touched ?? (languageList === fallbackList ? undefined : store.getState().session.language)
+  const selectedIndex = languageList.findIndex(({ id }) => isSameId(id, chosen?.id))
 
-  function onDone(): void {
-    const chosen = languageList[selectedIndex]
-    if (!chosen) return
-    if (isSameId(chosen.id, store.getState().session.language_id)) NavigationService.goBack()
-    else changeTo(chosen)
+  /** Fetches the words ahead, so that the change itself waits for nothing. */
+  async function onLanguageClicked(index: number): Promise<void> {
+    const language = languageList[index]
+    latest.current = language
+    setTouched(language)
+    setFetching(true)
+    const isThere = await Strings.fetchLanguage(language?.keyword ?? '').then(
+      () => true,
+      () => false,
+    )
+    if (latest.current !== language) return
+    setFetching(false)
+    if (isThere) return
+    setTouched(undefined)
+    showErrorToast(Strings.please_check_internet)
   }
 
-  return { languageList, selectedIndex, onLanguageClicked, onDone }
+  function onDone(): void {
+    const language = languageList[selectedIndex]
+    if (!language) return
+    if (isSameId(language.id, store.getState().session.language_id)) NavigationService.goBack()
+    else changeTo(language)
+  }
+
+  return { languageList, selectedIndex, isFetching, onLanguageClicked, onDone }
 }

@@ -1,0 +1,51 @@
+import { ArabicStrings3 as arabic } from '#/strings/tables/ArabicStrings3'
+import { openFromMenu } from './accountSteps'
+import { walkFullEdition } from './fullEdition'
+import { acknowledgeHints, expect, journey } from './journey'
+import { button, signIn, toast } from './steps'
+import { onlineButton } from './workSteps'
+
+walkFullEdition()
+
+const WORDS = /ArabicStrings3/
+
+journey(
+  'Arabic is taken on with its words alone, from right to left, and no start waits for them',
+  async ({ page, desk }) => {
+    const direction = (dir: 'ltr' | 'rtl') => expect(page.locator('html')).toHaveAttribute('dir', dir)
+    const language = (name: string) => page.getByRole('radio', { name })
+    await acknowledgeHints(page, arabic.selectServiceToolTipMsg, arabic.goOnlineToolTipMsg)
+    await signIn(page, await desk.driver('ready'))
+    await openFromMenu(page, 'Settings', 'Change Language')
+
+    await page.route(WORDS, route => route.abort())
+    await language('العربية').click()
+    await expect(toast(page)).toContainText('check your internet')
+    await expect(language('English')).toBeChecked()
+    await page.unroute(WORDS)
+    await language('العربية').click()
+    await button(page, 'DONE').click()
+    await expect(page.getByText(arabic.languageChangeMsg)).toBeVisible()
+
+    // He does not press the button that announces the restart.
+    await page.reload()
+    await expect(button(page, arabic.GoOnline)).toBeVisible()
+    await direction('rtl')
+
+    let release = () => {}
+    const isFree = new Promise<void>(resolve => {
+      release = resolve
+    })
+    await page.route(WORDS, route => isFree.then(() => route.continue()))
+    await page.reload()
+    await expect(onlineButton(page)).toBeVisible()
+    await direction('ltr')
+
+    const arrival = page.waitForResponse(WORDS)
+    release()
+    await (await arrival).finished()
+    await onlineButton(page).click()
+    await expect(button(page, arabic.Offline)).toBeVisible()
+    await direction('rtl')
+  },
+)

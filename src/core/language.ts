@@ -1,0 +1,32 @@
+import { declareLanguage, layOut } from '#/platform/application'
+import { Strings } from '#/strings/Strings'
+import { StringTableSelector } from '#/strings/StringTableSelector'
+import { store } from './store/store'
+
+const RightToLeftLanguages = ['ps', 'fa', 'ar', 'he', 'ku']
+
+export const isRightToLeft = (keyword: string): boolean => RightToLeftLanguages.includes(keyword)
+
+/** The keyword of the language that the driver has chosen. */
+export const driversLanguage = (): string => store.getState().session.language?.keyword ?? 'en'
+
+let isLayoutHeld = false
+
+/** The layout stays as it is until the function is called that this one returns. */
+export function holdLayout(): () => void {
+  isLayoutHeld = true
+  return () => {
+    isLayoutHeld = false
+  }
+}
+
+/**
+ * Speaks the driver's language in its direction of writing, or English from left to right while the words are not on the
+ * phone. Screens that are drawn already would mix the two, so this belongs before all are drawn anew.
+ */
+export function speak(): void {
+  const keyword = driversLanguage()
+  const isSpoken = Strings.setLanguage(keyword)
+  declareLanguage(isSpoken && keyword in StringTableSelector ? keyword : 'en')
+  if (!isLayoutHeld) layOut({ leftToRight: !isSpoken })
+}
