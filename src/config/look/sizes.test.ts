@@ -29,6 +29,7 @@ test.each([
   { phone: 'small', width: 360, height: 640, step: 13.8 },
   { phone: 'large', width: 412, height: 915, step: 17.8 },
   { phone: 'long and narrow', width: 360, height: 1000, step: 15.6 },
+  { phone: 'turned', width: 915, height: 412, step: 17.8 },
 ])('a length of 16 steps on a $phone phone', async ({ width, height, step }) => {
   await page.viewport(width, height)
   const { scaled } = await import(/* @vite-ignore */ `/src/config/look/sizes.ts?${width}x${height}`)

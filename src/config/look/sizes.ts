@@ -1,5 +1,15 @@
-/** The application's area: the window on a phone, a phone-sized column in a wide window. Fixed at load. */
-export const area = { width: document.body.clientWidth, height: innerHeight }
+/** Layout units. A window that is less high is no desktop's: it is a phone that lies on its side. */
+const WIDEST_PHONE = 500
+
+const isTurned = innerHeight <= WIDEST_PHONE && innerWidth > innerHeight
+
+/**
+ * The application's area: the window on a phone, a phone-sized column in a wide window. Fixed at load, and as on an
+ * upright phone, since the driver may turn it. What must fit the screen asks `useWindowDimensions`.
+ */
+export const area = isTurned
+  ? { width: innerHeight, height: innerWidth }
+  : { width: document.body.clientWidth, height: innerHeight }
 
 // A share of the height alone would swell everything on a long narrow phone.
 const reference = Math.min(area.height, 2 * area.width)

@@ -45,7 +45,8 @@ export const rentalService: JobService<RentalRecord> = {
   cancelEvents: { RTonUserCancel: 'user_cancelled_trip', RTonAdminCancel: 'admin_cancelled_trip' },
 
   isMeasured: trip => Number(trip.trip_status) === STATUS_IN_PROGRESS && !trip.dropoff_location,
-  mapPadding: () => ({ top: 100 }),
+  // Beside the buttons that lie over the map.
+  mapPadding: () => ({ top: 100, bottom: 60, left: 90, right: 90 }),
 
   load: (id, onTrip, onError) =>
     rentalTripApi.getTripDetails(

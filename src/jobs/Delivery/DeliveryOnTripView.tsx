@@ -69,13 +69,7 @@ export function DeliveryOnTripView({
     <>
       <StopHeader title={title} address={place.address} onNavigation={control.onNavigation} />
       <View style={styles.map}>
-        <JobMap
-          {...placesOf(job)}
-          driver={control.cordinates}
-          path={path}
-          myLocationPosition="right"
-          onRef={control.onMapRef}
-        />
+        <JobMap {...placesOf(job)} driver={control.cordinates} path={path} onRef={control.onMapRef} />
         {isUnderWay && !isUnfolded && <UnderWayButtons control={control} />}
       </View>
       <FoldingPanel

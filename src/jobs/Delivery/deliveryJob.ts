@@ -1,7 +1,7 @@
 import { RIDE_ALREADY_CANCELED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import type { DeliveryParty, DeliveryRecord } from '#/core/records/delivery'
-import { roomAroundRoad } from '#/jobs/OnTrip/createRoad'
+import { roomAroundRoad } from '#/jobs/OnTrip/createWay'
 import type { JobService } from '#/jobs/OnTrip/JobService'
 import { Strings } from '#/strings/Strings'
 

@@ -1,10 +1,14 @@
-import { StyleSheet } from 'react-native'
+import { StyleSheet, useWindowDimensions } from 'react-native'
 import { useSelector } from 'react-redux'
 import { Images } from '#/config/look/Images'
 import type { State } from '#/core/store/store'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { MapMenu } from '#/ui/buttons/MapMenu'
+
+/** The place of the upper of two buttons at a side of the map. On a turned phone it is beside the lower one. */
+export const useUpperPlace = () =>
+  useWindowDimensions().height < 500 ? { side: 84, bottom: 16 } : { side: 16, bottom: 84 }
 
 type Props = { control: Record<'onSos' | 'onViewToll' | 'onOpenToll', () => void> }
 
@@ -13,6 +17,7 @@ export function UnderWayButtons({ control }: Props) {
   const hasTolls = useSelector(
     ({ session }: State) => session.company_config?.trip_config.tolls_enabled === 'Y',
   )
+  const { side, bottom } = useUpperPlace()
   return (
     <>
       <MapButton label="SOS" icon={Images.Ic_shield} style={styles.sos} onPress={control.onSos} />
@@ -20,7 +25,8 @@ export function UnderWayButtons({ control }: Props) {
         <MapMenu
           label={Strings.tolls}
           icon={Images.ic_MoreDefaultIcon}
-          bottom={84}
+          bottom={bottom}
+          end={side}
           entries={[
             {
               label: Strings.ViewTollsHeaderTitle,

@@ -1,9 +1,7 @@
-import { isKnownPlace, type LocationFix } from '#/base/geo'
+import type { LocationFix } from '#/base/geo'
 import { note, notesOf } from '#/core/store/jobNotes'
-import { store } from '#/core/store/store'
-import type { MapRef } from '#/ui/MyMap/createMapRef'
 import { createDriverMarker } from './createDriverMarker'
-import { createRoad } from './createRoad'
+import { createWay } from './createWay'
 import type { JobService, RunningJob } from './JobService'
 import type { JobScreen } from './jobState'
 import { meterOf } from './keptJob'
@@ -15,23 +13,11 @@ export function createJobMap<Job extends RunningJob>(
 ) {
   const isMeasured = () => !!service.isMeasured?.(read().trip)
   const driver = createDriverMarker()
-  const road = createRoad(service.route, found => write(isMeasured() ? { path: found.path } : found))
-  let map: MapRef | undefined
-  let ledTo: string | undefined
-
-  async function lead(fix?: LocationFix): Promise<void> {
-    const stop = service.nextStop(read().trip)
-    const course = JSON.stringify(stop)
-    if (ledTo !== undefined && course !== ledTo) road.clear()
-    ledTo = course
-    await road.lead(stop, fix)
-
-    const position = fix ?? store.getState().session.current_location?.region
-    const target = { latitude: Number(stop.latitude), longitude: Number(stop.longitude) }
-    const edgePadding = service.mapPadding?.()
-    if (position && edgePadding && isKnownPlace(target))
-      map?.fitToCoordinates([position, target], { edgePadding })
-  }
+  const way = createWay(
+    service.route,
+    found => write(isMeasured() ? { path: found.path } : found),
+    () => service.mapPadding?.(),
+  )
 
   function measure(): void {
     if (!isMeasured()) return
@@ -42,17 +28,14 @@ export function createJobMap<Job extends RunningJob>(
 
   return {
     car: driver.place,
-    clearRoad: road.clear,
+    clearRoad: way.clear,
+    attach: way.attach,
 
     /** Follows the driver to a new position, or the job to a new status. */
     update(fix?: LocationFix): void {
-      lead(fix)
+      way.lead(service.nextStop(read().trip), fix)
       if (fix) driver.moveTo(fix)
       measure()
-    },
-
-    attach(ref: MapRef | undefined): void {
-      map = ref
     },
   }
 }

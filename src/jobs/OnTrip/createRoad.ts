@@ -3,7 +3,6 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { getDirectionPath } from '#/net/directions/getDirectionPath'
-import { device } from '#/platform/device'
 
 /** What remains of the road to the next stop. */
 export type Road = {
@@ -15,12 +14,6 @@ export type Road = {
 }
 
 export type Stop = { latitude: Degrees; longitude: Degrees; wayPoints?: readonly Waypoint[] }
-
-/** The room on a map around the driver and his next stop. */
-export function roomAroundRoad() {
-  const edge = device.isIOS ? 90 : 200
-  return { top: edge, bottom: edge, left: edge, right: edge }
-}
 
 export const noRoad: Road = { path: [], distance: 0, time: 0 }
 

@@ -16,7 +16,7 @@ import { FoldingPanel } from '#/jobs/OnTrip/FoldingPanel'
 import { JobMap } from '#/jobs/OnTrip/JobMap'
 import { StatusButton } from '#/jobs/OnTrip/StatusButton'
 import { StopHeader } from '#/jobs/OnTrip/StopHeader'
-import { UnderWayButtons } from '#/jobs/OnTrip/UnderWayButtons'
+import { UnderWayButtons, useUpperPlace } from '#/jobs/OnTrip/UnderWayButtons'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { RiderRow } from './RiderRow'
@@ -31,6 +31,8 @@ type Props = {
   /** Stands in the place of both addresses in the header, for a ride that nobody has booked to a place. */
   unnamedPlace?: string
   canBeSwiped?: boolean
+  /** The map has the button that brings it back to the driver. */
+  hasWayBack?: boolean
   /** No step is taken before the rider's record has come. */
   waitsForRider?: boolean
   /** The waiting time, in the statuses in which the service shows it. */
@@ -61,6 +63,7 @@ export function RideView({
   state,
   unnamedPlace,
   canBeSwiped,
+  hasWayBack,
   waitsForRider,
   counter,
   changes,
@@ -68,6 +71,7 @@ export function RideView({
   details,
 }: Props) {
   const [isUnfolded, setIsUnfolded] = useState(false)
+  const { side, bottom } = useUpperPlace()
   const isArriving = useSelector(({ trip }: State) => !!trip.isArriving)
 
   const { trip, showProgress } = state
@@ -97,7 +101,7 @@ export function RideView({
           dropoff={{ latitude: trip.dropoff_latitude, longitude: trip.dropoff_longitude }}
           wayPoints={isUnderWay ? (trip.way_points ?? []) : []}
           path={state.path}
-          myLocationPosition={isUnderWay ? 'right' : 'left'}
+          myLocationPosition={hasWayBack ? (isUnderWay ? 'right' : 'left') : undefined}
           onRef={control.onMapRef}
         />
         {!isUnfolded && (
@@ -105,7 +109,7 @@ export function RideView({
             <MapButton
               label={Strings.share_your_trip}
               icon={Images.ic_Share}
-              style={styles.share}
+              style={{ start: side, bottom }}
               onPress={onShareTrip}
             />
             {status === STATUS_ARRIVED && <View style={styles.changes}>{changes}</View>}
@@ -150,6 +154,5 @@ export function RideView({
 
 const styles = StyleSheet.create({
   map: { flex: 1 },
-  share: { start: 16, bottom: 84 },
   changes: { position: 'absolute', end: 16, bottom: 16, flexDirection: 'column-reverse', gap: 12 },
 })

@@ -1,38 +1,32 @@
 import { useFocusEffect } from '@react-navigation/native'
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
-import { isKnownPlace, type LocationFix } from '#/base/geo'
+import type { LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { store } from '#/core/store/store'
 import { backToWork } from '#/jobs/backToWork'
 import { createDriverMarker } from '#/jobs/OnTrip/createDriverMarker'
-import { createRoad, noRoad, roomAroundRoad } from '#/jobs/OnTrip/createRoad'
+import { noRoad } from '#/jobs/OnTrip/createRoad'
+import { createWay } from '#/jobs/OnTrip/createWay'
 import type { RunningJob } from '#/jobs/OnTrip/JobService'
 import { useEvents } from '#/jobs/useEvents'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
-import type { MapRef } from '#/ui/MyMap/createMapRef'
 import { createUpcoming, type UpcomingService } from './createUpcoming'
 
 /** The driver's car, and his road to the job's next stop. */
 function useWayTo<Job extends RunningJob>({ service, route }: UpcomingService<Job>, job: Job | undefined) {
-  const [way, setWay] = useState(noRoad)
-  const [map, onMapRef] = useState<MapRef>()
-  const [{ car, road }] = useState(() => ({ car: createDriverMarker(), road: createRoad(route, setWay) }))
-  useEvents(['current_location'], (fix: LocationFix) => car.moveTo(fix))
+  const [road, setRoad] = useState(noRoad)
+  const [{ car, way }] = useState(() => ({ car: createDriverMarker(), way: createWay(route, setRoad) }))
+  useEvents(['current_location'], (fix: LocationFix) => {
+    car.moveTo(fix)
+    if (job) way.lead(service.nextStop(job), fix)
+  })
 
   useEffect(() => {
-    if (job) road.lead(service.nextStop(job))
-  }, [job, road, service])
+    if (job) way.lead(service.nextStop(job))
+  }, [job, way, service])
 
-  useEffect(() => {
-    const driver = store.getState().session.current_location?.region
-    const stop = job && service.nextStop(job)
-    const target = { latitude: Number(stop?.latitude), longitude: Number(stop?.longitude) }
-    if (driver && isKnownPlace(target))
-      map?.fitToCoordinates([driver, target], { edgePadding: roomAroundRoad() })
-  }, [job, map, service])
-
-  return { ...way, cordinates: car.place, onMapRef }
+  return { ...road, cordinates: car.place, onMapRef: way.attach }
 }
 
 /** What goes on behind the screen of a scheduled job before its start. */

@@ -64,6 +64,10 @@ async function open(props: ComponentProps<typeof MyMap> = {}) {
   }
 }
 
+async function frames(count: number): Promise<void> {
+  for (let frame = 0; frame < count; frame++) await new Promise(requestAnimationFrame)
+}
+
 const myLocation = page.getByRole('button', { name: 'My location' })
 const settled = (regions: Region[], place: Coordinates) =>
   vi.waitFor(() => {
@@ -204,10 +208,41 @@ test('behind another screen, where it has no size, it goes to the places as if i
   await settled(regions, start)
 
   container.style.display = 'none'
-  await new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+  await frames(2)
   showBoth()
   await settled(regions, north(1000))
   expect(heightOfView()).toBeCloseTo(seen ?? 0, 5)
+})
+
+test('keeps places in view, and rests while it shows them well', async () => {
+  const { map, regions } = await open({ showsMyLocationButton: true })
+  const edges = { top: 100, bottom: 100, left: 50, right: 50 }
+  const keep = (driver: Coordinates, isNew = false) => map.keepInView([driver, north(2000)], edges, isNew)
+  keep(start, true)
+  await settled(regions, north(1000))
+  const wide = regions.at(-1)?.latitudeDelta ?? 0
+  const before = regions.length
+
+  // The driver drives on: neither his own position nor the same view of the road moves the camera.
+  await reportPosition(north(700))
+  keep(north(700))
+  await frames(3)
+  expect(regions).toHaveLength(before)
+
+  // He has left the view, and then he has nearly arrived.
+  keep(north(-2000))
+  await settled(regions, north(0))
+  keep(north(1900))
+  await settled(regions, north(1950))
+  expect(regions.at(-1)?.latitudeDelta).toBeLessThan(wide / 2)
+
+  await myLocation.click()
+  await settled(regions, north(700))
+  keep(north(-2000))
+  await reportPosition(north(800))
+  await settled(regions, north(800))
+  keep(start, true)
+  await settled(regions, north(1000))
 })
 
 test('an order that comes before the map has loaded is carried out then', async () => {

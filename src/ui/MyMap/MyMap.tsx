@@ -13,7 +13,10 @@ import { MapSurface } from './MapSurface'
 
 type Props = MapProps &
   Partial<Coordinates> & {
-    /** Follows the driver, keeps `current_location`, and offers the way back to him once the map has left him. */
+    /**
+     * Keeps `current_location`, and offers the way back to the driver once the map has left him. The map follows him, but
+     * where its owner keeps other places in view only after he has asked for it.
+     */
     showsMyLocationButton?: boolean
     myLocationPosition?: 'left' | 'right'
     showsUserLocation?: boolean
@@ -72,7 +75,7 @@ export function MyMap({
   function returnToDriver(): void {
     const driver = store.getState().session.current_location?.region
     if (!isKnownPlace(driver)) return
-    mapRef.animateCamera({ center: driver, zoom: 17, pitch: 10 })
+    mapRef.turnToDriver({ center: driver, zoom: 17, pitch: 10 })
     setIsAway(false)
   }
 

@@ -13,6 +13,7 @@ type Props = Omit<MapMenuEntry, 'onPress'> & {
   entries: readonly MapMenuEntry[]
   /** How far above the map's foot the button floats. */
   bottom: number
+  end?: number
   /** Behind all icons; white without it. */
   color?: string
 }
@@ -23,6 +24,7 @@ export function MapMenu({
   icon,
   entries,
   bottom,
+  end = 16,
   color: backgroundColor = Colors.Defaultwhite,
 }: Props) {
   const [isOpen, setIsOpen] = useState(false)
@@ -51,7 +53,7 @@ export function MapMenu({
         label={label}
         aria-expanded={isOpen}
         icon={isOpen ? Images.ic_CloseWhiteIcon : icon}
-        style={{ end: 16, bottom, backgroundColor: isOpen ? Colors.PrimaryColor700 : backgroundColor }}
+        style={{ end, bottom, backgroundColor: isOpen ? Colors.PrimaryColor700 : backgroundColor }}
         onPress={() => setIsOpen(!isOpen)}
       />
     </>

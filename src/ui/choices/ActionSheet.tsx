@@ -47,7 +47,7 @@ export function showActionSheet(title: string, entries: readonly Required<Entry>
 }
 
 const styles = StyleSheet.create({
-  sheet: { alignSelf: 'stretch', maxHeight: hp(70) },
+  sheet: { flexShrink: 1, alignSelf: 'stretch', maxHeight: hp(70) },
   title: { padding: SizeScale.size24, paddingBottom: SizeScale.size16, ...textStyle('semibold', 20) },
   row: {
     paddingHorizontal: SizeScale.size24,

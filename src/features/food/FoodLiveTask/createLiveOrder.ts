@@ -1,9 +1,8 @@
 import { Utils } from '#/actions/Utils'
-import { type LocationFix, placeOf } from '#/base/geo'
+import type { LocationFix } from '#/base/geo'
 import { ORDER_STATUS_ARRIVED, ORDER_STATUS_ASSIGNED, VENDOR_STATUS_READY } from '#/config/codes/Constants'
 import { type EventListeners, listenToAll } from '#/core/EventBus'
 import type { FoodOrder, FoodOrderEvent } from '#/core/records/food'
-import { store } from '#/core/store/store'
 import {
   CANCELLATIONS,
   changeOrder,
@@ -16,13 +15,13 @@ import {
   storedOrder,
 } from '#/features/food/orderInHand'
 import { createDriverMarker } from '#/jobs/OnTrip/createDriverMarker'
-import { createRoad, noRoad, roomAroundRoad, type Stop } from '#/jobs/OnTrip/createRoad'
+import { noRoad, type Stop } from '#/jobs/OnTrip/createRoad'
 import { createScreenState } from '#/jobs/OnTrip/createScreenState'
+import { createWay } from '#/jobs/OnTrip/createWay'
 import { increaseLocationFrequency, startMQTTService } from '#/live/channel/LiveChannelService'
 import { dropOrder } from '#/live/events/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
-import type { MapRef } from '#/ui/MyMap/createMapRef'
 
 /** Milliseconds. */
 const BEFORE_RETRY = 5000
@@ -43,9 +42,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
   const { id } = given
   const screen = createScreenState({ ...noRoad, hasFailed: false })
   const driver = createDriverMarker()
-  const road = createRoad('FoodLiveTask', screen.write)
-  let map: MapRef | undefined
-  let ledTo: string | undefined
+  const way = createWay('FoodLiveTask', screen.write)
   let isOpen = false
   let wasInHand = !!storedOrder(id)
   let retry: ReturnType<typeof setTimeout> | undefined
@@ -55,15 +52,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
   function getPathDirections(fix?: LocationFix): void {
     const order = storedOrder(id)
     if (!order) return
-    const stop = nextStop(order)
-    const course = JSON.stringify(stop)
-    if (course !== ledTo) road.clear()
-    ledTo = course
-    const from = fix ?? store.getState().session.current_location?.region
-    const to = placeOf(stop.latitude, stop.longitude)
-    if (!from || !to) return
-    road.lead(stop, from)
-    map?.fitToCoordinates([from, to], { edgePadding: roomAroundRoad() })
+    way.lead(nextStop(order), fix)
   }
 
   /** Without the order, its vendor or its customer the driver cannot go on, so they are asked for until they come. */
@@ -146,10 +135,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     car: driver.place,
     getOrderDetails,
     getPathDirections,
-
-    onMapRef(ref: MapRef): void {
-      map = ref
-    },
+    onMapRef: way.attach,
 
     /** Returns the function that closes the screen. */
     open(): () => void {

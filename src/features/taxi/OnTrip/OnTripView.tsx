@@ -20,6 +20,7 @@ export function OnTripView({ control, state }: { control: TripControl; state: On
   return (
     <RideView
       canBeSwiped
+      hasWayBack
       waitsForRider
       tripType={TRIP_TYPE_NORMAL}
       control={control}

@@ -29,7 +29,7 @@ export const taxiService: JobService<TripRecord> = {
 
   mapPadding() {
     const edge = device.isIOS ? 100 : 100 - 50 / PixelRatio.get()
-    return EditionConfig.onTripMapFit ? { top: edge, bottom: edge } : undefined
+    return EditionConfig.onTripMapFit ? { top: edge, bottom: edge, left: edge, right: edge } : undefined
   },
 
   load: (id, onTrip, onError) =>

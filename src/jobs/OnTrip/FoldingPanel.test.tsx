@@ -1,0 +1,40 @@
+import { Text, View } from 'react-native'
+import { afterEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { FoldingPanel } from './FoldingPanel'
+
+afterEach(() => page.viewport(390, 844))
+
+const draw = (counter?: string) => (
+  <View style={{ height: '100%', justifyContent: 'flex-end' }}>
+    <FoldingPanel
+      isOpen
+      onToggle={() => {}}
+      duration={0}
+      summary={<Text>Waiting for rider</Text>}
+      counter={counter && <Text>{counter}</Text>}
+      details={<View style={{ height: 900 }} />}
+    >
+      <View aria-label="Rider" role="img" style={{ height: 130 }} />
+    </FoldingPanel>
+  </View>
+)
+
+test('what is always in reach stays so when the phone is turned, and whatever is counted', async () => {
+  document.body.style.cssText = 'height: 100vh; margin: 0'
+  const screen = await render(draw(), { baseElement: document.body })
+  screen.container.style.height = '100%'
+  const rider = page.getByRole('img', { name: 'Rider' })
+  const summary = page.getByText('Waiting for rider')
+  await expect.element(rider).toBeInViewport({ ratio: 1 })
+
+  await page.viewport(844, 390)
+  await expect.element(rider).toBeInViewport({ ratio: 1 })
+  await expect.element(summary).toBeInViewport({ ratio: 1 })
+
+  const { y } = summary.element().getBoundingClientRect()
+  await screen.rerender(draw('00:12'))
+  await expect.element(page.getByText('00:12')).toBeInTheDocument()
+  expect(summary.element().getBoundingClientRect().y).toBe(y)
+})
