@@ -46,7 +46,10 @@ beforeEach(() => {
   vi.spyOn(Slack, 'postTripDetailsError').mockImplementation(note('report'))
 })
 
-afterEach(() => vi.restoreAllMocks())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 const expectEvents = (expected: unknown[][]) => waitFor(() => expect(events).toEqual(expected))
 
@@ -324,27 +327,15 @@ test('the token is in the session before the caller hears of it', async () => {
   expect(heard).toBe('Bearer abc')
 })
 
-test.each([
-  {
-    reply: 'lost',
-    answer: () => Promise.reject(new TypeError('Failed to fetch')),
-    isDone: true,
-    heard: [['ok', 'saved']],
-  },
-  {
-    reply: 'lost',
-    answer: () => Promise.reject(new TypeError('Failed to fetch')),
-    isDone: false,
-    heard: [['fail']],
-  },
-  {
-    reply: 'refused',
-    answer: () => Response.json({ status: 0, error_code: 4 }),
-    isDone: true,
-    heard: [['fail']],
-  },
-])('after a $reply reply to a change that was made ($isDone) the caller hears $heard', async row => {
-  vi.spyOn(window, 'fetch').mockImplementation(async () => row.answer())
+const lose = () => Promise.reject(new TypeError('Failed to fetch'))
+const refuse = async () => Response.json({ status: 0, error_code: 4 })
+const accept = async () => Response.json({ status: 1 })
+
+type Told = 'done' | 'not done' | 'no answer'
+
+/** An operation whose calls have these replies, and each of its looks at the server this answer. */
+function createSave(replies: (() => Promise<Response>)[], told: Told[], refusesRepeats?: true) {
+  const fetch = vi.spyOn(window, 'fetch').mockImplementation(() => (replies.shift() ?? lose)())
   const save = operation({
     method: 'post',
     baseUrl: ApiEndpoints.BASE_URL_DRIVER,
@@ -352,8 +343,53 @@ test.each([
     send: params<{ name: string }>,
     answer: () => 'saved',
     failure: nothing,
-    findOut: (_given, onDone, onNotDone) => (row.isDone ? onDone('saved') : onNotDone()),
+    refusesRepeats,
+    findOut(_given, onDone, onNotDone, onNoAnswer) {
+      const answer = told.shift()
+      if (answer === 'done') onDone('found')
+      else if (answer === 'not done') onNotDone()
+      else onNoAnswer()
+    },
   })
+  return { save, requests: () => fetch.mock.calls.length }
+}
+
+test.each<{ reply: string; told: Told[]; refusesRepeats?: true; heard: unknown[] }>([
+  { reply: 'lost', told: ['done'], heard: ['ok', 'found'] },
+  { reply: 'lost', told: ['not done'], heard: ['fail'] },
+  { reply: 'lost', told: ['no answer', 'no answer', 'done'], heard: ['ok', 'found'] },
+  { reply: 'lost', told: [], heard: ['fail'] },
+  { reply: 'refused', told: ['done'], heard: ['fail'] },
+  { reply: 'refused', told: ['done'], refusesRepeats: true, heard: ['ok', 'found'] },
+  { reply: 'refused', told: ['not done'], refusesRepeats: true, heard: ['fail'] },
+])(
+  'after a $reply reply the server tells $told: the caller hears $heard',
+  async ({ reply, told, refusesRepeats, heard }) => {
+    vi.useFakeTimers()
+    const { save } = createSave([reply === 'lost' ? lose : refuse], [...told], refusesRepeats)
+    save({ name: 'Ada' }, ok, fail)
+    await vi.advanceTimersByTimeAsync(15_000)
+    await expectEvents([heard])
+  },
+)
+
+test('what had no answer is sent again only once the server has told that it is not done', async () => {
+  vi.useFakeTimers()
+  const { save, requests } = createSave([lose, accept, accept], ['not done', 'no answer', 'not done'])
   save({ name: 'Ada' }, ok, fail)
-  await expectEvents(row.heard)
+  await expectEvents([['fail']])
+  save({ name: 'Ada' }, ok, fail)
+  await expectEvents([['fail'], ['fail']])
+  expect(requests()).toBe(1)
+  save({ name: 'Ada' }, ok, fail)
+  await expectEvents([['fail'], ['fail'], ['ok', 'saved']])
+  save({ name: 'Ada' }, ok, fail)
+  await waitFor(() => expect(requests()).toBe(3))
+})
+
+test('after a sign-out nobody asks any more what an earlier request has done', async () => {
+  const { save } = createSave([lose], ['done'])
+  save({ name: 'Ada' }, ok, fail)
+  setSession({ token: 'Token 2' })
+  await expectEvents([['fail']])
 })

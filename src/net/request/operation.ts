@@ -1,5 +1,7 @@
+import isEqual from 'fast-deep-equal'
 import type { Id } from '#/base/ids'
 import { getErrorForCode } from '#/config/codes/Constants'
+import { store } from '#/core/store/store'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { ApiParams, ApiRequestOptions } from './ApiRequestOptions'
@@ -17,6 +19,18 @@ type SpinnerStep =
 
 export const AROUND: readonly SpinnerStep[] = ['shown', 'hidden on success', 'hidden on failure']
 
+/** Milliseconds in which a broken connection may come back, and between two questions meanwhile. */
+const LONGEST_BREAK = 10_000
+const PAUSE = 2000
+
+/** Tells through one of the last three what a request has done whose reply was lost. */
+export type FindOut<Given extends unknown[], Result> = (
+  given: Given,
+  onDone: (result: Result) => void,
+  onNotDone: () => void,
+  onNoAnswer: () => void,
+) => void
+
 /** One operation of the server. */
 export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> = Pick<
   ApiRequestOptions,
@@ -29,10 +43,15 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
   /** Picks what the caller hears of a failure. */
   failure: (...all: Parameters<OnApiError>) => Heard
   /**
-   * For what changes something at the server: a request whose reply was lost may have done so all the same. This reads
-   * how things stand, and tells which of the two has happened. The caller waits until then, and hears only of that.
+   * For what changes something at the server: a request whose reply was lost may have done so all the same. This asks
+   * the server, by a function of `findOut.ts`; the caller waits until it has told, and hears only of that.
    */
-  findOut?: (given: Given, onDone: (result: Result) => void, onNotDone: () => void) => void
+  findOut?: FindOut<Given, Result>
+  /**
+   * The server refuses it once it is done. So a refusal is looked into as well: it may come of an earlier request that
+   * went through unheard, even before the page was loaded.
+   */
+  refusesRepeats?: true
   /** Tells the operators of a failure. */
   report?: (given: Given, ...all: Parameters<OnApiError>) => void
   /** Shows the failure's message, or the text of its code where there is one. */
@@ -81,15 +100,33 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     onError?: (...heard: Heard) => void,
     showProgress?: boolean,
   ]
-  const { send, answer, failure, findOut, report, toast, toastLast, spinner = [], ...request } = row
+  const {
+    send: form,
+    answer,
+    failure,
+    findOut,
+    refusesRepeats,
+    report,
+    toast,
+    toastLast,
+    spinner = [],
+    ...request
+  } = row
+  /** What the last call asked for, and its failure, if that was none by the server's word. */
+  let unheard: { given: Given; failure: Parameters<OnApiError> } | undefined
 
   return (...args: [...Given, ...Callbacks]) => {
-    const given = args.slice(0, send.length) as Given
-    const [onSuccess, onError, showProgress] = args.slice(send.length) as Callbacks
+    const given = args.slice(0, form.length) as Given
+    const [onSuccess, onError, showProgress] = args.slice(form.length) as Callbacks
+    const { token } = store.getState().session
+    /** Whether the caller has heard of the success. Should he stumble over it, he must not hear of it again. */
+    let isTold = false
     const touches = (step: SpinnerStep) =>
       spinner.includes(step) && (showProgress || !spinner.includes('only if asked'))
 
     function succeed(result: Result): void {
+      isTold = true
+      unheard = undefined
       if (touches('hidden on success')) ProgressDialog.hide()
       onSuccess?.(result)
       if (touches('hidden after success')) ProgressDialog.hide()
@@ -104,17 +141,32 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
       if (toast && toastLast) showErrorToast(text)
     }
 
+    /** Asks for some seconds, in which a connection that broke may come back. */
+    function settle(onNotDone: () => void, end = Date.now() + LONGEST_BREAK): void {
+      const isOver = isTold || Date.now() > end || store.getState().session.token !== token
+      if (isOver) onNotDone()
+      else findOut?.(given, succeed, onNotDone, () => setTimeout(settle, PAUSE, onNotDone, end))
+    }
+    const send = () =>
+      apiCall<Data>(
+        { ...request, params: form(...given) },
+        received => succeed(answer(received)),
+        (...all) => {
+          const [message, errorCode] = all
+          // Without a network there is no message, and nothing was sent.
+          if (!findOut || !message) return fail(...all)
+          const isRefusal = errorCode !== undefined
+          unheard = isRefusal ? undefined : { given, failure: all }
+          if (isRefusal && !refusesRepeats) fail(...all)
+          else settle(() => fail(...all))
+        },
+      )
+
     if (touches('shown')) ProgressDialog.show()
-    return apiCall<Data>(
-      { ...request, params: send(...given) },
-      received => succeed(answer(received)),
-      (...all) => {
-        const [message, errorCode] = all
-        // Without a network nothing was sent, and with a code the server has refused.
-        if (!findOut || !message || errorCode !== undefined) return fail(...all)
-        findOut(given, succeed, () => fail(...all))
-      },
-    )
+    if (!findOut || !unheard || !isEqual(unheard.given, given)) return send()
+    // It may have reached the server after all, and must not be done twice.
+    const { failure: before } = unheard
+    findOut(given, succeed, send, () => fail(...before))
   }
 }
 
