@@ -1,5 +1,6 @@
 import { expectSignedOut, openFromMenu, rowOf, workASecond } from './accountSteps'
 import { expect, journey } from './journey'
+import { loseNextReply } from './lostReply'
 import { pickPhoto } from './photoSteps'
 import { button, enter, enterNumber, enterPassword, signIn, toast } from './steps'
 import { goOnline, onlineButton } from './workSteps'
@@ -79,6 +80,44 @@ journey('a new password takes the driver offline and signs him out', async ({ pa
   await enterPassword(page, 'other#5678')
   await expect(onlineButton(page)).toBeVisible()
 })
+
+journey(
+  'what has gone through reads as done, and is done once, although its reply was lost',
+  async ({ page, desk }) => {
+    const driver = await desk.driver('no plan')
+    await desk.do('driver', { driver: String(driver.id), services: '1' })
+    await desk.do('wallet', { driver: String(driver.id), amount: '50' })
+    await signIn(page, driver)
+    await page.getByRole('button', { name: 'There are some issue' }).click()
+    await button(page, 'Subscribe Now').click()
+    await page.getByRole('radio', { name: /^Monthly/ }).click()
+    await loseNextReply(page, /subscription\/assign/)
+    await button(page, 'SUBSCRIBE NOW').click()
+    await button(page, 'OKAY').click()
+    expect(await rowOf(page, driver)).toMatchObject({ balance: 20 })
+
+    await openFromMenu(page, 'Settings', 'Emergency Contacts', '+Add more contacts')
+    await page.getByRole('radio', { name: /Kofi/ }).click()
+    await loseNextReply(page, /user_contacts/)
+    await button(page, 'DONE').click()
+    await expect(page.getByText('+225 0712345678')).toBeVisible()
+    expect(await desk.panel('Emergency contacts')).toHaveLength(1)
+    await button(page, 'Back').click()
+
+    await button(page, 'Change Password').click()
+    await page.getByLabel('Old Password').fill(driver.password)
+    await page.getByLabel('New Password').fill('other#5678')
+    await loseNextReply(page, /change_password/)
+    await enter(page, 'Confirm Password', 'other#5678')
+    await page
+      .getByRole('dialog', { name: 'Password changed' })
+      .getByRole('button', { name: 'Logout' })
+      .click()
+    await enterNumber(page, driver)
+    await enterPassword(page, 'other#5678')
+    await expect(onlineButton(page)).toBeVisible()
+  },
+)
 
 journey('the next driver finds nothing of one who deleted his account', async ({ page, desk }) => {
   const first = await workASecond(page, desk)

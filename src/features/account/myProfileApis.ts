@@ -1,6 +1,7 @@
 import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
-import type { BankAccount, StoredAccount } from '#/net/clients/RegistrationRecords'
+import type { BankAccount } from '#/net/clients/RegistrationRecords'
+import { storedAccount } from '#/net/clients/registerApi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { awaited, data, operation, params, path } from '#/net/request/operation'
 
@@ -29,12 +30,7 @@ const documents = {
 
 /** The bank account and the documents that the server holds already. */
 export const myProfileApis = {
-  getBankDetails: operation({
-    ...account,
-    method: 'get',
-    send: path,
-    answer: (stored?: StoredAccount) => stored ?? {},
-  }),
+  getBankDetails: operation({ ...account, ...storedAccount }),
 
   saveBankDetails: operation({
     ...account,

@@ -108,7 +108,7 @@ test.each([
   [{ commission_id: 1, end_date: -1 }, false],
 ])('after a lost reply the assignment %j means that plan 2 is bought: %s', async (assigned, isBought) => {
   const subscription_list = [{ id: 2, commission_title: 'Month', commission_value: [percent(5, 10)] }]
-  const { asked } = answerByPath({
+  answerByPath({
     'list/0': { subscription_list },
     'assign?service_type_id': assigned,
     assign: () => Promise.reject(new TypeError('Failed to fetch')),
@@ -116,8 +116,7 @@ test.each([
   await openScreen('SubscribeNow', { serviceType: 1 }, session)
   await page.getByRole('radio').click()
   await button('SUBSCRIBE NOW').click()
-  await expect.poll(() => asked('assign')).toHaveLength(2)
-  await expect.element(page.getByRole('progressbar')).not.toBeInTheDocument()
-  await expect.poll(() => page.getByText('Assigned Successfully').elements()).toHaveLength(Number(isBought))
-  await expect.poll(() => toast.elements()).toHaveLength(Number(!isBought))
+  const notice = page.getByText('Assigned Successfully')
+  await expect.element(isBought ? notice : toast).toBeVisible()
+  expect([notice, toast].map(shown => shown.elements().length)).toEqual([Number(isBought), Number(!isBought)])
 })

@@ -6,7 +6,7 @@ import { store } from '#/core/store/store'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { objectStore } from '#/platform/objectStore'
 import { openScreen } from '#/testing/accountScreens'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button, enter, field, toast } from '#/testing/controls'
 import { openRoutes } from '#/testing/openRoutes'
@@ -106,13 +106,42 @@ test.each([
   await field('Account Number').fill('2')
   await button('SAVE').click()
   await expect.poll(openRoutes).toEqual(['Home'])
-  expect(sent('account')[1]).toEqual({
+  expect(sent('account').at(-1)).toEqual({
     ...account,
     ...naming,
     bank_name: 'New Bank',
     account_number: '2',
     ifsc: 'NEW',
   })
+})
+
+async function fillAccount(number: string) {
+  await field('Bank Name').fill('New Bank')
+  await field('Account Holder Name').fill('Ada')
+  await field('Account Number').fill(number)
+  await button('SAVE').click()
+}
+
+test('a first account whose save had no answer is there when the server shows it', async () => {
+  const saved = { bank_name: 'New Bank', account_name: 'Ada', account_number: 2 }
+  const stored = [{}, {}, saved]
+  const { sent } = answerByPath({ 'account/7': () => stored.shift(), account: lost })
+  await openScreen('EditBankAccount')
+  await fillAccount('2')
+  await expect.element(toast).toHaveTextContent('Bank details updated')
+  expect(openRoutes()).toEqual(['Home'])
+  expect(sent('account').filter(Boolean)).toHaveLength(1)
+})
+
+test('an account that an earlier save has made unheard is changed, not made again', async () => {
+  const stored = [{}, account]
+  const { sent } = answerByPath({ 'account/7?': {}, 'account/7': () => stored.shift() })
+  await openScreen('EditBankAccount')
+  await fillAccount('2')
+  await expect.poll(openRoutes).toEqual(['Home'])
+  expect(sent('account').filter(Boolean)).toEqual([
+    { bank_name: 'New Bank', account_name: 'Ada', account_number: '2' },
+  ])
 })
 
 test('when one half of the documents fails, only that half is sent again', async () => {
@@ -178,6 +207,27 @@ test('a driver is signed out after a new password even when the server does not 
   expect(sent('change_password')).toEqual([{ user_id: 7, old_password: ' old', new_password: 'secret#12' }])
   expect(store.getState().session).toMatchObject({ isOnline: false, token: '', company: { company_id: 9 } })
 })
+
+test.each([
+  // As after a page that was closed while it waited.
+  ['a refusal, and it holds', true, refused(-1), { id: 7 }],
+  ['a refusal, and it does not hold', false, refused(-1), refused(-1)],
+  ['lost, and it holds', true, lost, { id: 7 }],
+  ['lost, and it does not hold', false, lost, refused(-1)],
+])(
+  'the reply to a new password is %s: the driver reads that it is changed: %s',
+  async (_, isChanged, change_password, check_password) => {
+    const { sent } = answerByPath({ change_password, check_password })
+    await openScreen('ChangePassword')
+    await field('Old Password').fill('old')
+    await field('New Password').fill('secret#12')
+    await enter('Confirm Password', 'secret#12')
+    const notice = page.getByRole('dialog', { name: 'Password changed' })
+    await expect.element(isChanged ? notice : toast).toBeVisible()
+    expect(notice.elements()).toHaveLength(Number(isChanged))
+    expect(sent('check_password')).toEqual([{ user_id: 7, password: 'secret#12' }])
+  },
+)
 
 test.each([
   ['refused', refused(1004, 'Not your password')],

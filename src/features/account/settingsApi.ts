@@ -1,6 +1,9 @@
-import type { Id } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
+import { holds } from '#/net/clients/fields'
+import { checkedPassword } from '#/net/clients/registerApi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { byAsking, byReading } from '#/net/request/findOut'
 import { AROUND, data, messageAndCode, nothing, operation, params } from '#/net/request/operation'
 
 export type IssueReason = { issue_title?: string; issue_description?: string }
@@ -26,6 +29,13 @@ const setting = {
 
 const contacts = { ...setting, endPoint: ApiEndpoints.API_GET_CONTACTS } as const
 
+const contactList = {
+  ...contacts,
+  method: 'get',
+  send: params<{ _path?: Id }>,
+  answer: (reply?: { contact_list?: EmergencyContact[] }) => reply?.contact_list ?? [],
+} as const
+
 /** Password, help, emergency contacts and the company's pages. Each call shows the spinner, and why it failed. */
 export const settingsApi = {
   changePasswordApi: operation({
@@ -33,6 +43,11 @@ export const settingsApi = {
     baseUrl: ApiEndpoints.BASE_URL_AUTH,
     endPoint: ApiEndpoints.API_CHANGE_PASSWORD,
     send: params<{ user_id?: Id; new_password: string; old_password: string }>,
+    findOut: byAsking(checkedPassword, ({ user_id = '', new_password }) => ({
+      user_id,
+      password: new_password,
+    })),
+    refusesRepeats: true,
   }),
 
   getIssueListApi: operation({
@@ -50,22 +65,32 @@ export const settingsApi = {
     send: params<{ user_id?: Id; user_type: 'D'; trip_id?: Id; title: string; description: string }>,
   }),
 
-  getEmergencyContactsApi: operation({
-    ...contacts,
-    method: 'get',
-    send: params<{ _path?: Id }>,
-    answer: (reply?: { contact_list?: EmergencyContact[] }) => reply?.contact_list ?? [],
-  }),
+  getEmergencyContactsApi: operation(contactList),
 
   deleteEmergencyContactsApi: operation({
     ...contacts,
     method: 'delete',
     send: params<{ user_id?: Id; emergency_contact_id: Id }>,
+    findOut: byReading(
+      contactList,
+      ({ user_id }) => ({ _path: user_id }),
+      (list, { emergency_contact_id }) =>
+        !list.some(({ user_contact_id }) => isSameId(user_contact_id, emergency_contact_id)),
+    ),
+    refusesRepeats: true,
   }),
 
   addEmergencyContactsApi: operation({
     ...contacts,
     send: params<{ user_id?: Id; contact_name: string; phone_number: string; dial_code: string }>,
+    findOut: byReading(
+      contactList,
+      ({ user_id }) => ({ _path: user_id }),
+      (list, { dial_code, phone_number }) =>
+        list.some(contact =>
+          holds(contact, { user_contact_dial_code: dial_code, user_contact_phone_number: phone_number }),
+        ),
+    ),
   }),
 
   getCMSPage: operation({

@@ -1,8 +1,9 @@
-import type { Id } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { VehicleRecord } from '#/net/clients/DriverProfileApi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { awaited, codeOnly, data, operation, params, path, toasted } from '#/net/request/operation'
+import { byReading } from '#/net/request/findOut'
+import { awaited, data, operation, params, path, toasted } from '#/net/request/operation'
 import { driverId } from './signedIn'
 
 /** With `value_type` 1 the value is a percentage of the ride, with any other an amount. */
@@ -31,6 +32,16 @@ export type AssignedSubscription = {
 const drivers = { baseUrl: ApiEndpoints.BASE_URL_DRIVER, ...toasted } as const
 const vehicles = { baseUrl: ApiEndpoints.BASE_URL_VEHICLE, ...awaited, method: 'get' } as const
 
+const assignedPlan = {
+  ...drivers,
+  method: 'get',
+  endPoint: ApiEndpoints.GET_SUBSCRIPTION_ASSIGNED,
+  send: params<{ service_type_id: number; driver_id?: Id }>,
+  answer: data<AssignedSubscription | undefined>,
+} as const
+
+const NO_END = -1
+
 /** The plan that a driver has, and the vehicle on which it depends. */
 export const SubscriptionApi = {
   getVehicleAssigned: operation({
@@ -47,13 +58,7 @@ export const SubscriptionApi = {
     answer: data<VehicleRecord | undefined>,
   }),
 
-  getSubscriptionAssigned: operation({
-    ...drivers,
-    method: 'get',
-    endPoint: ApiEndpoints.GET_SUBSCRIPTION_ASSIGNED,
-    send: params<{ service_type_id: number; driver_id?: Id }>,
-    answer: data<AssignedSubscription | undefined>,
-  }),
+  getSubscriptionAssigned: operation(assignedPlan),
 
   /** Gives nothing for a plan that is gone, which comes as an empty record. A reply without any data is a failure. */
   getSubscriptionDetails: operation({
@@ -87,8 +92,16 @@ export const SubscriptionPlanApi = {
   assignSubscription: operation({
     ...onOffer,
     endPoint: ApiEndpoints.GET_SUBSCRIPTION_ASSIGNED,
-    send: params<{ driver_id: Id; subscription: Id }>,
+    /** The server knows itself for which service the plan is. */
+    send: (plan: { driver_id: Id; subscription: Id }, _service: number) => plan,
     answer: data<unknown>,
-    failure: codeOnly,
+    findOut: byReading(
+      assignedPlan,
+      ({ driver_id }, service_type_id) => ({ service_type_id, driver_id }),
+      (assigned, { subscription }) => {
+        const end = Number(assigned?.end_date)
+        return isSameId(assigned?.commission_id, subscription) && (end === NO_END || end * 1000 > Date.now())
+      },
+    ),
   }),
 }

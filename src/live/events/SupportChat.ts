@@ -14,7 +14,7 @@ const isSignedIn = (driverId: string) => isSameId(store.getState().session.user?
 function keepRestoreId(chat_id: string, driverId: string): void {
   if (!isSignedIn(driverId)) return
   DriverProfileApi.updateDriverApi({ _path: driverId, chat_id, user_type: COMMON_USER_TYPE_DRIVER }, user => {
-    if (isSignedIn(driverId)) store.dispatch(setSessionField('user', user))
+    if (user && isSignedIn(driverId)) store.dispatch(setSessionField('user', user))
   })
 }
 

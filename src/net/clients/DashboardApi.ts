@@ -1,11 +1,12 @@
 import type { Coordinates } from '#/base/geo'
-import type { Id } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Images } from '#/config/look/Images'
 import type { SavedPlace } from '#/core/navigation/params/home'
 import { store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { byReading } from '#/net/request/findOut'
 import { data, everything, operation, params, path, silent, toasted } from '#/net/request/operation'
 import { Strings } from '#/strings/Strings'
 import { DriverVehicleApi } from './DriverVehicleApi'
@@ -62,6 +63,25 @@ const places = {
   baseUrl: ApiEndpoints.BASE_URL_PASSENGER,
 } as const
 
+const placeList = {
+  ...places,
+  method: 'get',
+  send: path,
+  answer: (reply: { location: ListedPlace[] }) => ({
+    ...reply,
+    location: reply.location
+      .map(
+        (place): SavedPlace => ({
+          ...place,
+          type: Number(place.type),
+          name: Strings.Other,
+          icon: Images.ic_PickUpGreenIcon,
+        }),
+      )
+      .toSorted((one, other) => one.type - other.type),
+  }),
+} as const
+
 const activeRide = {
   method: 'get',
   endPoint: ApiEndpoints.GET_ACTIVE_RIDES,
@@ -77,8 +97,6 @@ const queueNumber = {
   send: params<QueuePlace>,
   answer: data<{ sequance_number: Numeric } | undefined>,
 } as const
-
-const readQueueNumber = operation({ ...queueNumber, toast: undefined })
 
 /** What the home of a driver who is online shows. */
 export const DashboardApi = {
@@ -109,12 +127,11 @@ export const DashboardApi = {
     endPoint: ApiEndpoints.GET_QUEUE_ENTER,
     send: params<QueuePlace>,
     answer: data<{ sequance_number: Numeric } | undefined>,
-    findOut: ([place], onDone, onNotDone) =>
-      readQueueNumber(
-        place,
-        reply => (reply && Number(reply.sequance_number) > 0 ? onDone(reply) : onNotDone()),
-        onNotDone,
-      ),
+    findOut: byReading(
+      queueNumber,
+      place => place,
+      reply => Number(reply?.sequance_number) > 0 && reply,
+    ),
   }),
 
   /** 0 or less: the driver no longer stands in the queue. */
@@ -137,25 +154,7 @@ export const DashboardApi = {
     answer: data<unknown>,
   }),
 
-  getFavLocations: operation({
-    ...places,
-    method: 'get',
-    send: path,
-    answer: (reply: { location: ListedPlace[] }) => ({
-      ...reply,
-      location: reply.location
-        .map(
-          (place): SavedPlace => ({
-            ...place,
-            type: Number(place.type),
-            name: Strings.Other,
-            icon: Images.ic_PickUpGreenIcon,
-          }),
-        )
-        .toSorted((one, other) => one.type - other.type),
-    }),
-    toast: undefined,
-  }),
+  getFavLocations: operation({ ...placeList, toast: undefined }),
 
   /** `_path` is the driver. */
   updateFavLocation: operation({
@@ -170,6 +169,11 @@ export const DashboardApi = {
     ...places,
     send: params<PlaceChange & { user_id: string }>,
     answer: data<unknown>,
+    findOut: byReading(
+      placeList,
+      ({ user_id }) => user_id,
+      (saved, { location }) => saved.location.some(({ address }) => address === location),
+    ),
   }),
 
   /** `_path` is the driver. */
@@ -178,6 +182,12 @@ export const DashboardApi = {
     method: 'delete',
     send: params<{ _path: Id; location_id: Id }>,
     answer: data<unknown>,
+    findOut: byReading(
+      placeList,
+      ({ _path }) => _path,
+      ({ location }, { location_id }) => !location.some(({ id }) => isSameId(id, location_id)),
+    ),
+    refusesRepeats: true,
   }),
 
   /** The pricing zones, where they have changed since `last_updated_at`. */

@@ -19,19 +19,12 @@ import {
 } from '#/net/request/operation'
 import { formatDateForceEn } from '#/rules/dates'
 import { DashboardApi, ownQueuePlace } from './DashboardApi'
+import { type StatusChange, workStatus } from './DriverVehicleApi'
 import type { Dropoff } from './jobRows'
 import type { Pickup, Pricing } from './Pricing'
 
 /** A service as the server lists it. */
 type ListedService = Omit<DriverService, 'service_type_id'> & { service_type_id: Numeric }
-
-export type StatusChange = {
-  /** 1 online, 0 offline. */
-  status: 0 | 1
-  driver_id?: Id
-  /** With 1: the ids of the chosen services, joined by commas. */
-  service_type_id?: string
-}
 
 export type Eligibility = {
   limit_crossed: 'Y' | 'N'
@@ -74,14 +67,7 @@ const trips = { baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW, failure: messageAndCode
 /** The server takes no more for one day. */
 const SECONDS_OF_A_DAY = 86_400
 
-const changeStatus = operation({
-  ...drivers,
-  ...toasted,
-  endPoint: ApiEndpoints.GET_DRIVER_CHANGE_STATUS,
-  send: params<StatusChange>,
-  answer: data<unknown>,
-  spinner: ['shown'],
-})
+const changeStatus = operation({ ...workStatus, ...toasted, spinner: ['shown'] })
 
 const dateOf = (time: number) => formatDateForceEn(time, 'YYYY-MM-DD')
 

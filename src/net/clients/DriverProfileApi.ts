@@ -2,6 +2,7 @@ import { type Id, isSameId } from '#/base/ids'
 import type { UserRecord } from '#/core/records/driver'
 import { setSessionField, store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { byReading } from '#/net/request/findOut'
 import type { OnApiError } from '#/net/request/judge'
 import {
   AROUND,
@@ -14,7 +15,7 @@ import {
   path,
   promised,
 } from '#/net/request/operation'
-import { withoutPassword } from './fields'
+import { holds, withoutPassword } from './fields'
 
 export type DriverDetail = { gender?: 'M' | 'F' | ''; address?: string }
 
@@ -56,15 +57,21 @@ const profile = {
   answer: (reply: { user: UserRecord }) => ({ ...reply, user: withoutPassword(reply.user) }),
 } as const
 
-const askAssignedVehicle = operation({
+const findChange = byReading(
+  profile,
+  ({ _path }: UserChange) => _path,
+  ({ user }, { _path, ...change }) => holds(user, change) && user,
+)
+
+export const assignedVehicle = {
   method: 'get',
   endPoint: ApiEndpoints.GET_DRIVER_ASSIGNED_VEHICLE,
   baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
   send: path,
   answer: data<{ vehicle_id?: Id }>,
-  failure: nothing,
-  toast: 'message',
-})
+} as const
+
+const askAssignedVehicle = operation({ ...assignedVehicle, failure: nothing, toast: 'message' })
 
 const askToken = operation({
   method: 'get',
@@ -167,7 +174,14 @@ export const DriverProfileApi = {
     endPoint: ApiEndpoints.API_AUTH_REGISTER_DRIVER,
     baseUrl: ApiEndpoints.BASE_URL_AUTH,
     send: params<UserChange>,
-    answer: ({ user }: { user: UserRecord }) => withoutPassword(user),
+    /** Not every server sends the record back. */
+    answer: (reply?: { user?: UserRecord }) => reply?.user && withoutPassword(reply.user),
+    /** Any other change can simply be made again. */
+    findOut(given, onDone, onNotDone, onNoAnswer) {
+      const [{ phone_number, is_deleted }] = given
+      if (phone_number || is_deleted) findChange(given, onDone, onNotDone, onNoAnswer)
+      else onNotDone()
+    },
     failure: messageAndCode,
     spinner: AROUND,
   }),

@@ -1,7 +1,8 @@
-import type { Id } from '#/base/ids'
+import { type Id, isId } from '#/base/ids'
 import { store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { PathIds } from '#/net/request/ApiRequestOptions'
+import { byAsking, byReading } from '#/net/request/findOut'
 import { AROUND, data, nothing, operation, params } from '#/net/request/operation'
 
 /** A type of vehicle that the driver may offer for a service. */
@@ -16,14 +17,48 @@ const ofDriver = (serviceTypeId: Id) => ({
   _path: new PathIds(store.getState().session.user?.id, serviceTypeId),
 })
 
+export type StatusChange = {
+  /** 1 online, 0 offline. */
+  status: 0 | 1
+  driver_id?: Id
+  /** With 1: the ids of the chosen services, joined by commas. */
+  service_type_id?: string
+}
+
+const changedStatus = {
+  method: 'post',
+  endPoint: ApiEndpoints.GET_DRIVER_CHANGE_STATUS,
+  baseUrl: ApiEndpoints.BASE_URL_DRIVER,
+  send: params<StatusChange>,
+  answer: data<unknown>,
+} as const
+
+const typesOfDriver = {
+  method: 'get',
+  endPoint: ApiEndpoints.GET_DRIVER_VEHICLE_TYPE,
+  baseUrl: ApiEndpoints.BASE_URL_DRIVER,
+  send: ofDriver,
+  answer: data<{ vehicle_type_list: OfferedVehicleType[] }>,
+} as const
+
+/** Whether the driver works. A change whose reply was lost is made once more, which tells of it. */
+export const workStatus = {
+  ...changedStatus,
+  findOut: byAsking(changedStatus, (change: StatusChange) => change),
+} as const
+
+/** The ids of the types that he offers, joined by commas. The first one of a service is always among them. */
+export const offeredTypes = (list: readonly OfferedVehicleType[]): string =>
+  list
+    .filter(({ is_default, is_active }) => is_default === 'Y' || is_active === 'Y')
+    .map(({ vehicle_type_id }) => vehicle_type_id)
+    .filter(isId)
+    .join()
+
 /** The vehicle types that the driver offers for each service. */
 export const DriverVehicleApi = {
   getDriverVehicleList: operation({
-    method: 'get',
-    endPoint: ApiEndpoints.GET_DRIVER_VEHICLE_TYPE,
-    baseUrl: ApiEndpoints.BASE_URL_DRIVER,
-    send: ofDriver,
-    answer: data<{ vehicle_type_list: OfferedVehicleType[] }>,
+    ...typesOfDriver,
     failure: nothing,
     toast: 'message',
     spinner: ['shown', 'hidden on failure'],
@@ -39,18 +74,16 @@ export const DriverVehicleApi = {
       ...ofDriver(serviceTypeId),
     }),
     answer: data<unknown>,
+    findOut: byReading(
+      typesOfDriver,
+      (_chosen, serviceTypeId) => serviceTypeId,
+      ({ vehicle_type_list }, { vehicle_type_ids }) => offeredTypes(vehicle_type_list) === vehicle_type_ids,
+    ),
     failure: nothing,
     toast: 'message',
     spinner: AROUND,
   }),
 
   /** The status alone: the queue and the online time are left as they are. */
-  makeDriverOnlineOffline: operation({
-    endPoint: ApiEndpoints.GET_DRIVER_CHANGE_STATUS,
-    baseUrl: ApiEndpoints.BASE_URL_DRIVER,
-    send: params<{ status: 0 | 1; driver_id: Id }>,
-    answer: data<unknown>,
-    failure: nothing,
-    toast: 'message',
-  }),
+  makeDriverOnlineOffline: operation({ ...workStatus, failure: nothing, toast: 'message' }),
 }

@@ -18,6 +18,12 @@ export function readCorners(geofence: string): Coordinates[] {
   )
 }
 
+const asText = (value: unknown) => String(value ?? '')
+
+/** Whether a record of the server has these values, be they numbers or texts. */
+export const holds = (record: object, values: object): boolean =>
+  Object.entries(values).every(([name, value]) => asText(Object(record)[name]) === asText(value))
+
 /** The server may send a user's password along, if only its hash. The application must not keep it. */
 export const withoutPassword = <User extends UserRecord>(user: User): User =>
   Object.fromEntries(Object.entries(user).filter(([name]) => name !== 'password')) as User

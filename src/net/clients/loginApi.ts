@@ -4,6 +4,7 @@ import type { UserRecord } from '#/core/records/driver'
 import type { CompanyRecord } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { byAsking } from '#/net/request/findOut'
 import { data, messageAndCode, nothing, operation, params, path } from '#/net/request/operation'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { DriverHomeApi } from './DriverHomeApi'
@@ -37,6 +38,15 @@ type SignedInUser = UserRecord & { language?: Id }
 
 const auth = { baseUrl: ApiEndpoints.BASE_URL_AUTH, failure: messageAndCode } as const
 
+/** Fails with code 1004 when number and password do not belong together. */
+const signIn = {
+  ...auth,
+  endPoint: ApiEndpoints.API_AUTH_LOGIN,
+  tokenRequired: false,
+  send: params<Credentials>,
+  answer: ({ user }: { user: SignedInUser }) => withoutPassword(user),
+} as const
+
 const signOut = operation({
   endPoint: ApiEndpoints.API_LOGOUT,
   baseUrl: ApiEndpoints.BASE_URL_AUTH,
@@ -59,20 +69,15 @@ export const loginApi = {
     answer: data<PhoneOwner>,
   }),
 
-  /** Fails with code 1004 when number and password do not belong together. */
-  login: operation({
-    ...auth,
-    endPoint: ApiEndpoints.API_AUTH_LOGIN,
-    tokenRequired: false,
-    send: params<Credentials>,
-    answer: ({ user }: { user: SignedInUser }) => withoutPassword(user),
-  }),
+  login: operation(signIn),
 
+  /** Takes as well with what the driver can sign in afterwards. */
   setPassword: operation({
     ...auth,
     endPoint: ApiEndpoints.API_AUTH_SET_PASSWORD,
-    send: params<{ user_id: Id; password: string }>,
+    send: (user_id: Id, { password }: Credentials) => ({ user_id, password }),
     answer: data<unknown>,
+    findOut: byAsking(signIn, (_user, credentials) => credentials),
   }),
 
   /** Puts the company whose id is `_path` into the session. */

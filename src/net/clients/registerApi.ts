@@ -1,7 +1,8 @@
-import type { Id } from '#/base/ids'
+import { type Id, isId } from '#/base/ids'
 import type { UserRecord } from '#/core/records/driver'
 import { setSessionField, store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { byReading } from '#/net/request/findOut'
 import {
   AROUND,
   data,
@@ -13,7 +14,8 @@ import {
   path,
   promised,
 } from '#/net/request/operation'
-import { companyId, withoutPassword } from './fields'
+import { assignedVehicle } from './DriverProfileApi'
+import { companyId, holds, withoutPassword } from './fields'
 import type {
   BankAccount,
   DocumentType,
@@ -22,6 +24,7 @@ import type {
   NewDriver,
   NewVehicle,
   OperationalArea,
+  StoredAccount,
   VehicleBrand,
   VehicleModel,
 } from './RegistrationRecords'
@@ -73,6 +76,23 @@ const documentsToSave = {
   ...step,
   endPoint: ApiEndpoints.API_USER_DOCUMENTS,
   send: params<Owner & { /** JSON text. */ documents: string }>,
+  answer: data<unknown>,
+} as const
+
+/** The driver's bank account; an empty record while he has none. */
+export const storedAccount = {
+  method: 'get',
+  endPoint: ApiEndpoints.API_DRIVER_SAVE_BANK_DETAILS,
+  baseUrl: ApiEndpoints.BASE_URL_DRIVER,
+  send: path,
+  answer: (stored?: StoredAccount): StoredAccount => stored ?? {},
+} as const
+
+/** The server refuses a password that is not the driver's. */
+export const checkedPassword = {
+  ...auth,
+  endPoint: ApiEndpoints.API_CHECK_PASSWORD_FOR_UPDATE_NUMBER,
+  send: params<{ user_id: Id; password: string }>,
   answer: data<unknown>,
 } as const
 
@@ -141,6 +161,11 @@ export const registerApi = {
     send: params<BankAccount>,
     answer: data<unknown>,
     failure: messageAndCode,
+    findOut: byReading(
+      storedAccount,
+      ({ user_id = '' }) => user_id,
+      (stored, { user_id: _, user_type: __, ...account }) => holds(stored, account),
+    ),
   }),
 
   getExtraFields: extraFields(DRIVER),
@@ -185,6 +210,11 @@ export const registerApi = {
     baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
     send: params<NewVehicle>,
     answer: data<{ id: Id }>,
+    findOut: byReading(
+      assignedVehicle,
+      ({ driver_id = '' }) => driver_id,
+      ({ vehicle_id }) => isId(vehicle_id) && { id: vehicle_id },
+    ),
   }),
 
   getVehicleExtraFields: extraFields(VEHICLE),
@@ -192,10 +222,5 @@ export const registerApi = {
   getVehicleDocuments: documents(VEHICLE),
   saveVehicleDocuments: operation(documentsToSave),
 
-  checkPassword: operation({
-    ...auth,
-    endPoint: ApiEndpoints.API_CHECK_PASSWORD_FOR_UPDATE_NUMBER,
-    send: params<{ user_id: Id; password: string }>,
-    answer: data<unknown>,
-  }),
+  checkPassword: operation(checkedPassword),
 }

@@ -20,12 +20,18 @@ export function useEditBankAccount(stored: StoredAccount) {
     NavigationService.close(route)
   }
 
-  function onSubmitClicked(): void {
-    if (!form.check()) return
+  function save(held: StoredAccount): void {
     ProgressDialog.show()
-    if (Object.keys(stored).length > 0)
+    if (Object.keys(held).length > 0)
       myProfileApis.saveBankDetails({ _path: driverId() ?? '', ...form.account() }, finish)
     else registerApi.saveBankDetails(form.firstAccount(), finish, showFailure)
+  }
+
+  function onSubmitClicked(): void {
+    if (!form.check()) return
+    if (Object.keys(stored).length > 0) save(stored)
+    // An earlier save may have gone through unheard, and there must be no second account.
+    else myProfileApis.getBankDetails(driverId() ?? '', save)
   }
 
   return { form, onSubmitClicked }

@@ -72,7 +72,8 @@ export function useEditProfile({ user, address, onSaved }: RouteParams['EditProf
     const { firstName, lastName, email } = form.values
     // What was never loaded and not entered is left out: an empty text would wipe what the server has.
     const empty = address === undefined ? undefined : ''
-    const keep = (saved: UserRecord) => {
+    const shown = { first_name: firstName, last_name: lastName, email, image }
+    const keep = (saved: UserRecord = { ...store.getState().session.user, ...shown }) => {
       store.dispatch(setSessionField('user', saved))
       setStoredImage(image)
       if (storedImage !== image) deletePicture(storedImage)
@@ -81,12 +82,9 @@ export function useEditProfile({ user, address, onSaved }: RouteParams['EditProf
     DriverProfileApi.updateDriverApi(
       {
         _path: driverId() ?? '',
-        first_name: firstName,
-        last_name: lastName,
-        email,
+        ...shown,
         address: form.values.address || empty,
         gender: gender ? GENDER_CODES[gender] : empty,
-        image,
         user_type: COMMON_USER_TYPE_DRIVER,
         ...deviceFields(),
         device_id: store.getState().session.fcmToken || NO_PUSH_TOKEN,

@@ -8,6 +8,7 @@ import { driverId } from '#/features/account/signedIn'
 import { showFailure } from '#/features/auth/failures'
 import { openOtpVerification } from '#/features/auth/openOtpVerification'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { holds } from '#/net/clients/fields'
 import { registerApi } from '#/net/clients/registerApi'
 import { validateMobileNumber } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
@@ -17,23 +18,32 @@ import { useForm } from '#/ui/forms/useForm'
 
 type Phone = { dial_code: string; phone_number: string }
 
+function tellOfChange(): void {
+  ProgressDialog.hide()
+  askToSignInAgain({ title: Strings.numberChanges, message: Strings.numberChangesMsg })
+}
+
+/** Whether the number is the driver's by now, though the phone has not heard of it: an earlier reply was lost. */
+async function isChanged(user_id: Id, phone: Phone): Promise<boolean> {
+  if (holds(store.getState().session.user ?? {}, phone)) return false
+  const { user } = await DriverProfileApi.getUserProfileAPIPromise(user_id)
+  return holds(user, phone)
+}
+
 /** Checks the password, then that the number is free, then that it is the driver's; only then is it stored. */
 function changeNumber(user_id: Id, password: string, phone: Phone): void {
   const update = () =>
-    DriverProfileApi.updateDriverApi(
-      { _path: user_id, ...phone },
-      () => askToSignInAgain({ title: Strings.numberChanges, message: Strings.numberChangesMsg }),
-      showFailure,
-    )
+    DriverProfileApi.updateDriverApi({ _path: user_id, ...phone }, tellOfChange, showFailure)
   const sendCode = () =>
     openOtpVerification({ dial_code: phone.dial_code, phone_no: phone.phone_number }, update)
+  const onTaken = async (...failure: Parameters<typeof showFailure>) =>
+    (await isChanged(user_id, phone).catch(() => false)) ? tellOfChange() : showFailure(...failure)
 
   ProgressDialog.show()
   registerApi.checkPassword(
     { user_id, password },
     data => {
-      if (data)
-        registerApi.checkUserApi({ ...phone, user_type: COMMON_USER_TYPE_DRIVER }, sendCode, showFailure)
+      if (data) registerApi.checkUserApi({ ...phone, user_type: COMMON_USER_TYPE_DRIVER }, sendCode, onTaken)
       else ProgressDialog.hide()
     },
     // Without its code: the text for that speaks of a sign-in.

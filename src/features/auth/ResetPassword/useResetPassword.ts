@@ -1,11 +1,15 @@
 import { useState } from 'react'
+import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { deviceFields } from '#/features/auth/deviceFields'
 import { showFailure } from '#/features/auth/failures'
 import { isAllowedPassword, passwordRuleText } from '#/features/auth/passwordRule'
 import { loginApi } from '#/net/clients/loginApi'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+
+const user_type = Number(COMMON_USER_TYPE_DRIVER)
 
 type Field = 'newPassword' | 'confirmPassword'
 
@@ -17,7 +21,8 @@ function findFault(password: string, confirmation: string): Partial<Record<Field
   if (confirmation !== password) return { confirmPassword: Strings.passwordNotMatched }
 }
 
-export function useResetPassword({ user_id, onPasswordSet }: RouteParams['ResetPassword']['model']) {
+export function useResetPassword(model: RouteParams['ResetPassword']['model']) {
+  const { dial_code, phone_no: phone_number, user_id, onPasswordSet } = model
   const [texts, setTexts] = useState<Record<Field, string>>({ newPassword: '', confirmPassword: '' })
   const [errors, setErrors] = useState<Partial<Record<Field, string>>>({})
 
@@ -38,7 +43,8 @@ export function useResetPassword({ user_id, onPasswordSet }: RouteParams['ResetP
         NavigationService.goBack()
       }
       ProgressDialog.show()
-      loginApi.setPassword({ user_id, password }, finish, showFailure)
+      const credentials = { dial_code, phone_number, password, ...deviceFields(), user_type }
+      loginApi.setPassword(user_id, credentials, finish, showFailure)
     },
   }
 }

@@ -8,6 +8,7 @@ import type {
 } from '#/core/records/promotions'
 import type { Page, Paged } from '#/net/clients/jobRows'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { byReading } from '#/net/request/findOut'
 import { data, messageAndCode, operation, params } from '#/net/request/operation'
 
 const rewards = { baseUrl: ApiEndpoints.BASE_URL_PROMOTION, failure: messageAndCode } as const
@@ -15,6 +16,13 @@ const read = { ...rewards, method: 'get' } as const
 
 type User = { user_id?: Id }
 type Program = { reward_program_id: string }
+
+const userReward = {
+  ...read,
+  endPoint: ApiEndpoints.API_GET_USER_REWARD,
+  send: params<User & Program>,
+  answer: data<{ user_reward?: UserReward } | undefined>,
+} as const
 
 /** The points that a driver collects, and exchanges for money. */
 export const rewardApi = {
@@ -25,12 +33,7 @@ export const rewardApi = {
     answer: data<{ reward_program?: RewardProgram } | undefined>,
   }),
 
-  getUserReward: operation({
-    ...read,
-    endPoint: ApiEndpoints.API_GET_USER_REWARD,
-    send: (userId: Id | undefined, programId: string) => ({ user_id: userId, reward_program_id: programId }),
-    answer: data<{ user_reward?: UserReward } | undefined>,
-  }),
+  getUserReward: operation(userReward),
 
   getRewardHistory: operation({
     ...read,
@@ -46,11 +49,17 @@ export const rewardApi = {
     answer: data<SpendingValue | undefined>,
   }),
 
+  /** Takes as well how many points the driver has before. */
   redeemPoints: operation({
     ...rewards,
     endPoint: ApiEndpoints.API_REDEEM_POINTS,
-    send: params<User & Program & { user_type: string; redeem_points: number }>,
+    send: (redeem: User & Program & { user_type: string; redeem_points: number }, _points: number) => redeem,
     answer: data<unknown>,
+    findOut: byReading(
+      userReward,
+      ({ user_id, reward_program_id }, _points) => ({ user_id, reward_program_id }),
+      (reply, { redeem_points }, points) => Number(reply?.user_reward?.ponits) === points - redeem_points,
+    ),
   }),
 
   getRedeemHistory: operation({

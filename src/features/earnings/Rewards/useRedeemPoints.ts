@@ -4,6 +4,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { SpendingValue } from '#/core/records/promotions'
 import { driverId } from '#/features/account/signedIn'
+import { showFailure } from '#/features/auth/failures'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -40,22 +41,6 @@ export function useRedeemPoints(route: RedeemRoute) {
     onRedeemed?.()
   }
 
-  /** A failure without a code is not the server's word: it may have taken the points although its reply was lost. */
-  function settleFailure(message: string, errorCode?: number): void {
-    const fail = () => {
-      ProgressDialog.hide()
-      showFailureToast(message, errorCode)
-    }
-    if (errorCode !== undefined) fail()
-    else
-      rewardApi.getUserReward(
-        driverId(),
-        reward_program_id,
-        reply => (Number(reply?.user_reward?.ponits) === activePoints - Number(text) ? finish() : fail()),
-        fail,
-      )
-  }
-
   function redeem(): void {
     const objection = objectionTo(text, rate?.minimum_redeem_point, activePoints)
     if (objection) {
@@ -70,8 +55,9 @@ export function useRedeemPoints(route: RedeemRoute) {
         user_type: COMMON_USER_TYPE_DRIVER,
         redeem_points: Number(text),
       },
+      activePoints,
       finish,
-      settleFailure,
+      showFailure,
     )
   }
 

@@ -35,8 +35,7 @@ export function useRewards({ _id, terms, end_date }: RewardProgram, onRedeemed: 
     useCallback<Load<number>>(
       (onSuccess, onError) =>
         rewardApi.getUserReward(
-          driverId(),
-          _id,
+          { user_id: driverId(), reward_program_id: _id },
           reply => onSuccess(Number(reply?.user_reward?.ponits) || 0),
           onError,
         ),

@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react'
 import { isId } from '#/base/ids'
 import { store } from '#/core/store/store'
 import { showOffline } from '#/live/channel/goOffline'
-import { DriverVehicleApi, type OfferedVehicleType } from '#/net/clients/DriverVehicleApi'
+import { DriverVehicleApi, type OfferedVehicleType, offeredTypes } from '#/net/clients/DriverVehicleApi'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { useLoaded } from '#/ui/screen/useLoaded'
 
@@ -37,14 +37,15 @@ export function useSelectServiceType(serviceTypeId: string) {
     const entry = vehicleTypeList[index]
     if (!entry) return
     const changed = vehicleTypeList.with(index, { ...entry, is_active: entry.is_active === 'Y' ? 'N' : 'Y' })
-    const vehicle_type_ids = changed
-      .filter(({ is_default, is_active }) => is_default === 'Y' || is_active === 'Y')
-      .map(({ vehicle_type_id }) => vehicle_type_id)
-      .join()
     setSwitched(changed)
-    DriverVehicleApi.setDriverVehicleType({ vehicle_type_ids }, serviceTypeId, reply => {
-      if (reply) onlineAPI()
-    })
+    DriverVehicleApi.setDriverVehicleType(
+      { vehicle_type_ids: offeredTypes(changed) },
+      serviceTypeId,
+      reply => {
+        if (reply) onlineAPI()
+      },
+      () => setSwitched(vehicleTypeList),
+    )
   }
 
   return { loaded, vehicleTypeList, onToogleSwitch }

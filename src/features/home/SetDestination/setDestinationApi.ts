@@ -3,32 +3,44 @@ import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { SetDestinationRecord } from '#/core/store/SessionRecord'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { data, messageAndCode, messageOnly, operation, params, path, toasted } from '#/net/request/operation'
+import { byReading } from '#/net/request/findOut'
+import { data, messageOnly, operation, params, path, toasted } from '#/net/request/operation'
 
 /** What the server adds to a destination that it has taken. */
 export type SetAnswer = Pick<SetDestinationRecord, 'id' | 'date' | 'created_date'>
 
 const drivers = { baseUrl: ApiEndpoints.BASE_URL_DRIVER } as const
 
+/** `remaining` is how many more times he may set a destination today. */
+const currentDestination = {
+  ...drivers,
+  ...toasted,
+  method: 'get',
+  endPoint: ApiEndpoints.GET_SET_DESTINATION,
+  send: path,
+  answer: data<{ destination?: SetDestinationRecord; remaining?: Numeric } | undefined>,
+} as const
+
 /** The place towards which a taxi driver wants requests. */
 export const setDestinationApi = {
-  /** Takes the driver's id. `remaining` is how many more times he may set a destination today. */
-  checkDestinationRemain: operation({
-    ...drivers,
-    ...toasted,
-    method: 'get',
-    endPoint: ApiEndpoints.GET_SET_DESTINATION,
-    send: path,
-    answer: data<{ destination?: SetDestinationRecord; remaining?: Numeric } | undefined>,
-  }),
+  /** Takes the driver's id. */
+  checkDestinationRemain: operation(currentDestination),
 
   setDestination: operation({
     ...drivers,
     endPoint: ApiEndpoints.SET_DESTINATION,
     /** `date` is in Unix seconds. */
-    send: params<Coordinates & { driver_id?: Id; location: string; service_type: number; date: number }>,
+    send: (place: Coordinates & { driver_id?: Id; location: string; service_type: number }) => ({
+      ...place,
+      date: Date.now() / 1000,
+    }),
     answer: data<SetAnswer | undefined>,
-    failure: messageAndCode,
+    failure: messageOnly,
+    findOut: byReading(
+      currentDestination,
+      ({ driver_id = '' }) => driver_id,
+      (reply, { location }) => reply?.destination?.location === location && reply.destination,
+    ),
   }),
 
   removeDestination: operation({

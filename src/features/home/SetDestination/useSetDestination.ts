@@ -12,7 +12,7 @@ import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { type SetAnswer, setDestinationApi } from './setDestinationApi'
+import { setDestinationApi } from './setDestinationApi'
 
 /** Milliseconds until the screen closes: after the server's yes, and for the keyboard to go first. */
 const AFTER_SET = 800
@@ -54,26 +54,17 @@ function tellOfLimit(): void {
   })
 }
 
-/** Keeps the destination as soon as the server has it. A failure without a message has been shown. */
+/** Keeps the destination as soon as the server has it. */
 function setDestination(place: Chosen, onSet: () => void, onFailed: (message: string) => void): void {
-  const driver_id = store.getState().session.user?.id
-  function keep({ id, date, created_date }: SetAnswer): void {
-    store.dispatch(setSessionField('set_destination', { ...place, id, date, created_date }))
-    onSet()
-  }
   setDestinationApi.setDestination(
-    { driver_id, ...place, service_type: TRIP_TYPE_NORMAL, date: Date.now() / 1000 },
-    reply => (reply ? keep(reply) : onFailed('')),
-    (message, errorCode) => {
-      if (errorCode !== undefined) return onFailed(message)
-      // The server may have taken it and its reply been lost. Then requests come only from that way.
-      setDestinationApi.checkDestinationRemain(
-        driver_id ?? '',
-        reply =>
-          reply?.destination?.location === place.location ? keep(reply.destination) : onFailed(message),
-        () => onFailed(''),
-      )
+    { driver_id: store.getState().session.user?.id, ...place, service_type: TRIP_TYPE_NORMAL },
+    reply => {
+      if (!reply) return onFailed('')
+      const { id, date, created_date } = reply
+      store.dispatch(setSessionField('set_destination', { ...place, id, date, created_date }))
+      onSet()
     },
+    onFailed,
   )
 }
 
