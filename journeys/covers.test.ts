@@ -1,0 +1,197 @@
+import { readdir, readFile } from 'node:fs/promises'
+import type { Locator, Page } from 'playwright'
+import { test } from 'vitest'
+import { openFromMenu } from './accountSteps'
+import { order, popup as orderPopup } from './foodSteps'
+import { walkFullEdition } from './fullEdition'
+import { type Desk, expect, journey } from './journey'
+import { button } from './steps'
+import { popup, shortTrip, startWork } from './taxiSteps'
+import { amountField, holdCalls, openForm, openWallet } from './walletSteps'
+
+walkFullEdition()
+
+/** What can lie over the screens of a driver who is online, or follow from a screen that a request covers. */
+type Cover = {
+  /** The file that draws above the screens. Absent where the screen itself goes on. */
+  drawnBy?: string
+  /** From the online home. What it gives is called while the request shows. */
+  lay(page: Page, desk: Desk): Promise<(() => unknown) | void>
+  /** What the driver finds once the request has gone. Absent for what goes by itself. */
+  remains?(page: Page): Locator
+}
+
+async function askForCode(page: Page, desk: Desk) {
+  const { password } = await desk.driver('ready')
+  await openFromMenu(page, 'Settings', 'My Profile', 'EDIT PROFILE')
+  await page
+    .getByRole('dialog', { name: /selfie/ })
+    .getByRole('button')
+    .click()
+  await button(page, 'Update Phone Number').click()
+  await page.getByLabel('New Mobile Number').fill('2025550188')
+  await page.getByLabel('Current Password').fill(password)
+  const release = await holdCalls(page, 'check_password')
+  await page.getByLabel('Current Password').press('Enter')
+  return release
+}
+
+const covers: Record<string, Cover> = {
+  'the spinner of a call that takes long': {
+    drawnBy: 'src/ui/dialogs/Popup.tsx',
+    async lay(page, desk) {
+      await askForCode(page, desk)
+    },
+    remains: page => page.getByRole('progressbar'),
+  },
+  'the code screen that follows from such a call': {
+    lay: askForCode,
+    remains: page => button(page, 'VERIFY'),
+  },
+  'the splash of a new language': {
+    async lay(page) {
+      await openFromMenu(page, 'Settings', 'Change Language')
+      await page.getByRole('radio', { name: 'Polski' }).click()
+      const release = await holdCalls(page, 'auth/user')
+      await button(page, 'DONE').click()
+      return release
+    },
+    remains: page => page.getByRole('button', { name: 'Menu' }),
+  },
+  'a question': {
+    drawnBy: 'src/ui/dialogs/Popup.tsx',
+    async lay(page) {
+      await button(page, 'Offline').click()
+      await button(page, 'YES').waitFor()
+    },
+    remains: page => button(page, 'YES'),
+  },
+  "the question about a top-up's charges": {
+    drawnBy: 'src/ui/dialogs/Popup.tsx',
+    async lay(page) {
+      await openWallet(page)
+      await openForm(page, '12')
+      await page.getByRole('radio').first().click()
+      const release = await holdCalls(page, 'other_charges')
+      await button(page, 'DONE').click()
+      return release
+    },
+    remains: page => page.getByRole('button', { name: /^Pay/ }).or(amountField(page)).first(),
+  },
+  'a hint': {
+    drawnBy: 'src/ui/dialogs/Tooltip.tsx',
+    async lay(page) {
+      await openFromMenu(page, 'Settings', 'My Profile', 'EDIT PROFILE')
+      await page.getByRole('dialog', { name: /selfie/ }).waitFor()
+    },
+    remains: page => page.getByRole('dialog', { name: /selfie/ }),
+  },
+  'a menu': {
+    drawnBy: 'src/ui/choices/PopupMenu.tsx',
+    async lay(page) {
+      await openFromMenu(page, 'Summary')
+      await page.getByRole('button', { expanded: false }).last().click()
+      await page.getByRole('menu').waitFor()
+    },
+    remains: page => page.getByRole('menu'),
+  },
+  'the side menu': {
+    async lay(page) {
+      await button(page, 'Menu').click()
+      await button(page, 'Wallet').waitFor()
+    },
+    remains: page => button(page, 'Wallet'),
+  },
+  'the support chat': {
+    drawnBy: 'src/platform/supportChat/deskChat.tsx',
+    async lay(page) {
+      await openFromMenu(page, 'Support')
+      await page.frameLocator('iframe').getByLabel('Message').fill('Where is')
+    },
+    remains: page => page.getByRole('dialog', { name: 'Support' }),
+  },
+  "the phone's alert about the position": {
+    drawnBy: 'phone/Alert.ts',
+    async lay(page) {
+      await page.context().clearPermissions()
+      await page.getByRole('alertdialog').waitFor()
+    },
+    remains: page => page.getByRole('alertdialog'),
+  },
+  'a toast and a banner': {
+    drawnBy: 'src/platform/NoticeArea.tsx',
+    async lay(page, desk) {
+      await order(desk)
+      await button(page, 'ACCEPT').waitFor()
+      await desk.do('cancel')
+      await page.getByRole('alert').waitFor()
+    },
+  },
+  'a dozen notices': {
+    drawnBy: 'src/platform/notificationTray.ts',
+    async lay(page, desk) {
+      for (let count = 0; count < 12; count++) await desk.do('inbox', { event: 'onAdminCancel', body: '{}' })
+      await page.getByRole('region', { name: 'Notifications' }).getByRole('button').first().waitFor()
+    },
+  },
+}
+
+/** What draws above the screens, without being a cover of them. */
+const HARMLESS = {
+  'phone/Modal.tsx': 'what the others are made of',
+  'phone/StatusBar.ts': 'measures the edge of the screen',
+  'phone/WebView.tsx': 'stands in a window of its own',
+  'src/platform/photos.ts': "opens the phone's own picker",
+  'src/ui/MyMap/MapMarker.tsx': 'stands on a map',
+}
+
+test('whatever draws above the screens is tried with a request', async () => {
+  const files = ['src', 'phone'].map(async folder =>
+    (await readdir(folder, { recursive: true })).map(file => `${folder}/${file}`),
+  )
+  const sources = (await Promise.all(files)).flat().filter(file => /(?<!test|d)\.tsx?$/.test(file))
+  const drawing: string[] = []
+  for (const file of sources.filter(name => !name.includes('/testing/')))
+    if (
+      /createPortal\(|position: ?'?fixed|showModal|body\.append\(|<Modal\b/.test(await readFile(file, 'utf8'))
+    )
+      drawing.push(file)
+  const known = [...Object.keys(HARMLESS), ...Object.values(covers).flatMap(({ drawnBy }) => drawnBy ?? [])]
+  expect(drawing.sort()).toEqual([...new Set(known)].sort())
+})
+
+/** One touch, on whatever lies there. */
+async function tapAccept(page: Page): Promise<void> {
+  const accept = button(page, 'ACCEPT')
+  await accept.waitFor()
+  const { x, y, width, height } = (await accept.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  await page.touchscreen.tap(x + width / 2, y + height / 2)
+}
+
+for (const [name, { lay, remains }] of Object.entries(covers)) {
+  journey(`an order comes before ${name}, which waits whole`, async ({ page, desk }) => {
+    await startWork(page, desk)
+    const goOn = await lay(page, desk)
+    await order(desk)
+    await expect(orderPopup(page)).toBeVisible()
+    await goOn?.()
+    if (remains) {
+      await desk.do('cancel')
+      await expect(orderPopup(page)).toBeHidden()
+      await expect(remains(page)).toBeVisible()
+      await order(desk)
+    }
+    await tapAccept(page)
+    await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch(/accepted|arriving/)
+  })
+
+  journey(`a ride comes before ${name}`, async ({ page, desk }) => {
+    await startWork(page, desk)
+    const goOn = await lay(page, desk)
+    await desk.do('request', shortTrip)
+    await expect(popup(page)).toBeVisible()
+    await goOn?.()
+    await tapAccept(page)
+    await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch(/accepted|arriving/)
+  })
+}
