@@ -16,7 +16,7 @@ type Cover = {
   /** The file that draws above the screens. Absent where the screen itself goes on. */
   drawnBy?: string
   /** From the online home. What it gives is called while the request shows. */
-  lay(page: Page, desk: Desk): Promise<(() => unknown) | void>
+  lay(page: Page, desk: Desk): Promise<(() => unknown) | undefined>
   /** What the driver finds once the request has gone. Absent for what goes by itself. */
   remains?(page: Page): Locator
 }
