@@ -26,12 +26,17 @@ function serverOf({ method = 'GET', headers }: IncomingMessage, { pathname }: UR
   return /^\/desk(\/|$)/.test(pathname) ? serveDesk : undefined
 }
 
+/** Any page that its user has open could otherwise work the desk and read the driver's inbox. */
+const isForeign = ({ headers: { origin, host } }: IncomingMessage) =>
+  origin !== undefined && origin.split('//')[1] !== host
+
 const middleware =
   (build: Build): Connect.NextHandleFunction =>
   (request, response, next) => {
     const url = new URL(request.originalUrl ?? '/', 'http://localhost')
     const serve = serverOf(request, url)
-    if (serve) serve(worldOf(build, request, url), request, response, url).catch(next)
+    if (serve === serveDesk && isForeign(request)) response.writeHead(403).end()
+    else if (serve) serve(worldOf(build, request, url), request, response, url).catch(next)
     else next()
   }
 
@@ -49,6 +54,7 @@ function attach({ middlewares, config, httpServer }: ViteDevServer | PreviewServ
     const url = new URL(request.url ?? '/', 'http://localhost')
     const accept = links.get(url.pathname)
     if (!accept) return
+    if (isForeign(request)) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
     sockets.handleUpgrade(request, socket, head, connection =>
       accept(worldOf(build, request, url), connection, request),
     )

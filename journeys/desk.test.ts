@@ -1,3 +1,5 @@
+import { inject, test } from 'vitest'
+import { WebSocket } from 'ws'
 import { expect, journey } from './journey'
 import { openFirstTime } from './steps'
 
@@ -57,3 +59,13 @@ journey(
     expect(await desk.log()).toContainEqual(expect.objectContaining({ title: 'GET /index.html' }))
   },
 )
+
+test('a page of another origin neither works the desk nor opens the live link', async () => {
+  const address = inject('address')
+  const headers = { origin: 'http://elsewhere.example' }
+  const { status } = await fetch(`${address}desk/autopilot`, { method: 'POST', headers, body: '{"on":"N"}' })
+  expect(status).toBe(403)
+  const link = new WebSocket(address.replace('http', 'ws') + 'mqtt', { headers })
+  const refusal = await new Promise(resolve => link.once('error', resolve))
+  expect(String(refusal)).toContain('403')
+})

@@ -92,7 +92,7 @@ const parts: Record<string, Part> = {
   cm_017: on('Tips'),
   cm_018: off('Other charges'),
   cm_021: {
-    ...off('Analytics'),
+    ...on('Analytics'),
     settings: { cm_021_001: on('Analytics of screens'), cm_021_002: off('Analytics of installations') },
   },
   cm_022: off('Verified riders'),

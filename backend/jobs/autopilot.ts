@@ -8,9 +8,13 @@ import type { World } from '../core/World.ts'
 import { perWorld } from '../core/World.ts'
 import { isBusy, jobsOf, runningJobs, stopsAhead } from './Job.ts'
 
+const HOME = 'MainHome'
+
 /** While it is on, requests come and the car drives without the desk, so that a newcomer can try a whole trip alone. */
 const autopilotIn = perWorld(() => ({
   isOn: true,
+  /** What the driver looks at, as far as his company's analytics tell. */
+  screen: HOME,
   /** The next request of each driver. */
   timers: new Map<Driver, NodeJS.Timeout>(),
 }))
@@ -34,7 +38,8 @@ function offerIfFree(world: World, driver: Driver): void {
   const next = wanted[jobsOf(world, driver).length % wanted.length]
   if (!autopilotIn(world).isOn || !next) return
   const isLinked = liveIn(world).links.get(String(driver.user.id))?.topics.length
-  const isFree = isLinked && !isBusy(world, driver)
+  // A request would throw a newcomer out of whatever he is looking at.
+  const isFree = isLinked && !isBusy(world, driver) && autopilotIn(world).screen === HOME
   if (isFree) next.send(world, driver).catch(console.error)
   expectRequest(world, driver, isFree ? PAUSE.answered : UNTIL_NEXT_LOOK)
 }
@@ -44,6 +49,10 @@ export function expectRequest(world: World, driver: Driver, seconds: number): vo
   const { isOn, timers } = autopilotIn(world)
   clearTimeout(timers.get(driver))
   if (isOn) timers.set(driver, setTimeout(offerIfFree, seconds * 1000, world, driver).unref())
+}
+
+export function noteScreen(world: World, name: string): void {
+  autopilotIn(world).screen = name
 }
 
 /** Sends the car where the driver's job now leads. */

@@ -32,6 +32,12 @@ function takeProof(world: World, driver: Driver): Proof['by'] | undefined {
 
 const isBarred = ({ is_blocked, is_active }: Driver) => !!is_blocked || !is_active
 
+function newToken(world: World, driver: Driver, type: 'Bearer' | 'Token'): string {
+  const token = randomBytes(24).toString('base64url')
+  signInsIn(world).tokens.set(`${type} ${token}`, driver)
+  return token
+}
+
 const phone = ['dial_code', 'phone_number']
 const post = { method: 'POST', for: 'application' } as const
 
@@ -91,6 +97,19 @@ export const signInRoutes: Route[] = [
     },
   },
   {
+    // The company of the tests lets its testers in by a user's id alone.
+    method: 'GET',
+    for: 'application',
+    path: 'v3.2/auth/token',
+    needs: ['user_id'],
+    answer(world, { params }) {
+      const driver = driverNamed(world, params)
+      if (world.build.texts.COMPANY_ID !== '2' || !driver)
+        return refusal('Nobody is let in by his id', INVALID_CREDENTIALS)
+      return success({ key: newToken(world, driver, 'Token') })
+    },
+  },
+  {
     ...post,
     path: 'v3.2/auth/token',
     needs: ['user_id'],
@@ -100,8 +119,7 @@ export const signInRoutes: Route[] = [
       if (!proof) return refusal('A password or a code must come first', INVALID_CREDENTIALS)
       // A newcomer is not active yet, and needs his token to hand in the rest.
       if (proof !== 'registration' && isBarred(driver)) return refusal('This driver may not sign in', BLOCKED)
-      const token = randomBytes(24).toString('base64url')
-      signInsIn(world).tokens.set(`Bearer ${token}`, driver)
+      const token = newToken(world, driver, 'Bearer')
       // The phone lies in his car.
       if (driver.isAbroad) jump(world, abroad)
       return success({ token_detail: { type: 'Bearer', token } })

@@ -1,5 +1,6 @@
 import { plain } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
+import { noteScreen } from '../../jobs/autopilot.ts'
 
 type LogRecord = { time: number; priority: number; tag: string; attributes: unknown; data: unknown }
 
@@ -37,6 +38,14 @@ export const diagnosticRoutes: Route[] = [
       return plain({ ok: true })
     },
   },
-  { method: 'POST', for: 'anyone', path: 'analytics', answer: takeNote },
+  {
+    method: 'POST',
+    for: 'anyone',
+    path: 'analytics',
+    answer(world, { params: { name, params } }) {
+      if (name === 'screen_view') noteScreen(world, String(Object(params).screen_name))
+      return takeNote()
+    },
+  },
   { method: 'POST', for: 'anyone', path: 'attribution', answer: takeNote },
 ]
