@@ -65,7 +65,7 @@ test('a page of another origin neither works the desk nor opens the live link', 
   const headers = { origin: 'http://elsewhere.example' }
   const { status } = await fetch(`${address}desk/autopilot`, { method: 'POST', headers, body: '{"on":"N"}' })
   expect(status).toBe(403)
-  const link = new WebSocket(address.replace('http', 'ws') + 'mqtt', { headers })
+  const link = new WebSocket(`${address.replace('http', 'ws')}mqtt`, { headers })
   const refusal = await new Promise(resolve => link.once('error', resolve))
   expect(String(refusal)).toContain('403')
 })
