@@ -110,10 +110,14 @@ const covers: Record<string, Cover> = {
     },
     remains: page => page.getByRole('dialog', { name: 'Support' }),
   },
-  "the phone's alert about the position": {
+  "an alert of the phone's own": {
     drawnBy: 'phone/Alert.ts',
-    async lay(page) {
-      await page.context().clearPermissions()
+    async lay(page, desk) {
+      await desk.do('configure', { cm_005: 'Y' })
+      await page.reload()
+      await openFromMenu(page, 'Refer & Earn')
+      // This browser has no way to share, and shows the text instead.
+      await button(page, 'INVITE FRIENDS').click()
       await page.getByRole('alertdialog').waitFor()
     },
     remains: page => page.getByRole('alertdialog'),
@@ -138,7 +142,6 @@ const covers: Record<string, Cover> = {
 
 /** What draws above the screens, without being a cover of them. */
 const HARMLESS = {
-  'phone/Modal.tsx': 'what the others are made of',
   'phone/StatusBar.ts': 'measures the edge of the screen',
   'phone/WebView.tsx': 'stands in a window of its own',
   'src/platform/photos.ts': "opens the phone's own picker",
@@ -162,7 +165,7 @@ test('whatever draws above the screens is tried with a request', async () => {
 
 /** One touch, on whatever lies there. */
 async function tapAccept(page: Page): Promise<void> {
-  const accept = button(page, 'ACCEPT')
+  const accept = page.getByRole('button', { name: /^(ACCEPT|PRZYJMIJ)$/ })
   await accept.waitFor()
   const { x, y, width, height } = (await accept.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
   await page.touchscreen.tap(x + width / 2, y + height / 2)
