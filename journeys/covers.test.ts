@@ -6,7 +6,7 @@ import { order, popup as orderPopup } from './foodSteps'
 import { walkFullEdition } from './fullEdition'
 import { type Desk, expect, journey } from './journey'
 import { button } from './steps'
-import { popup, shortTrip, startWork } from './taxiSteps'
+import { shortTrip, startWork } from './taxiSteps'
 import { amountField, holdCalls, openForm, openWallet } from './walletSteps'
 
 walkFullEdition()
@@ -163,9 +163,11 @@ test('whatever draws above the screens is tried with a request', async () => {
   expect(drawing.sort()).toEqual([...new Set(known)].sort())
 })
 
+const acceptButton = (page: Page) => page.getByRole('button', { name: /^(ACCEPT|PRZYJMIJ)$/ })
+
 /** One touch, on whatever lies there. */
 async function tapAccept(page: Page): Promise<void> {
-  const accept = page.getByRole('button', { name: /^(ACCEPT|PRZYJMIJ)$/ })
+  const accept = acceptButton(page)
   await accept.waitFor()
   const { x, y, width, height } = (await accept.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
   await page.touchscreen.tap(x + width / 2, y + height / 2)
@@ -192,7 +194,7 @@ for (const [name, { lay, remains }] of Object.entries(covers)) {
     await startWork(page, desk)
     const goOn = await lay(page, desk)
     await desk.do('request', shortTrip)
-    await expect(popup(page)).toBeVisible()
+    await expect(acceptButton(page)).toBeVisible()
     await goOn?.()
     await tapAccept(page)
     await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch(/accepted|arriving/)

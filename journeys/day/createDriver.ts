@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright'
 import type { Place } from '../../backend/town/town'
+import { openFromMenu } from '../accountSteps'
 import { type Desk, expect } from '../journey'
 import { loseNextReply } from '../lostReply'
 import { button, closeApplication, dismissToast, signIn } from '../steps'
@@ -9,6 +10,7 @@ import type { Books, Entry } from './books'
 import { followLink } from './followLink'
 import { reopenJob, requestOf, serviceOf, steps } from './jobSteps'
 import {
+  type Diversion,
   kerbAt,
   type Mishap,
   type Moment,
@@ -224,14 +226,33 @@ export function createDriver(page: Page, desk: Desk, tell: (text: string) => voi
         entry.seconds = { least: (pressed - setOut.done) / 1000, most: (done - setOut.pressed) / 1000 }
     }
     tell(`#${entry.id} is over`)
-    if (!next) return expect(offlineButton(page)).toBeVisible()
+    if (!next) return comeHome()
     await park(next.job)
     if (job.kind === 'food') await reopenJob(page, 'food', next.id, 'accepted')
     await carryOut(next, moments.slice(1))
   }
 
+  async function divert(to: Diversion): Promise<void> {
+    if (to === 'a question') await offlineButton(page).click()
+    else await openFromMenu(page, ...(to === 'his wallet' ? ['Wallet'] : []))
+  }
+
+  /** What he had before him is there again after an order that he has not taken. */
+  async function comeHome(): Promise<void> {
+    const ways = ['NO', 'Back', 'Close'].map(name => button(page, name))
+    await expect
+      .poll(async () => {
+        for (const way of ways)
+          if (await way.isVisible()) await way.click({ timeout: 2000 }).catch(() => undefined)
+        const isCovered = await Promise.all(ways.map(way => way.isVisible()))
+        return !isCovered.includes(true) && (await offlineButton(page).isVisible())
+      })
+      .toBe(true)
+  }
+
   async function doJob(job: PlannedJob): Promise<void> {
     await expectLink(offlineButton(page))
+    if (job.diversion) await divert(job.diversion)
     const [entry] = await Promise.all([ask(job), park(job)])
     await carryOut(entry, moments)
   }

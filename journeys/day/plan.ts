@@ -17,6 +17,10 @@ const ofOnePage: Mishap[] = ['link cut', 'request again', 'rubbish', 'reply lost
 const newPage: Mishap[] = ['reload', 'closed']
 const ofAnyPage: Mishap[] = [...ofOnePage, ...newPage, ...newPage]
 
+/** What the driver has before him as a request rings. */
+export const diversions = ['the side menu', 'a question', 'his wallet'] as const
+export type Diversion = (typeof diversions)[number]
+
 export type Fate =
   | { end: 'completed' | 'refused' | 'missed' }
   | { end: 'cancelled'; at: Moment; by: 'the rider' | 'an administrator'; isHeard: boolean }
@@ -37,6 +41,7 @@ export type PlannedJob = {
   toll: number
   /** What the driver gives his customer; 0 for nothing. */
   stars: number
+  diversion?: Diversion
   /** Asked of him while he is on the road with this one's customer. */
   next?: PlannedJob
 }
@@ -133,6 +138,7 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: Mishap[]
     const what = pick(mishaps)
     if (below(10) < 3 && isPossible(what, at, job)) job.mishaps.push({ at, what })
   }
+  if (below(2)) job.diversion = pick(diversions)
   return job
 }
 
