@@ -239,7 +239,7 @@ export function createDriver(page: Page, desk: Desk, tell: (text: string) => voi
 
   /** What he had before him is there again after an order that he has not taken. */
   async function comeHome(): Promise<void> {
-    const ways = ['NO', 'Back', 'Close'].map(name => button(page, name))
+    const ways = ['NO', 'No', 'Back', 'Close'].map(name => button(page, name))
     await expect
       .poll(async () => {
         for (const way of ways)
