@@ -18,7 +18,7 @@ const newPage: Mishap[] = ['reload', 'closed']
 const ofAnyPage: Mishap[] = [...ofOnePage, ...newPage, ...newPage]
 
 /** What the driver has before him as a request rings. */
-export const diversions = ['the side menu', 'a question', 'his wallet'] as const
+const diversions = ['the side menu', 'a question', 'his wallet'] as const
 export type Diversion = (typeof diversions)[number]
 
 export type Fate =
