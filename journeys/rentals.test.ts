@@ -35,6 +35,7 @@ journey(
     await fold(page)
 
     await setOut(page)
+    await expect(page.getByText('0.00 km')).toBeVisible()
     await rental.drive(desk)
     await expect(page.getByText(/^0\.[3-5]\d km$/)).toBeVisible()
     await complete(page)

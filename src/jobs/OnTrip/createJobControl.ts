@@ -29,7 +29,6 @@ import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { repeatPosition } from '#/platform/locationStream'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showFailureToast } from '#/ui/dialogs/toasts'
 import { createJobMap } from './createJobMap'
 import { createJobPoll } from './createJobPoll'
@@ -279,15 +278,12 @@ export function createJobControl<Job extends RunningJob>(
       return Utils.showErrorToast(Strings.msgNoLocationFound)
     }
     noteEndAsked(own)
-    ProgressDialog.show()
     service.end(
       { id, job: read().trip, fields: { driver_id: driverId(), ...place, ...extra }, meterFare },
       () => {
-        ProgressDialog.hide()
         if (phase === 'ending') complete(read().trip)
       },
       errorCode => {
-        ProgressDialog.hide()
         if (phase !== 'ending') return
         resume()
         // The end may have gone through and its reply been lost: ask again.

@@ -7,6 +7,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { Strings } from '#/strings/Strings'
 import { ImageButton } from '#/ui/buttons/ImageButton'
+import { Spinner } from '#/ui/Spinner'
 import { textStyle } from '#/ui/textStyle'
 
 /** What a job has cost, and the way to its parts. */
@@ -23,6 +24,20 @@ export const FareTotal = ({ fare }: { fare: FareBreakdown }) => (
   </View>
 )
 
+/** Keeps the place of the total and of how it is paid, so that nothing beneath them moves when they come. */
+export const FareToCome = () => (
+  <View aria-busy style={styles.toCome}>
+    <View style={styles.card}>
+      <Text style={styles.amount}>{BLANK}</Text>
+      <Spinner size="large" color={Colors.PrimaryColor500} />
+    </View>
+    <Text style={styles.payment}>{BLANK}</Text>
+  </View>
+)
+
+/** As high as a line of text. */
+const BLANK = '\u00a0'
+
 const styles = StyleSheet.create({
   card: {
     flexDirection: 'row',
@@ -32,6 +47,8 @@ const styles = StyleSheet.create({
     borderRadius: SizeScale.size12,
     backgroundColor: Colors.BlackColor100,
   },
+  toCome: { gap: SizeScale.size16 },
+  payment: textStyle('medium', 17),
   amount: { flexShrink: 1, ...textStyle('bold', 28, Colors.Defaultblack), fontSize: SizeScale.size40 },
   info: { width: 24, height: 24 },
   infoTouch: { padding: SizeScale.size12 },

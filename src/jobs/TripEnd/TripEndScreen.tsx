@@ -14,12 +14,14 @@ type Props = {
   title: string
   /** On the button that leads the driver on. */
   buttonTitle: string
+  /** The driver sees his money before he can go on. */
+  isWaiting?: boolean
   onDone: () => void
   children: ReactNode
 }
 
 /** The last screen of a job: what the driver gets for it, and the way on. */
-export function TripEndScreen({ title, buttonTitle, onDone, children }: Props) {
+export function TripEndScreen({ title, buttonTitle, isWaiting, onDone, children }: Props) {
   useEffect(
     () =>
       handleAndroidBackButton(() => {
@@ -43,7 +45,7 @@ export function TripEndScreen({ title, buttonTitle, onDone, children }: Props) {
         </View>
       </ScrollContainer>
       <View style={CommonStyle.footStyle}>
-        <Button title={buttonTitle} onPress={onDone} />
+        <Button title={buttonTitle} disabled={isWaiting} onPress={onDone} />
       </View>
     </MainContainer>
   )

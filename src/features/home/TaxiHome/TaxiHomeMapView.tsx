@@ -21,7 +21,7 @@ import type { useTaxiHome } from './useTaxiHome'
 
 type Props = ReturnType<typeof useTaxiHome>
 
-/** What the driver waits in or for. */
+/** What the driver waits in or for. It comes and goes over the map's head, where it moves no button. */
 function Bars() {
   const isInQueue = useSelector(({ session }: State) => session.is_in_queue)
   const hasDestination = useSelector(
@@ -29,7 +29,7 @@ function Bars() {
       session.company_config?.module_config.set_destination_enabled === 'Y' && !!session.set_destination,
   )
   return (
-    <>
+    <View style={styles.bars}>
       {isInQueue && (
         <HomeBar
           text={Strings.you_are_in_queue}
@@ -45,8 +45,7 @@ function Bars() {
           onAction={removeSetDestination}
         />
       )}
-      <ActiveIncentiveBanner service_type={TRIP_TYPE_NORMAL} />
-    </>
+    </View>
   )
 }
 
@@ -77,8 +76,9 @@ export function TaxiHomeMapView({ figures, surgeAreas, zoom, onMapRef, ...layerC
             onPress={() => setIsPanelOpen(!isPanelOpen)}
           />
         )}
+        <Bars />
       </View>
-      <Bars />
+      <ActiveIncentiveBanner service_type={TRIP_TYPE_NORMAL} />
       {isPanelOpen && <FiguresPanel {...figures} />}
     </View>
   )
@@ -86,6 +86,7 @@ export function TaxiHomeMapView({ figures, surgeAreas, zoom, onMapRef, ...layerC
 
 const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
+  bars: { position: 'absolute', top: 0, start: 0, end: 0 },
   scheduled: { end: 16, bottom: 16 },
   // The corner itself is taken by the button that centres the map on the driver.
   panelToggle: { start: 88, bottom: 16 },

@@ -13,7 +13,7 @@ import { PAYMENT_WALLET } from '#/config/codes/paymentCodes'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import { FareTotal } from '#/jobs/TripEnd/FareTotal'
+import { FareToCome, FareTotal } from '#/jobs/TripEnd/FareTotal'
 import { RatingPanel } from '#/jobs/TripEnd/RatingPanel'
 import { restOf } from '#/jobs/TripEnd/restOf'
 import { leaveJobEnd } from '#/jobs/TripEnd/showJobEnd'
@@ -82,7 +82,7 @@ function Payment({ totalAmount, amountDeductedFromWallet, paymentMode }: FareBre
 export function RentalRatings({ route }: { route: { params: RouteParams['RentalRatings'] } }) {
   const { trip } = route.params
   const { id = '', user, user_id } = trip
-  const { data: fare, status, reload } = useRentalFare(trip)
+  const { data: fare, status, isAsking, reload } = useRentalFare(trip)
   const tip = useTip(id)
   const taxDetailsList = useTaxDetails(id, rentalTripApi.getTaxDetailsList)
   const { giveRating, ...rating } = useRating({
@@ -99,8 +99,10 @@ export function RentalRatings({ route }: { route: { params: RouteParams['RentalR
     <TripEndScreen
       title={`${Strings.trip_no}${trip.trip_number ?? ''}`}
       buttonTitle={user_id ? Strings.btnRATERIDER : Strings.btndone}
+      isWaiting={isAsking}
       onDone={giveRating}
     >
+      {!fare && isAsking && <FareToCome />}
       {fare && <FareTotal fare={{ ...fare, taxDetailsList }} />}
       {isSettled && <Payment {...fare} />}
       {!isSettled && status !== 'loading' && (

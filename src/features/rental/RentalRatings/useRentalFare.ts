@@ -7,7 +7,6 @@ import { NO_WALLET_PART } from '#/jobs/TripEnd/restOf'
 import { read, sumOf } from '#/live/fare/fareParts'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
-import { useSpinner } from '#/ui/dialogs/useSpinner'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 /** Milliseconds. The server settles the wallet's part a moment after the end. */
@@ -62,8 +61,5 @@ export function useRentalFare({ id: trip_id = '', user_id, wallet_id, payment_mo
     [trip_id, user_id, wallet_id, payment_mode],
   )
   const fare = useLoaded(load)
-
-  const isAsking = fare.status === 'loading' || fare.isRefreshing
-  useSpinner(isAsking)
-  return fare
+  return { ...fare, isAsking: fare.status === 'loading' || fare.isRefreshing }
 }

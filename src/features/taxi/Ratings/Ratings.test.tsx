@@ -122,6 +122,21 @@ test('while nobody knows what the wallet has paid it names no cash, and asks the
   expect(asked('trip/fare')).toHaveLength(1)
 })
 
+test('the amount comes into the place that is kept for it, and nothing moves', async () => {
+  const { promise, resolve } = createAnswer()
+  answerByPath({ 'trip/fare': () => promise })
+  await open()
+  const stars = page.getByRole('radio', { name: '5' })
+  await expect.element(stars).toBeVisible()
+  await expect.element(button('RATE RIDER')).toBeDisabled()
+  expect(isWaiting()).toBe(false)
+  const { y } = stars.element().getBoundingClientRect()
+  resolve({ fare })
+  await expectSoon(money).toHaveLength(2)
+  await expect.element(button('RATE RIDER')).toBeEnabled()
+  expect(Math.abs(stars.element().getBoundingClientRect().y - y)).toBeLessThan(2)
+})
+
 test.each([
   ['after its stars', 4, {}, 'Home', { screen: 'MainHome' }],
   ['though the rating fails', 2, refused(1), 'Home', { screen: 'MainHome' }],

@@ -12,7 +12,7 @@ import { TripEndScreen } from '#/jobs/TripEnd/TripEndScreen'
 import { UnreadAmount } from '#/jobs/TripEnd/UnreadAmount'
 import { read } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
-import { Settlement } from './Settlement'
+import { Settlement, SettlementToCome } from './Settlement'
 import { useRatings } from './useRatings'
 
 /** Whom the driver has driven. */
@@ -26,11 +26,12 @@ function nameRider(trip: TripRecord): string {
 /** Closes a taxi trip: the driver collects his money, rates the rider and goes on. */
 export function Ratings({ route }: { route: { params: RouteParams['Ratings'] } }) {
   const { trip } = route.params
-  const { tripFare, unread, askAgain, openBreakdown, tip, giveRating, ...rating } = useRatings(trip)
+  const { tripFare, unread, isAsking, askAgain, openBreakdown, tip, giveRating, ...rating } = useRatings(trip)
   return (
     <TripEndScreen
       title={`${Strings.trip_no}${trip.trip_number ?? ''}`}
       buttonTitle={trip.user_id ? Strings.btnRATERIDER.toLocaleUpperCase() : Strings.btndone}
+      isWaiting={isAsking}
       onDone={giveRating}
     >
       {unread && (
@@ -40,6 +41,7 @@ export function Ratings({ route }: { route: { params: RouteParams['Ratings'] } }
           onRetry={askAgain}
         />
       )}
+      {!tripFare && isAsking && <SettlementToCome />}
       {tripFare && (
         <Settlement fare={tripFare} paymentMode={trip.payment_mode} onOpenBreakdown={openBreakdown} />
       )}

@@ -11,8 +11,12 @@ import type { State } from '#/core/store/store'
 import { read } from '#/live/fare/fareParts'
 import { Strings } from '#/strings/Strings'
 import { ImageButton } from '#/ui/buttons/ImageButton'
+import { Spinner } from '#/ui/Spinner'
 import { textStyle } from '#/ui/textStyle'
 import type { SettledFare } from './useTripFare'
+
+/** As high as a line of text. */
+const BLANK = '\u00a0'
 
 type Line = { label: string; amount: Numeric | undefined }
 
@@ -43,6 +47,23 @@ function Payment({ fare, paymentMode }: { fare: SettledFare; paymentMode: Numeri
     </>
   )
 }
+
+/** Keeps the place of the amounts, so that nothing beneath them moves when they come. */
+export const SettlementToCome = () => (
+  <View aria-busy style={[styles.card, styles.lines]}>
+    <View style={styles.headline}>
+      <Text style={styles.headlineLabel}>{BLANK}</Text>
+      <Text style={styles.headlineAmount}>{BLANK}</Text>
+    </View>
+    <View style={styles.row}>
+      <Text style={styles.amount}>{BLANK}</Text>
+      <View style={styles.info} />
+    </View>
+    <View style={styles.spinner}>
+      <Spinner size="large" color={Colors.PrimaryColor500} />
+    </View>
+  </View>
+)
 
 type Props = { fare: SettledFare; paymentMode: Numeric | undefined; onOpenBreakdown: () => void }
 
@@ -83,6 +104,7 @@ const styles = StyleSheet.create({
     borderRadius: SizeScale.size12,
     backgroundColor: Colors.BlackColor100,
   },
+  spinner: { position: 'absolute', inset: 0, alignItems: 'center', justifyContent: 'center' },
   lines: { gap: SizeScale.size12 },
   headline: { alignItems: 'center' },
   headlineLabel: {

@@ -6,7 +6,6 @@ import type { TripRecord } from '#/core/records/taxi'
 import { NO_WALLET_PART, restOf } from '#/jobs/TripEnd/restOf'
 import { read, sumOf } from '#/live/fare/fareParts'
 import { tripApi } from '#/net/clients/tripApi'
-import { useSpinner } from '#/ui/dialogs/useSpinner'
 
 /** The fare as the driver sees it. */
 export type SettledFare = TripFare & {
@@ -18,7 +17,7 @@ export type SettledFare = TripFare & {
   other_extra_charges_amount?: number
 }
 
-/** The server settles the wallet's part a moment after the fare, and the driver sees his money before he can go on. */
+/** The server settles the wallet's part a moment after the fare. */
 const PAUSE = 1000
 
 /** The charges for paying by card are in `transaction_charges_amount` already. */
@@ -45,13 +44,10 @@ export function useTripFare(trip: TripRecord) {
   const [unread, setUnread] = useState<'fare' | 'wallet'>()
   const [isAsking, setIsAsking] = useState(true)
   const pause = useRef<ReturnType<typeof setTimeout>>(undefined)
-  const after = (act: () => void) => {
-    pause.current = setTimeout(act, PAUSE)
-  }
 
   function keep(fare: SettledFare): void {
     setTripFare(fare)
-    after(() => setIsAsking(false))
+    setIsAsking(false)
   }
 
   function fail(what: 'fare' | 'wallet'): void {
@@ -80,7 +76,7 @@ export function useTripFare(trip: TripRecord) {
         if (reply?.fare?.trip_final_amount == null) return fail('fare')
         const fare = listCharges(reply.fare)
         const mayHaveWalletPart = read(trip.payment_mode) === PAYMENT_CASH && trip.wallet_id
-        if (mayHaveWalletPart) after(() => askWallet(fare))
+        if (mayHaveWalletPart) pause.current = setTimeout(() => askWallet(fare), PAUSE)
         else keep({ ...fare, amountDeductedFromWallet: 0 })
       },
       () => fail('fare'),
@@ -94,13 +90,11 @@ export function useTripFare(trip: TripRecord) {
     else getTripFare()
   }
 
-  useSpinner(isAsking)
-
   const open = useEffectEvent(getTripFare)
   useEffect(() => {
     open()
     return () => clearTimeout(pause.current)
   }, [])
 
-  return { tripFare, unread, askAgain }
+  return { tripFare, unread, isAsking, askAgain }
 }

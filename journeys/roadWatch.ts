@@ -1,0 +1,121 @@
+import type { Page } from 'playwright'
+
+type Leg = 'pickup' | 'destination'
+
+type Seen = {
+  /** How often the camera has come to another zoom since the last step. */
+  zooms: number
+  faults: string[]
+  /** Without one the map need not show where he goes. */
+  leg: Leg | undefined
+}
+
+/**
+ * Runs in the page, and looks at each drawn frame as the driver does: at the pins and the car on the map, and at the
+ * buttons in front. What keeps its place for a few frames is at rest.
+ */
+function watch(): void {
+  const REST = 5
+  const isInList = (element: Element | null): boolean =>
+    !!element && (/auto|scroll/.test(getComputedStyle(element).overflowY) || isInList(element.parentElement))
+  const seen: Seen = { zooms: 0, faults: [], leg: undefined }
+  Object.assign(window, { seen })
+
+  const isSame = (one: number, other: number, part: number) => Math.abs(one - other) <= part * Math.abs(other)
+  const placeOf = (element: Element) => element.getBoundingClientRect()
+  const report = (fault: string) => {
+    if (!seen.faults.includes(fault)) seen.faults.push(fault)
+  }
+
+  let width = 0
+  let calm = 0
+  let settled = 0
+  let isZooming = false
+  const cutFor = new Map<string, number>()
+
+  function lookAtMap(): void {
+    const map = [...document.querySelectorAll('.maplibregl-map')].findLast(each => each.checkVisibility())
+    const markers = [...(map?.querySelectorAll<HTMLElement>('.maplibregl-marker') ?? [])]
+    // A pin stands on its foot, and the car lies on the road.
+    const pins = markers.filter(marker => marker.style.transform.includes('-100%'))
+    const isPickup = (pin: Element) => /pick/i.test(pin.querySelector('img')?.src ?? '')
+    const [pickup, destination] = [pins.find(isPickup), pins.find(pin => !isPickup(pin))]
+    if (!map || !pickup || !destination) return
+
+    // The pins stay where they are, so on the screen their distance changes with the zoom alone.
+    const [from, to] = [placeOf(pickup), placeOf(destination)]
+    const now = Math.hypot(from.x - to.x, from.bottom - to.bottom)
+    calm = isSame(now, width, 0.001) ? calm + 1 : 0
+    width = now
+    // The map lies at a slant: what moves towards its foot grows a little.
+    if (settled && !isZooming && !isSame(now, settled, 0.06)) {
+      seen.zooms++
+      isZooming = true
+    }
+    if (calm < REST) return
+    settled = now
+    isZooming = false
+
+    const edge = placeOf(map)
+    const car = markers.find(marker => !pins.includes(marker))
+    const stops = { pickup, destination }
+    const watched = { 'the car': car, 'the next stop': seen.leg && stops[seen.leg] }
+    for (const [name, marker] of Object.entries(watched)) {
+      const { left, top, right, bottom } = marker ? placeOf(marker) : edge
+      const isWhole = left >= edge.left && top >= edge.top && right <= edge.right && bottom <= edge.bottom
+      const frames = isWhole ? 0 : (cutFor.get(name) ?? 0) + 1
+      cutFor.set(name, frames)
+      // The map needs a moment to turn to it.
+      if (frames > 10 * REST) report(`The edge of the map cuts ${name}`)
+    }
+  }
+
+  const buttons = new WeakMap<
+    Element,
+    { x: number; y: number; calm: number; rest?: { x: number; y: number } }
+  >()
+
+  function lookAtButtons(): void {
+    for (const button of document.querySelectorAll(
+      '[role=button]:not([aria-disabled=true]), button:enabled',
+    )) {
+      const { x, y, width, height } = placeOf(button)
+      const inFront = document.elementFromPoint(x + width / 2, y + height / 2)
+      // What lies in a list moves with it.
+      if (!inFront || !button.contains(inFront) || isInList(button)) continue
+      const known = buttons.get(button)
+      const isCalm = known && Math.hypot(known.x - x, known.y - y) < 0.5
+      const next = { x, y, calm: isCalm ? known.calm + 1 : 0, rest: known?.rest }
+      buttons.set(button, next)
+      if (next.calm < REST) continue
+      const { rest } = next
+      if (rest && Math.hypot(rest.x - x, rest.y - y) > 2) {
+        const name = button.ariaLabel ?? button.textContent
+        report(`"${name}" moved from ${rest.x}, ${rest.y} to ${x}, ${y}`)
+      }
+      next.rest = { x, y }
+    }
+  }
+
+  function look(): void {
+    lookAtMap()
+    lookAtButtons()
+    requestAnimationFrame(look)
+  }
+  look()
+}
+
+/** Has the page watch what moves on it, and tell that at each step of a job. */
+export async function watchRoad(page: Page) {
+  await page.evaluate(watch)
+  return {
+    /** What was seen since the last step. From now on the driver is on his way there. */
+    next: (leg: Leg | undefined) =>
+      page.evaluate(leg => {
+        const { seen } = window as unknown as { seen: Seen }
+        const { zooms, faults } = seen
+        Object.assign(seen, { zooms: 0, faults: [], leg })
+        return { zooms, faults }
+      }, leg),
+  }
+}
