@@ -33,6 +33,7 @@ test('what is always in reach stays so when the phone is turned, and whatever is
   await expect.element(rider).toBeInViewport({ ratio: 1 })
   await expect.element(summary).toBeInViewport({ ratio: 1 })
 
+  await page.viewport(390, 844)
   const { y } = summary.element().getBoundingClientRect()
   await screen.rerender(draw('00:12'))
   await expect.element(page.getByText('00:12')).toBeInTheDocument()

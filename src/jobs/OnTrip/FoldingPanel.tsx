@@ -25,12 +25,14 @@ export function FoldingPanel({ isOpen, onToggle, duration, summary, counter, det
   const [height, setHeight] = useState<number>()
   const { height: ofScreen } = useWindowDimensions()
   // On a turned phone what is always in reach takes most of the screen, and the details still need room to scroll in.
-  const highest = Math.min(Math.max(0.8 * ofScreen, (height ?? 0) + LEAST_DETAILS), ofScreen)
+  const least = Math.min((height ?? 0) + LEAST_DETAILS, ofScreen)
+  const highest = Math.max(Math.min(0.8 * ofScreen, ofScreen - ABOVE), least)
+  const isCounterShown = !isOpen || highest <= ofScreen - ABOVE
   const unfolding = { maxHeight: isOpen ? 1000 : 0, transitionDuration: `${duration}ms` }
   return (
     <View style={{ height }}>
       <View style={[styles.panel, height !== undefined && [styles.docked, { maxHeight: highest }]]}>
-        {counter && <View style={styles.counter}>{counter}</View>}
+        {counter && isCounterShown && <View style={styles.counter}>{counter}</View>}
         <View onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
           <Clickable aria-expanded={isOpen} style={styles.strip} onPress={onToggle}>
             <Image source={isOpen ? Images.ic_UpBlackArrowIcon : Images.ic_DownBlackArrowIcon} />
@@ -49,6 +51,9 @@ export function FoldingPanel({ isOpen, onToggle, duration, summary, counter, det
 }
 
 const LEAST_DETAILS = 120
+
+/** The header, with an address of two lines, and the counter between it and the panel. */
+const ABOVE = 160
 
 const styles = StyleSheet.create({
   panel: { backgroundColor: Colors.Defaultwhite, boxShadow: '0 -2px 8px rgba(0, 0, 0, 0.16)' },
