@@ -189,6 +189,15 @@ async function settle(): Promise<void> {
   for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame)
 }
 
+test('a refused check chooses nothing, and its card says why and what to do', async () => {
+  answerByPath({ ...answersFor(TAXI), check_eligibility: refused(1) })
+  await mountHome()
+  await expect.element(page.getByText('Low Balance')).toBeVisible()
+  await expect.element(button('RECHARGE NOW')).toBeVisible()
+  await expect.element(card('E-Hailing')).not.toBeChecked()
+  await expect.element(goOnlineButton).toBeDisabled()
+})
+
 test('a check that ends late leaves a newer list alone', async () => {
   const late = Promise.withResolvers<object>()
   const answers: Parameters<typeof answerByPath>[0] = answersFor(TAXI, PARCEL)
