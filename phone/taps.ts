@@ -1,19 +1,24 @@
 /** What a press of the finger came down on, from the inside out, and what the browser calls that press. */
 let press: { id: number; path: EventTarget[] } | undefined
 
+/** The last click that a finger made. */
+let tap: Event | undefined
+
 const PRESSABLE = '[tabindex], button, a, input, select, textarea'
 
 function onPointerDown(event: PointerEvent): void {
-  if (event.isPrimary) press = { id: event.pointerId, path: event.composedPath() }
+  // Below zero is the number for whatever no pointing device did.
+  if (event.isPrimary && event.pointerId >= 0) press = { id: event.pointerId, path: event.composedPath() }
 }
 
 function onClick(event: MouseEvent & Partial<PointerEvent>): void {
   const begun = press
   press = undefined
   // A key, a screen reader and a script click without any finger.
-  const isTap = !!begun && (event.pointerId ?? begun.id) === begun.id
+  const byFinger = !!begun && (event.pointerId ?? begun.id) === begun.id
+  tap = byFinger ? event : undefined
   const pressed = event.target instanceof Element && event.target.closest(PRESSABLE)
-  if (!isTap || !pressed || begun.path.includes(pressed)) return
+  if (!byFinger || !pressed || begun.path.includes(pressed)) return
   event.preventDefault()
   event.stopImmediatePropagation()
 }
@@ -26,3 +31,6 @@ export function holdTapsToTheirStart(): void {
   window.addEventListener('pointerdown', onPointerDown, true)
   window.addEventListener('click', onClick, true)
 }
+
+/** Whether a finger made this click, and not a key, a switch, a voice or a screen reader. */
+export const isTap = (click: Event): boolean => click === tap

@@ -1,8 +1,11 @@
 import { View } from 'react-native'
 import { expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { holdTapsToTheirStart } from '#/platform/taps'
 import { SwipeButton } from './SwipeButton'
+
+holdTapsToTheirStart()
 
 const control = page.getByRole('button', { name: 'SWIPE TO ARRIVED' })
 
@@ -48,6 +51,21 @@ test('takes a swipe over most of its width, and no other touch', async () => {
   await screen.rerender(draw(true))
   drag(0.8)
   expect(onSwipe).toHaveBeenCalledTimes(2)
+})
+
+test('a key and a screen reader press it, a finger and a held key do not', async () => {
+  const onSwipe = vi.fn()
+  await render(<SwipeButton title="SWIPE TO ARRIVED" color="green" disabled={false} onSwipe={onSwipe} />)
+  await userEvent.keyboard('{Tab}')
+  await expect.element(control).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  await userEvent.keyboard(' ')
+  expect(onSwipe).toHaveBeenCalledTimes(2)
+  control.element().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat: true, bubbles: true }))
+  await control.click()
+  expect(onSwipe).toHaveBeenCalledTimes(2)
+  ;(control.element() as HTMLElement).click()
+  expect(onSwipe).toHaveBeenCalledTimes(3)
 })
 
 test('says to its end how long a scheduled job still waits', async () => {

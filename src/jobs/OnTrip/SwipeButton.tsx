@@ -1,9 +1,10 @@
-import { useState } from 'react'
-import { Animated, I18nManager, PanResponder, StyleSheet, Text, View } from 'react-native'
+import { type KeyboardEvent, type MouseEvent, useState } from 'react'
+import { Animated, I18nManager, PanResponder, StyleSheet, Text, View, type ViewProps } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
+import { isTap } from '#/platform/taps'
 import { useLatest } from '#/ui/useLatest'
 
 type Props = { title: string; color: string; disabled: boolean; onSwipe: () => void }
@@ -47,10 +48,23 @@ function createSwipe(onSuccess: () => void) {
   }
 }
 
+/** Presses for whoever cannot swipe. A finger's tap stays without effect. */
+const pressWithoutFinger = (press: () => void) => ({
+  onClick(event: MouseEvent) {
+    if (!isTap(event.nativeEvent)) press()
+  },
+  onKeyDown(event: KeyboardEvent) {
+    if (event.repeat || !(event.key === 'Enter' || event.key === ' ')) return
+    event.preventDefault()
+    press()
+  },
+})
+
 /** A button that takes a swipe along its whole width: no bump of the road can press it. */
 export function SwipeButton({ title, color, disabled, onSwipe }: Props) {
   const confirm = useLatest(disabled ? undefined : onSwipe)
   const [swipe] = useState(() => createSwipe(confirm))
+  const keys = { tabIndex: 0, ...pressWithoutFinger(confirm) } as ViewProps
   return (
     <View
       role="button"
@@ -58,7 +72,7 @@ export function SwipeButton({ title, color, disabled, onSwipe }: Props) {
       aria-disabled={disabled}
       style={[styles.rail, { backgroundColor: color }, disabled && styles.disabled]}
       onLayout={({ nativeEvent }) => swipe.measure(nativeEvent.layout.width)}
-      {...(!disabled && swipe.panHandlers)}
+      {...(!disabled && { ...swipe.panHandlers, ...keys })}
     >
       <Text numberOfLines={2} style={styles.title}>
         {title}

@@ -1,0 +1,1 @@
+export { holdTapsToTheirStart, isTap } from 'phone-views'
