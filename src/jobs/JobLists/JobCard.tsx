@@ -9,6 +9,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import type { RequestedPlace } from '#/core/records/job'
 import { openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { PickupMap } from '#/jobs/RequestPopup/PickupMap'
+import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { textStyle } from '#/ui/textStyle'
 
@@ -94,7 +95,7 @@ export const Fact = ({ label, value, children }: { label: string; value?: Id; ch
 export const PlusWallet = () => (
   <>
     <Text style={styles.value}>+</Text>
-    <Image source={Images.ic_SideWalletIcon} aria-label="Wallet" style={styles.wallet} />
+    <Image source={Images.ic_SideWalletIcon} aria-label={Strings.Wallet} style={styles.wallet} />
   </>
 )
 

@@ -5,6 +5,7 @@ import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { VerifiedBadge } from '#/jobs/VerifiedBadge'
+import { Strings } from '#/strings/Strings'
 import { ImageButton } from '#/ui/buttons/ImageButton'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { textStyle } from '#/ui/textStyle'
@@ -68,7 +69,7 @@ export function CustomerRow({ isLoading, name, isVerified, photo, rating, onCall
       </View>
       {onCall && (
         <ImageButton
-          aria-label="Call"
+          aria-label={Strings.CallTitle}
           source={Images.ic_CallDefaultImage}
           style={styles.callIcon}
           containerStyle={styles.call}

@@ -28,7 +28,7 @@ const RiderLine = ({ trip, isUserVerified }: Pick<Request, 'trip' | 'isUserVerif
       {isUserVerified !== undefined && <VerifiedBadge isVerified={isUserVerified} />}
     </View>
     <View style={styles.count}>
-      <Image source={Images.ic_Luggage} aria-label="Luggage" style={styles.icon} />
+      <Image source={Images.ic_Luggage} aria-label={Strings.luggage} style={styles.icon} />
       <Text style={styles.text}>{Number(trip.trip_luggage) || 0}</Text>
     </View>
   </View>

@@ -15,7 +15,7 @@ import { openIssueForm, useIssueReasons } from './useHelp'
 export function HelpList({ route }: { route: { params?: RouteParams['HelpList'] } }) {
   const reasons = useIssueReasons(route.params)
   const call = {
-    label: 'Call',
+    label: Strings.CallTitle,
     image: Images.ic_CallDefaultImage,
     imageStyle: styles.call,
     onPress: () => dialCall(EditionConfig.helpNumber),
