@@ -3,10 +3,11 @@ import {
   type DrawerContentComponentProps,
   useDrawerStatus,
 } from '@react-navigation/drawer'
-import { useEffect } from 'react'
+import { type ReactElement, useEffect, useRef } from 'react'
 import { InteractionManager, StyleSheet, View, type ViewStyle } from 'react-native'
 import type { HomeDrawerParams } from '#/core/navigation/params/shell'
 import { OfflineHome } from '#/features/home/OfflineHome/OfflineHome'
+import { Covered } from '#/ui/screen/Covered'
 import { loadMenuScreens, onDemand } from './onDemand'
 import { SideMenu } from './SideMenu/SideMenu'
 import { screenLayer } from './screenLayer'
@@ -17,14 +18,40 @@ const OnlineHome = onDemand(async () => (await import('#/features/home/OnlineHom
   isUrgent: true,
 })
 
+/** The open menu lies over the home, where a key would press buttons that the driver does not see. */
+function HomeLayer({ children }: { children: ReactElement }) {
+  const isCovered = useDrawerStatus() === 'open'
+  return (
+    <Covered isCovered={isCovered} style={styles.fill}>
+      {screenLayer({ children })}
+    </Covered>
+  )
+}
+
+/** Takes the focus while it is open, and gives it back to the button that opened it. */
+function useFocusWhile(open: boolean) {
+  const ref = useRef<View>(null)
+  useEffect(() => {
+    if (!open) return
+    const opener = document.activeElement as HTMLElement | null
+    const panel = ref.current as unknown as HTMLElement
+    panel.focus({ preventScroll: true })
+    return () => {
+      if (panel.contains(document.activeElement)) opener?.focus({ preventScroll: true })
+    }
+  }, [open])
+  return ref
+}
+
 /** The closed panel stands beside the page: no key and no screen reader may reach it there. */
 function Panel({ navigation }: DrawerContentComponentProps) {
   const open = useDrawerStatus() === 'open'
+  const ref = useFocusWhile(open)
   useEffect(() => {
     if (open) InteractionManager.runAfterInteractions(loadMenuScreens)
   }, [open])
   return (
-    <View role="navigation" style={[styles.panel, !open && styles.closed]}>
+    <View ref={ref} role="navigation" tabIndex={-1} style={[styles.fill, !open && styles.closed]}>
       <SideMenu navigation={navigation} />
     </View>
   )
@@ -38,7 +65,7 @@ export function HomeDrawer() {
       // Back must not bring a driver who is online to the offline home.
       backBehavior="none"
       screenOptions={{ headerShown: false, drawerType: 'slide', drawerStyle: styles.drawer }}
-      screenLayout={screenLayer}
+      screenLayout={({ children }) => <HomeLayer>{children}</HomeLayer>}
       drawerContent={props => <Panel {...props} />}
     >
       <Drawer.Screen name="Home" component={OfflineHome} />
@@ -49,7 +76,7 @@ export function HomeDrawer() {
 
 const styles = StyleSheet.create({
   drawer: { width: '100%' },
-  panel: { flex: 1 },
+  fill: { flex: 1, outlineStyle: 'solid', outlineWidth: 0 },
   // The transition keeps it visible while it slides away.
   closed: {
     visibility: 'hidden',
