@@ -1,11 +1,11 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
-import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { DeliveryRequestView } from '#/jobs/Delivery/DeliveryRequestView'
 import { useDeliveryRequest } from '#/jobs/Delivery/useDeliveryRequest'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
+import { openAlone } from '#/live/events/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
@@ -25,7 +25,7 @@ export function CargoNewRequest(screen: StackScreenProps<RouteParams, 'CargoNewR
     refusesCancelled: true,
     isListed: isForLater && Number(cargo.status) !== STATUS_ACCEPTED,
     goToList() {
-      if (!isOnTrip() && !store.getState().trip.jobEnd) NavigationService.reset('ScheduleMain')
+      if (!isOnTrip() && !store.getState().trip.jobEnd) openAlone('ScheduleMain')
     },
     acknowledge: driver_id => CargoTripApi.sendACK({ driver_id, cargo_id }),
   })

@@ -5,13 +5,14 @@ import {
   ORDER_STATUS_REJECTED,
   TRIP_TYPE_FOOD_DELIVERY,
 } from '#/config/codes/Constants'
-import { foodLiveTaskInStack, NavigationService } from '#/core/navigation/NavigationService'
+import { foodLiveTaskInStack } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { FoodOrder, FoodOrderEvent, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import { isOnOtherJob, readIsHis, statusOf } from '#/features/food/orderInHand'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import { useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
+import { openAlone } from '#/live/events/returnToWork'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { getDistance } from '#/net/directions/DirectionsService'
@@ -93,7 +94,7 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
     goToList() {
       if (isOnOtherJob() || (foodLiveTaskInStack && isOnTrip())) return
       const trip = { id, delivery_status, driver_id, user_id, vendor_id, vendor: vendorDetails }
-      NavigationService.reset('FoodLiveTask', { trip: { ...trip, trip_type: TRIP_TYPE_FOOD_DELIVERY } })
+      openAlone('FoodLiveTask', { trip: { ...trip, trip_type: TRIP_TYPE_FOOD_DELIVERY } })
     },
   })
 

@@ -1,11 +1,11 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { taxiService } from '#/features/taxi/OnTrip/taxiService'
 import { isForLater } from '#/jobs/isForLater'
 import { useRideRequest } from '#/jobs/Ride/useRideRequest'
+import { openAlone } from '#/live/events/returnToWork'
 import { tripApi } from '#/net/clients/tripApi'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
@@ -34,7 +34,7 @@ export function useNewRequest(screen: NewRequestProps) {
       closed: { auto_reject: 'K', is_schedule, ...operator },
     },
     goToList() {
-      if (!isOnTrip() && !store.getState().trip.jobEnd) NavigationService.reset('ScheduleMain', { page: 1 })
+      if (!isOnTrip() && !store.getState().trip.jobEnd) openAlone('ScheduleMain', { page: 1 })
     },
   })
 
