@@ -74,6 +74,22 @@ for (const service of services) {
     },
   )
 
+  journey(
+    `${name}: a request whose accept never arrives is there again, in a new page too`,
+    async ({ page, desk }) => {
+      await service.startWork(page, desk)
+      await service.request(desk)
+      await page.route(paths.job, route => route.abort())
+      await shows.acceptButton(page).click()
+      await expect(offlineButton(page)).toBeVisible()
+      await page.reload()
+      await expect(offlineButton(page)).toBeVisible()
+      await page.unrouteAll()
+      await service.accept(page)
+      await service.expectJobs(desk, TAKEN)
+    },
+  )
+
   journey(`${name}: the request, the road and the amount to collect are kept`, async ({ page, desk }) => {
     const tap = await tapLink(page, events.request)
     await service.startWork(page, desk)

@@ -13,8 +13,8 @@ export async function startWork(page: Page, desk: Desk): Promise<void> {
 /** Kilometres an hour. The phone believes no more than 144, and a busy one reads its clock a little late. */
 const QUICK = '100'
 
-/** A trip of some four hundred metres from where the car stands. */
-export const shortTrip = { pickup: 'Town Hall', dropoff: 'Central Station' }
+/** A trip of some four hundred metres from where the car stands, with time to answer on a busy machine. */
+export const shortTrip = { pickup: 'Town Hall', dropoff: 'Central Station', seconds: '300' }
 
 export const popup = (page: Page) => page.getByRole('heading', { name: 'New Trip Request' })
 

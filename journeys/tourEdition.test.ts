@@ -48,7 +48,7 @@ tour('what only some companies have', async ({ page, desk, see }) => {
 
   await goOnline(page)
   await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
-  await desk.do('request', { ...shortTrip, rider: 'Rosa', payment: 'cash and wallet', seconds: '300' })
+  await desk.do('request', { ...shortTrip, rider: 'Rosa', payment: 'cash and wallet' })
   await see('NewRequestScreen-currencies', popup(page))
   await press(page, 'ACCEPT')
   await swipe(page, 'SWIPE TO ARRIVED')

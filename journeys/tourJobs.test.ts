@@ -11,7 +11,7 @@ import { goBack, press, tour } from './tourSteps'
 import { offlineButton } from './workSteps'
 
 /** A request that waits until it has been examined, with all that a customer can add. */
-const patient = { ...taxi.shortTrip, rider: 'Rosa', notes: 'Ring twice', tip: '2', seconds: '300' }
+const patient = { ...taxi.shortTrip, rider: 'Rosa', notes: 'Ring twice', tip: '2' }
 
 const later = { ...taxi.shortTrip, scheduled: 'Y', broadcast: 'Y', minutes: '20' }
 

@@ -115,7 +115,7 @@ function isPossible(what: Mishap, at: Moment, { kind, fate, isAssigned, stars }:
   if (what === 'reply lost') return !(at === 'asked' && isAssigned) && !(at === 'ended' && !stars)
   // A courier has his cash before the end. By then the phone has let go of the order, and no page leads back to it.
   if (kind === 'food' && at === 'ended') return what === 'rubbish'
-  // A request that opens with no time left waits for his answer all the same.
+  // A new page may open only once his time is up, and then it refuses at once.
   return !(fate.end === 'missed' && newPage.includes(what))
 }
 

@@ -13,8 +13,13 @@ export type CurrentTrip = {
 /** An incoming request or reminder, until it is answered or has run out. */
 export type NewTripRequest = CurrentTrip & { body?: unknown; isReminder?: boolean }
 
-/** A request, and the milliseconds since the epoch at which it came. */
-export type KeptRequest = { request: NewTripRequest; arrival: number }
+export type KeptRequest = {
+  request: NewTripRequest
+  /** Milliseconds since the epoch at which it came. */
+  arrival: number
+  /** The driver has accepted it, and the server has not said yet whether it has heard him. */
+  isAccepted?: boolean
+}
 
 /** A piece of a path without positions, up to the point of the time `end`. It counts as a straight line. */
 export type PathGap = { end: number; leg: 'distance' | 'pickUpDistance' }
@@ -61,7 +66,7 @@ export type TripSlice = {
   newTripRequest?: NewTripRequest
   /** Milliseconds since the epoch at which the last request arrived. */
   newTripTimestamp: number
-  /** The requests whose popups lie beneath that of `newTripRequest`, the lowest first. */
+  /** The requests whose popups lie beneath that of `newTripRequest`, the lowest first, and those with an accept in doubt. */
   coveredRequests?: KeptRequest[]
   /** A finished job whose end screen the driver has not left yet. */
   jobEnd?: { type: number; trip: JobRecord }

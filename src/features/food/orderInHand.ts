@@ -5,6 +5,7 @@ import {
   ORDER_STATUS_ASSIGNED,
   ORDER_STATUS_COMPLETED,
   ORDER_STATUS_DELIVERED,
+  ORDER_STATUS_PROCESSING,
   ORDER_STATUS_USER_CANCELLED,
   TRIP_TYPE_FOOD_DELIVERY,
   VENDOR_STATUS_CANCELLED,
@@ -17,6 +18,7 @@ import type { FoodOrder, FoodOrderEvent } from '#/core/records/food'
 import { setTripField, store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
 import { keepJob, pathOf, storedJob } from '#/jobs/OnTrip/keptJob'
+import type { ReadStanding } from '#/jobs/RequestPopup/standing'
 import { dropOrder } from '#/live/events/heldJobs'
 import { returnToWork } from '#/live/events/returnToWork'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
@@ -69,14 +71,19 @@ export function changeOrder(id: Id, change: Partial<FoodOrder>): void {
   if (storedOrder(id)) keepOrder({ ...change, id })
 }
 
-/** Finds out whether an accept whose reply was lost has reached the server. */
-export function readIsHis(id: Id, onAnswer: (isHis: boolean) => void, onFailure?: () => void): void {
-  const isHis = (order: FoodOrder) =>
-    statusOf(order) >= ORDER_STATUS_ASSIGNED &&
-    !isOver(order) &&
-    isSameId(order.partner_id, store.getState().session.user?.id)
-  FoodDeliveryApi.getTripDetails(id, ({ order }) => onAnswer(isHis(order)), onFailure)
-}
+/** Reads how an order stands between the server and this courier, as after an accept whose reply was lost. */
+export const readStanding =
+  (id: Id): ReadStanding =>
+  (onAnswer, onFailure) =>
+    FoodDeliveryApi.getTripDetails(
+      id,
+      ({ order }) => {
+        const isHis = isSameId(order.partner_id, store.getState().session.user?.id) && !isOver(order)
+        if (statusOf(order) === ORDER_STATUS_PROCESSING) onAnswer('open')
+        else onAnswer(isHis ? 'his' : 'gone')
+      },
+      onFailure,
+    )
 
 const unsentRoads = () => store.getState().trip.unsentRoads ?? []
 

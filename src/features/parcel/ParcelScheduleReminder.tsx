@@ -31,7 +31,6 @@ export function ParcelScheduleReminder(screen: StackScreenProps<RouteParams, 'Pa
     },
     cancelledId: (event: JobEvent) => event.parcel_id,
     backWhenAssigned: 'asks to close',
-    waitsWhenLate: true,
     pushedNoticeId: NotificationIds.pushedDelivery,
     acknowledge() {
       if (driver_id) ParcelTripApi.sendACK({ driver_id, parcel_id })

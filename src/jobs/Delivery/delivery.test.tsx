@@ -290,25 +290,18 @@ test.each([
 )
 
 test.each([
-  ['ParcelNewRequest', { status: 1 }, 'ACCEPT', { ...request, parcel_status: 3 }],
-  ['ParcelScheduleReminder', {}, 'START', { driver_id: 7 }],
-] as const)(
-  '%s can still be answered though its time was up as it opened',
-  async (route, job, title, answer) => {
-    vi.spyOn(Slack, 'postRequestTimerZero').mockReturnValue()
-    const parcel = { ...job, parcel_id: ++id }
-    const { sent } = answerByPath({ schedule_: {}, 'parcel/': { parcel: jobWith({ id, parcel_status: 3 }) } })
-    store.dispatch(setTripField('newTripTimestamp', Date.now() - 3_600_000))
-    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] })
-    NavigationService.reset(route, { body: { ...request, parcel, confirmation: 'Y' } })
-    await expect.element(page.getByRole('timer')).toHaveTextContent('0')
-    await vi.advanceTimersByTimeAsync(3000)
-    vi.useRealTimers()
-    await button(title).click()
-    await expectRoutes('ParcelOnTrip')
-    expect(sent(`/${parcel.parcel_id}`).filter(Boolean)).toEqual([answer])
-  },
-)
+  ['ParcelNewRequest', 'parcel', { ...request, parcel_status: 11, auto_reject: 'Y' }],
+  ['CargoNewRequest', 'cargo', { ...request, cargo_status: 11, auto_reject: 'Y' }],
+  ['ParcelScheduleReminder', 'parcel', { driver_id: 7 }],
+] as const)('%s that opens after its time refuses the job, or gives it back', async (route, word, answer) => {
+  vi.spyOn(Slack, 'postRequestTimerZero').mockReturnValue()
+  const { sent } = answerByPath({ schedule_cancel: {}, [`${word}/`]: {} })
+  store.dispatch(setTripField('newTripTimestamp', Date.now() - 3_600_000))
+  const body = { ...request, [word]: { [`${word}_id`]: ++id, status: 1 }, confirmation: 'Y' }
+  NavigationService.reset(route, { body })
+  await expectRoutes('Home')
+  expect(sent(`/${id}`)).toEqual([answer])
+})
 
 test('a cancelled cargo request is reported as closed, and the driver still reads why it has gone', async () => {
   const { sent } = answerByPath({ 'cargo/77': refused(2002) })

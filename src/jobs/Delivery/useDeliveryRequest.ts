@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { type Id, isSameId } from '#/base/ids'
+import type { Id } from '#/base/ids'
 import { STATUS_ACCEPTED, STATUS_REJECTED } from '#/config/codes/Constants'
 import type { DeliveryRequest, OfferedDelivery } from '#/core/records/delivery'
 import { store } from '#/core/store/store'
@@ -7,6 +7,7 @@ import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import type { JobService, RunningJob } from '#/jobs/OnTrip/JobService'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
+import { readStanding } from '#/jobs/RequestPopup/standing'
 import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
 import { type Refusal, type RequestedJob, useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
 import { type AskVehicleType, useVehicleType } from '#/jobs/vehicleTypeNames'
@@ -49,14 +50,11 @@ export function useDeliveryRequest<Job extends RunningJob>(
     status,
     fields: { _path: jobId, driver_id, user_id: body.user_id, ...reason },
   })
-  const isHis = (job: Job) =>
-    Number(job[service.statusField]) === STATUS_ACCEPTED && isSameId(job.driver_id, driver_id)
 
   const popup = useRequestPopup<JobEvent>(screen, {
     ...request,
     tripType: service.type,
     timeOut: body.request_time_out,
-    waitsWhenLate: true,
     isAssigned: Number(offered.status) === STATUS_ACCEPTED,
     backWhenAssigned: 'asks to refuse',
     reportsTimerZero: true,
@@ -69,7 +67,7 @@ export function useDeliveryRequest<Job extends RunningJob>(
       if (driver_id) acknowledge(driver_id)
     },
     accept: (...answers) => service.step(answer(STATUS_ACCEPTED), ...answers),
-    readIsHis: (onAnswer, onFailure) => service.load(jobId, job => onAnswer(isHis(job)), onFailure),
+    read: readStanding(service, jobId, driver_id),
     reject: (how, onEnd) => service.step(answer(STATUS_REJECTED, REASONS[how]), onEnd, onEnd),
   })
 

@@ -9,8 +9,9 @@ import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
 import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
 import { type RequestedJob, useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
-import { holdJob, isBehindAnother } from '#/live/events/heldJobs'
+import { holdJob, isBehindAnother, isSameJob } from '#/live/events/heldJobs'
 import { openJob, openKeptEnd } from '#/live/events/returnToWork'
+import { DashboardApi } from '#/net/clients/DashboardApi'
 import type { tripApi } from '#/net/clients/tripApi'
 
 /** What a service says of its reminder. */
@@ -22,7 +23,6 @@ type RemindedJob<Event> = Pick<
   | 'cancelledId'
   | 'pushedNoticeId'
   | 'acknowledge'
-  | 'waitsWhenLate'
   | 'backWhenAssigned'
   | 'record'
 > & {
@@ -62,6 +62,16 @@ export function useReminder<Event>(
     },
     showCancellation: Utils.showToast,
     accept: (onAccepted, onFailure) => api.acceptScheduleApi(call, onAccepted, onFailure),
+    // The job was his before. By confirming it he is on it.
+    read: (onAnswer, onFailure) =>
+      DashboardApi.checkActiveRide(
+        { driver_id: call.driver_id },
+        ({ id, type } = {}) => {
+          if (!id) onAnswer('open')
+          else onAnswer(isSameJob({ id, type: Number(type) }, job) ? 'his' : 'gone')
+        },
+        onFailure,
+      ),
     reject: (_how, onEnd) => api.rejectScheduleApi(call, onEnd, onEnd),
   })
 

@@ -1,9 +1,12 @@
 import { type NavigationAction, StackActions } from '@react-navigation/native'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteName } from '#/core/navigation/RouteParams'
 import { returnToWork } from '#/live/events/returnToWork'
+import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 
 /** A popup's own place in the stack. Its key tells it from other popups of its name. */
 export type PopupRoute = {
-  route: { key: string }
+  route: { key: string; name: string; params?: object }
   navigation: {
     getState(): { key: string; routes: readonly { key: string }[] }
     dispatch(action: NavigationAction): void
@@ -15,4 +18,10 @@ export function closePopup({ navigation, route }: PopupRoute): void {
   const { key, routes } = navigation.getState()
   if (routes.length === 1) returnToWork()
   navigation.dispatch({ ...StackActions.pop(), source: route.key, target: key })
+}
+
+/** Brings a popup that has closed back, with its ring. */
+export function reopenPopup({ route }: PopupRoute): void {
+  RequestSoundPlayer.playSound()
+  NavigationService.push(route.name as RouteName, route.params)
 }

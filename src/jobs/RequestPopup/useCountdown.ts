@@ -5,31 +5,43 @@ import { startBeat } from '#/platform/backgroundTimer'
 const SECOND = 1000
 const USUAL_TIME = 30
 
-type Countdown = {
+type Ring = {
   /** Milliseconds since the epoch at which the request came. */
   arrival: number
   timeOut: Numeric | undefined
+}
+
+const lengthOf = (timeOut: Numeric | undefined) => Number.parseInt(String(timeOut || USUAL_TIME), 10) || 0
+
+/** The seconds that the driver still has to answer. */
+export const secondsLeftOf = ({ arrival, timeOut }: Ring): number =>
+  Math.max(Math.trunc(lengthOf(timeOut) - (Date.now() - arrival) / SECOND), 0)
+
+type Countdown = Ring & {
+  /** It may stop and go on, and the time between counts too. */
   isRunning: boolean
-  /** A request that opens with no time left still waits for the driver. */
-  waitsWhenLate?: boolean
+  /** Comes with each second from then on, so also for a request that opens with no time left. */
   onZero: () => void
 }
 
 /** The driver's time to answer. Each popup counts for itself, also beneath another and in the background. */
-export function useCountdown({ arrival, timeOut, isRunning, waitsWhenLate, onZero }: Countdown) {
-  const maxTime = Number.parseInt(String(timeOut || USUAL_TIME), 10) || 0
-  const [secondsLeft, setSecondsLeft] = useState(() =>
-    Math.max(Math.trunc(maxTime - (Date.now() - arrival) / SECOND), 0),
-  )
-  const [isLate] = useState(secondsLeft === 0)
-  const isCounting = isRunning && !(isLate && waitsWhenLate)
+export function useCountdown({ isRunning, onZero, ...ring }: Countdown) {
+  const [secondsLeft, setSecondsLeft] = useState(() => secondsLeftOf(ring))
   // Ticks that the phone slept through come all at once, before anything is drawn.
   const counted = useRef(secondsLeft)
-  const tick = useEffectEvent(() => {
-    counted.current = Math.max(counted.current - 1, 0)
+  const count = useEffectEvent((seconds: number) => {
+    counted.current = Math.max(seconds, 0)
     setSecondsLeft(counted.current)
+  })
+  const tick = useEffectEvent(() => {
+    count(counted.current - 1)
     if (counted.current === 0) onZero()
   })
-  useEffect(() => (isCounting ? startBeat(SECOND, tick) : undefined), [isCounting])
-  return { secondsLeft, maxTime }
+  const begin = useEffectEvent(() => count(secondsLeftOf(ring)))
+  useEffect(() => {
+    if (!isRunning) return undefined
+    begin()
+    return startBeat(SECOND, tick)
+  }, [isRunning])
+  return { secondsLeft, maxTime: lengthOf(ring.timeOut) }
 }

@@ -16,16 +16,18 @@ import {
   releaseJob,
   unsettled,
 } from '#/live/events/heldJobs'
-import { forgetRequest, keptRequests } from '#/live/events/keptRequests'
+import { forgetRequest, keptRequests, noteAccept } from '#/live/events/keptRequests'
 import { openJob, openKeptEnd } from '#/live/events/returnToWork'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
 import { holdBackButton } from '#/platform/application'
+import { startBeat } from '#/platform/backgroundTimer'
 import { useLatest } from '#/ui/useLatest'
-import { closePopup, type PopupRoute } from './popupRoute'
-import { useCountdown } from './useCountdown'
+import { closePopup, type PopupRoute, reopenPopup } from './popupRoute'
+import type { ReadStanding, Standing } from './standing'
+import { secondsLeftOf, useCountdown } from './useCountdown'
 
 /** How a request ends without an accept: by the driver, at the end of his time, or with its screen. */
 export type Refusal = 'refused' | 'late' | 'closed'
@@ -38,8 +40,6 @@ export type RequestedJob<Event> = {
   tripType: number
   /** Seconds that the driver has to answer; 30 when absent. */
   timeOut?: Numeric
-  /** One that opens with no time left, as after a restart, still waits for his answer. It is refused otherwise. */
-  waitsWhenLate?: boolean
   /** The job is his already, and he only takes note of it. */
   isAssigned: boolean
   /** It joins a list and does not become the job in hand: one booked for later, or one order of several. */
@@ -61,8 +61,8 @@ export type RequestedJob<Event> = {
   acknowledge?: () => void
   /** Tells the server. A failure without a code is one without the server's word. */
   accept: (onAccepted: () => void, onFailure: (message?: string, errorCode?: number) => void) => void
-  /** Reads the job after an accept whose reply was lost. Without it the online home asks for the active job. */
-  readIsHis?: (onAnswer: (isHis: boolean) => void, onFailure: () => void) => void
+  /** Asks the server after an accept without a reply. */
+  read: ReadStanding
   /** Tells the server. `onEnd` comes after its answer, whatever that is. */
   reject: (how: Refusal, onEnd: () => void) => void
   /** What the on-trip screen gets as `trip`; the id alone when absent. */
@@ -71,11 +71,17 @@ export type RequestedJob<Event> = {
   goToList?: () => void
 }
 
-/** The request as the live channel has kept it for a new start, and when it came. */
+/** Milliseconds until a question that failed is asked again. */
+const PAUSE = 3000
+
+/** The request as the phone has kept it, when it came, and whether its accept is in doubt. */
 function keptRequest(job: { id: Id; type: number }) {
-  const { request, arrival = store.getState().trip.newTripTimestamp } =
-    keptRequests().findLast(each => isSameJob(each.request, job)) ?? {}
-  return { kept: request, arrival }
+  const {
+    request,
+    arrival = store.getState().trip.newTripTimestamp,
+    isAccepted = false,
+  } = keptRequests().findLast(each => isSameJob(each.request, job)) ?? {}
+  return { kept: request, arrival, isAccepted }
 }
 
 /**
@@ -85,12 +91,12 @@ function keptRequest(job: { id: Id; type: number }) {
 export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob<Event>) {
   const { route } = screen
   const job = { id: request.jobId, status: STATUS_ACCEPTED, type: request.tripType }
-  const [{ kept, arrival }] = useState(() => keptRequest(job))
-  const [answer, setAnswer] = useState<Answer>()
+  const [{ kept, arrival, isAccepted }] = useState(() => keptRequest(job))
+  const [answer, setAnswer] = useState<Answer | undefined>(isAccepted ? 'accepted' : undefined)
   /** What a yes does, while the driver is asked whether he is sure. */
   const [onSure, setOnSure] = useState<() => void>()
   const [now] = useState({
-    isActionPerformed: request.isAssigned,
+    isActionPerformed: request.isAssigned || isAccepted,
     hasLeft: false,
     isClosed: false,
     silence() {},
@@ -98,7 +104,6 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
   const countdown = useCountdown({
     arrival,
     timeOut: request.timeOut,
-    waitsWhenLate: request.waitsWhenLate,
     isRunning: !request.isAssigned && !answer,
     onZero: () => refuse('late'),
   })
@@ -109,7 +114,8 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     now.isActionPerformed = true
     setAnswer(given)
     now.silence()
-    forgetRequest(kept)
+    if (given === 'refused') forgetRequest(kept)
+    else noteAccept(kept, true)
     return true
   }
 
@@ -132,38 +138,74 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     close()
   }
 
-  function settle(isHis: boolean): void {
+  function forgetAccept(): void {
     if (isSameJob(unsettled.job, job)) unsettled.job = undefined
-    if (!isHis || now.hasLeft) {
-      goBack()
-      return
-    }
-    // A newer request may have taken the screen by now. The customer waits all the same.
+  }
+
+  /** The job is his. Where the popup has closed meanwhile, the home leads him to his customer. */
+  function begin(): void {
+    const wasClosed = now.isClosed
     if (!request.isListed) holdJob(job)
     leave(goForward)
-    if (now.isClosed) compareNotes()
+    if (wasClosed) compareNotes()
+    else forgetAccept()
   }
 
-  /** Nobody knows whether the server has heard the driver. The accept stays unsettled until it says so. */
-  function leaveInDoubt(): void {
-    goBack()
-    compareNotes()
+  /** The server has not heard the accept, so the driver has not answered yet, and his time runs on. */
+  function askAnew(): void {
+    now.isActionPerformed = false
+    setAnswer(undefined)
+    noteAccept(kept, false)
+    if (!now.isClosed) return
+    const { isOnline } = store.getState().session
+    if (isOnline && secondsLeftOf({ arrival, timeOut: request.timeOut }) > 0) reopenPopup(screen)
+    else refuse('late')
   }
 
-  function onAcceptFailed(_message?: string, errorCode?: number): void {
-    if (errorCode !== undefined) settle(false)
-    else if (request.readIsHis) request.readIsHis(settle, leaveInDoubt)
-    else leaveInDoubt()
+  /** Whether the server still has to say if it has heard the accept. A newer request for the job ends the doubt. */
+  const isInDoubt = () => keptRequest(job).isAccepted
+
+  function settle(standing: Standing): void {
+    if (standing === 'his' && !now.hasLeft) {
+      begin()
+      return
+    }
+    forgetAccept()
+    if (standing === 'open' && (isInDoubt() || !now.isClosed)) askAnew()
+    else goBack()
+  }
+
+  /** Asks the server until it has said so. Meanwhile the driver goes on with his work. */
+  function findOut(): void {
+    request.read(settle, (_message, errorCode) => {
+      if (errorCode !== undefined) {
+        settle('gone')
+        return
+      }
+      if (!now.isClosed) close()
+      const stop = startBeat(PAUSE, () => {
+        stop()
+        if (isInDoubt()) findOut()
+        else goBack()
+      })
+    })
+  }
+
+  function onAcceptFailed(message?: string, errorCode?: number): void {
+    if (errorCode !== undefined) settle('gone')
+    // Without a network nothing was sent.
+    else if (!message) settle('open')
+    else findOut()
   }
 
   const hasNoRoom = () => !request.isListed && !isHeld(job) && areHandsFull()
 
   function onAccept(): void {
-    if (request.isAssigned) settle(true)
+    if (request.isAssigned) settle('his')
     else if (hasNoRoom()) refuse('refused')
     else if (take('accepted')) {
       unsettled.job = job
-      request.accept(() => settle(true), onAcceptFailed)
+      request.accept(() => settle('his'), onAcceptFailed)
     }
   }
 
@@ -212,7 +254,11 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     now.silence = RequestSoundPlayer.holdRing()
     if (request.reportsTimerZero && countdown.secondsLeft === 0) Slack.postRequestTimerZero(job.id, job.type)
     request.acknowledge?.()
-    if (hasNoRoom()) refuse('refused')
+    if (isAccepted) {
+      now.silence()
+      unsettled.job = job
+      findOut()
+    } else if (hasNoRoom()) refuse('refused')
     else if (request.isAssigned && !request.isListed) holdJob(job)
 
     const listeners = Object.entries(request.cancellations).map(([key, notice]) => [
@@ -237,7 +283,7 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     const isAskedAnew = newTripRequest !== kept && isSameJob(newTripRequest, job)
     if (take('refused') && session.is_logged_in && !isAskedAnew && !isHeld(job))
       request.reject('closed', () => {})
-    forgetRequest(kept)
+    if (!isInDoubt()) forgetRequest(kept)
   })
 
   // The driver may press as soon as he sees the popup.

@@ -1,4 +1,4 @@
-import { type Id, isSameId } from '#/base/ids'
+import type { Id } from '#/base/ids'
 import { STATUS_ACCEPTED, STATUS_REJECTED } from '#/config/codes/Constants'
 import type { TaxiRequest, TripRecord } from '#/core/records/taxi'
 import { store } from '#/core/store/store'
@@ -6,6 +6,7 @@ import type { JobEvent } from '#/jobs/concernsJob'
 import type { JobService } from '#/jobs/OnTrip/JobService'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
+import { readStanding } from '#/jobs/RequestPopup/standing'
 import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
 import { type Refusal, type RequestedJob, useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
 import { useVehicleType } from '#/jobs/vehicleTypeNames'
@@ -21,7 +22,7 @@ type RequestedRide = Pick<
   RequestedJob<JobEvent>,
   'isListed' | 'goToList' | 'cancellations' | 'showCancellation'
 > & {
-  service: Pick<JobService<TripRecord>, 'type' | 'load'>
+  service: Pick<JobService<TripRecord>, 'type' | 'load' | 'statusField'>
   api: Pick<typeof tripApi, 'sendACK' | 'updateTripStatus'>
   /** The company's setting by which the vehicle type shows. */
   vehicleFlag: Parameters<typeof isDisplayed>[0]
@@ -66,11 +67,7 @@ export function useRideRequest(
         onFailure,
       )
     },
-    readIsHis(onAnswer, onFailure) {
-      const isHis = ({ trip_status, driver_id: taker }: TripRecord) =>
-        Number(trip_status) === STATUS_ACCEPTED && isSameId(taker, driver_id)
-      service.load(trip_id, known => onAnswer(isHis(known)), onFailure)
-    },
+    read: readStanding(service, trip_id, driver_id),
     reject: (how, onEnd) =>
       api.updateTripStatus({ ...common, trip_status: STATUS_REJECTED, ...answers[how] }, onEnd, onEnd),
   })

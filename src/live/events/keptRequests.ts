@@ -31,3 +31,17 @@ export function forgetRequest(request: NewTripRequest | undefined): void {
   else return
   pStore.flush()
 }
+
+/**
+ * A request whose accept the server may or may not have heard waits apart, where no newer one takes its place. Saved at
+ * once, as above: a new start asks the server how it stands.
+ */
+export function noteAccept(request: NewTripRequest | undefined, isAccepted: boolean): void {
+  const { newTripRequest, coveredRequests = [] } = store.getState().trip
+  const kept = keptRequests().find(each => each.request === request)
+  if (!kept) return
+  if (newTripRequest === request) store.dispatch(setTripField('newTripRequest', {}))
+  const others = coveredRequests.filter(each => each.request !== request)
+  store.dispatch(setTripField('coveredRequests', [...others, { ...kept, isAccepted }]))
+  pStore.flush()
+}

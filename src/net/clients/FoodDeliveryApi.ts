@@ -45,6 +45,7 @@ export const FoodDeliveryApi = {
     endPoint: ApiEndpoints.API_FOOD_TRIP,
     send: path,
     answer: data<{ order: FoodOrder }>,
+    failure: messageAndCode,
   }),
 
   getVendorDetails: operation({

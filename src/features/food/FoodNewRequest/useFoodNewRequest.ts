@@ -9,7 +9,7 @@ import { foodLiveTaskInStack } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { FoodOrder, FoodOrderEvent, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
-import { isOnOtherJob, readIsHis, statusOf } from '#/features/food/orderInHand'
+import { isOnOtherJob, readStanding, statusOf } from '#/features/food/orderInHand'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import { useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
 import { openAlone } from '#/live/events/returnToWork'
@@ -64,7 +64,6 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
     jobId: id,
     tripType: TRIP_TYPE_FOOD_DELIVERY,
     timeOut: order.request_time_out,
-    waitsWhenLate: true,
     isAssigned: statusOf(order) === ORDER_STATUS_ASSIGNED,
     backWhenAssigned: 'asks to refuse',
     isListed: true,
@@ -84,7 +83,7 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
         onAccepted,
         onFailure,
       ),
-    readIsHis: (onAnswer, onFailure) => readIsHis(id, onAnswer, onFailure),
+    read: readStanding(id),
     reject: (how, onEnd) =>
       FoodDeliveryApi.updateTripStatus(
         { ...common, delivery_status: ORDER_STATUS_REJECTED, ...REFUSALS[how] },

@@ -6,7 +6,7 @@ import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
-import { CANCELLATIONS, isOnOtherJob, readIsHis } from '#/features/food/orderInHand'
+import { CANCELLATIONS, isOnOtherJob, readStanding } from '#/features/food/orderInHand'
 import { useEvents } from '#/jobs/useEvents'
 import { returnToWork } from '#/live/events/returnToWork'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
@@ -162,7 +162,8 @@ export function useOrderList({
       onAccepted,
       (_message, errorCode) => {
         // Without a refusal the server may have given him the order, and its reply been lost.
-        if (errorCode === undefined) readIsHis(id, isHis => (isHis ? onAccepted() : release()), release)
+        if (errorCode === undefined)
+          readStanding(id)(standing => (standing === 'his' ? onAccepted() : release()), release)
         else release()
       },
     )

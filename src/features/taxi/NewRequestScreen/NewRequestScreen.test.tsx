@@ -9,13 +9,13 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { TaxiRequest } from '#/core/records/taxi'
 import type { SessionRecord } from '#/core/store/SessionRecord'
 import { setTripField, store } from '#/core/store/store'
-import { coverRequests, keptRequests } from '#/live/events/keptRequests'
+import { coverRequests, keptRequests, noteAccept } from '#/live/events/keptRequests'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { backgroundTimer } from '#/platform/backgroundTimer'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { signIn } from '#/testing/session'
@@ -250,19 +250,77 @@ test('an accept that fails leads back, and nothing is sent after it', async () =
 
 test.each([
   ['has heard', { trip_status: 3, driver_id: '7' }, 'OnTrip'],
-  ['has not heard', { trip_status: 1 }, 'Home'],
   ['has given to another driver', { trip_status: 3, driver_id: 8 }, 'Home'],
-])('an accept whose reply is lost counts if the server %s', async (_what, known, name) => {
-  const answer = vi
-    .fn(() => ({ trip: known }))
-    .mockImplementationOnce(() => {
-      throw new TypeError('Failed to fetch')
-    })
-  answerByPath({ 'trip/55': answer, ...answers })
+  ['has called off', { trip_status: 7, driver_id: 7 }, 'Home'],
+])('an accept whose reply is lost, and which the server %s, leads on', async (_what, known, name) => {
+  const replies = [lost, { trip: known }]
+  answerByPath({ 'trip/55': () => replies.shift(), ...answers })
   await mount({ body })
   await button('ACCEPT').click()
   await expect.poll(() => route()[0]).toBe(name)
-  expect(answer).toHaveBeenCalledTimes(2)
+  expect(replies).toEqual([])
+})
+
+/** As the live channel keeps it. */
+const keep = () => store.dispatch(setTripField('newTripRequest', { id: 55, status: 1, type: 1, body }))
+
+test('an accept that never reached the server is no answer: the request is there again, and its time runs', async () => {
+  const reading = answerLater()
+  const replies = [lost, () => reading.promise, {}]
+  const { sent } = answerByPath({ 'trip/55': () => replies.shift(), ...answers })
+  keep()
+  await mount({ body })
+  await button('ACCEPT').click()
+  await expect.poll(() => replies).toHaveLength(1)
+  await pass(4)
+  reading.resolve({ trip: { trip_status: 1 } })
+  await expect.element(timer).toHaveTextContent('26')
+  await button('ACCEPT').click()
+  await expect.poll(() => route()[0]).toBe('OnTrip')
+  expect(sent('trip/55').filter(Boolean)).toEqual([accepted, accepted])
+  expect(keptRequests()).toEqual([])
+})
+
+test('while the server cannot be asked the driver works on, and the request comes back to him', async () => {
+  let answer: object | typeof lost = lost
+  const { sent } = answerByPath({ 'trip/55': () => answer, ...answers })
+  keep()
+  await mount({ body })
+  await button('ACCEPT').click()
+  await expect.poll(route).toEqual(home)
+  await pass(3)
+  answer = { trip: { trip_status: 1 } }
+  await pass(3)
+  await expect.element(timer).toHaveTextContent('24')
+  expect(openRoutes()).toEqual(['Home', 'NewRequestScreen'])
+  await pass(24)
+  await expect.poll(openRoutes).toEqual(['Home'])
+  expect(sent('trip/55').filter(Boolean)).toEqual([accepted, { ...rejected, auto_reject: 'Y' }])
+})
+
+test.each([
+  ['is his', { trip_status: 3, driver_id: 7 }, 'OnTrip'],
+  ['is still open', { trip_status: 1 }, 'NewRequestScreen'],
+])(
+  'a page that died with an accept on its way leaves the next one to ask: the trip %s',
+  async (_what, known, name) => {
+    const { sent } = answerByPath({ 'trip/55': { trip: known }, ...answers })
+    keep()
+    noteAccept(keptRequests()[0]?.request, true)
+    await mount({ body }, 40)
+    await expect.poll(() => sent('trip/55')).toEqual([undefined])
+    await expect.poll(() => route()[0]).toBe(name)
+  },
+)
+
+test('without a network nothing is sent, and the driver may press again', async () => {
+  const { sent } = answerByPath(answers)
+  await mount({ body })
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  await button('ACCEPT').click()
+  await expect.element(page.getByText('Please check your internet connection.')).toBeVisible()
+  await expect.element(button('Reject')).toBeEnabled()
+  expect(sent('trip/55')).toEqual([])
 })
 
 test('the back button asks before it refuses', async () => {

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
 import { Slack } from '#/net/reports/Slack'
+import { lost } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { mountScreen } from '#/testing/mount'
 import { routeName, setUp, trip } from '#/testing/taxiTrip'
@@ -9,8 +10,9 @@ import { ScheduleReminder } from './ScheduleReminder'
 
 afterEach(() => vi.restoreAllMocks())
 
-async function remind(body: object, age = 0) {
-  const server = setUp({}, { newTripTimestamp: Date.now() - age }, { 'trip/schedule_': {}, active_trip: {} })
+async function remind(body: object, age = 0, answers = {}) {
+  const usual = { 'trip/schedule_': {}, active_trip: {} }
+  const server = setUp({}, { newTripTimestamp: Date.now() - age }, { ...usual, ...answers })
   await mountScreen('ScheduleReminder', ScheduleReminder, {
     body: {
       driver_id: 7,
@@ -27,6 +29,18 @@ test('one whose time was up before it opened gives the trip back', async () => {
   const { sent } = await remind({ confirmation: 'Y' }, 700_000)
   await expect.poll(routeName).toBe('Home')
   expect(sent('schedule_cancel/51')).toEqual([{ driver_id: 7 }])
+})
+
+test.each([
+  ['is on the trip', { id: 51, type: 1 }, 'OnTrip'],
+  ['is on another', { id: 51, type: 8 }, 'Home'],
+  ['is free', {}, 'ScheduleReminder'],
+])('after a confirmation without a reply the server says that he %s', async (_what, active_trip, name) => {
+  const { asked } = await remind({ confirmation: 'Y' }, 0, { 'trip/schedule_': lost, active_trip })
+  await button('OKAY').click()
+  await expect.poll(() => asked('active_trip')).toHaveLength(1)
+  await expect.poll(routeName).toBe(name)
+  if (name === 'ScheduleReminder') await expect.element(button('Reject')).toBeEnabled()
 })
 
 test('only the cancellation of this trip closes it, and nothing is given back', async () => {
