@@ -78,6 +78,7 @@ journey(
     await button(page, 'COMPLETE ORDER').click()
     await expect(button(page, 'RATE')).toBeVisible()
     await page.reload()
+    await button(page, 'RATE').click()
     await button(page, 'Orders').click()
     await expect(page.getByText('No Current Orders')).toBeVisible()
     await expectTrips(desk, 'completed', 'completed')

@@ -109,7 +109,7 @@ for (const service of services) {
     await service.drive(desk)
     await expect(shows.underWay(page)).toBeVisible()
     await service.end(page, desk)
-    if (service.expectFullRoad) return service.expectFullRoad(desk)
+    await service.expectFullRoad?.(desk)
     await expect(shows.fare(page)).toContainText(service.fullFare)
 
     await page.reload()

@@ -108,13 +108,11 @@ function momentsOf(fate: Fate): readonly Moment[] {
   return moments.slice(0, fate.end === 'cancelled' ? moments.indexOf(fate.at) + 1 : 1)
 }
 
-function isPossible(what: Mishap, at: Moment, { kind, fate, isAssigned, stars }: PlannedJob): boolean {
+function isPossible(what: Mishap, at: Moment, { fate, isAssigned, stars }: PlannedJob): boolean {
   // Without a link nobody could tell him that his customer has cancelled.
   if (what === 'link cut') return fate.end === 'completed'
   // He only takes note of a job that is his already, and may leave his customer without a word.
   if (what === 'reply lost') return !(at === 'asked' && isAssigned) && !(at === 'ended' && !stars)
-  // A courier has his cash before the end. By then the phone has let go of the order, and no page leads back to it.
-  if (kind === 'food' && at === 'ended') return what === 'rubbish'
   // A new page may open only once his time is up, and then it refuses at once.
   return !(fate.end === 'missed' && newPage.includes(what))
 }

@@ -15,7 +15,7 @@ type JobRoutes = {
   reminder?: RouteName
   /** Takes `{ trip: { id } }`; without params it shows the job that the phone keeps. */
   onTrip: RouteName
-  /** Takes `{ trip }`. */
+  /** Takes `{ trip }`. That of an order is where it is delivered, and takes `{ item }`. */
   end?: RouteName
   /** The driver goes back to a running job by its row in a list. The server's word alone does not open it. */
   isOpenedFromList?: boolean
@@ -40,7 +40,15 @@ const JOB_ROUTES: ReadonlyMap<number, JobRoutes> = new Map<number, JobRoutes>([
     TRIP_TYPE_CARGO,
     { popup: 'CargoNewRequest', onTrip: 'CargoOnTrip', end: 'CargoRatings', isOpenedFromList: true },
   ],
-  [TRIP_TYPE_FOOD_DELIVERY, { popup: 'FoodNewRequest', onTrip: 'FoodLiveTask', isOpenedFromList: true }],
+  [
+    TRIP_TYPE_FOOD_DELIVERY,
+    {
+      popup: 'FoodNewRequest',
+      onTrip: 'FoodLiveTask',
+      end: 'FoodDeliverDetail',
+      isOpenedFromList: true,
+    },
+  ],
 ])
 
 /** By the job's type, which the server may send as a text. */

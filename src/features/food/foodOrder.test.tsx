@@ -9,11 +9,12 @@ import { setTripField, store } from '#/core/store/store'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { keptRequests } from '#/live/events/keptRequests'
+import { openAlone, returnToWork } from '#/live/events/returnToWork'
 import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
-import { openRoutes } from '#/testing/openRoutes'
+import { closeRequest, openRoutes } from '#/testing/openRoutes'
 import { configOf, signIn } from '#/testing/session'
 import { FoodDeliverDetail } from './FoodDeliverDetail/FoodDeliverDetail'
 import { FoodHome } from './FoodHome/FoodHome'
@@ -315,6 +316,30 @@ test('a delivery is sent once however slow its address, and takes only its own r
   await button('RATE').click()
   await expect.poll(openRoutes).toEqual(['Home'])
   expect(server.sent('trip/rating')).toEqual([])
+})
+
+test('the rating comes back after a request that closed all screens', async () => {
+  await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': {} })
+  await button('COMPLETE ORDER').click()
+  await expect.element(button('RATE')).toBeVisible()
+  openAlone('NewRequestScreen', { body: {} })
+  await expect.element(page.getByText('The screen NewRequestScreen')).toBeVisible()
+  returnToWork()
+  closeRequest()
+  await button('RATE').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+  returnToWork()
+  expect(openRoutes()).toEqual(['Home'])
+})
+
+test('an order that is accepted over the rating opens once the driver has rated', async () => {
+  await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': {} })
+  await button('COMPLETE ORDER').click()
+  await expect.element(button('RATE')).toBeVisible()
+  offer(2)
+  await button('ACCEPT').click()
+  await button('RATE').click()
+  await expect.element(button(/#2.*Pickup/)).toBeVisible()
 })
 
 test('the kilometres that were driven while the page slept are reported with the delivery', async () => {

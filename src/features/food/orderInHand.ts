@@ -19,7 +19,7 @@ import { setTripField, store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
 import { keepJob, pathOf, storedJob } from '#/jobs/OnTrip/keptJob'
 import type { ReadStanding } from '#/jobs/RequestPopup/standing'
-import { dropOrder } from '#/live/events/heldJobs'
+import { dropOrder, endedJob } from '#/live/events/heldJobs'
 import { returnToWork } from '#/live/events/returnToWork'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { Strings } from '#/strings/Strings'
@@ -53,8 +53,8 @@ export const isOver = (order: FoodOrder): boolean =>
 
 /** Whether a job of another service runs, or has money to collect. An order must not push it out of the store. */
 export function isOnOtherJob(): boolean {
-  const { currentTrip, jobEnd } = store.getState().trip
-  return !!jobEnd || (Utils.isOnTrip() && currentTrip.type !== TRIP_TYPE_FOOD_DELIVERY)
+  const jobs = [endedJob(), Utils.isOnTrip() ? store.getState().trip.currentTrip : undefined]
+  return jobs.some(job => job && job.type !== TRIP_TYPE_FOOD_DELIVERY)
 }
 
 /** Makes it the order in hand. A reply may be older than a step or an event, so no status goes back. */

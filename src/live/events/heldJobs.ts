@@ -13,11 +13,16 @@ export const isSameJob = (one: CurrentTrip | undefined, other: CurrentTrip): boo
 /** The job that the driver has accepted while the server's reply is on its way or lost. */
 export const unsettled: { job?: CurrentTrip } = {}
 
+/** The job whose end screen the driver has not left yet. */
+export function endedJob(): CurrentTrip | undefined {
+  const { jobEnd } = store.getState().trip
+  return jobEnd && { id: jobEnd.trip.id, type: jobEnd.type }
+}
+
 /** Whether the job runs, waits as the next one, or has just ended. */
 export function isHeld(job: CurrentTrip): boolean {
-  const { currentTrip, nextTrip, jobEnd } = store.getState().trip
-  const ended = jobEnd && { id: jobEnd.trip.id, type: jobEnd.type }
-  return [isOnTrip() ? currentTrip : undefined, nextTrip, ended].some(held => isSameJob(held, job))
+  const { currentTrip, nextTrip } = store.getState().trip
+  return [isOnTrip() ? currentTrip : undefined, nextTrip, endedJob()].some(held => isSameJob(held, job))
 }
 
 /** Whether a request for the job is an echo. To refuse it would give away a job that is the driver's. */

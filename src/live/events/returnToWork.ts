@@ -1,6 +1,7 @@
 import type { Id } from '#/base/ids'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import type { FoodOrder } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
@@ -23,9 +24,9 @@ export function openJob(type: Id | undefined, trip?: { id: Id }): void {
 
 /** Opens the end screen that the driver has not left yet. False when there is none. */
 export function openKeptEnd(): boolean {
-  const { jobEnd } = store.getState().trip
-  const route = routesOfJob(jobEnd?.type)?.end
-  if (route) openAlone(route, { trip: jobEnd?.trip })
+  const { type, trip } = store.getState().trip.jobEnd ?? {}
+  const route = routesOfJob(type)?.end
+  if (route) openAlone(route, { trip, item: trip as FoodOrder })
   return !!route
 }
 

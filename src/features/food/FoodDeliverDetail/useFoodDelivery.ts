@@ -16,6 +16,8 @@ import {
 import { useOrder } from '#/features/food/useOrder'
 import { progressOf } from '#/jobs/OnTrip/jobEnd'
 import { noteEndAsked, pathOf } from '#/jobs/OnTrip/keptJob'
+import { forgetJobEnd, keepJobEnd } from '#/jobs/TripEnd/showJobEnd'
+import { endedJob, isSameJob } from '#/live/events/heldJobs'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
@@ -31,11 +33,15 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
   const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
   const driver_id = order.partner_id ?? ''
   const payment = usePayment(order)
-  const [phase, setPhase] = useState<'waiting' | 'delivering' | 'rating' | 'over'>('waiting')
+  const [phase, setPhase] = useState<'waiting' | 'delivering' | 'rating' | 'over'>(() =>
+    isSameJob(endedJob(), job) ? 'rating' : 'waiting',
+  )
   const [rating, setRating] = useState(0)
 
   function onDelivered(): void {
     noteDelivery(id)
+    // It was paid before.
+    keepJobEnd(TRIP_TYPE_FOOD_DELIVERY, { ...order, payment_done: 1 })
     setPhase('rating')
   }
 
@@ -80,7 +86,10 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
   function onRate(): void {
     if (phase !== 'rating') return
     setPhase('over')
-    const leave = () => leaveOrder(route.key)
+    const leave = () => {
+      forgetJobEnd()
+      leaveOrder(route.key)
+    }
     if (!rating) {
       leave()
       return

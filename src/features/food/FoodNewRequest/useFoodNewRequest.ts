@@ -12,6 +12,7 @@ import { store } from '#/core/store/store'
 import { isOnOtherJob, readStanding, statusOf } from '#/features/food/orderInHand'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import { useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
+import { endedJob, holdJob } from '#/live/events/heldJobs'
 import { openAlone } from '#/live/events/returnToWork'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
@@ -92,6 +93,11 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
       ),
     goToList() {
       if (isOnOtherJob() || (foodLiveTaskInStack && isOnTrip())) return
+      // The customer of the last order is rated first.
+      if (endedJob()) {
+        holdJob({ id, status: ORDER_STATUS_ASSIGNED, type: TRIP_TYPE_FOOD_DELIVERY })
+        return
+      }
       const trip = { id, delivery_status, driver_id, user_id, vendor_id, vendor: vendorDetails }
       openAlone('FoodLiveTask', { trip: { ...trip, trip_type: TRIP_TYPE_FOOD_DELIVERY } })
     },
