@@ -122,7 +122,11 @@ journey(
 journey('the next driver finds nothing of one who deleted his account', async ({ page, desk }) => {
   const first = await workASecond(page, desk)
   const next = await desk.driver('no plan')
+  await desk.do('inbox', { event: 'onAdminCancel', body: '{}' })
+  const notices = page.getByRole('region', { name: 'Notifications' })
+  await expect(notices).toBeAttached()
   await openFromMenu(page, 'Settings', 'My Profile', 'DELETE ACCOUNT?', 'Yes')
+  await expect(notices).not.toBeAttached()
   await enterNumber(page, next)
   expect(await rowOf(page, first)).toMatchObject({ state: 'deleted', online: [], topics: '' })
   await enterPassword(page, next.password)

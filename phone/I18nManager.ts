@@ -1,3 +1,5 @@
+import './siteData'
+
 import { useSyncExternalStore } from 'react'
 import type { I18nManagerStatic } from 'react-native'
 

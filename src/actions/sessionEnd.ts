@@ -3,6 +3,7 @@ import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
+import { clearNotifications } from '#/live/notifications/PushNotificationHandler'
 import { sessionHandlers } from '#/net/request/judge'
 import { exitApp } from '#/platform/application'
 import { untilLoaded } from '#/platform/untilLoaded'
@@ -26,6 +27,7 @@ function signOut(): void {
   dispatch(setSessionField('vehicle_id', undefined))
   dispatch(setSessionField('vehicle_type_id', undefined))
   NavigationService.closeRequests()
+  clearNotifications()
 }
 
 function startAnew(): void {

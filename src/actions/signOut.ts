@@ -6,6 +6,7 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { SupportChat } from '#/live/events/SupportChat'
 import { clearQueue } from '#/live/location/queue'
+import { clearNotifications } from '#/live/notifications/PushNotificationHandler'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
@@ -39,6 +40,7 @@ export function forgetDriver({ keepsCompany = false } = {}): void {
   dispatch(setTripField('nextTrip', {}))
   dispatch(setTripField('jobEnd', undefined))
   NavigationService.closeRequests()
+  clearNotifications()
   if (hasSupportChat()) SupportChat.clearFreshchat()
   if (!keepsCompany) dispatch(setSessionField('company', {}))
 }

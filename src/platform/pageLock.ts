@@ -60,8 +60,9 @@ type Work = {
 
 /** Tells whether this page is the one that works. */
 export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
-  // Browsers have no locks on pages from plain http. Nothing is stored there that two pages could share.
-  if (!navigator.locks) return true
+  // Browsers have no locks on pages from plain http, and give none where they keep no data of sites. Nothing is stored
+  // there that two pages could share.
+  if (!(await navigator.locks?.query().catch(() => undefined))) return true
 
   function stop(): void {
     if (hasStopped) return

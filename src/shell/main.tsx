@@ -1,4 +1,4 @@
-import { AppRegistry } from 'react-native'
+import { Alert, AppRegistry } from 'react-native'
 import { handleSessionEnd } from '#/actions/sessionEnd'
 import { RunSettings } from '#/base/BuildSettings'
 import { pStore } from '#/core/store/store'
@@ -7,6 +7,7 @@ import { exitApp } from '#/platform/application'
 import { startCrashReports } from '#/platform/crashReports'
 import { claimWork } from '#/platform/pageLock'
 import { followScriptErrors } from '#/platform/scriptErrors'
+import { Strings } from '#/strings/Strings'
 import { AppRoot } from './AppRoot'
 import { handleError } from './handleError'
 import { OpenElsewhere } from './OpenElsewhere'
@@ -24,6 +25,7 @@ function start(): void {
   handleSessionEnd()
   // A message that has waited for this start acts on the stored session.
   pStore.restored.then(setupPushNotification)
+  pStore.onFailure(() => Alert.alert(Strings.nothing_kept_title, Strings.nothing_kept_msg))
   AppRegistry.registerComponent('driver', () => AppRoot)
   AppRegistry.runApplication('driver', { rootTag: document.getElementById('root') })
 }

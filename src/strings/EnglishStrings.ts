@@ -913,6 +913,11 @@ const browser = {
   card_not_kept: 'This card is valid, but it cannot be saved.',
   no_payout_this_way: 'Withdrawals cannot be paid out this way.',
   toll_added_before: 'Your earlier toll of {0} has been added. Add another of the same amount?',
+  nothing_kept_title: 'Your phone keeps nothing',
+  nothing_kept_msg:
+    'Free some room on the phone, and let the browser keep data of this site. Until then, a reload signs you out.',
+  where_permissions_are:
+    'Touch the sign before the address of this page, then "Permissions". If you have installed the app, hold its icon, and touch "App info" and "Permissions".',
   tap_to_reopen: 'Tap to open it again',
   step_of: 'Step {0} of {1}',
   profile_photo: 'Profile photo',

@@ -134,7 +134,7 @@ test('a page that ends hands over its last changes at once, though an earlier sa
 })
 
 test('what could not be saved is saved with the next change', async () => {
-  const report = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const report = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { start, write, device } = setUp()
   const { store, pStore } = start()
   await pStore.restored

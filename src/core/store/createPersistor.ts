@@ -41,13 +41,15 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
   let saved: Saved | undefined
   let saving = Promise.resolve()
   let isGathering = false
+  let tellOfFailure = () => {}
 
   async function save(slices: Saved, asChange: boolean): Promise<void> {
     try {
       await write(ENTRY, slices, { asChange })
     } catch (error) {
       saved = {}
-      console.error('The session could not be saved', error)
+      console.warn('The session could not be saved', error)
+      tellOfFailure()
     }
   }
 
@@ -92,6 +94,13 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
   }
 
   return {
+    /** Calls back once, when the phone does not keep what the driver needs after a reload. */
+    onFailure(listener: () => void): void {
+      tellOfFailure = () => {
+        tellOfFailure = () => {}
+        listener()
+      }
+    },
     /** Settles once the saved slices are back, or known to be missing. */
     get restored(): Promise<void> {
       restored ??= restore()

@@ -1,7 +1,8 @@
-import { Alert, type AlertButton, Linking, type Permission, PermissionsAndroid } from 'react-native'
+import { Alert, type AlertButton, type Permission, PermissionsAndroid } from 'react-native'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { device } from '#/platform/device'
 import { Strings } from '#/strings/Strings'
+import { showPermissions } from '#/ui/dialogs/showPermissions'
 
 const { ACCESS_COARSE_LOCATION, ACCESS_FINE_LOCATION, ACCESS_BACKGROUND_LOCATION } =
   PermissionsAndroid.PERMISSIONS
@@ -15,7 +16,7 @@ async function request(permissions: Permission[]): Promise<boolean[]> {
 
 function showRefusal(...more: AlertButton[]): void {
   Alert.alert(Strings.titleLocaionPermission, Strings.msgLocationPermission, [
-    { text: Strings.GoToSettings, onPress: () => Linking.openSettings() },
+    { text: Strings.GoToSettings, onPress: showPermissions },
     ...more,
   ])
 }

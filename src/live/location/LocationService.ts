@@ -1,4 +1,4 @@
-import { Alert, Linking, PermissionsAndroid } from 'react-native'
+import { Alert, PermissionsAndroid } from 'react-native'
 import type { Coordinates } from '#/base/geo'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
@@ -7,6 +7,7 @@ import { AwsUtils } from '#/platform/AwsUtils'
 import { type Position, positionService } from '#/platform/position'
 import { fetchReachability } from '#/platform/reachability'
 import { Strings } from '#/strings/Strings'
+import { showPermissions } from '#/ui/dialogs/showPermissions'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 
 /** A place that a search found. Some searches tell at once where it lies. */
@@ -29,7 +30,7 @@ async function checkLocationPermision(callback: (granted: boolean) => void): Pro
   callback(granted)
   if (granted) return
   Alert.alert(Strings.titleLocaionPermission, Strings.msgLocationPermission, [
-    { text: Strings.GoToSettings, onPress: () => Linking.openSettings() },
+    { text: Strings.GoToSettings, onPress: showPermissions },
   ])
 }
 

@@ -92,6 +92,11 @@ export function createScheduleNotification(request: ScheduledNotificationRequest
   service?.scheduleNotif(request)
 }
 
+/** Takes all of them away, those to come too: they were for the driver who leaves. */
+export function clearNotifications(): void {
+  service?.cancelAll()
+}
+
 /** Takes a notification off the phone's screen. */
 export function clearNotification(id: number | string): void {
   service?.cancelNotif(id)

@@ -1,6 +1,6 @@
 import { useRoute } from '@react-navigation/native'
 import { useCallback, useState } from 'react'
-import { Keyboard, Linking, PermissionsAndroid } from 'react-native'
+import { Keyboard, PermissionsAndroid } from 'react-native'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
@@ -9,6 +9,7 @@ import { type DeviceContact, readContacts } from '#/platform/contacts'
 import { device } from '#/platform/device'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { showPermissions } from '#/ui/dialogs/showPermissions'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useLoaded } from '#/ui/screen/useLoaded'
 import { callable, filterContacts, numberOf, toPicked } from './deviceContacts'
@@ -21,8 +22,8 @@ function pointToSettings(): DeviceContact[] {
     positiveButton: {
       title: 'Open settings',
       onPress() {
-        Linking.openSettings()
         AlertDialog.hide()
+        showPermissions()
       },
     },
   })
