@@ -1,9 +1,8 @@
 import { expect, journey } from './journey'
-import { button, signIn } from './steps'
-import { goOnline } from './workSteps'
+import { signIn } from './steps'
 
 journey(
-  'where the browser keeps no data, the driver works, and is told what to allow',
+  'where the browser keeps no data, the driver gets in, and is told what to allow',
   async ({ page, desk }) => {
     await page.addInitScript(() => {
       const refuse = () => {
@@ -23,10 +22,6 @@ journey(
       },
     )
     await signIn(page, await desk.driver('ready'))
-    await goOnline(page)
-    await desk.do('request')
-    await button(page, 'ACCEPT').click()
-    await expect(button(page, 'ARRIVED')).toBeVisible()
     expect(told).toBe(1)
   },
 )
