@@ -3,8 +3,9 @@ import { expectSignedOut, openFromMenu, rowOf, workASecond } from './accountStep
 import { confirmCash, handOver, sign, takePhoto } from './deliverySteps'
 import { walkFullEdition } from './fullEdition'
 import { expect, journey } from './journey'
+import { setClock, useOwnClock } from './phoneSteps'
 import { cargo, parcel } from './services'
-import { button, enter, enterCode } from './steps'
+import { button, closeApplication, enter, enterCode } from './steps'
 import { driveTo, expectTrips, popup, shortTrip, startWork, swipe, waitUntilCounted } from './taxiSteps'
 
 walkFullEdition()
@@ -45,6 +46,25 @@ journey('with all that a company can switch on, a fare runs and adds up', async 
     await expect(page.getByText(line)).toBeVisible()
   await expectTrips(desk, 'completed')
 })
+
+journey(
+  'a clock that is put right while the application is closed does not lengthen the waiting',
+  async ({ page, phone, desk }) => {
+    await useOwnClock(phone)
+    await startWork(page, desk)
+    await desk.do('request', shortTrip)
+    await button(page, 'ACCEPT').click()
+    await swipe(page, 'SWIPE TO ARRIVED')
+    const counter = page.getByRole('button', { name: /^\d\d:\d\d$/ })
+    await waitUntilCounted(counter, 3)
+
+    await closeApplication(page)
+    await setClock(page, 30)
+    await page.goto('/')
+    await expect(counter).toHaveText(/^0\d:/)
+    await waitUntilCounted(counter, 4)
+  },
+)
 
 journey(
   'the driver chats with the support, and moves to another number while online',

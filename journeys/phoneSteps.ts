@@ -11,11 +11,31 @@ const road = drive(placeAt(corner(0, 0.5)), placeAt(corner(1.5, -1)))
 const departure = road.path.at(0) as Place
 export const destination = road.path.at(-1) as Place
 
+/** Gives the phone a clock that `setClock` and `driveUnseen` can move. Do it before the page is opened. */
+export const useOwnClock = (phone: BrowserContext): Promise<unknown> =>
+  phone.addInitScript(() => {
+    const [now, ask] = [Date.now, window.fetch]
+    const read = (entry: string) => Number(localStorage.getItem(entry))
+    Date.now = () => now() + read('time passed') + read('clock set by')
+    // The server's clock shows only the time that has passed, here as that of an answer from a cache.
+    window.fetch = async (...request) => {
+      const answer = await ask(...request)
+      if (request[1]?.method !== 'HEAD') return answer
+      const headers = new Headers(answer.headers)
+      headers.set('Age', String(read('time passed') / 1000))
+      return new Response(null, { headers })
+    }
+  })
+
+export const setClock = (page: Page, minutes: number): Promise<void> =>
+  page.evaluate(by => localStorage.setItem('clock set by', String(by)), minutes * 60_000)
+
 /**
- * Has the application ask the browser for its positions, as it does outside the local environment, and gives the phone a
- * clock that `driveUnseen` can move. Do it before the page is opened.
+ * Has the application ask the browser for its positions, as it does outside the local environment. Do it before the page
+ * is opened.
  */
 export async function useOwnPositions(phone: BrowserContext): Promise<void> {
+  await useOwnClock(phone)
   await phone.setGeolocation(departure)
   await phone.addInitScript(() =>
     document.addEventListener('readystatechange', () => {
@@ -24,16 +44,12 @@ export async function useOwnPositions(phone: BrowserContext): Promise<void> {
         settings.textContent = JSON.stringify({ ...JSON.parse(settings.textContent), LOCATION_URL: '' })
     }),
   )
-  await phone.addInitScript(() => {
-    const now = Date.now
-    Date.now = () => now() + Number(localStorage.getItem('clock ahead'))
-  })
 }
 
 /** Drives the road at once, while the application is hidden or closed. */
 export async function driveUnseen(page: Page): Promise<void> {
-  // Time enough for the road, and too little for the application to take the clock for wrong.
-  await page.evaluate(() => localStorage.setItem('clock ahead', '45000'))
+  // Time enough for the road.
+  await page.evaluate(() => localStorage.setItem('time passed', '45000'))
   await page.context().setGeolocation(destination)
 }
 

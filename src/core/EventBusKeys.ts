@@ -10,6 +10,7 @@ const EventBusKeys = {
   CancelVehicleTypeChange: 'inbox',
   CRonAdminCancel: 'inbox',
   CRonUserCancel: 'inbox',
+  clock_set: 'device',
   current_location: 'device',
   DELacceptOrder: 'device',
   DELonAdminCancel: 'inbox',

@@ -1,22 +1,10 @@
 import { mapService } from './mapService'
 import type { NativePayment, ShowPage, SignatureRecord } from './nativePayments'
+import { aheadOfServer } from './phoneClock'
 import { phoneSwitches } from './phoneSwitches'
 
 /** Milliseconds by which a clock may be wrong. */
 const TOLERANCE = 2 * 60_000
-const LONGEST_ANSWER = 10_000
-
-/** What the server's clock shows. The answer may come from a cache on the way, which tells how long it lay there. */
-async function serverTime(): Promise<number> {
-  const { headers } = await fetch(location.origin, {
-    method: 'HEAD',
-    cache: 'no-store',
-    signal: AbortSignal.timeout(LONGEST_ANSWER),
-  })
-  const time = Date.parse(headers.get('Date') ?? '') + Number(headers.get('Age')) * 1000
-  if (Number.isNaN(time)) throw new Error('The server does not tell the time')
-  return time
-}
 
 /** What the application asks of the phone's system itself. */
 export const AwsUtils = {
@@ -46,7 +34,7 @@ export const AwsUtils = {
   /** Whether the phone's clock is right; a page cannot see whether it is set automatically. */
   async checkTimeZoneAuto(): Promise<boolean> {
     if (phoneSwitches.hasAutomaticTime !== undefined) return phoneSwitches.hasAutomaticTime
-    return Math.abs(Date.now() - (await serverTime())) <= TOLERANCE
+    return Math.abs(await aheadOfServer()) <= TOLERANCE
   },
   /**
    * A page cannot open the phone's settings. Whoever follows the application's state hears that the driver is back

@@ -1,4 +1,5 @@
 import type { LocationFix } from '#/base/geo'
+import { steadyTime } from './phoneClock'
 import { phoneSwitches } from './phoneSwitches'
 import { type Position, positionService } from './position'
 
@@ -48,7 +49,7 @@ export function startLocationStream(
 ): () => void {
   let latest: { position: Position; time: number } | undefined
   let isOn = true
-  /** Milliseconds since the epoch; 0 while the position is known. */
+  /** The `steadyTime` of the loss; 0 while the position is known. */
   let lost = 0
   /** The next position is reported as it comes. */
   let isDue = true
@@ -64,10 +65,10 @@ export function startLocationStream(
   function report(): void {
     clearTimeout(timer)
     timer = setTimeout(report, beat)
-    if (lost && Date.now() - lost >= LONGEST_LOSS) switchTo(false)
-    if (latest && Date.now() - latest.time < FRESH) {
+    if (lost && steadyTime() - lost >= LONGEST_LOSS) switchTo(false)
+    if (latest && steadyTime() - latest.time < FRESH) {
       isDue = false
-      reported = Date.now()
+      reported = steadyTime()
       listener(toFix(latest.position))
     } else {
       isDue = true
@@ -78,15 +79,15 @@ export function startLocationStream(
 
   const unfollow = positionService.follow(
     position => {
-      latest = { position, time: Date.now() }
+      latest = { position, time: steadyTime() }
       lost = 0
       switchTo(true)
       // The timers of a hidden page may be held back.
-      if (isDue || Date.now() - reported >= beat) report()
+      if (isDue || steadyTime() - reported >= beat) report()
     },
     isRefused => {
       latest = undefined
-      lost ||= Date.now()
+      lost ||= steadyTime()
       if (isRefused) switchTo(false)
     },
   )

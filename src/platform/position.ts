@@ -1,4 +1,5 @@
 import { RunSettings } from '#/base/BuildSettings'
+import { steadyTime } from './phoneClock'
 
 /** `isMock` says that it was feigned; browsers cannot tell. */
 export type Position = Pick<GeolocationCoordinates, 'latitude' | 'longitude' | 'accuracy' | 'speed'> & {
@@ -35,7 +36,7 @@ type Follower = { onPosition(position: Position): void; onLoss(isRefused: boolea
 const followers = new Set<Follower>()
 let watch: number | undefined
 let retry: ReturnType<typeof setTimeout> | undefined
-/** Milliseconds since the epoch from which the watch has been without a position; 0 while it has one. */
+/** The `steadyTime` from which the watch has been without a position; 0 while it has one. */
 let searchingSince = 0
 
 function endWatch(): void {
@@ -47,14 +48,14 @@ function endWatch(): void {
 
 function watchAnew(): void {
   endWatch()
-  searchingSince = Date.now()
+  searchingSince = steadyTime()
   watch = navigator.geolocation.watchPosition(
     ({ coords }) => {
       searchingSince = 0
       for (const { onPosition } of [...followers]) onPosition(coords)
     },
     ({ code }) => {
-      searchingSince ||= Date.now()
+      searchingSince ||= steadyTime()
       const isRefused = code === GeolocationPositionError.PERMISSION_DENIED
       if (isRefused) retryLater()
       for (const { onLoss } of [...followers]) onLoss(isRefused)
@@ -103,7 +104,7 @@ const ofBrowser: Service = {
   },
   confirm() {
     // A receiver that is still searching is given its time.
-    const isSearching = searchingSince > 0 && Date.now() - searchingSince < FIX.timeout
+    const isSearching = searchingSince > 0 && steadyTime() - searchingSince < FIX.timeout
     if (watch !== undefined && !isSearching && !retry) watchAnew()
   },
 }

@@ -3,6 +3,7 @@ import { AppState, type AppStateStatus } from 'react-native'
 import { useSelector } from 'react-redux'
 import { listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { settleClock } from '#/core/store/jobClock'
 import { type State, store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { AwsUtils } from '#/platform/AwsUtils'
@@ -48,6 +49,7 @@ export function useDeviceWatch() {
     const appState = AppState.addEventListener('change', state => {
       const screen_name = NavigationService.getRoute()?.name || 'ScreenNotFound'
       RemoteLogger.i('AppState', { event_name: state, screen_name })
+      settleClock()
       if (!hasOverlays) return
       updateBubble(state)
       checkClock()

@@ -6,6 +6,7 @@ import { RESTORE_SLICES } from '#/core/store/actions'
 import { notesOf } from '#/core/store/jobNotes'
 import { setSessionField, store, type TripSlice } from '#/core/store/store'
 import { OnTrip } from '#/features/taxi/OnTrip/OnTrip'
+import { phoneTime } from '#/platform/phoneClock'
 import { answerByPath } from './answerByPath'
 import { mountScreen } from './mount'
 import { configOf, signIn } from './session'
@@ -55,6 +56,8 @@ export function setUp(change: TripRecord = {}, slice: Partial<TripSlice> = {}, a
   for (const key of Object.keys(serverTrip)) delete serverTrip[key as keyof TripRecord]
   Object.assign(serverTrip, unmoved, change)
   refusal.step = undefined
+  // A test's fake clock is one that was set.
+  phoneTime()
   signIn({
     isOnline: true,
     company: { company_id: 900, company_currency: 'usd' },

@@ -63,6 +63,20 @@ test('a period counts while it is open, until its first end', async () => {
   expect(await OnlineHoursStore.getLastOnlineHoursTimestamp()).toBe(secondsAt('10T10:00:00'))
 })
 
+test.each([
+  ['back', '10T10:06:30'],
+  ['forward', '10T10:40:00'],
+])('a clock that is set %s changes no hours, though another page has ended before', async (_, time) => {
+  await addOnlineEntry()
+  at('10T10:09:55')
+  localStorage.setItem('online elsewhere', String(secondsAt('10T10:09:55')))
+  at('10T10:10:00')
+  vi.setSystemTime(timeOf(time))
+  vi.advanceTimersByTime(60_000)
+  await addOfflineEntry()
+  expect(Math.abs((await getTotalOnlineHours()) - 660)).toBeLessThanOrEqual(1)
+})
+
 test("today's time holds nothing of yesterday, reported or not", async () => {
   await addOnlineEntry()
   at('10T10:10:00')

@@ -70,16 +70,15 @@ const closePeriod = (driver: string, end: number): Statement => [
 
 const closeAllPeriods = (end: number): Statement => [`UPDATE ${TABLE} SET ${ended} WHERE ${TO} = 0`, end]
 
-/** Cuts the period that runs past `end` in two. The second begins at `start`, which is later after a pause. */
-function dividePeriod(driver: string, end: number, start = end): Statement[] {
+/** Cuts the period that runs past this second in two. */
+function dividePeriod(driver: string, end: number): Statement[] {
   const runsOver = `${DRIVER} = ?1 AND ${FROM} < ?2 AND (${TO} = 0 OR ${TO} > ?2)`
   return [
     [
       `INSERT INTO ${TABLE} (${columns})
-        SELECT ${DRIVER}, ?3, ${TO}, MAX(0, ${TO} - ?3), ${COUNTED} FROM ${TABLE} WHERE ${runsOver}`,
+        SELECT ${DRIVER}, ?2, ${TO}, MAX(0, ${TO} - ?2), ${COUNTED} FROM ${TABLE} WHERE ${runsOver}`,
       driver,
       end,
-      start,
     ],
     [`UPDATE ${TABLE} SET ${TO} = ?2, ${LENGTH} = ?2 - ${FROM} WHERE ${runsOver}`, driver, end],
   ]
@@ -184,7 +183,7 @@ export const OnlineHoursStore = {
       const database = await getDB()
       const opened = database.keep(...(await closeLeftPeriods()), openPeriod(driver, now))
       startBeat((from, to) => {
-        database.keep(...dividePeriod(driver, from, to)).catch(console.error)
+        database.keep(closePeriod(driver, from), openPeriod(driver, to)).catch(console.error)
       })
       const [row] = await opened
       return row && now
@@ -196,9 +195,11 @@ export const OnlineHoursStore = {
       const driver = driverOr(driverId)
       const database = await getDB()
       const isForeign = await isOnlineElsewhere()
+      const isOnlineHere = isBeating()
       stopBeat()
       if (isForeign) return
-      await database.keep(closePeriod(driver, lastOnlineSecond()))
+      // Since the clock was set back, the last second of a page that has ended may lie in the future.
+      await database.keep(closePeriod(driver, isOnlineHere ? unixSeconds() : lastOnlineSecond()))
     }, undefined),
 
   /**

@@ -75,6 +75,8 @@ export type TripSlice = {
   unsentRoads?: TripPathRecord[]
   /** Read and written by `jobNotes.ts`, which names the jobs. */
   jobNotes: { readonly [job: string]: JobNotes | undefined }
+  /** Milliseconds by which the phone's clock was ahead of the server's when these times were noted. */
+  clockAhead?: number
   vehicleTypeChangedTripId?: Id
   luggageChangedTripId?: Id
   isArrivingAtDelivery?: boolean

@@ -72,7 +72,9 @@ test.each([
   ['the job in hand', { id: '7', type: 1, status: 5 }, { '1 7': { startTimeStamp: 5, isEndAskedFor: true } }],
   ['nobody', {}, {}],
 ])('the notes that an older version has stored belong to %s', async (_whose, currentTrip, jobNotes) => {
-  const { store, pStore } = setUp({ trip: { currentTrip, startTimeStamp: 5, endAskedFor: 7 } }).start()
+  const { store, pStore } = setUp({
+    trip: { currentTrip, startTimeStamp: 5, arrivedTimeStamp: 0, endAskedFor: 7 },
+  }).start()
   const fresh = store.getState().trip
   await pStore.restored
   expect(store.getState().trip).toEqual({ ...fresh, currentTrip, jobNotes })

@@ -18,6 +18,13 @@ export function nameNotes(stored: object): object {
   const job = slice.currentTrip
   if (job?.id === undefined) return slice
   const isEndAskedFor = isSameId(endAskedFor, job.id)
-  const notes: JobNotes = { waitingTimers, arrivedTimeStamp, startTimeStamp, sentTolls, isEndAskedFor }
+  const notes: JobNotes = {
+    waitingTimers,
+    sentTolls,
+    isEndAskedFor,
+    // They used 0 for none.
+    arrivedTimeStamp: arrivedTimeStamp || undefined,
+    startTimeStamp: startTimeStamp || undefined,
+  }
   return { ...slice, jobNotes: { [keyOf(job)]: notes } }
 }

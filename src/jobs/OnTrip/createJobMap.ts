@@ -1,5 +1,6 @@
 import type { LocationFix } from '#/base/geo'
 import { note, notesOf } from '#/core/store/jobNotes'
+import { phoneTime } from '#/platform/phoneClock'
 import { createDriverMarker } from './createDriverMarker'
 import { createWay } from './createWay'
 import type { JobService, RunningJob } from './JobService'
@@ -23,7 +24,7 @@ export function createJobMap<Job extends RunningJob>(
     if (!isMeasured()) return
     const job = { type: service.type, id: read().trip.id }
     if (notesOf(job).startTimeStamp) write(meterOf(job))
-    else note(job, { startTimeStamp: Date.now() })
+    else note(job, { startTimeStamp: phoneTime() })
   }
 
   return {

@@ -4,15 +4,21 @@ import type { JobName } from '#/core/store/jobNames'
 import { note, notesOf } from '#/core/store/jobNotes'
 import type { WaitingTimerEntry } from '#/core/store/TripSlice'
 import { sendMessageOverMqtt } from '#/live/channel/peerMessages'
+import { phoneTime } from '#/platform/phoneClock'
 
 const WAITING_EVENT = 'onWaitingTimer'
 
-export const unixNow = (): number => Math.floor(Date.now() / 1000)
+const toSeconds = (milliseconds: number) => Math.floor(milliseconds / 1000)
+
+/** For whatever is noted. */
+export const unixNow = (): number => toSeconds(phoneTime())
+
+const secondsSince = (start: number, end = toSeconds(Date.now())) => Math.max(end - start, 0)
 
 /** Since the driver has reached the pickup. */
 export function secondsAtPickup(job: JobName): number {
   const { arrivedTimeStamp } = notesOf(job)
-  return arrivedTimeStamp ? Math.max(unixNow() - arrivedTimeStamp, 0) : 0
+  return arrivedTimeStamp === undefined ? 0 : secondsSince(arrivedTimeStamp)
 }
 
 // Only the taxi charges for periods.
@@ -35,7 +41,7 @@ export const isWaiting = (trip: Trip, status?: number): boolean =>
 export const secondsWaited = (trip: Trip, status: number | undefined): number =>
   periodsOf(trip)
     .filter(({ trip_status }) => trip_status === status)
-    .reduce((sum, { start, end = unixNow() }) => sum + end - start, 0)
+    .reduce((sum, { start, end }) => sum + secondsSince(start, end), 0)
 
 /** Sends the rider all periods, so that he sees what he will be charged for. */
 export function tellRiderOfWaiting(trip: TripRecord): void {

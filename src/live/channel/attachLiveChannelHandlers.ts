@@ -3,6 +3,7 @@ import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
 import { type EventBusKey, isPostedByDeviceOnly } from '#/core/EventBusKeys'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
+import { settleClock } from '#/core/store/jobClock'
 import { store } from '#/core/store/store'
 import { compareNotes } from '#/live/events/compareNotes'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
@@ -23,6 +24,7 @@ async function noteConnect(inbox: string, data: { reconnect: boolean }): Promise
   EventBus.post('MqttConnect', data)
   // What was sent while the link was down has reached nobody.
   compareNotes()
+  settleClock()
   RemoteLogger.i(data.reconnect ? 'MQTT Reconnected' : 'MQTT Connected', {
     event_name: data.reconnect ? 'MQTTReconnect' : 'MQTTConnect',
     subscribedTopic: inbox,

@@ -8,6 +8,6 @@ export const liveState = {
   locationTopic: '',
   /** Unix seconds of the start of the online period; 0 when none is known. */
   onlineHoursStamp: 0,
-  /** Milliseconds since the epoch of the first position outside the operation area; 0 while inside. */
+  /** The `steadyTime` of the first position outside the operation area; 0 while inside. */
   OperationAreaTimer: 0,
 }

@@ -124,7 +124,7 @@ test.each([
 
   const end = { ...fix, latitude: 30 + 8046.72 / 110_852.45 }
   for (const place of [fix, end]) {
-    recordTripPath(store.getState().trip.tripPath, store.getState().trip, place, false)
+    recordTripPath(place, false)
     vi.advanceTimersByTime(600_000)
   }
   sendLocation(end)

@@ -1,10 +1,11 @@
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
+import { phoneTime } from '#/platform/phoneClock'
 
 /** From now on the driver's time to answer runs. */
 export function noteArrivalOfJob(): void {
-  store.dispatch(setTripField('newTripTimestamp', Date.now()))
+  store.dispatch(setTripField('newTripTimestamp', phoneTime()))
 }
 
 /** Rings, and keeps the job for its screen: the application may start anew before the driver answers. */

@@ -4,7 +4,7 @@ import { waitFor } from '#/testing/waitFor'
 import { openTestPage } from '../../../phone/testing/openTestPage'
 
 const HEAD = `<script>
-  for (const name of ['Date', 'setInterval', 'clearInterval', 'fetch']) window[name] = parent[name]
+  for (const name of ['Date', 'performance', 'setInterval', 'clearInterval', 'fetch']) window[name] = parent[name]
   addEventListener('pagehide', event => parent.hasCrashed && event.stopImmediatePropagation())
 </script>`
 
@@ -34,7 +34,10 @@ vi.setConfig({ testTimeout: 120_000 })
 
 beforeEach(async () => {
   localStorage.clear()
-  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: new Date('2026-03-10T08:00:00') })
+  vi.useFakeTimers({
+    toFake: ['Date', 'performance', 'setInterval', 'clearInterval'],
+    now: new Date('2026-03-10T08:00:00'),
+  })
   vi.spyOn(window, 'fetch').mockImplementation(async (address, init) => {
     if (String(address).includes('update_hours')) {
       const { hours, date } = JSON.parse(String(init?.body))

@@ -1,10 +1,13 @@
 import type { Id } from '#/base/ids'
+import { settleClock } from '#/core/store/jobClock'
 import { repeatPosition } from '#/platform/locationStream'
 import { fillGaps } from './recordTripPath'
 
 /** Milliseconds that a driver waits for his position, which does not come while the link is restarted. */
 const FOR_POSITION = 8000
-/** The same for the roads that his path lacks. */
+/** The same for the server's clock, when his own may have been set, */
+const FOR_CLOCK = 3000
+/** and for the roads that his path lacks. */
 const FOR_ROADS = 5000
 
 function atMost(patience: number, work: Promise<void>): Promise<void> {
@@ -16,6 +19,7 @@ function atMost(patience: number, work: Promise<void>): Promise<void> {
 
 /** Before a job ends: the driver may have just come back from another application, kilometres from the last position. */
 export async function catchUpPath(id: Id | undefined): Promise<void> {
+  await atMost(FOR_CLOCK, settleClock())
   await atMost(FOR_POSITION, repeatPosition())
   await atMost(FOR_ROADS, fillGaps(id, { again: true }))
 }

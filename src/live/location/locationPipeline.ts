@@ -41,10 +41,10 @@ function isFreeSoon(fix: LocationFix, { currentTrip, nextTrip, trip }: TripSlice
 function followJob(fix: LocationFix, slice: TripSlice): void {
   const { type, status } = slice.currentTrip
   if (type === TRIP_TYPE_FOOD_DELIVERY) {
-    recordTripPath(slice.tripPath, slice, fix, status !== ORDER_STATUS_PICKED_UP)
+    recordTripPath(fix, status !== ORDER_STATUS_PICKED_UP)
     followFoodOrder(fix, slice)
   } else {
-    if (ABOARD.includes(status)) recordTripPath(slice.tripPath, slice, fix, false)
+    if (ABOARD.includes(status)) recordTripPath(fix, false)
     if (status === STATUS_ACCEPTED) arriveAtPickup(fix, slice)
   }
   sendLocation(fix)

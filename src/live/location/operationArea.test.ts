@@ -6,6 +6,7 @@ import { type SessionRecord, setTripField, store } from '#/core/store/store'
 import { liveState } from '#/live/channel/liveState'
 import type { MqttBridge } from '#/live/channel/MqttBridge'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { steadyTime } from '#/platform/phoneClock'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { watchOperationArea } from './operationArea'
 
@@ -104,7 +105,7 @@ test('a moment inside starts the two minutes anew; a job lets them stand', () =>
   vi.advanceTimersByTime(30_000)
   watchOperationArea(outside)
   const since = liveState.OperationAreaTimer
-  expect(since).toBe(Date.now())
+  expect(since).toBe(steadyTime())
 
   store.dispatch(setTripField('currentTrip', { id: 7, type: 1, status: 5 }))
   vi.advanceTimersByTime(600_000)

@@ -5,6 +5,7 @@ import { liveState } from '#/live/channel/liveState'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -57,6 +58,6 @@ export function watchOperationArea(point: Coordinates): void {
     return
   }
   RemoteLogger.i('Driver is now outside Geofence', { event_name: 'OutSideGeoFence' })
-  if (liveState.OperationAreaTimer === 0) liveState.OperationAreaTimer = Date.now()
-  else if (Date.now() - liveState.OperationAreaTimer >= PATIENCE) forceOffline()
+  if (liveState.OperationAreaTimer === 0) liveState.OperationAreaTimer = steadyTime()
+  else if (steadyTime() - liveState.OperationAreaTimer >= PATIENCE) forceOffline()
 }

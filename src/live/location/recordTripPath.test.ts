@@ -26,9 +26,7 @@ function setUp(distanceUnit = 1): void {
 /** Drives so many metres north of the start, so many seconds after the last position. */
 function drive(metres: number, seconds: number, isPickupLeg = false): void {
   vi.advanceTimersByTime(seconds * 1000)
-  const { trip } = store.getState()
-  const fix = { latitude: 30 + metres / 110_852.45, longitude: -40, accuracy: 5 }
-  recordTripPath(trip.tripPath, trip, fix, isPickupLeg)
+  recordTripPath({ latitude: 30 + metres / 110_852.45, longitude: -40, accuracy: 5 }, isPickupLeg)
 }
 
 const getDirections = vi.spyOn(AwsUtils, 'getDirections')
@@ -138,6 +136,20 @@ test.each<
   expect(record).toMatchObject({ trip_id: 7, pickUpDistance: 0, duration: seconds * 1000 })
   expect(record?.distance).toBeCloseTo(metres / 1000, 9)
   expect(record?.path).toHaveLength(points)
+})
+
+test.each([
+  ['back', -3.5],
+  ['forward', 30],
+])('a clock that is set %s in mid-trip changes neither road nor time', (_, minutes) => {
+  drive(0, 0)
+  drive(100, 5)
+  vi.setSystemTime(Date.now() + minutes * 60_000)
+  drive(150, 5)
+  drive(200, 5)
+  const [record] = store.getState().trip.tripPath
+  expect(record).toMatchObject({ distance: expect.closeTo(0.2, 9), duration: 15_000 })
+  expect(record?.path.map(({ time }) => Date.now() - time)).toEqual([15_000, 10_000, 5000, 0])
 })
 
 test('the way to the pickup is counted apart', () => {

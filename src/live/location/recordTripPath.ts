@@ -2,13 +2,15 @@ import { BuildSettings } from '#/base/BuildSettings'
 import { type Coordinates, type LocationFix, metresBetween } from '#/base/geo'
 import { type Id, isSameId } from '#/base/ids'
 import { setTripField, store } from '#/core/store/store'
-import type { PathGap, TripPathRecord, TripSlice } from '#/core/store/TripSlice'
+import type { PathGap, TripPathRecord } from '#/core/store/TripSlice'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { AwsUtils } from '#/platform/AwsUtils'
+import { phoneTime } from '#/platform/phoneClock'
 import { fetchReachability } from '#/platform/reachability'
 import { companyUnit } from '#/rules/distances'
 
 type Point = TripPathRecord['path'][number]
+type TimedFix = LocationFix & { time: number }
 
 /** Metres a second. Nobody drives faster: the position jumped. */
 const FASTEST = 40
@@ -21,11 +23,10 @@ const isDrivable = (metres: number, elapsed: number) => elapsed > 0 && metres / 
 const recordOf = (id: Id | undefined) =>
   store.getState().trip.tripPath.find(({ trip_id }) => isSameId(trip_id, id))
 
-function lengthen(record: TripPathRecord, fix: LocationFix, isPickupLeg: boolean): TripPathRecord {
-  const { latitude, longitude, accuracy } = fix
+function lengthen(record: TripPathRecord, fix: TimedFix, isPickupLeg: boolean): TripPathRecord {
+  const { latitude, longitude, accuracy, time } = fix
   const last = record.path.at(-1)
   if (!last) return record
-  const time = Date.now()
   const metres = metresBetween(last, fix)
   const elapsed = time - last.time
   if (!isDrivable(metres, elapsed)) return record
@@ -44,9 +45,9 @@ function lengthen(record: TripPathRecord, fix: LocationFix, isPickupLeg: boolean
   }
 }
 
-function begin(trip_id: TripPathRecord['trip_id'], fix: LocationFix): TripPathRecord {
-  const { latitude, longitude, accuracy } = fix
-  const start = { latitude, longitude, time: Date.now(), accuracy }
+function begin(trip_id: Id, fix: TimedFix): TripPathRecord {
+  const { latitude, longitude, accuracy, time } = fix
+  const start = { latitude, longitude, time, accuracy }
   return { trip_id, path: [start], distance: 0, pickUpDistance: 0, duration: 0 }
 }
 
@@ -118,12 +119,9 @@ export async function fillGaps(id: Id | undefined, { again = false } = {}): Prom
 }
 
 /** Adds a position to the road driven for the job in hand. */
-export function recordTripPath(
-  paths: readonly TripPathRecord[],
-  { trip }: TripSlice,
-  fix: LocationFix,
-  isPickupLeg: boolean,
-): void {
+export function recordTripPath(position: LocationFix, isPickupLeg: boolean): void {
+  const fix = { ...position, time: phoneTime() }
+  const { trip, tripPath: paths } = store.getState().trip
   const id = trip?.id
   if (id === undefined) return
   const isOfJob = ({ trip_id }: TripPathRecord) => isSameId(trip_id, id)

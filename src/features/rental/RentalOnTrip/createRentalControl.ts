@@ -9,6 +9,7 @@ import { createProposal, vehicleTypeChange } from '#/jobs/Ride/createProposal'
 import { createRideLookUps } from '#/jobs/Ride/createRideLookUps'
 import { firstRideState, type RideState } from '#/jobs/Ride/rideState'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
+import { phoneTime } from '#/platform/phoneClock'
 import { onChangeVehicleTypeClicked } from './onChangeVehicleTypeClicked'
 
 export type RentalState = RideState & { trip: RentalRecord; packageTitle?: string }
@@ -32,7 +33,7 @@ export function createRentalControl(params: RouteParams['RentalOnTrip']) {
   }
 
   function startMeter(): void {
-    note({ type: rentalService.type, id: job.id }, { startTimeStamp: Date.now() })
+    note({ type: rentalService.type, id: job.id }, { startTimeStamp: phoneTime() })
     write({ distance: 0, time: 0 })
   }
 

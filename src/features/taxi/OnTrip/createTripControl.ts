@@ -125,6 +125,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
     listeners: {
       ...vehicleType.listeners,
       ...luggage.listeners,
+      clock_set: () => tellRiderOfWaiting(read().trip),
       destination_change(event: JobEvent) {
         if (!isOfTrip(event)) return
         Utils.showToast(Strings.destination_changed)

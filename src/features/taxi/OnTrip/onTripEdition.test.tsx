@@ -120,6 +120,8 @@ test('records the waiting that is charged, and tells the rider', async () => {
   expect(sendMessageOverMqtt).not.toHaveBeenCalled()
   EventBus.post('onWaitingTimer', { trip_id: 51, from_id: '9' })
   expect(sendMessageOverMqtt).toHaveBeenCalledOnce()
+  EventBus.post('clock_set', 1_800_000)
+  expect(sendMessageOverMqtt).toHaveBeenCalledTimes(2)
 
   const began = Math.floor(Date.now() / 1000) - 40
   note({ type: 1, id: 51 }, { waitingTimers: [{ trip_status: 5, start: began, end: began + 30 }] })
@@ -132,7 +134,7 @@ test.each([
   ['that trip goes on', 51, 1],
   ['another trip begins', 52, 0],
 ])('of an hour since the session ended in a wait, %s: trip %i pays %i', async (_case, id, hours) => {
-  vi.useFakeTimers({ toFake: ['Date'] })
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] })
   edition.waitingTimerEnabled = true
   edition.endTripConfirmation = false
   const { sent } = setUp({ trip_status: 5 })
@@ -142,7 +144,7 @@ test.each([
   showSessionExpireDailog()
   await screen.unmount()
 
-  vi.setSystemTime(Date.now() + 3_600_000)
+  vi.advanceTimersByTime(3_600_000)
   signIn({ isOnline: true, current_location: { region: { latitude: 0, longitude: 0 } } })
   serverTrip.id = id
   await mountTrip({ trip: { id } })

@@ -1,0 +1,79 @@
+import { EventBus } from '#/core/EventBus'
+import { aheadOfServer, clockDoubt, followClock } from '#/platform/phoneClock'
+import { setTripField, store } from './store'
+import type { JobNotes, TripPathRecord } from './TripSlice'
+
+// What is measured of a job is the difference of two times of the phone's clock. When that clock is set, the times that
+// were noted before move along, so only what has truly passed is charged, also after a reload.
+
+/** Milliseconds by which two comparisons with the server may differ though nobody has set the clock. */
+const BLUR = 10_000
+
+type Move = (time: number) => number
+
+function moveNotes(notes: JobNotes, move: Move): JobNotes {
+  const { waitingTimers, arrivedTimeStamp, startTimeStamp } = notes
+  const moveSeconds = (seconds: number) => Math.floor(move(seconds * 1000) / 1000)
+  return {
+    ...notes,
+    waitingTimers: waitingTimers?.map(({ start, end, ...period }) => ({
+      ...period,
+      start: moveSeconds(start),
+      ...(end !== undefined && { end: moveSeconds(end) }),
+    })),
+    arrivedTimeStamp: arrivedTimeStamp && moveSeconds(arrivedTimeStamp),
+    startTimeStamp: startTimeStamp && move(startTimeStamp),
+  }
+}
+
+function moveRoad(road: TripPathRecord, move: Move): TripPathRecord {
+  const path = road.path.map(point => ({ ...point, time: move(point.time) }))
+  const [first, last] = [path[0], path.at(-1)]
+  return {
+    ...road,
+    path,
+    duration: first && last ? last.time - first.time : road.duration,
+    ...(road.gaps && { gaps: road.gaps.map(gap => ({ ...gap, end: move(gap.end) })) }),
+  }
+}
+
+/** Moves what was noted before the clock was set; `until` is the first moment at which it surely had been. */
+function moveTimes(by: number, until = Number.POSITIVE_INFINITY): void {
+  const now = Date.now()
+  // Nothing can have been noted in the future.
+  const move: Move = time => (time < until || time > now ? Math.min(time + by, now) : time)
+  const { jobNotes, tripPath, newTripTimestamp, coveredRequests, clockAhead } = store.getState().trip
+  const moved = Object.entries(jobNotes).map(([job, notes]) => [job, notes && moveNotes(notes, move)])
+  store.dispatch(setTripField('jobNotes', Object.fromEntries(moved)))
+  store.dispatch(
+    setTripField(
+      'tripPath',
+      tripPath.map(road => moveRoad(road, move)),
+    ),
+  )
+  store.dispatch(setTripField('newTripTimestamp', newTripTimestamp && move(newTripTimestamp)))
+  store.dispatch(
+    setTripField(
+      'coveredRequests',
+      coveredRequests?.map(({ request, arrival }) => ({ request, arrival: move(arrival) })),
+    ),
+  )
+  if (clockAhead !== undefined) store.dispatch(setTripField('clockAhead', clockAhead + by))
+  if (moved.length > 0) EventBus.post('clock_set', by)
+}
+
+followClock(moveTimes)
+
+/** Has the server's clock tell whether the phone's was set where the page could only guess. */
+export async function settleClock(): Promise<void> {
+  if (clockDoubt.since() === undefined) return
+  try {
+    const ahead = await aheadOfServer()
+    const { clockAhead = ahead } = store.getState().trip
+    if (Math.abs(ahead - clockAhead) > BLUR) moveTimes(ahead - clockAhead, clockDoubt.since())
+    clockDoubt.end()
+    store.dispatch(setTripField('clockAhead', ahead))
+  } catch (error) {
+    console.log('No clock to compare the phone with', error)
+  }
+}
