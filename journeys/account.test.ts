@@ -1,7 +1,7 @@
 import { expectSignedOut, openFromMenu, rowOf, workASecond } from './accountSteps'
 import { expect, journey } from './journey'
 import { loseNextReply } from './lostReply'
-import { pickPhoto } from './photoSteps'
+import { losePhoto, pickPhoto } from './photoSteps'
 import { button, enter, enterNumber, enterPassword, signIn, toast } from './steps'
 import { goOnline, onlineButton } from './workSteps'
 
@@ -67,6 +67,32 @@ journey('profile, photo, bank account and a document are there after a reload', 
   await expect(page.getByText('Ada Moor').last()).toBeVisible()
   await expect(page.locator('img[src*="/900/profile/driver/"]').last()).toHaveJSProperty('naturalWidth', 320)
 })
+
+journey(
+  'a phone that reloads the page at its camera costs no change of the profile',
+  async ({ page, desk }) => {
+    await signIn(page, await desk.driver('ready'))
+    await openFromMenu(page, 'Settings', 'My Profile')
+    await button(page, 'EDIT PROFILE').click()
+    await page.getByLabel('Last Name').fill('Moor')
+    await losePhoto(page, page.getByRole('button', { name: /photo/i }))
+    await expect(page.getByLabel('Last Name')).toHaveValue('Moor')
+    await button(page, 'SAVE').click()
+    await expect(toast(page)).toHaveText('Profile Updated Successfully')
+    await button(page, 'Back').click()
+
+    await openFromMenu(page, 'Settings', 'Personal Document')
+    await pickPhoto(page, button(page, 'EDIT'))
+    await expect(button(page, 'SUBMIT')).toBeEnabled()
+    await losePhoto(page, button(page, 'EDIT'))
+    await button(page, 'SUBMIT').click()
+    await expect(toast(page)).toHaveText('Documents successfully uploaded.')
+
+    await button(page, 'Back').click()
+    await page.reload()
+    await openFromMenu(page, 'Settings')
+  },
+)
 
 journey('a new password takes the driver offline and signs him out', async ({ page, desk }) => {
   const driver = await workASecond(page, desk)

@@ -15,3 +15,14 @@ export async function pickPhoto(page: Page, opener: Locator, photo?: Buffer): Pr
   await chooser.setFiles({ name: 'image.jpg', mimeType: 'image/jpeg', buffer: photo ?? (await smallPhoto()) })
   await expect(button(page, 'Camera')).toBeHidden()
 }
+
+/** The phone ends the page as the camera opens, and says so when the next photo is wanted. */
+export async function losePhoto(page: Page, opener: Locator): Promise<void> {
+  await opener.click()
+  await Promise.all([page.waitForEvent('filechooser'), button(page, 'Camera').click()])
+  await page.reload()
+  await opener.click()
+  await expect(page.getByText('Your phone closed this page to open the camera')).toBeVisible()
+  await button(page, 'CANCEL').click()
+  await expect(button(page, 'Camera')).toBeHidden()
+}

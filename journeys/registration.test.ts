@@ -3,7 +3,7 @@ import type { Page } from 'playwright'
 import sharp from 'sharp'
 import { readBuildSettings } from '../scripts/buildSettings'
 import { type Desk, expect, journey } from './journey'
-import { pickPhoto } from './photoSteps'
+import { losePhoto, pickPhoto } from './photoSteps'
 import { button, enterCode, enterNumber, enterPassword, openFirstTime, toast } from './steps'
 import { offlineButton, onlineButton } from './workSteps'
 
@@ -39,16 +39,26 @@ async function dismissToast(page: Page, text: string): Promise<void> {
     .catch(() => {})
 }
 
-/** Reloads the page on a step, and comes back to it through the landing screen's question. */
+/** Reloads the page on a step, and finds the driver there again. */
+async function reloadAt(page: Page, title: string): Promise<void> {
+  await expect(heading(page, title)).toBeVisible()
+  await page.reload()
+  await expect(heading(page, title)).toBeVisible()
+}
+
+/** Comes back to a step in another tab, through the landing screen's question. */
 async function resumeAt(page: Page, title: string): Promise<void> {
   await expect(heading(page, title)).toBeVisible()
+  await page.evaluate(() => sessionStorage.clear())
   await page.reload()
   await expect(page.getByText('Pending Registration')).toBeVisible()
   await button(page, 'Yes').click()
   await expect(heading(page, title)).toBeVisible()
 }
 
-async function giveDetails(page: Page, phone: string, photo?: Buffer): Promise<void> {
+const photoIn = (page: Page, name: string) => button(page, name).locator('img[src^="data:"]')
+
+async function giveDetails(page: Page, phone: string): Promise<void> {
   await fill(page, {
     'First name': ' Jo ',
     'Last name': 'Reed',
@@ -57,13 +67,20 @@ async function giveDetails(page: Page, phone: string, photo?: Buffer): Promise<v
     'Home Address': '7 Dove Street',
     'Set Password': PASSWORD,
   })
+}
+
+async function pickProfilePhoto(page: Page, photo?: Buffer): Promise<void> {
   await pickPhoto(page, button(page, 'Profile photo'), photo)
-  await expect(button(page, 'Profile photo').locator('img[src^="data:"]')).toBeAttached()
+  await expect(photoIn(page, 'Profile photo')).toBeAttached()
 }
 
 async function proveNumber(page: Page, desk: Desk): Promise<void> {
   await button(page, 'REGISTER').click()
-  await expect(page.getByText('Enter the 4-digit code sent to you at')).toBeVisible()
+  const request = page.getByText('Enter the 4-digit code sent to you at')
+  await expect(request).toBeVisible()
+  // The driver looks for the code in his messages.
+  await page.reload()
+  await expect(request).toBeVisible()
   const [, code = ''] = /(\d{4}) is your code/.exec(JSON.stringify(await desk.log())) ?? []
   await enterCode(page, code)
 }
@@ -104,11 +121,15 @@ journey(
     await desk.do('configure', { asks_much: 'Y', cm_005: 'Y', cm_010: 'Y', cm_011: 'Y' })
     await openFirstTime(page)
     await button(page, 'REGISTER').click()
-    await giveDetails(page, (await desk.driver('ready')).phone_number, await cameraPhoto())
+    await giveDetails(page, (await desk.driver('ready')).phone_number)
     await page.getByRole('radio', { name: 'Female' }).click()
     await choose(page, 'Select Operational Area', 'Harbour')
     await page.getByRole('switch').click()
     await choose(page, 'Select Operator', 'Nora Quinn')
+    await losePhoto(page, button(page, 'Profile photo'))
+    await pickProfilePhoto(page, await cameraPhoto())
+    await reloadAt(page, 'Create Profile')
+    await expect(photoIn(page, 'Profile photo')).toBeAttached()
     await button(page, 'REGISTER').click()
     await dismissToast(page, 'already')
     await fill(page, { 'Mobile Number': PHONE })
@@ -120,23 +141,24 @@ journey(
     // The number is proved already.
     await button(page, 'REGISTER').click()
 
-    await resumeAt(page, 'Bank A/c Details')
+    await expect(heading(page, 'Bank A/c Details')).toBeVisible()
     await fill(page, { 'Bank Name': 'Town Bank', 'Account Holder Name': 'Jo Reed', 'Account Number': '4711' })
+    await reloadAt(page, 'Bank A/c Details')
     await button(page, 'NEXT').click()
 
     await expect(documentButton(page, 'Driving licence')).toBeVisible()
     await desk.do('disturb', { path: 'documents_type', message: 'No list now' })
-    await resumeAt(page, 'Personal Document')
+    await reloadAt(page, 'Personal Document')
     await dismissToast(page, 'No list now')
     await button(page, 'NEXT').click()
     await pickDocument(page, 'Driving licence')
+    await losePhoto(page, documentButton(page, 'Identity card'))
     await pickDocument(page, 'Identity card')
     await desk.do('disturb', { path: 'document_2', answer: 'HTTP 503' })
     await button(page, 'NEXT').click()
     await dismissToast(page, 'Something went wrong')
     await button(page, 'NEXT').click()
 
-    await resumeAt(page, 'Other Details')
     await expect(field(page, 'Licence number')).toBeVisible()
     await fill(page, { 'Licence number': 'L-123' })
     await button(page, 'Licence expires').first().click()
@@ -145,16 +167,19 @@ journey(
     await button(page, 'Languages').first().click()
     for (const name of ['Arabic', 'English']) await page.getByRole('checkbox', { name }).click()
     await button(page, 'DONE').last().click()
+    await reloadAt(page, 'Other Details')
     await expect(button(page, 'Languages, English,Arabic')).toBeVisible()
     await button(page, 'DONE').click()
 
-    await resumeAt(page, 'Add Vehicle')
+    await expect(heading(page, 'Add Vehicle')).toBeVisible()
     await button(page, 'OKAY').click()
     await choose(page, 'Brand (Auto Suggestion)', 'Borealis')
     await choose(page, 'Model (Auto suggestion)', 'City')
     await fill(page, { 'Year of Manufacture': '2024', 'Number plate': 'JO-77!', Color: 'Green ' })
     await pickPhoto(page, button(page, 'Vehicle photo'))
-    await expect(button(page, 'Vehicle photo').locator('img[src^="data:"]')).toBeAttached()
+    await expect(photoIn(page, 'Vehicle photo')).toBeAttached()
+    await reloadAt(page, 'Add Vehicle')
+    await button(page, 'OKAY').click()
     await button(page, 'ADD VEHICLE').click()
 
     await resumeAt(page, 'Vehicle Documents')
@@ -162,7 +187,7 @@ journey(
     await pickDocument(page, 'Inspection report')
     await button(page, 'NEXT').click()
 
-    await resumeAt(page, 'Other Details')
+    await expect(heading(page, 'Other Details')).toBeVisible()
     await button(page, 'Fuel').first().click()
     await page.getByRole('radio', { name: 'Electric' }).click()
     await button(page, 'DONE').last().click()
@@ -226,6 +251,7 @@ journey(
     await pickPhoto(page, button(page, 'Profile photo'), Buffer.from('No picture'))
     await dismissToast(page, 'This photo cannot be read here. Take it with the camera, or choose a JPEG.')
     await giveDetails(page, PHONE)
+    await pickProfilePhoto(page)
     await proveNumber(page, desk)
     for (const title of ['Bank A/c Details', 'Personal Document']) {
       await expect(heading(page, title)).toBeVisible()

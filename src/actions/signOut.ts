@@ -1,6 +1,7 @@
 import { hasSupportChat } from '#/config/edition/hasSupportChat'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { forgetForm } from '#/core/store/keptForm'
 import { forgetProof } from '#/core/store/keptProof'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
@@ -25,6 +26,7 @@ export function forgetDriver({ keepsCompany = false } = {}): void {
   dispatch(setTripField('jobNotes', {}))
   dispatch(setTripField('unsentRoads', undefined))
   forgetProof()
+  forgetForm()
   dispatch(setSessionField('is_logged_in', false))
   dispatch(setSessionField('token', ''))
   dispatch(setSessionField('vehicle_id', undefined))

@@ -1,4 +1,5 @@
 import { randomId } from './randomId'
+import { readTabNote, writeTabNote } from './tabNotes'
 
 /** A photo as it is shown and uploaded. It is plain data, so it can be kept in the store. */
 export type PickedImage = { uri: string; fileName: string; base64: string }
@@ -36,17 +37,30 @@ function asJpeg(picture: ImageBitmap, longestSide: number): string {
   return jpeg.length < MOST_BYTES ? btoa(jpeg) : asJpeg(picture, longestSide * 0.8)
 }
 
+/** The photo of which only these two are kept. */
+export const photoOf = ({ fileName, base64 }: Pick<PickedImage, 'fileName' | 'base64'>): PickedImage => ({
+  uri: `data:image/jpeg;base64,${base64}`,
+  fileName,
+  base64,
+})
+
 /** Rejects for a file that is no picture. */
 export async function readPhoto(file: Blob): Promise<PickedImage> {
   const picture = await createImageBitmap(file, { imageOrientation: 'from-image' })
   try {
-    const base64 = asJpeg(picture, LONGEST_SIDE)
     // Cameras give every photo the same name, under which two drivers' uploads of one second would meet.
-    return { uri: `data:image/jpeg;base64,${base64}`, fileName: `${randomId()}.jpg`, base64 }
+    return photoOf({ fileName: `${randomId()}.jpg`, base64: asJpeg(picture, LONGEST_SIDE) })
   } finally {
     picture.close()
   }
 }
+
+/** Noted while the camera is open, over which a phone short of memory may end the page. */
+const CAMERA_NOTE = 'camera'
+let hasEndedPage = readTabNote(CAMERA_NOTE) !== null
+
+/** Whether the last photo was lost in that way, and the next would be. */
+export const losesCameraPhotos = (): boolean => hasEndedPage
 
 /** Opens a camera or, without one, the gallery; resolves with nothing when the driver cancels. It needs a fresh touch. */
 export function choosePhoto(camera?: CameraType): Promise<File | undefined> {
@@ -58,9 +72,14 @@ export function choosePhoto(camera?: CameraType): Promise<File | undefined> {
   if (camera) input.setAttribute('capture', camera === 'front' ? 'user' : 'environment')
   // Safari forgets an input that is not in the page while the camera is open.
   document.body.append(input)
+  if (camera) writeTabNote(CAMERA_NOTE, camera)
   return new Promise(resolve => {
     for (const event of ['change', 'cancel'])
       input.addEventListener(event, () => {
+        if (camera) {
+          hasEndedPage = false
+          writeTabNote(CAMERA_NOTE, null)
+        }
         resolve(input.files?.[0])
         input.remove()
       })

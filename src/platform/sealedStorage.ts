@@ -75,7 +75,11 @@ function hasRoom(record: Held): boolean {
   return record.earlier <= MOST_CHANGES * record.size
 }
 
-async function writeEntry(name: string, { revision, value }: Dated, asChange: boolean): Promise<void> {
+async function writeEntry(
+  name: string,
+  { revision, value }: Dated,
+  { asChange, isLarge }: WriteOptions,
+): Promise<void> {
   const { key } = await openVault()
   const before = held.get(name)
   // With a new key the vault has begun anew, and holds nothing to build on.
@@ -95,7 +99,7 @@ async function writeEntry(name: string, { revision, value }: Dated, asChange: bo
     : { value, key, size: bytes.length, earlier: 0, later: 0 }
   held.set(name, now)
   if (!isLeaving) removeLeavingCopy(name)
-  await prepareLeavingCopy(name, now.size + now.later)
+  if (!isLarge) await prepareLeavingCopy(name, now.size + now.later)
 }
 
 const keepCopy = (name: string, { revision, value }: Dated) =>
@@ -113,21 +117,28 @@ export async function readSealed(name: string): Promise<unknown> {
   return newest?.value
 }
 
+type WriteOptions = {
+  /**
+   * Stores only how the record differs from the one written before. It is for records that are never changed in place,
+   * and leaves what they held before in the vault until they are written whole.
+   */
+  asChange?: boolean
+  /** To keep a record as the page ends takes six times its room in memory. A large one must be written before. */
+  isLarge?: boolean
+}
+
 /**
  * Stores a record as plain data, encrypted with a key that the browser does not hand out. Writes follow one another,
  * so the last one stays. One that the end of the page overtakes, or that begins only then, is kept all the same.
- *
- * `asChange` stores only how the record differs from the one written before. It is for records that are never changed in
- * place, and leaves what they held before in the vault until they are written whole.
  */
-export async function writeSealed(name: string, value: unknown, { asChange = false } = {}): Promise<void> {
+export async function writeSealed(name: string, value: unknown, options: WriteOptions = {}): Promise<void> {
   if (!canSeal || isSidelined()) return
   // The clock can be set back; the number of a later write must still be the higher one.
   lastRevision = Math.max(lastRevision + 1, Date.now())
   const record = { revision: lastRevision, value }
   if (isLeaving) return keepCopy(name, record)
   unsaved.set(name, record)
-  const write = lastWrite.then(() => writeEntry(name, record, asChange))
+  const write = lastWrite.then(() => writeEntry(name, record, options))
   lastWrite = write.catch(() => {})
   await write
   if (unsaved.get(name) === record) unsaved.delete(name)

@@ -1,6 +1,7 @@
 import { Alert, AppRegistry } from 'react-native'
 import { handleSessionEnd } from '#/actions/sessionEnd'
 import { RunSettings } from '#/base/BuildSettings'
+import { restoreForm } from '#/core/store/keptForm'
 import { pStore } from '#/core/store/store'
 import { setupPushNotification } from '#/live/notifications/PushNotificationHandler'
 import { exitApp } from '#/platform/application'
@@ -39,4 +40,6 @@ function standAside(): void {
   AppRegistry.runApplication('elsewhere', { rootTag })
 }
 
-claimWork({ save: pStore.flush, onSidelined: standAside }).then(isGranted => isGranted && start())
+claimWork({ save: pStore.flush, onSidelined: standAside }).then(async isGranted => {
+  if (isGranted) await restoreForm().finally(start)
+})

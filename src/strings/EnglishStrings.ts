@@ -925,6 +925,8 @@ const browser = {
   cargo_delivered: 'You have successfully delivered Cargo.',
   customer_cancelled_trip: 'User has cancelled the trip.',
   photo_not_readable: 'This photo cannot be read here. Take it with the camera, or choose a JPEG.',
+  camera_closed_page:
+    "Your phone closed this page to open the camera, and the photo was lost. Take it with the phone's own camera app, then choose it from the gallery.",
   photo_on_its_way: 'Sending the photo: {0} %',
   photo_has_stopped: 'The photo has stopped at {0} %. The connection is weak.',
 }

@@ -8,6 +8,7 @@ import {
   StackActions,
 } from '@react-navigation/native'
 import { speak } from '#/core/language'
+import { formToReopen, noteFormRoutes } from '#/core/store/keptForm'
 import { setCovered } from '#/platform/cover'
 import { isRequestPopup } from './jobRoutes'
 import type { ScreenParams } from './RouteParams'
@@ -23,6 +24,7 @@ export function noteOpenRoutes(): void {
   const { routes = [] } = rootStack() ?? {}
   foodLiveTaskInStack = routes.some(route => route.name === 'FoodLiveTask')
   setCovered(isRequestPopup(routes.at(-1)?.name))
+  noteFormRoutes(routes)
 }
 
 /** A screen's name and the params that it asks for. */
@@ -72,12 +74,17 @@ export const NavigationService = {
     navigationRef.dispatch({ ...StackActions.replace(name, params), target: root.key })
   },
 
-  /** Closes all screens and opens this one. "MainHome" does so inside the home drawer. */
+  /**
+   * Closes all screens and opens this one. "MainHome" does so inside the home drawer. Above the first home of a page lies
+   * the form that a reload has taken from the driver.
+   */
   reset<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const target = navigatorOf(name)?.key
     if (!target) return
     speak()
-    navigationRef.dispatch({ ...CommonActions.reset({ index: 0, routes: [{ name, params }] }), target })
+    const form = name === 'Home' || name === 'IntroScreen' ? formToReopen() : undefined
+    const routes = [{ name, params }, ...(form ? [form] : [])]
+    navigationRef.dispatch({ ...CommonActions.reset({ index: routes.length - 1, routes }), target })
   },
 
   /** For the end of a session: nobody is left to answer the requests that are open. */

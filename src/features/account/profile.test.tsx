@@ -1,15 +1,20 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { cleanup } from 'vitest-browser-react'
 import { BuildSettings } from '#/base/BuildSettings'
 import { getCountryList } from '#/config/look/countries'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { restoreForm } from '#/core/store/keptForm'
 import { store } from '#/core/store/store'
+import { EditProfile } from '#/features/account/EditProfile/EditProfile'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { objectStore } from '#/platform/objectStore'
 import { openScreen } from '#/testing/accountScreens'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button, enter, field, toast } from '#/testing/controls'
-import { openRoutes } from '#/testing/openRoutes'
+import { mountStack } from '#/testing/mount'
+import { closeRequest, openRoutes } from '#/testing/openRoutes'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { getFileName } from './Documents/wantedDocuments'
 
@@ -75,6 +80,18 @@ test('a photo that fails to upload is kept for another try, and the old one goes
   await expect.poll(openRoutes).toEqual(['Home'])
   expect(sent('auth/user').map(({ image }) => image)).toEqual([user.image, 'https://store.test/new.jpg'])
   expect(remove).toHaveBeenCalledExactlyOnceWith('900/profile/driver/old.jpg')
+})
+
+test('a form that a reload has closed comes back also when the next page begins with a request', async () => {
+  await openScreen('EditProfile', { user, address: 'Here' })
+  await field('Last name').fill('Moor')
+  await cleanup()
+  await restoreForm()
+  await mountStack({ EditProfile }, [{ name: 'NewRequestScreen' }])
+  NavigationService.reset('Home')
+  closeRequest()
+  await expect.element(field('Last name')).toHaveValue('Moor')
+  expect(openRoutes()).toEqual(['Home', 'EditProfile'])
 })
 
 const account = { bank_name: 'Old Bank', account_name: 'Ada', account_number: '1', ifsc: 'OLD' }

@@ -1,12 +1,16 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { cleanup } from 'vitest-browser-react'
 import { BuildSettings } from '#/base/BuildSettings'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import type { CountryRecord } from '#/config/look/countries'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { restoreForm } from '#/core/store/keptForm'
 import { type SessionRecord, store } from '#/core/store/store'
+import { IntroScreen } from '#/features/auth/IntroScreen/IntroScreen'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
+import { openFirstScreen } from '#/shell/SplashScreen/openFirstScreen'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button, field, toast } from '#/testing/controls'
@@ -59,8 +63,32 @@ async function open(step: keyof typeof steps, session: Partial<SessionRecord> = 
   NavigationService.push(step, vehicleId ? { vehicleId } : undefined)
 }
 
+/** Ends the page and starts another, but for the time that the splash takes. */
+async function reload(): Promise<void> {
+  await cleanup()
+  await restoreForm()
+  await mountStack({ Splash: Elsewhere, IntroScreen, ...steps }, [{ name: 'Splash' }])
+  openFirstScreen(step => step())
+}
+
 async function fill(texts: Record<string, string>) {
   for (const [label, text] of Object.entries(texts)) await field(label).fill(text)
+}
+
+const details = {
+  'First name': 'Jo',
+  'Last name': 'Reed',
+  'Mobile Number': '2025550177',
+  'Home Address': '7 Dove Street',
+  'Set Password': 'drive#5678',
+}
+
+async function register() {
+  await button('REGISTER').click()
+  await expect.poll(() => NavigationService.getRoute()?.name).toBe('OtpVerification')
+  const { model } = (NavigationService.getRoute()?.params ?? {}) as RouteParams['OtpVerification']
+  NavigationService.goBack()
+  model.onVerified()
 }
 
 const pending = () => store.getState().session.registrationData
@@ -126,22 +154,7 @@ describe('the sequence', () => {
 })
 
 describe('the basic details', () => {
-  const details = {
-    'First name': 'Jo',
-    'Last name': 'Reed',
-    'Mobile Number': '2025550177',
-    'Home Address': '7 Dove Street',
-    'Set Password': 'drive#5678',
-  }
   const answers = { verify_user: {}, send_otp: {}, 'auth/user': { user: { id: 12 } } }
-
-  async function register() {
-    await button('REGISTER').click()
-    await expect.poll(() => NavigationService.getRoute()?.name).toBe('OtpVerification')
-    const { model } = (NavigationService.getRoute()?.params ?? {}) as RouteParams['OtpVerification']
-    NavigationService.goBack()
-    model.onVerified()
-  }
 
   test.each([
     [{ 'Last name': ' ', Email: 'jo' }, 'Please enter last name'],
@@ -245,6 +258,55 @@ describe('the basic details', () => {
     await expectStep('AddBankAccount')
     expect(sent('verify_user')).toHaveLength(1)
     expect(sent('auth/user')).toMatchObject([{ user_type: '2', email: '', gender: '', dial_code: '+1' }])
+  })
+})
+
+describe('a reload', () => {
+  const harbour = { company_id: 5, company_name: 'Harbour', company_uuid: 'key' }
+
+  test('brings the first step back with all that was entered, and the number stays proved', async () => {
+    vi.mocked(uploadImageOnS3).mockRejectedValueOnce('No network')
+    const { sent } = answerByPath({
+      operational_area: { list: [harbour] },
+      ...{ verify_user: {}, send_otp: {}, 'auth/user': refused(9) },
+    })
+    await open('RegisterBasicDetails', companyWith({}, { operational_area_enabled: 'Y' }))
+    await fill(details)
+    await button('Profile photo').click()
+    await page.getByRole('radio', { name: 'Female' }).click()
+    await button('Select Operational Area').first().click()
+    await button('Harbour').click()
+    await register()
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+
+    await reload()
+    await expectStep('RegisterBasicDetails')
+    for (const [label, text] of Object.entries(details)) await expect.element(field(label)).toHaveValue(text)
+    await expect.element(button('Select Operational Area, Harbour').first()).toBeVisible()
+    await button('REGISTER').click()
+    await expect.element(toast).toHaveTextContent('Refused')
+    expect(sent('auth/user')).toMatchObject([{ gender: 'F', image: 'https://store.test/new.jpg' }])
+    expect(sent('send_otp')).toHaveLength(1)
+  })
+
+  test.each([
+    ['in another tab', () => sessionStorage.clear()],
+    ['on another day', () => vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 20 * 3_600_000)],
+    [
+      'after he has left the step',
+      async () => {
+        NavigationService.goBack()
+        await expect.element(field('Account Number')).not.toBeInTheDocument()
+      },
+    ],
+  ])('%s, the newcomer begins the step anew', async (_, change) => {
+    answerByPath({ documents_type: never })
+    await open('AddBankAccount', { registrationData: { screen: 'AddBankAccount' } })
+    await fill({ 'Account Number': '4711' })
+    await change()
+    await reload()
+    await button('Yes').click()
+    await expect.element(field('Account Number')).toHaveValue('')
   })
 })
 

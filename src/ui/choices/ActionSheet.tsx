@@ -25,7 +25,7 @@ function Row({ title, onPress }: Entry) {
 }
 
 /** Offers entries at the foot of the screen. One touch chooses and closes; the last entry only closes. */
-export function showActionSheet(title: string, entries: readonly Required<Entry>[]): void {
+export function showActionSheet(title: string, entries: readonly Required<Entry>[], advice?: string): void {
   BottomAlertDialog.show({
     title,
     cancelable: true,
@@ -34,6 +34,7 @@ export function showActionSheet(title: string, entries: readonly Required<Entry>
         <Text role="heading" style={styles.title}>
           {title}
         </Text>
+        {!!advice && <Text style={styles.advice}>{advice}</Text>}
         <ScrollView>
           {entries.map((entry, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: titles may repeat, and the list never changes
@@ -49,6 +50,11 @@ export function showActionSheet(title: string, entries: readonly Required<Entry>
 const styles = StyleSheet.create({
   sheet: { flexShrink: 1, alignSelf: 'stretch', maxHeight: hp(70) },
   title: { padding: SizeScale.size24, paddingBottom: SizeScale.size16, ...textStyle('semibold', 20) },
+  advice: {
+    paddingHorizontal: SizeScale.size24,
+    paddingBottom: SizeScale.size24,
+    ...textStyle('regular', 16, Colors.BlackColor700),
+  },
   row: {
     paddingHorizontal: SizeScale.size24,
     paddingVertical: SizeScale.size16,

@@ -1,5 +1,6 @@
-import { useState } from 'react'
+import { type Dispatch, type SetStateAction, useState } from 'react'
 import type { View } from 'react-native'
+import { useKept } from './useKept'
 
 /** Brings a field to the middle of the screen and, if it is typed into, gives it the keyboard. */
 export function revealField(field: View | null | undefined): void {
@@ -8,9 +9,12 @@ export function revealField(field: View | null | undefined): void {
   element?.scrollIntoView({ block: 'center' })
 }
 
-/** The texts of a form and what is wrong with them. A field is `<CustomTextInput {...form.field('email')} />`. */
-export function useForm<Name extends string>(initial: Record<Name, string>) {
-  const [values, setValues] = useState(initial)
+type Texts<Name extends string> = Record<Name, string>
+
+function useFormOf<Name extends string>([values, setValues]: readonly [
+  Texts<Name>,
+  Dispatch<SetStateAction<Texts<Name>>>,
+]) {
   const [errors, setErrors] = useState<Partial<Record<Name, string>>>({})
   const [views] = useState(() => new Map<Name, View | null>())
 
@@ -39,5 +43,12 @@ export function useForm<Name extends string>(initial: Record<Name, string>) {
     }),
   }
 }
+
+/** The texts of a form and what is wrong with them. A field is `<CustomTextInput {...form.field('email')} />`. */
+export const useForm = <Name extends string>(initial: Texts<Name>) => useFormOf(useState(initial))
+
+/** The same, for a form that comes back after a reload. The name is needed where a screen has two. */
+export const useKeptForm = <Name extends string>(initial: Texts<Name>, name = 'texts') =>
+  useFormOf(useKept(name, initial))
 
 export type Form<Name extends string> = ReturnType<typeof useForm<Name>>

@@ -1,5 +1,11 @@
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { type CameraType, choosePhoto, type PickedImage, readPhoto } from '#/platform/photos'
+import {
+  type CameraType,
+  choosePhoto,
+  losesCameraPhotos,
+  type PickedImage,
+  readPhoto,
+} from '#/platform/photos'
 import { Strings } from '#/strings/Strings'
 import { showActionSheet } from '#/ui/choices/ActionSheet'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -48,6 +54,7 @@ export function PhotoPicker({
   showActionSheet(
     title || Strings.selectOption,
     entries.filter(entry => entry !== false),
+    losesCameraPhotos() && offers(GALLERY) ? Strings.camera_closed_page : undefined,
   )
 }
 

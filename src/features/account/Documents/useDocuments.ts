@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react'
+import { useCallback } from 'react'
 import type { Id } from '#/base/ids'
 import { myProfileApis } from '#/features/account/myProfileApis'
 import { driverId } from '#/features/account/signedIn'
@@ -6,13 +6,12 @@ import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { registerApi } from '#/net/clients/registerApi'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { downloadFile } from '#/platform/download'
-import type { PickedImage } from '#/platform/photos'
 import { watchCalls } from '#/platform/reachability'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 import { PermissionHelper } from '#/ui/photos/PermissionHelper'
-import { pickPhoto } from '#/ui/photos/PhotoPicker'
+import { useKeptPhotos } from '#/ui/photos/useKeptPhotos'
 import { useLoaded } from '#/ui/screen/useLoaded'
 import { getFileName, mergeDocuments, type WantedDocument } from './wantedDocuments'
 
@@ -89,7 +88,7 @@ export function useDocuments(type: OwnerType) {
     useCallback((onSuccess, onError) => getDocuments(type, onSuccess, onError), [type]),
   )
   /** The photos that are not saved yet, by the type of their document. */
-  const [photos, setPhotos] = useState<Partial<Record<Id, PickedImage>>>({})
+  const { photos, pick, drop } = useKeptPhotos()
 
   async function onSubmitClicked(): Promise<void> {
     const { ownerId, rows = [] } = documents.data ?? {}
@@ -112,8 +111,7 @@ export function useDocuments(type: OwnerType) {
     }
     const saved = await save({ type, type_id: ownerId }, uploads)
     ProgressDialog.hide()
-    const done = Object.fromEntries(saved.map(({ row }) => [row.document_type_id, undefined]))
-    setPhotos(picked => ({ ...picked, ...done }))
+    await drop(saved.map(({ row }) => row.document_type_id))
     if (saved.length === uploads.length) showToast(Strings.register_document_upload_message)
     // Also after a failure: a document whose reply was lost then has its id, and is not made twice.
     documents.reload()
@@ -123,8 +121,7 @@ export function useDocuments(type: OwnerType) {
     documents,
     photos,
     isDocumentSelected: Object.values(photos).some(Boolean),
-    onDocumentClicked: ({ document_type_id }: WantedDocument) =>
-      pickPhoto(photo => setPhotos(picked => ({ ...picked, [document_type_id]: photo }))),
+    onDocumentClicked: ({ document_type_id }: WantedDocument) => pick(document_type_id),
     onDownloadClicked,
     onSubmitClicked,
   }

@@ -13,13 +13,13 @@ import { driverId } from '#/features/account/signedIn'
 import { deviceFields } from '#/features/auth/deviceFields'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
-import type { PickedImage } from '#/platform/photos'
 import { validateEmail, validateMobileNumber } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showFailureToast, showToast } from '#/ui/dialogs/toasts'
-import { useForm } from '#/ui/forms/useForm'
-import { pickPhoto } from '#/ui/photos/PhotoPicker'
+import { useKeptForm } from '#/ui/forms/useForm'
+import { useKept } from '#/ui/forms/useKept'
+import { useKeptPhotos } from '#/ui/photos/useKeptPhotos'
 
 const NO_PUSH_TOKEN = '000'
 
@@ -38,7 +38,7 @@ function deletePicture(address: string): void {
 
 export function useEditProfile({ user, address, onSaved }: RouteParams['EditProfile']) {
   const route = useRoute()
-  const form = useForm({
+  const form = useKeptForm({
     firstName: user.first_name ?? '',
     lastName: user.last_name ?? '',
     email: user.email ?? '',
@@ -46,9 +46,10 @@ export function useEditProfile({ user, address, onSaved }: RouteParams['EditProf
     mobileNumber: String(user.phone_number ?? ''),
   })
   const [country] = useState(() => countryOf(user.dial_code))
-  const [gender, setGender] = useState(user.gender)
-  const [photo, setPhoto] = useState<PickedImage>()
-  const [storedImage, setStoredImage] = useState(user.image ?? '')
+  const [gender, setGender] = useKept('gender', user.gender)
+  const { photos, pick } = useKeptPhotos()
+  const photo = photos.driver
+  const [storedImage, setStoredImage] = useKept('storedImage', user.image ?? '')
 
   function isComplete(): boolean {
     const { firstName, lastName, address } = form.values
@@ -121,7 +122,7 @@ export function useEditProfile({ user, address, onSaved }: RouteParams['EditProf
     image: photo?.uri ?? storedImage,
     gender: gender && Strings[gender],
     onSelectGender: (text: string) => setGender(text === Strings.Male ? 'Male' : 'Female'),
-    onPickImage: () => pickPhoto(setPhoto),
+    onPickImage: () => pick('driver'),
     onEditPhoneNumber: () => NavigationService.push('UpdatePhoneNumber'),
     onSubmitClicked,
   }

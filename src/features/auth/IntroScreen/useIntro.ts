@@ -1,3 +1,4 @@
+import { useNavigation } from '@react-navigation/native'
 import { useEffect } from 'react'
 import { useSelector } from 'react-redux'
 import { BuildSettings } from '#/base/BuildSettings'
@@ -67,9 +68,12 @@ function offerToResumeRegistration(): void {
 export function useIntro(): IntroPage[] {
   // After a first start without a network the configuration comes while this screen shows, and adds pages.
   useSelector(({ session }: State) => session.company_config)
+  const navigation = useNavigation()
   useEffect(() => {
+    // A reload has brought the newcomer back to a step above this screen, where all is as it was.
+    if (!navigation.isFocused()) return
     forgetEarlierDriver()
     offerToResumeRegistration()
-  }, [])
+  }, [navigation])
   return introPages()
 }

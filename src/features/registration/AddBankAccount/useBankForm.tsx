@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { BuildSettings } from '#/base/BuildSettings'
 import { joinWords } from '#/base/joinWords'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
@@ -10,7 +9,8 @@ import { Strings } from '#/strings/Strings'
 import { SingleSelectSheet } from '#/ui/choices/SingleSelectSheet'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { useForm } from '#/ui/forms/useForm'
+import { useKeptForm } from '#/ui/forms/useForm'
+import { useKept } from '#/ui/forms/useKept'
 
 type Bank = NonNullable<typeof EditionConfig.fixBanksArray>[number]
 
@@ -30,15 +30,15 @@ export type BankForm = ReturnType<typeof useBankForm>
 /** The bank account that a driver enters, when he registers and in his profile. */
 export function useBankForm(stored: StoredAccount = {}) {
   const { fixBanksArray: banks = [], showAccountHolderName, showIfsc, showBankAccountType } = EditionConfig
-  const form = useForm({
+  const form = useKeptForm({
     bankName: String(stored.bank_name ?? ''),
     accountHolderName: String(stored.account_name ?? ''),
     accountNumber: String(stored.account_number ?? ''),
     ifsc: String(stored.ifsc ?? ''),
   })
   /** The text of the chosen option. */
-  const [bankAccountType, setBankAccountType] = useState(typeTextOf(stored))
-  const [selectedBank, setSelectedBank] = useState<Bank>()
+  const [bankAccountType, setBankAccountType] = useKept('bankAccountType', typeTextOf(stored))
+  const [selectedBank, setSelectedBank] = useKept<Bank | undefined>('selectedBank', undefined)
   const trimmed = (name: keyof typeof form.values) => form.values[name].trim()
 
   function chooseBank() {

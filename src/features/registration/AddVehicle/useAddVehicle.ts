@@ -8,13 +8,13 @@ import { useStep } from '#/features/registration/useStep'
 import type { VehicleBrand, VehicleModel } from '#/net/clients/RegistrationRecords'
 import { registerApi } from '#/net/clients/registerApi'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
-import type { PickedImage } from '#/platform/photos'
 import { Strings } from '#/strings/Strings'
 import { showActionSheet } from '#/ui/choices/ActionSheet'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { useForm } from '#/ui/forms/useForm'
-import { pickPhoto } from '#/ui/photos/PhotoPicker'
+import { useKeptForm } from '#/ui/forms/useForm'
+import { useKept } from '#/ui/forms/useKept'
+import { useKeptPhotos } from '#/ui/photos/useKeptPhotos'
 
 /** The company's brands and models. A list that has not come is absent. */
 function useCatalogue() {
@@ -44,9 +44,16 @@ function useCatalogue() {
 export function useAddVehicle() {
   const moveOn = useStep(DRIVER_REGISTER_ADD_VEHICLE)
   const { brands, models, load } = useCatalogue()
-  const form = useForm({ vehicleBrand: '', vehicleModel: '', manufacturer: '', numberPlate: '', color: '' })
-  const [{ brand, model }, setChoice] = useState<{ brand?: VehicleBrand; model?: VehicleModel }>({})
-  const [photo, setPhoto] = useState<PickedImage>()
+  const form = useKeptForm({
+    vehicleBrand: '',
+    vehicleModel: '',
+    manufacturer: '',
+    numberPlate: '',
+    color: '',
+  })
+  const [{ brand, model }, setChoice] = useKept<{ brand?: VehicleBrand; model?: VehicleModel }>('choice', {})
+  const { photos, pick } = useKeptPhotos()
+  const photo = photos.vehicle
 
   function chooseBrand(chosen: VehicleBrand) {
     setChoice({ brand: chosen })
@@ -62,7 +69,7 @@ export function useAddVehicle() {
   return {
     form,
     photo,
-    onPickImage: () => pickPhoto(setPhoto),
+    onPickImage: () => pick('vehicle'),
 
     onVehicleBrandClicked() {
       if (!brands) return load()

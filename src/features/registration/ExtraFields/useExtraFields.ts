@@ -9,6 +9,7 @@ import type { ExtraFieldEntry, ExtraFieldOptions } from '#/net/clients/Registrat
 import { registerApi } from '#/net/clients/registerApi'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { revealField } from '#/ui/forms/useForm'
+import { useKept } from '#/ui/forms/useKept'
 import { pickDate } from '#/ui/inputs/DatePicker'
 import type { Load } from '#/ui/screen/useLoaded'
 
@@ -45,7 +46,7 @@ const recordOf = ({ company_extra_field_id, field_type, field_value }: ExtraFiel
 export function useExtraFields(subject: Subject) {
   const { step, load, save } = subject.isForDriver ? ofDriver : ofVehicle
   const { list, moveOn, ownerId, type } = useListStep(step, subject, load)
-  const [changes, setChanges] = useState<Record<Id, Partial<ExtraFieldEntry>>>({})
+  const [changes, setChanges] = useKept<Record<Id, Partial<ExtraFieldEntry>>>('changes', {})
   const [views] = useState(() => new Map<Id, View | null>())
   const fields = list.data?.map(field => ({ ...field, ...changes[field.company_extra_field_id] }))
 

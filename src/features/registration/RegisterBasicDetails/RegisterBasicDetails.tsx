@@ -49,7 +49,7 @@ const DivisionFields = ({ divisions }: { divisions: ReturnType<typeof useDivisio
 )
 
 function RegisterBasicDetailsUI(props: StoreProps) {
-  const { form, divisions, photo, setGender, ...actions } = useRegisterBasicDetails(props)
+  const { form, divisions, photo, gender, setGender, ...actions } = useRegisterBasicDetails(props)
   const { default_country, company_config } = props.session
   const mandatory = (name: Parameters<typeof form.field>[0]) => ({ ...form.field(name), isOptional: false })
   const genders = [
@@ -96,6 +96,7 @@ function RegisterBasicDetailsUI(props: StoreProps) {
             label={Strings.gender}
             items={genders}
             itemKey="title"
+            selected={genders.find(({ code }) => code === gender)}
             onItemSelected={({ code }) => setGender(code)}
           />
         </Labelled>

@@ -14,7 +14,8 @@ import { Strings } from '#/strings/Strings'
 import { showActionSheet } from '#/ui/choices/ActionSheet'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
-import { useForm } from '#/ui/forms/useForm'
+import { useKeptForm } from '#/ui/forms/useForm'
+import { useKept } from '#/ui/forms/useKept'
 
 type SubCompany = ReturnType<typeof subCompaniesAt>[number]
 
@@ -25,14 +26,14 @@ const nameOf = ({ first_name, last_name }: UserRecord) => joinWords(first_name, 
 
 /** Where in a divided company the newcomer belongs: sub-company by his position, area and operator by his choice. */
 export function useDivisions() {
-  const form = useForm({ operationalArea: '', operator: '' })
+  const form = useKeptForm({ operationalArea: '', operator: '' }, 'divisions')
   /** Absent until the position is known. */
   const [located, setLocated] = useState<{ subCompany?: SubCompany }>()
   const [areas, setAreas] = useState<OperationalArea[]>([])
-  const [area, setArea] = useState<OperationalArea>()
+  const [area, setArea] = useKept<OperationalArea | undefined>('area', undefined)
   const [operators, setOperators] = useState<UserRecord[]>([])
-  const [operator, setOperator] = useState<UserRecord>()
-  const [isSelectOperator, setIsSelectOperator] = useState(false)
+  const [operator, setOperator] = useKept<UserRecord | undefined>('operator', undefined)
+  const [isSelectOperator, setIsSelectOperator] = useKept('isSelectOperator', false)
   /** The company whose areas were asked for without an answer. */
   const [unreadCompany, setUnreadCompany] = useState<Id>()
 
@@ -77,6 +78,7 @@ export function useDivisions() {
   const open = useEffectEvent(() => {
     if (hasModule('sub_company')) locate()
     else loadDivisionsOf(BuildSettings.COMPANY_ID, false)
+    if (area) getOperators(area.company_id, false)
   })
   useEffect(() => open(), [])
 

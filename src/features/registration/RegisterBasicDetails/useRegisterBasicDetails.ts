@@ -1,4 +1,5 @@
-import { useState } from 'react'
+import { useNavigation } from '@react-navigation/native'
+import { useEffect, useEffectEvent } from 'react'
 import { checkFoMaxAttempts, checkForOtherPhoneValidations } from '#/actions/phoneChecks'
 import type { Id } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER, DRIVER_REGISTER_BASIC } from '#/config/codes/Constants'
@@ -14,13 +15,13 @@ import { loginApi } from '#/net/clients/loginApi'
 import type { NewDriver } from '#/net/clients/RegistrationRecords'
 import { registerApi } from '#/net/clients/registerApi'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
-import type { PickedImage } from '#/platform/photos'
 import { validateEmail, validateMobileNumber } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { type Form, useForm } from '#/ui/forms/useForm'
-import { pickPhoto } from '#/ui/photos/PhotoPicker'
+import { type Form, useKeptForm } from '#/ui/forms/useForm'
+import { useKept } from '#/ui/forms/useKept'
+import { useKeptPhotos } from '#/ui/photos/useKeptPhotos'
 import type { StoreProps } from '#/ui/screen/WarpperComponent'
 import { useDivisions } from './useDivisions'
 
@@ -80,13 +81,31 @@ function enterNextStep(user_id: Id): void {
   registerApi.generateToken({ user_id }, moveOn, showFailure)
 }
 
+/** A phone may also end the page while the driver looks for the code that he was sent. Asks for it again then. */
+function useOpenCodeScreen(open: () => void): void {
+  const navigation = useNavigation()
+  const [isOpen, setIsOpen] = useKept('isCodeScreenOpen', false)
+  const reopen = useEffectEvent(() => isOpen && open())
+  useEffect(() => {
+    reopen()
+    const look = () => setIsOpen(NavigationService.getScreen()?.name === 'OtpVerification')
+    const stopFocus = navigation.addListener('focus', look)
+    const stopBlur = navigation.addListener('blur', look)
+    return () => {
+      stopFocus()
+      stopBlur()
+    }
+  }, [navigation, setIsOpen])
+}
+
 /** The number is checked and proved by a code; then the photo is uploaded and the account is made. */
 export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps, 'session' | 'setSession'>) {
-  const form = useForm(blank)
+  const form = useKeptForm(blank)
   const divisions = useDivisions()
-  const [gender, setGender] = useState<NewDriver['gender']>('')
-  const [photo, setPhoto] = useState<PickedImage>()
-  const [standings, setStandings] = useState<Partial<Record<string, Standing>>>({})
+  const [gender, setGender] = useKept<NewDriver['gender']>('gender', '')
+  const { photos, pick } = useKeptPhotos()
+  const photo = photos.driver
+  const [standings, setStandings] = useKept<Partial<Record<string, Standing>>>('standings', {})
 
   const note = (driver: NewDriver, standing: Standing) =>
     setStandings(before => ({ ...before, [numberOf(driver)]: standing }))
@@ -145,6 +164,18 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     else registerDriver()
   }
 
+  const onVerified = (driver: NewDriver) => () => {
+    note(driver, 'proved')
+    createAccount(driver)
+  }
+
+  useOpenCodeScreen(() => {
+    const driver = newDriver()
+    const { dial_code, phone_number: phone_no } = driver
+    const model = { dial_code, phone_no, onVerified: onVerified(driver) }
+    NavigationService.navigate('OtpVerification', { model })
+  })
+
   function onSubmitClicked() {
     const driver = newDriver()
     const { phone_number, dial_code, email, user_type } = driver
@@ -157,18 +188,12 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     ProgressDialog.show()
     // When only the token was missing, the server would now call the driver's own number taken.
     if (typeof standing === 'object') return enterNextStep(standing.account)
-    function prove() {
-      openOtpVerification({ dial_code, phone_no: phone_number }, () => {
-        note(driver, 'proved')
-        createAccount(driver)
-      })
-    }
+    const goOn = () =>
+      standing
+        ? createAccount(driver)
+        : openOtpVerification({ dial_code, phone_no: phone_number }, onVerified(driver))
     const checkNumber = () =>
-      registerApi.checkUserApi(
-        { phone_number, email, dial_code, user_type, company_uuid },
-        () => (standing ? createAccount(driver) : prove()),
-        showFailure,
-      )
+      registerApi.checkUserApi({ phone_number, email, dial_code, user_type, company_uuid }, goOn, showFailure)
     if (standing === 'asked for') findAccount(driver, checkNumber)
     else checkNumber()
   }
@@ -177,9 +202,10 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     form,
     divisions,
     photo,
+    gender,
     setGender,
     onSubmitClicked,
-    onPickImage: () => pickPhoto(setPhoto),
+    onPickImage: () => pick('driver'),
     onClickCountry: () =>
       NavigationService.navigate('SelectCountry', {
         onSelect: country => setSession('default_country', country),

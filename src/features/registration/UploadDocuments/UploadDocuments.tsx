@@ -33,8 +33,8 @@ function UploadDocumentUI(subject: Subject) {
             key={type.document_type_id}
             type={type}
             badge={index + 1}
-            hasPhoto={index in photos}
-            onPick={() => onDocumentClicked(index)}
+            hasPhoto={!!photos[type.document_type_id]}
+            onPick={() => onDocumentClicked(type.document_type_id)}
           />
         ))}
       </FormBody>

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { DRIVER_REGISTER_DRIVER_DOCUMENTS, DRIVER_REGISTER_VEHICLE_DOCUMENTS } from '#/config/codes/Constants'
 import { type Subject, useListStep } from '#/features/registration/useStep'
 import type { DocumentType } from '#/net/clients/RegistrationRecords'
@@ -8,7 +7,7 @@ import type { PickedImage } from '#/platform/photos'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { pickPhoto } from '#/ui/photos/PhotoPicker'
+import { useKeptPhotos } from '#/ui/photos/useKeptPhotos'
 
 const ofDriver = {
   step: DRIVER_REGISTER_DRIVER_DOCUMENTS,
@@ -28,8 +27,8 @@ const ofVehicle = {
 export function useUploadDocuments(subject: Subject) {
   const { step, owner, load, save } = subject.isForDriver ? ofDriver : ofVehicle
   const { list, moveOn, ownerId, type } = useListStep<DocumentType>(step, subject, registerApi[load])
-  /** By the document's place in the list. */
-  const [photos, setPhotos] = useState<Record<number, PickedImage>>({})
+  /** By the type of their document. */
+  const { photos, pick } = useKeptPhotos()
 
   async function uploadDocumentsOnServer(picked: (DocumentType & PickedImage)[]) {
     const records = []
@@ -50,14 +49,13 @@ export function useUploadDocuments(subject: Subject) {
     list,
     photos,
     moveOn,
-    onDocumentClicked: (index: number) =>
-      pickPhoto(photo => setPhotos(before => ({ ...before, [index]: photo }))),
+    onDocumentClicked: pick,
     onSubmitClicked() {
       // A list that did not come is no empty one.
       if (!list.data) return list.reload()
       const picked = []
-      for (const [index, document] of list.data.entries()) {
-        const photo = photos[index]
+      for (const document of list.data) {
+        const photo = photos[document.document_type_id]
         if (!photo)
           return showErrorToast(Strings.formatString(Strings.Please_select, document.document_type_title))
         picked.push({ ...document, ...photo })
