@@ -1,9 +1,10 @@
 import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StatusBar, StyleSheet, View } from 'react-native'
 import { useSelector } from 'react-redux'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { State } from '#/core/store/store'
 import { Strings } from '#/strings/Strings'
@@ -21,7 +22,7 @@ import type { useTaxiHome } from './useTaxiHome'
 
 type Props = ReturnType<typeof useTaxiHome>
 
-/** What the driver waits in or for. It comes and goes over the map's head, where it moves no button. */
+/** What the driver waits in or for. It comes and goes over the map, where it moves no button. */
 function Bars() {
   const isInQueue = useSelector(({ session }: State) => session.is_in_queue)
   const hasDestination = useSelector(
@@ -86,7 +87,13 @@ export function TaxiHomeMapView({ figures, surgeAreas, zoom, onMapRef, ...layerC
 
 const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
-  bars: { position: 'absolute', top: 0, start: 0, end: 0 },
+  // Beneath the buttons that the home lays over the head of its map.
+  bars: {
+    position: 'absolute',
+    top: (StatusBar.currentHeight ?? 0) + SizeScale.size20 + SizeScale.size50 + SizeScale.size12,
+    start: 0,
+    end: 0,
+  },
   scheduled: { end: 16, bottom: 16 },
   // The corner itself is taken by the button that centres the map on the driver.
   panelToggle: { start: 88, bottom: 16 },

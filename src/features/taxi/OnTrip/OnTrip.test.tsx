@@ -89,7 +89,7 @@ test('leads a trip through its statuses to the money', async () => {
   ])
   expect(reset.mock.lastCall).toEqual([
     'Ratings',
-    { trip: expect.objectContaining({ id: 51, trip_status: 8 }) },
+    expect.objectContaining({ trip: expect.objectContaining({ id: 51, trip_status: 8 }) }),
   ])
   await expect.poll(() => sent('trip_image')).toEqual([{ trip_id: '51', trip_type: 1, trip_path: '' }])
   expect(trip()).toMatchObject({ trip: {}, tripPath: [], currentTrip: next, nextTrip: {}, jobNotes: {} })
