@@ -13,6 +13,7 @@ vi.mock('#/live/channel/peerMessages')
 vi.mock('#/live/notifications/PushNotificationHandler', () => ({
   sendNotification: vi.fn(),
   clearNotification: vi.fn(),
+  clearNotifications: vi.fn(),
 }))
 
 async function mount(params?: RouteParams['Chat'], first: RouteName = 'OnTrip') {
