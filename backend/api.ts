@@ -1,7 +1,8 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { driverOf, faultOf } from './core/callers.ts'
-import { disturb } from './core/disturbances.ts'
+import { disturb, isForPlatform } from './core/disturbances.ts'
 import { type ApiRequest, problem, type Reply, readBody, readParams, send } from './core/http.ts'
+import { inManner } from './core/manner.ts'
 import type { World } from './core/World.ts'
 import { findRoute } from './routes.ts'
 
@@ -23,7 +24,8 @@ function answerOf(world: World, request: ApiRequest): Reply | Promise<Reply> {
 
 async function replyTo(world: World, request: ApiRequest): Promise<Reply> {
   try {
-    return (await disturb(world, request)) ?? (await answerOf(world, request))
+    const reply = (await disturb(world, request)) ?? (await answerOf(world, request))
+    return reply.headers || !isForPlatform(request) ? reply : { ...reply, body: inManner(world, reply.body) }
   } catch (error) {
     console.error(error)
     return problem(500, String(error))

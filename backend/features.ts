@@ -4,6 +4,7 @@ import { carActions, carRoutes } from './core/car.ts'
 import { companyActions, companyRoutes } from './core/company.ts'
 import { disturbanceActions } from './core/disturbances.ts'
 import type { Feature } from './core/Feature.ts'
+import { mannerActions } from './core/manner.ts'
 import { storeRoutes } from './core/objectStore.ts'
 import { pushActions, pushRoutes } from './core/push.ts'
 import { riderRoutes } from './core/riders.ts'
@@ -70,6 +71,6 @@ export const features: Feature[] = [
   {
     title: 'Company',
     routes: [...companyRoutes, ...areaRoutes],
-    actions: [...areaActions, ...companyActions],
+    actions: [...areaActions, ...companyActions, ...mannerActions],
   },
 ]

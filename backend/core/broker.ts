@@ -3,6 +3,7 @@ import { Aedes, type Client, type ConnectPacket } from 'aedes'
 import { createWebSocketStream, type WebSocket } from 'ws'
 import { companyIn } from './company.ts'
 import type { DeskAction } from './DeskAction.ts'
+import { inManner } from './manner.ts'
 import type { World } from './World.ts'
 import { perWorld } from './World.ts'
 
@@ -177,7 +178,7 @@ export async function sendToInbox(
   const message = {
     to_id: driverId,
     trip_id: tripId,
-    body: JSON.stringify(body),
+    body: JSON.stringify(inManner(world, body)),
     company_id: company.id,
     eventName,
   }

@@ -20,7 +20,10 @@ const answers: Record<string, (fields: Fields) => Reply | Promise<never> | undef
   'as usual': () => undefined,
 }
 
-const isFor = (part: string, path: string) => (part ? path.includes(part) : path.startsWith('/api/v3'))
+/** The services outside answer at the same address. */
+export const isForPlatform = ({ path }: Pick<ApiRequest, 'path'>) => path.startsWith('/api/v3')
+
+const isFor = (part: string, path: string) => (part ? path.includes(part) : isForPlatform({ path }))
 
 /** What the desk wants the next calls to get in place of their answer. It may also let them wait for that. */
 export async function disturb(world: World, { path }: ApiRequest): Promise<Reply | undefined> {

@@ -15,6 +15,7 @@ test.each<[name: string, value: DateValue, isUnix: boolean]>([
   ['seconds', seconds, true],
   ['seconds as text', String(seconds), true],
   ['milliseconds', afternoon.getTime(), true],
+  ['milliseconds as text', String(afternoon.getTime()), false],
   ['a text of the server', '2026-03-04 15:07:09', false],
   ['a date', afternoon, false],
 ])('the same moment as %s', (_name, value, isUnix) => {

@@ -7,6 +7,9 @@ export type DateValue = number | string | Date | null | undefined
 /** A Unix time beyond it can only be in milliseconds. */
 const LAST_SECOND = 10_000_000_000
 
+/** Of our time. The date library would take them for a year. */
+const MILLISECONDS = /^\d{12,}$/
+
 export const getDateFormat = (): string => EditionConfig.dateFormat || 'ddd, MMM DD'
 
 export const getTimeFormat = (): string => EditionConfig.timeFormat || 'hh:mm A'
@@ -19,9 +22,12 @@ export const toMilliseconds = (time: number): number => (time > LAST_SECOND ? ti
 function toDate(value: DateValue, isUnix: boolean) {
   // The date library reads a missing value as the present moment, and a number made of it would be the year 1970.
   if (value === undefined || value === null || value === '') return dayjs(null)
-  if (!isUnix) return dayjs(value)
-  return dayjs(toMilliseconds(Number(value)))
+  if (isUnix) return dayjs(toMilliseconds(Number(value)))
+  return dayjs(typeof value === 'string' && MILLISECONDS.test(value) ? Number(value) : value)
 }
+
+/** The milliseconds of a date text or of a time in milliseconds; no number for what is neither. */
+export const timeOf = (value: DateValue): number => toDate(value, false).valueOf()
 
 const write = (date: dayjs.Dayjs, pattern: string): string =>
   date.isValid() ? date.format((pattern || getDateTimeFormat()).replace('yyyy', 'YYYY')) : ''

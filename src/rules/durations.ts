@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import { Strings } from '#/strings/Strings'
+import { timeOf } from './dates'
 
 const DAY = 86_400_000
 
@@ -9,7 +9,7 @@ export const getDifferenceTwoDatesInMins = (unixSeconds: number): number =>
 
 /** The age of a date in words, in the largest unit that fits. */
 export function getFormatedBetweenTwoDates(date: string | number | Date): string {
-  const days = getDifferenceTwoDatesInMins(dayjs(date).unix()) / 1440
+  const days = getDifferenceTwoDatesInMins(timeOf(date) / 1000) / 1440
   const months = days / 30
   if (days <= 31) return `${Math.floor(days)} ${Strings.days}`
   if (months <= 12) return `${Math.floor(months)} ${Strings.months}`

@@ -23,6 +23,10 @@ function takenToday(world: World, driver: Driver, services: unknown) {
   return { total_trip: ledger.length, total_revenue: sumOfMoney(ledger.map(({ amount }) => amount)) }
 }
 
+const reputation = { acceptance_ratio: 96, average_rating: 4.8, cancellation_ratio: 2 }
+/** Nobody has asked or rated a newcomer yet. */
+const noReputation = { acceptance_ratio: undefined, average_rating: undefined, cancellation_ratio: undefined }
+
 const ask = { method: 'GET' } as const
 const post = { method: 'POST' } as const
 
@@ -97,7 +101,7 @@ export const workRoutes: Route[] = [
           ...takenToday(world, driver, params.service_type_id),
           hours_online: secondsOn(driver, new Date().toLocaleDateString('sv')) / 3600,
         },
-        profile_section: { acceptance_ratio: 96, average_rating: 4.8, cancellation_ratio: 2 },
+        profile_section: driver.isSample ? reputation : noReputation,
       }),
   },
 ]

@@ -92,7 +92,9 @@ export const extraFieldRoutes: Route[] = [
       const records = recordsIn(params.fields)
       if (!records) return problem(400, 'fields is no list')
       const given = fieldsFor(world, params.type).map(field => {
-        const record = records.find(({ company_extra_field_id }) => company_extra_field_id === field.id)
+        const record = records.find(
+          ({ company_extra_field_id }) => Number(company_extra_field_id) === field.id,
+        )
         return { field, value: String(record?.field_value ?? '') }
       })
       const missing = given.find(({ field, value }) => ['Y', 1].includes(field.is_mandatory) && !value.trim())

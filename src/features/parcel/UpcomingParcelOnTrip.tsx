@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import { Images } from '#/config/look/Images'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { ParcelRecord } from '#/core/records/parcel'
@@ -8,6 +7,7 @@ import { InfoRow } from '#/jobs/OnTrip/InfoRow'
 import type { UpcomingService } from '#/jobs/Upcoming/createUpcoming'
 import { UpcomingView } from '#/jobs/Upcoming/UpcomingView'
 import { useUpcoming } from '#/jobs/Upcoming/useUpcoming'
+import { timeOf } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
 import { parcelService } from './parcelService'
 
@@ -15,7 +15,7 @@ const scheduled: UpcomingService<ParcelRecord> = {
   service: parcelService,
   route: 'UpcomingParcelOnTrip',
   cancelEvents: { user: 'DLonUserCancel', admin: 'DLonAdminCancel' },
-  bookedFor: ({ request_time }) => dayjs(request_time ?? null).valueOf(),
+  bookedFor: ({ request_time }) => timeOf(request_time),
   schedule: 'parcel_schedule_config',
 }
 

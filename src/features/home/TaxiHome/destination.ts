@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import type { SetDestinationRecord } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
 import { setDestinationApi } from '#/features/home/SetDestination/setDestinationApi'
+import { timeOf } from '#/rules/dates'
 
 /** Minutes that a destination lasts. */
 const LONGEST = 1440
@@ -19,7 +20,7 @@ export function getCurrentSetDestination(): void {
   setDestinationApi.checkDestinationRemain(user?.id ?? '', reply => {
     const destination = reply?.destination
     if (destination?.created_date) {
-      const age = dayjs().diff(destination.created_date, 'minute')
+      const age = dayjs().diff(timeOf(destination.created_date), 'minute')
       keepDestination(age > LONGEST ? undefined : destination)
     } else if (!destination && getDestination()?.id) {
       keepDestination(undefined)

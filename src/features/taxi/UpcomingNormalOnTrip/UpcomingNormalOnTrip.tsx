@@ -1,16 +1,16 @@
 import type { StackScreenProps } from '@react-navigation/stack'
-import dayjs from 'dayjs'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { TripRecord } from '#/core/records/taxi'
 import { taxiService } from '#/features/taxi/OnTrip/taxiService'
 import { UpcomingRide } from '#/jobs/Ride/UpcomingRide'
 import type { UpcomingService } from '#/jobs/Upcoming/createUpcoming'
+import { timeOf } from '#/rules/dates'
 
 const scheduled: UpcomingService<TripRecord> = {
   service: taxiService,
   route: 'UpcomingNormalOnTrip',
   cancelEvents: { user: 'onUserCancel', admin: 'onAdminCancel' },
-  bookedFor: ({ trip_request_time }) => dayjs(trip_request_time ?? null).valueOf(),
+  bookedFor: ({ trip_request_time }) => timeOf(trip_request_time),
   schedule: 'schedule_config',
 }
 

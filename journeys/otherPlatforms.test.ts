@@ -1,0 +1,22 @@
+import { expect, journey } from './journey'
+import { services } from './services'
+import { offlineButton } from './workSteps'
+
+for (const service of services)
+  journey(
+    `${service.name}: a job is taken, done and charged where numbers come as texts, and null for what there is not`,
+    async ({ page, desk }) => {
+      await desk.do('manner', { others: 'Y' })
+      await service.startWork(page, desk)
+      await service.request(desk)
+      await service.accept(page)
+      await service.pickUp(page, desk)
+      await service.drive(desk)
+      await service.end(page, desk)
+      if (service.expectFullRoad) await service.expectFullRoad(desk)
+      else await expect(service.shows.fare(page)).toContainText(service.fullFare)
+      await service.shows.doneButton(page).click()
+      await expect(offlineButton(page)).toBeVisible()
+      await service.expectJobs(desk, 'completed')
+    },
+  )
