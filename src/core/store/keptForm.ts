@@ -63,9 +63,14 @@ export async function restoreForm(): Promise<void> {
   isWaiting = true
 }
 
+/** A newcomer comes back to his step in any case, a driver only to what he has entered and not sent. */
+const isUnfinished = ({ entries, ...kept }: KeptForm) =>
+  !kept.isSignedIn || Object.keys(entries).length > 0 || Object.values(photos).some(Boolean)
+
 /** The form at which the last page ended, once. */
 export function formToReopen(): FormRoute | undefined {
-  const route = isWaiting && form?.isSignedIn === isSignedIn() ? form.route : undefined
+  const isOurs = isWaiting && form?.isSignedIn === isSignedIn() && isUnfinished(form)
+  const route = isOurs ? form?.route : undefined
   isWaiting = false
   return route
 }
