@@ -68,7 +68,7 @@ journey('while the service is out the application can only be closed', async ({ 
   await page.reload()
   await acknowledge(page, 'Service Not Available')
   await desk.do('disturb', { answer: 'as usual' })
-  await button(page, 'Sample Driver').click()
+  await page.getByRole('button', { name: 'Tap to open it again' }).click()
   await expect(signInButton(page)).toBeVisible()
 })
 

@@ -185,8 +185,9 @@ test('when one half of the documents fails, only that half is sent again', async
 
 test('without a vehicle nobody asks for its documents', async () => {
   const { asked } = answerByPath({ 'vehicle/assign': {} })
+  const tell = vi.spyOn(Snackbar, 'show')
   await openScreen('ViewEditDocumentsDriver', { type: 2 })
-  await expect.element(toast).toHaveTextContent('Vehicle type not assigned')
+  await expect.poll(() => tell.mock.lastCall?.[0].text).toBe('Vehicle type not assigned')
   expect(asked('documents')).toEqual([])
 })
 
