@@ -187,7 +187,10 @@ test('without a vehicle nobody asks for its documents', async () => {
   const { asked } = answerByPath({ 'vehicle/assign': {} })
   const tell = vi.spyOn(Snackbar, 'show')
   await openScreen('ViewEditDocumentsDriver', { type: 2 })
-  await expect.poll(() => tell.mock.lastCall?.[0].text).toMatch(/^Vehicle type not assigned/)
+  // An earlier test's screen may still have something to say.
+  await expect
+    .poll(() => tell.mock.calls.map(([{ text }]) => text).join())
+    .toContain('Vehicle type not assigned')
   expect(asked('documents')).toEqual([])
 })
 
