@@ -37,6 +37,17 @@ const user = {
   image: 'data:,/old.jpg',
 }
 
+test('without a vehicle nobody asks for its documents', async () => {
+  const { asked } = answerByPath({ 'vehicle/assign': {} })
+  const tell = vi.spyOn(Snackbar, 'show')
+  await openScreen('ViewEditDocumentsDriver', { type: 2 })
+  // An earlier test's screen may still have something to say.
+  await expect
+    .poll(() => tell.mock.calls.map(([{ text }]) => text).join())
+    .toContain('Vehicle type not assigned')
+  expect(asked('documents')).toEqual([])
+})
+
 test('an address and a gender that could not be loaded are not wiped by a save', async () => {
   changeEdition({ addressOptional: true })
   const { sent } = answerByPath({
@@ -181,17 +192,6 @@ test('when one half of the documents fails, only that half is sent again', async
   await expect.element(toast).toHaveTextContent('Documents successfully uploaded.')
   const ids = sent('documents').flatMap(body => (body ? JSON.parse(body.documents)[0].document_id : []))
   expect(ids).toEqual([70, 2, 70])
-})
-
-test('without a vehicle nobody asks for its documents', async () => {
-  const { asked } = answerByPath({ 'vehicle/assign': {} })
-  const tell = vi.spyOn(Snackbar, 'show')
-  await openScreen('ViewEditDocumentsDriver', { type: 2 })
-  // An earlier test's screen may still have something to say.
-  await expect
-    .poll(() => tell.mock.calls.map(([{ text }]) => text).join())
-    .toContain('Vehicle type not assigned')
-  expect(asked('documents')).toEqual([])
 })
 
 test.each([
