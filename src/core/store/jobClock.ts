@@ -55,7 +55,7 @@ function moveTimes(by: number, until = Number.POSITIVE_INFINITY): void {
   store.dispatch(
     setTripField(
       'coveredRequests',
-      coveredRequests?.map(({ request, arrival }) => ({ request, arrival: move(arrival) })),
+      coveredRequests?.map(kept => ({ ...kept, arrival: move(kept.arrival) })),
     ),
   )
   if (clockAhead !== undefined) store.dispatch(setTripField('clockAhead', clockAhead + by))

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { settleClock } from '#/core/store/jobClock'
 import { note, notesOf } from '#/core/store/jobNotes'
+import { setTripField, store } from '#/core/store/store'
 import { clockDoubt } from '#/platform/phoneClock'
 import { isWaiting, secondsWaited, startStopWaiting } from './waitingPeriods'
 
@@ -83,4 +84,15 @@ test.each<[how: string, change: () => void | Promise<void>, minutes: number]>([
   expect(secondsWaited(trip, 5)).toBe(minutes * 60)
   const [period] = notesOf({ type: 1, id: 51 }).waitingTimers ?? []
   expect(period?.end).toBe(Math.floor(Date.now() / 1000) - 60)
+})
+
+test('a request that waits apart stays what it is when the clock is set', async () => {
+  const arrival = Date.now()
+  const request = { id: 55, status: 1, type: 1 }
+  store.dispatch(setTripField('coveredRequests', [{ request, arrival, isAccepted: true }]))
+  setClock(30)
+  await behindOther(() => {})
+  expect(store.getState().trip.coveredRequests).toEqual([
+    { request, arrival: arrival + 30 * MINUTE, isAccepted: true },
+  ])
 })
