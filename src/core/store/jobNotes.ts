@@ -1,5 +1,5 @@
 import { type JobName, keyOf } from './jobNames'
-import { setTripField, store } from './store'
+import { pStore, setTripField, store } from './store'
 import type { JobNotes } from './TripSlice'
 
 const allNotes = () => store.getState().trip.jobNotes
@@ -16,6 +16,12 @@ export function note(job: JobName, change: JobNotes): void {
   const others = Object.entries(allNotes()).filter(([other]) => other !== key)
   const latest = Object.fromEntries(others.slice(1 - MOST))
   store.dispatch(setTripField('jobNotes', { ...latest, [key]: { ...notesOf(job), ...change } }))
+}
+
+/** For what the page must still know if it dies while the request that follows is on its way. */
+export function noteAtOnce(job: JobName, change: JobNotes): void {
+  note(job, change)
+  pStore.flush()
 }
 
 /** For a job that is over. */

@@ -12,7 +12,7 @@ import {
 import { type EventListeners, listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { JobName } from '#/core/store/jobNames'
-import { dropNotes, note, notesOf } from '#/core/store/jobNotes'
+import { dropNotes, note, noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { CALLED_OFF, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
@@ -36,7 +36,7 @@ import type { JobHooks, JobService, RunningJob, StepFields } from './JobService'
 import { askToCancel, openNavigationOptions } from './jobDialogs'
 import { describeEnd, leaveCompletedJob, type Progress, progressOf } from './jobEnd'
 import type { JobScreen } from './jobState'
-import { isInHand, keepJob, noteEndAsked, pathOf, storedJob } from './keptJob'
+import { isInHand, keepJob, pathOf, storedJob } from './keptJob'
 import { sendSos } from './sendSos'
 import { secondsAtPickup, unixNow } from './waitingPeriods'
 
@@ -277,7 +277,7 @@ export function createJobControl<Job extends RunningJob>(
       resume()
       return Utils.showErrorToast(Strings.msgNoLocationFound)
     }
-    noteEndAsked(own)
+    noteAtOnce(own, { isEndAskedFor: true })
     service.end(
       { id, job: read().trip, fields: { driver_id: driverId(), ...place, ...extra }, meterFare },
       () => {

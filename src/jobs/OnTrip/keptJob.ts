@@ -1,8 +1,8 @@
 import { type Id, isSameId } from '#/base/ids'
 import type { JobRecord } from '#/core/records/job'
 import type { JobName } from '#/core/store/jobNames'
-import { note, notesOf } from '#/core/store/jobNotes'
-import { pStore, setTripField, store } from '#/core/store/store'
+import { notesOf } from '#/core/store/jobNotes'
+import { setTripField, store } from '#/core/store/store'
 import { companyUnit } from '#/rules/distances'
 
 // What the phone keeps of the job in hand. Each service numbers its own jobs, so an id alone does not tell them apart.
@@ -22,12 +22,6 @@ export function storedJob<Job extends JobRecord>(type: number, id: Id | undefine
 export function keepJob(type: number, job: JobRecord, status: number): void {
   store.dispatch(setTripField('trip', job))
   store.dispatch(setTripField('currentTrip', { id: job.id, status, type }))
-}
-
-/** Saved at once: a page that dies while the request is on its way leaves the next one to collect the money. */
-export function noteEndAsked(job: JobName): void {
-  note(job, { isEndAskedFor: true })
-  pStore.flush()
 }
 
 /** The metres and the whole minutes that the phone has measured of a job. */

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { note, notesOf } from '#/core/store/jobNotes'
-import { setSessionField, store } from '#/core/store/store'
+import { pStore, setSessionField, store } from '#/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
 import { mountAlone } from '#/testing/mount'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
@@ -85,3 +85,16 @@ test.each([
     expect(sent('tolls').filter(Boolean)).toHaveLength(posts)
   },
 )
+
+test('a toll whose page dies on the way to the server is in doubt on the next one', async () => {
+  const save = vi.spyOn(pStore, 'flush')
+  const saved: unknown[] = []
+  save.mockImplementation(async () => {
+    saved.push(notesOf({ type: 1, id: 52 }).sentTolls)
+  })
+  const { sent } = answerByPath({ tolls: () => new Promise(() => {}) })
+  store.dispatch(setSessionField('current_location', { region: { latitude: 1, longitude: 2 } }))
+  addToll({ type: 1, id: 52, driverId: 7 }, '4')
+  expect(saved).toEqual([{ '4.00': { booked: 0, isInDoubt: true } }])
+  await expect.poll(() => sent('tolls')).toHaveLength(1)
+})

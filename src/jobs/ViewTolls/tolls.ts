@@ -2,7 +2,7 @@ import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
-import { note, notesOf } from '#/core/store/jobNotes'
+import { note, noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { SentTolls } from '#/core/store/TripSlice'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
@@ -102,8 +102,8 @@ export function addToll(job: { type: number; id: Id; driverId: Id }, amount: str
   const key = Number(amount).toFixed(2)
   const { booked = 0, isInDoubt = false } = notesOf(job).sentTolls?.[key] ?? {}
 
-  function keepSent(sent: SentTolls): void {
-    note(job, { sentTolls: { ...notesOf(job).sentTolls, [key]: sent } })
+  function keepSent(sent: SentTolls, keep = note): void {
+    keep(job, { sentTolls: { ...notesOf(job).sentTolls, [key]: sent } })
   }
 
   function onBooked(): void {
@@ -121,7 +121,7 @@ export function addToll(job: { type: number; id: Id; driverId: Id }, amount: str
   }
 
   function send(): void {
-    keepSent({ booked, isInDoubt: true })
+    keepSent({ booked, isInDoubt: true }, noteAtOnce)
     calls.add(job.id, toll, onBooked, (message, errorCode) => {
       // A request that has run out of time may still reach the server, so the next try looks first too.
       if (errorCode === undefined) return settle(onBooked, () => Utils.showErrorToast(message))

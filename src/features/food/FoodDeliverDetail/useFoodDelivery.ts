@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { Utils } from '#/actions/Utils'
 import { ORDER_STATUS_DELIVERED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import { note } from '#/core/store/jobNotes'
+import { note, noteAtOnce } from '#/core/store/jobNotes'
 import {
   closeOrder,
   isOver,
@@ -15,7 +15,7 @@ import {
 } from '#/features/food/orderInHand'
 import { useOrder } from '#/features/food/useOrder'
 import { progressOf } from '#/jobs/OnTrip/jobEnd'
-import { noteEndAsked, pathOf } from '#/jobs/OnTrip/keptJob'
+import { pathOf } from '#/jobs/OnTrip/keptJob'
 import { forgetJobEnd, keepJobEnd } from '#/jobs/TripEnd/showJobEnd'
 import { endedJob, isSameJob } from '#/live/events/heldJobs'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
@@ -67,7 +67,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
     const address = await getAddressFromLatLng({ latitude, longitude })
     // It was cancelled while its address was looked up.
     if (!storedOrder(id)) return
-    noteEndAsked(job)
+    noteAtOnce(job, { isEndAskedFor: true })
     FoodDeliveryApi.completeTrip(
       {
         delivery_trip_id: id,
