@@ -68,6 +68,11 @@ function answerLater() {
 }
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+
+/** Waits without moving the clock, as each vain look of `expect.poll` does. */
+async function until(isSo: () => boolean): Promise<void> {
+  while (!isSo()) await new Promise(resolve => setTimeout(resolve, 10))
+}
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const timer = page.getByRole('timer')
 const route = () => {
@@ -271,9 +276,11 @@ test('an accept that never reached the server is no answer: the request is there
   keep()
   await mount({ body })
   await button('ACCEPT').click()
-  await expect.poll(() => replies).toHaveLength(1)
+  await until(() => replies.length === 1)
+  expect(replies).toHaveLength(1)
   await pass(4)
   reading.resolve({ trip: { trip_status: 1 } })
+  await until(() => timer.elements().length > 0)
   await expect.element(timer).toHaveTextContent('26')
   await button('ACCEPT').click()
   await expect.poll(() => route()[0]).toBe('OnTrip')
@@ -287,10 +294,12 @@ test('while the server cannot be asked the driver works on, and the request come
   keep()
   await mount({ body })
   await button('ACCEPT').click()
-  await expect.poll(route).toEqual(home)
+  await until(() => route()[0] === home[0])
+  expect(route()).toEqual(home)
   await pass(3)
   answer = { trip: { trip_status: 1 } }
   await pass(3)
+  await until(() => timer.elements().length > 0)
   await expect.element(timer).toHaveTextContent('24')
   expect(openRoutes()).toEqual(['Home', 'NewRequestScreen'])
   await pass(24)
