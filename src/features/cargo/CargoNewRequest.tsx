@@ -1,13 +1,11 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import { store } from '#/core/store/store'
 import { DeliveryRequestView } from '#/jobs/Delivery/DeliveryRequestView'
 import { useDeliveryRequest } from '#/jobs/Delivery/useDeliveryRequest'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
-import { openAlone } from '#/live/events/returnToWork'
+import { openJobList } from '#/live/events/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
-import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { cargoService } from './cargoService'
 
@@ -24,9 +22,7 @@ export function CargoNewRequest(screen: StackScreenProps<RouteParams, 'CargoNewR
     config: 'cargo_config',
     refusesCancelled: true,
     isListed: isForLater && Number(cargo.status) !== STATUS_ACCEPTED,
-    goToList() {
-      if (!isOnTrip() && !store.getState().trip.jobEnd) openAlone('ScheduleMain')
-    },
+    goToList: () => openJobList(),
     acknowledge: driver_id => CargoTripApi.sendACK({ driver_id, cargo_id }),
   })
   return (

@@ -34,6 +34,8 @@ export const CANCELLATIONS = {
   DELonUserCancel: 'Order cancelled by user',
 } satisfies Partial<Record<EventBusKey, string>>
 
+export const CANCELLATION_EVENTS = Object.keys(CANCELLATIONS) as (keyof typeof CANCELLATIONS)[]
+
 export const hasSameOrderId = (event: FoodOrderEvent | undefined, id: Id): boolean =>
   isSameId(event?.details?.id, id)
 

@@ -6,18 +6,14 @@ import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
-import { CANCELLATIONS, isOnOtherJob, readStanding } from '#/features/food/orderInHand'
+import { CANCELLATION_EVENTS, isOnOtherJob, readStanding } from '#/features/food/orderInHand'
 import { useEvents } from '#/jobs/useEvents'
 import { returnToWork } from '#/live/events/returnToWork'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 
-const NEWS_OF_OWN_ORDERS = [
-  'DELacceptOrder',
-  'DELonMultiAssign',
-  ...(Object.keys(CANCELLATIONS) as (keyof typeof CANCELLATIONS)[]),
-] as const
+const NEWS_OF_OWN_ORDERS = ['DELacceptOrder', 'DELonMultiAssign', ...CANCELLATION_EVENTS] as const
 
 const FIRST_PAGE = { start: 0, limit: 20 }
 

@@ -14,6 +14,7 @@ import {
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { FoodOrderEvent } from '#/core/records/food'
 import {
+  CANCELLATION_EVENTS,
   CANCELLATIONS,
   changeOrder,
   closeOrder,
@@ -44,7 +45,7 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
   const common = { _path: id, driver_id: order.partner_id ?? undefined, user_id: order.customer_id }
 
   // The live order beneath this screen hears the same events, and drops the order.
-  useEvents(Object.keys(CANCELLATIONS) as (keyof typeof CANCELLATIONS)[], (event: FoodOrderEvent, key) => {
+  useEvents(CANCELLATION_EVENTS, (event: FoodOrderEvent, key) => {
     if (hasSameOrderId(event, id)) Utils.showToast(CANCELLATIONS[key])
   })
 

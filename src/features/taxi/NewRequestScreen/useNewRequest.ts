@@ -5,9 +5,8 @@ import { store } from '#/core/store/store'
 import { taxiService } from '#/features/taxi/OnTrip/taxiService'
 import { isForLater } from '#/jobs/isForLater'
 import { useRideRequest } from '#/jobs/Ride/useRideRequest'
-import { openAlone } from '#/live/events/returnToWork'
+import { openJobList } from '#/live/events/returnToWork'
 import { tripApi } from '#/net/clients/tripApi'
-import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { useRider } from './useRider'
 
@@ -33,9 +32,7 @@ export function useNewRequest(screen: NewRequestProps) {
       late: { auto_reject: 'Y', ...operator },
       closed: { auto_reject: 'K', is_schedule, ...operator },
     },
-    goToList() {
-      if (!isOnTrip() && !store.getState().trip.jobEnd) openAlone('ScheduleMain', { page: 1 })
-    },
+    goToList: () => openJobList({ page: 1 }),
   })
 
   return {
