@@ -8,14 +8,13 @@ import { MyTabs } from '#/ui/screen/MyTabs'
 import { WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { TaxiSubscription } from './TaxiSubscription'
 
+const plansOf = (service: number) => () => <TaxiSubscription serviceType={service} />
+
 /** Food has plans of another kind, and no tab. */
 const chooseTabs = () =>
   getDriverServiceTypes()
     .filter(service => service !== TRIP_TYPE_FOOD_DELIVERY && !!serviceNameOf(service))
-    .map(service => ({
-      name: serviceNameOf(service),
-      component: () => <TaxiSubscription serviceType={service} />,
-    }))
+    .map(service => ({ name: serviceNameOf(service), component: plansOf(service) }))
 
 function Subscriptions() {
   const [tabs] = useState(chooseTabs)
