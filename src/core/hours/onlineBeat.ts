@@ -1,4 +1,6 @@
 import { onExit } from '#/platform/application'
+import { readLocks } from '#/platform/pageLock'
+import { keepNote } from '#/platform/siteNotes'
 
 /** Each page notes its seconds under a name of its own, and holds a lock of that name while the driver is online. */
 const PAGE = 'online '
@@ -24,7 +26,7 @@ export const lastOnlineSecond = (): number => Math.max(0, ...pages().map(secondO
 
 /** Whether the driver is online in another page of the application. */
 export async function isOnlineElsewhere(): Promise<boolean> {
-  const { held = [] } = (await navigator.locks?.query()) ?? {}
+  const { held = [] } = (await readLocks()) ?? {}
   return held.some(({ name = '' }) => name.startsWith(PAGE) && name !== self && !hasPaused(name))
 }
 
@@ -43,7 +45,7 @@ export function startBeat(onSleep: (from: number, to: number) => void): void {
     const now = unixSeconds()
     const before = last
     last = now
-    localStorage.setItem(self, String(now))
+    keepNote(self, String(now))
     if (Math.abs(now - before) > LONGEST_PAUSE) onSleep(before, now)
   }
   beat()
@@ -54,7 +56,8 @@ export function startBeat(onSleep: (from: number, to: number) => void): void {
   const end = new Promise<void>(resolve => {
     letGo = resolve
   })
-  navigator.locks?.request(self, () => end)
+  // Where the browser gives no locks, no other page asks for this one.
+  navigator.locks?.request(self, () => end).catch(() => {})
   stop = () => {
     beat()
     clearInterval(timer)
