@@ -19,6 +19,8 @@ type DirectGateway = {
   /** Milliseconds for which its call is awaited, as the driver may have to confirm on his phone. */
   timeLimit?: number
   pay(amount: string): Promise<PaymentStatus>
+  /** Asks the provider to look once more. It answers by what becomes of the money. */
+  verifyPayment?(reference: string): Promise<unknown>
 }
 
 /** Safaricom asks the driver on his phone. The platform is asked five times how that went. */
@@ -103,6 +105,7 @@ export const directGateways: { readonly [id: number]: DirectGateway | undefined 
       const charge = { reference: await recordTopUp(Number(amount)), amount, mobile: payer().mobile }
       return statusOf(await askPayments('post v3/c_grate/payment', charge, CGRATE_LIMIT))
     },
+    verifyPayment: reference => askPayments('post v3/c_grate/verify_payment', { reference }),
   },
   [codes.PAYMENT_GATEWAY_ASIA_HAWALA]: {
     async pay(typed) {
