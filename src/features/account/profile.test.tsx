@@ -11,6 +11,7 @@ import { EditProfile } from '#/features/account/EditProfile/EditProfile'
 import { useEditProfile } from '#/features/account/EditProfile/useEditProfile'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { objectStore } from '#/platform/objectStore'
+import { noteLostCall } from '#/platform/reachability'
 import { openScreen } from '#/testing/accountScreens'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
@@ -41,14 +42,16 @@ const user = {
   image: 'data:,/old.jpg',
 }
 
-test('without a vehicle nobody asks for its documents', async () => {
-  const { asked } = answerByPath({ 'vehicle/assign': {} })
-  const tell = vi.spyOn(Snackbar, 'show')
+test('without a vehicle nobody asks for its documents, also when another call is lost at that time', async () => {
+  const { asked } = answerByPath({
+    'vehicle/assign'() {
+      noteLostCall()
+      return {}
+    },
+  })
   await openScreen('ViewEditDocumentsDriver', { type: 2 })
-  // An earlier test's screen may still have something to say.
-  await expect
-    .poll(() => tell.mock.calls.map(([{ text }]) => text).join())
-    .toContain('Vehicle type not assigned')
+  await expect.element(page.getByText('Vehicle type not assigned').first()).toBeVisible()
+  await expect.element(button('RETRY')).not.toBeInTheDocument()
   expect(asked('documents')).toEqual([])
 })
 
@@ -313,5 +316,23 @@ test('the tabs show the driver, and his vehicle when that is asked for', async (
   await openScreen('MyProfileMain')
   await expect.element(page.getByText('Male', { exact: true })).toBeVisible()
   await page.getByRole('tab', { name: 'VEHICLE' }).click()
+  await expect.element(page.getByText('Comfort')).toBeVisible()
+})
+
+test('a vehicle whose record got no answer is no missing one', async () => {
+  const vehicle = { vehicle_type_name: 'Comfort', number_plate: 'AB 12' }
+  const answers: Parameters<typeof answerByPath>[0] = {
+    'vehicle/assign': { vehicle_id: 5 },
+    'vehicle/': vehicle,
+    'auth/user': { user },
+  }
+  answerByPath(answers)
+  await openScreen('MyProfileMain')
+  await expect.element(page.getByText('AB 12')).toBeVisible()
+  answers['vehicle/'] = lost
+  await page.getByRole('tab', { name: 'VEHICLE' }).click()
+  await expect.element(button('RETRY')).toBeVisible()
+  answers['vehicle/'] = vehicle
+  await button('RETRY').click()
   await expect.element(page.getByText('Comfort')).toBeVisible()
 })

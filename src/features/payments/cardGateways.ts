@@ -3,10 +3,11 @@ import * as codes from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PageParams } from '#/core/navigation/params/payments'
 import { StripeCardApi } from '#/net/clients/StripeCardApi'
+import { answerOf } from '#/net/request/answerOf'
 import { Strings } from '#/strings/Strings'
 import * as registration from './cardRegistration'
 import { expectForm, recordTopUp } from './PaymentEntry'
-import { answerOf, askPayments, type Call, payer, type Reply, statusOf } from './paymentService'
+import { askPayments, type Call, payer, type Reply, statusOf } from './paymentService'
 
 export type SavedCard = { title: string; paymentToken?: string }
 

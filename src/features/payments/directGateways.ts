@@ -7,11 +7,12 @@ import {
 } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
 import { readyCardSdk, StripeCardApi } from '#/net/clients/StripeCardApi'
+import { NoAnswer } from '#/net/request/answerOf'
 import type { PaymentAnswer } from '#/platform/cardSdk/CardClient'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { getTopUpTransactionId, recordTopUp, visitPage, withdrawMoneyAPI } from './PaymentEntry'
-import { askPayments, messageOf, NoAnswer, payer, statusOf, wait } from './paymentService'
+import { askPayments, messageOf, payer, statusOf, wait } from './paymentService'
 
 type DirectGateway = {
   /** Whether the provider knows the driver's number. Without it any number may pay. */

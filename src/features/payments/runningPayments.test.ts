@@ -8,9 +8,10 @@ import {
 import { PAYMENT_GATEWAY_MOBILE_MONEY, WalletPaymentType } from '#/config/codes/paymentCodes'
 import type { RunningPayment } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
+import { NoAnswer } from '#/net/request/answerOf'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { directGateways } from './directGateways'
-import { NoAnswer, wait } from './paymentService'
+import { wait } from './paymentService'
 import { followPayments, noteRead, pay } from './runningPayments'
 
 const SECOND = 1000

@@ -1,3 +1,4 @@
+import { NoAnswer } from '#/net/request/answerOf'
 // A payment outlives its reply, its screen and the page: the connection may break while a bank asks the driver on his
 // phone, and the phone may drop the application while he is in that of his bank. So each payment is kept here until the
 // server has called it paid or failed, and the driver has read that.
@@ -18,7 +19,7 @@ import { hundredths } from '#/rules/amounts'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { confirmPayment, type PaymentRoute, settlingTimeOf } from './pageGateways'
-import { generate_uuid, NoAnswer, payer, wait } from './paymentService'
+import { generate_uuid, payer, wait } from './paymentService'
 import { type Finding, findInHistory, readKnownEntries } from './walletEntries'
 
 /** What the driver reads of a payment. */
