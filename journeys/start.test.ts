@@ -14,6 +14,51 @@ journey('a newcomer comes over the splash to the landing screen', async ({ page 
   await expect(signInButton(page)).toBeVisible()
 })
 
+/** Holds back what the page asks for here, until it is let through. */
+async function holdBack(page: Page, path: string): Promise<() => void> {
+  let letThrough = () => {}
+  const isFree = new Promise<void>(resolve => {
+    letThrough = resolve
+  })
+  await page.route(path, route => isFree.then(() => route.continue()))
+  return letThrough
+}
+
+journey(
+  'the splash moves in before any script has come, and stays as the application takes it over',
+  async ({ page }) => {
+    await page.emulateMedia({ reducedMotion: 'no-preference' })
+    await page.addInitScript(() => {
+      addEventListener('animationstart', ({ target }) => {
+        if ((target as Element).querySelector('img')) performance.mark('the art moves in')
+      })
+    })
+    const giveScripts = await holdBack(page, '**/assets/*.js')
+    // The splash waits for the company's configuration.
+    const giveAnswers = await holdBack(page, '**/api/**')
+
+    await page.goto('/', { waitUntil: 'commit' })
+    const art = page.locator('img')
+    await expect(art).toBeInViewport({ ratio: 1 })
+    await art.evaluate(() => Promise.all(document.getAnimations().map(({ finished }) => finished)))
+    const place = await art.boundingBox()
+    if (!place) throw new Error('The art has no place')
+    const shown = await page.screenshot({ clip: place })
+    const besideIt = await page.screenshot({ clip: { ...place, y: 0 } })
+    expect(shown.equals(besideIt)).toBe(false)
+
+    giveScripts()
+    await locationNotice(page).getByRole('button', { name: 'OKAY' }).click()
+    await expect(page.locator('#launch')).toHaveCount(0)
+    expect(await art.boundingBox()).toEqual(place)
+    expect((await page.screenshot({ clip: place })).equals(shown)).toBe(true)
+    expect(await page.evaluate(() => performance.getEntriesByName('the art moves in').length)).toBe(1)
+
+    giveAnswers()
+    await expect(signInButton(page)).toBeVisible()
+  },
+)
+
 journey('what the application has stored is there after a reload', async ({ page }) => {
   await openFirstTime(page)
   await page.reload()

@@ -1,5 +1,4 @@
 export * from 'react-native-web'
-export { AccessibilityInfo } from './AccessibilityInfo'
 export { Alert } from './Alert'
 export { AppRegistry } from './AppRegistry'
 export { BackHandler } from './BackHandler'

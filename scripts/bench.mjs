@@ -108,6 +108,62 @@ const OPEN_LINE = { offline: false, latency: 0, downloadThroughput: -1, uploadTh
 const SLOW_LINE = { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 93_750 }
 
 /**
+ * Slows the page's processor down four times.
+ * @param {Page} page
+ */
+async function slowDown(page) {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Network.enable')
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  return {
+    /** @param {typeof OPEN_LINE} line */
+    takeLine: line => session.send('Network.emulateNetworkConditions', line),
+    async end() {
+      await session.send('Network.emulateNetworkConditions', OPEN_LINE)
+      await session.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+      await session.detach()
+    },
+  }
+}
+
+/**
+ * Milliseconds from the start of the page until something shows, on a slow phone and a slow line.
+ * @param {Page} page
+ */
+async function timeOfPaint(page) {
+  const { takeLine, end } = await slowDown(page)
+  await takeLine(SLOW_LINE)
+  await page.goto(application, { waitUntil: 'commit' })
+  const time = await page.waitForFunction(
+    () => performance.getEntriesByName('first-contentful-paint')[0]?.startTime,
+  )
+  await end()
+  return (await time.jsonValue()) ?? Number.NaN
+}
+
+/**
+ * How long a driver looks at nothing.
+ * @param {Page} page
+ */
+async function measureFirstPaint(page) {
+  const first = []
+  for (let run = 0; run < RUNS; run++) {
+    const phone = await newPhone('main')
+    first.push(await timeOfPaint(await phone.newPage()))
+    await phone.close()
+  }
+  // From then on the phone has the page.
+  await page.goto(application)
+  await page.evaluate(() => navigator.serviceWorker.ready)
+  const later = []
+  for (let run = 0; run < RUNS; run++) later.push(await timeOfPaint(page))
+  console.log(
+    `First paint, processor slowed four times and on a slow line: ${median(first).toFixed()} ms at the first start ` +
+      `(at most 1000), ${median(later).toFixed()} ms at a later one (at most 600)`,
+  )
+}
+
+/**
  * Later starts of a slow phone, by turns on an open line and on a slow one.
  * @param {string} name
  * @param {Page} page
@@ -115,20 +171,17 @@ const SLOW_LINE = { offline: false, latency: 150, downloadThroughput: 200_000, u
 async function compareLines(name, page) {
   // The service worker has all that it fetches ahead once it has long asked for nothing.
   for (let asked = -1; asked < askedFiles.length; await page.waitForTimeout(8000)) asked = askedFiles.length
-  const session = await page.context().newCDPSession(page)
-  await session.send('Network.enable')
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const { takeLine, end } = await slowDown(page)
   /** @param {typeof OPEN_LINE} line */
   const timeOn = async line => {
-    await session.send('Network.emulateNetworkConditions', line)
+    await takeLine(line)
     return (await timesOf(page, application)).usable
   }
   askedFiles.length = 0
   const starts = []
   for (let run = 0; run < RUNS; run++)
     starts.push({ slow: await timeOn(SLOW_LINE), open: await timeOn(OPEN_LINE) })
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 1 })
-  await session.detach()
+  await end()
   const [slow, open] = [median(starts.map(start => start.slow)), median(starts.map(start => start.open))]
   console.log(
     `${name}, processor slowed four times: ${slow.toFixed()} ms on a slow line, ${open.toFixed()} ms on an open one: ` +
@@ -213,7 +266,10 @@ async function measureWaiting() {
   await openFirstTime(page)
 
   console.log(`Medians of ${RUNS} runs`)
-  if (isWanted('starts')) await compare('First screen', page)
+  if (isWanted('starts')) {
+    await compare('First screen', page)
+    await measureFirstPaint(page)
+  }
   await goOnline(page)
   if (isWanted('starts')) await compare('Usable online home', page)
   if (isWanted('line')) await compareLines('Usable online home', page)

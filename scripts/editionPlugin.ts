@@ -1,6 +1,6 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { type Plugin, runnerImport } from 'vite'
+import { type HtmlTagDescriptor, type Plugin, runnerImport } from 'vite'
 import type { Edition } from '../src/config/edition/Edition.ts'
 import type { readBuildSettings } from './buildSettings.ts'
 
@@ -39,6 +39,9 @@ function manifestOf({ config, colours }: Edition) {
   }
 }
 
+/** Bytes up to which a picture travels in the page: with more, the page would no longer come in one go. */
+const SMALL_PICTURE = 8000
+
 /** Puts the running edition's name, colours, pictures and settings into the page. */
 export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
   const folder = `editions/${build.edition}`
@@ -46,6 +49,12 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
   let base = '/'
 
   const manifest = async () => JSON.stringify(manifestOf(await readEdition(folder)))
+
+  function addressOf(picture: string): string {
+    const content = readFileSync(`${pictures}/${picture}.png`)
+    if (content.length > SMALL_PICTURE) return `${base}edition/${picture}.png`
+    return `data:image/png;base64,${content.toString('base64')}`
+  }
 
   return {
     name: 'edition',
@@ -85,14 +94,18 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
           source: readFileSync(`${pictures}/${name}`),
         })
     },
-    async transformIndexHtml() {
+    async transformIndexHtml(html) {
       const { config, colours } = await readEdition(folder)
+      const { launchScreen } = await run<typeof import('./launchScreen.ts')>(
+        'scripts/launchScreen.ts',
+        folder,
+      )
       const link = (rel: string, file: string) => ({
         tag: 'link',
         attrs: { rel, href: `${base}${file}` },
         injectTo: 'head' as const,
       })
-      return [
+      const tags: HtmlTagDescriptor[] = [
         { tag: 'title', children: config.appDisplayName, injectTo: 'head' },
         {
           tag: 'meta',
@@ -109,6 +122,7 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
           injectTo: 'body-prepend',
         },
       ]
+      return { html: html.replace('<div id="launch"></div>', () => launchScreen(addressOf)), tags }
     },
   }
 }

@@ -1,5 +1,4 @@
 import { isSidelined } from './pageLock'
-import { dropNote, keepNote } from './siteNotes'
 
 export type Value = string | number | null
 export type Row = Readonly<Record<string, Value>>
@@ -33,7 +32,11 @@ const unanswered = new Promise<never>(() => {})
 /** Notes are done in the order of their names. */
 function takeNote(file: string, number: number, statements: readonly Statement[]): string {
   const name = `${file} ${Date.now()} ${String(number).padStart(9, '0')} ${Math.random()}`
-  keepNote(name, JSON.stringify(statements))
+  try {
+    localStorage.setItem(name, JSON.stringify(statements))
+  } catch (error) {
+    console.error('No room to note a statement', error)
+  }
   return name
 }
 
@@ -54,7 +57,7 @@ export function openDatabase(file: string, schema: string): Database {
       asked.reject(data.error)
       return
     }
-    if (asked.note) dropNote(asked.note)
+    if (asked.note) localStorage.removeItem(asked.note)
     asked.resolve(data.rows)
   }
 

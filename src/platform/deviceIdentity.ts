@@ -1,5 +1,4 @@
 import { randomId } from './randomId'
-import { keepNote, readNote } from './siteNotes'
 
 type BrowserHints = { getHighEntropyValues(hints: string[]): Promise<{ model?: string }> }
 
@@ -17,9 +16,9 @@ export const getIpAddress = async (): Promise<string> => ''
 
 /** The same for as long as the application stays installed. */
 export async function getUniqueId(): Promise<string> {
-  const kept = readNote(ID)
+  const kept = localStorage.getItem(ID)
   if (kept) return kept
   const id = randomId()
-  keepNote(ID, id)
+  localStorage.setItem(ID, id)
   return id
 }

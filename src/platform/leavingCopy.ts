@@ -1,4 +1,3 @@
-import { dropNote, keepNote, readNote } from './siteNotes'
 import { openVault } from './vault'
 
 /**
@@ -45,11 +44,11 @@ export function keepLeavingCopy(name: string, revision: number, text: string): v
   cover.used = end
   const hidden = applyCover(cover.bytes.subarray(start, end), bytes)
   const copy: Copy = { revision, iv: toText(cover.iv), start, hidden: toText(hidden) }
-  keepNote(place(name), JSON.stringify(copy))
+  localStorage.setItem(place(name), JSON.stringify(copy))
 }
 
 export async function readLeavingCopy(name: string): Promise<{ revision: number; text: string } | undefined> {
-  const item = readNote(place(name))
+  const item = localStorage.getItem(place(name))
   if (item === null) return undefined
   const { revision, iv, start, hidden }: Copy = JSON.parse(item)
   const bytes = toBytes(hidden)
@@ -58,5 +57,5 @@ export async function readLeavingCopy(name: string): Promise<{ revision: number;
 }
 
 export function removeLeavingCopy(name: string): void {
-  dropNote(place(name))
+  localStorage.removeItem(place(name))
 }

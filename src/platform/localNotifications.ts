@@ -3,7 +3,6 @@ import { onExit } from './application'
 import { type LocalNotification, removeFromTray, showInTray } from './notificationTray'
 import { onNotificationOpenedApp, type PushMessage } from './push'
 import { findWorker } from './serviceWorker'
-import { keepNote, readNote } from './siteNotes'
 import { soundFile } from './soundFile'
 import { NOTIFICATION_LOOK } from './workerWords'
 
@@ -101,7 +100,7 @@ export function show(notification: LocalNotification): Promise<void> {
 /** What is still to be shown. */
 export function getScheduled(): Scheduled[] {
   try {
-    return JSON.parse(readNote(SCHEDULED) ?? '[]')
+    return JSON.parse(localStorage.getItem(SCHEDULED) ?? '[]')
   } catch {
     return []
   }
@@ -110,7 +109,7 @@ export function getScheduled(): Scheduled[] {
 let timer: ReturnType<typeof setTimeout> | undefined
 
 function keepScheduled(notifications: Scheduled[]): void {
-  keepNote(SCHEDULED, JSON.stringify(notifications))
+  localStorage.setItem(SCHEDULED, JSON.stringify(notifications))
   waitForNext()
 }
 

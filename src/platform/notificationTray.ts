@@ -1,5 +1,3 @@
-import { AccessibilityInfo } from 'react-native'
-
 export type LocalNotification = {
   /** A later notification with the same id takes the place of the earlier one. */
   id: string
@@ -96,7 +94,7 @@ export function removeFromTray(id?: string): void {
  * at its edge brings them back.
  */
 export function showInTray(
-  { id, title = document.title, subText = '', message, ongoing, onlyAlertOnce }: LocalNotification,
+  { id, title = document.title, subText = '', message, ongoing }: LocalNotification,
   onTap: () => void,
 ) {
   const tap = () => {
@@ -110,8 +108,6 @@ export function showInTray(
     dismiss.ariaLabel = 'Dismiss'
     notice.append(dismiss)
   }
-  if (!onlyAlertOnce || !notices.has(id))
-    AccessibilityInfo.announceForAccessibility([title, subText, message].filter(Boolean).join(', '))
   notices.delete(id)
   notices.set(id, notice)
   draw()

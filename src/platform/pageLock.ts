@@ -1,6 +1,4 @@
 import { onExit } from './application'
-import { keepNote } from './siteNotes'
-import { readTabNote, writeTabNote } from './tabNotes'
 import { APPLICATION_LOCK } from './workerWords'
 
 /**
@@ -46,16 +44,12 @@ function requestLock(options: LockOptions, onStolen?: () => void): Promise<boole
         }
         isGranted = hasHeldLock = true
         release = letGo
-        keepNote(HOLDER, self)
+        localStorage.setItem(HOLDER, self)
         resolve(true)
       })
     navigator.locks.request(LOCK, options, hold).catch(() => (isGranted ? onStolen?.() : resolve(false)))
   })
 }
-
-/** The locks of all pages. Browsers have none on pages from plain http, and give none where they keep no data of sites. */
-export const readLocks = async (): Promise<LockManagerSnapshot | undefined> =>
-  navigator.locks?.query().catch(() => undefined)
 
 type Work = {
   /** Begins to save what is unsaved, and settles when that is done. */
@@ -66,8 +60,9 @@ type Work = {
 
 /** Tells whether this page is the one that works. */
 export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
-  // Nothing is stored there that two pages could share.
-  if (!(await readLocks())) return true
+  // Browsers have no locks on pages from plain http, and give none where they keep no data of sites. Nothing is stored
+  // there that two pages could share.
+  if (!(await navigator.locks?.query().catch(() => undefined))) return true
 
   function stop(): void {
     if (hasStopped) return
@@ -95,11 +90,11 @@ export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
   })
 
   // The browser may take a moment to free the lock of the page that a reload has ended.
-  const predecessor = readTabNote(PREDECESSOR)
+  const predecessor = sessionStorage.getItem(PREDECESSOR)
   const isOwnLock = predecessor !== null && predecessor === localStorage.getItem(HOLDER)
-  writeTabNote(PREDECESSOR, null)
+  sessionStorage.removeItem(PREDECESSOR)
   window.addEventListener('pagehide', () => {
-    writeTabNote(PREDECESSOR, hasHeldLock ? self : (predecessor ?? ''))
+    sessionStorage.setItem(PREDECESSOR, hasHeldLock ? self : (predecessor ?? ''))
   })
 
   /** The holder may be a page that has just been closed: one that lives says so. */

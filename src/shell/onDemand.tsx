@@ -1,5 +1,6 @@
-import { type ComponentType, type FunctionComponent, lazy, Suspense, useState } from 'react'
+import { type ComponentType, type FunctionComponent, lazy, Suspense, useEffect, useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { leaveLaunchScreen } from '#/platform/launchScreen'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { Spinner } from '#/ui/Spinner'
 import { HeaderFirst } from '#/ui/screen/HeaderFirst'
@@ -20,6 +21,12 @@ let chosenServices: readonly number[] | undefined
 const isDue = ({ isUrgent, urgentFor }: Urgency) =>
   !!chosenServices && (isUrgent || chosenServices.some(service => urgentFor?.includes(service)))
 
+/** A start that leads past the splash shows the page's art until its first screen has loaded. */
+function LaunchEnd() {
+  useEffect(leaveLaunchScreen, [])
+  return null
+}
+
 type ChosenProps<Props> = { choose: () => ComponentType<Props>; props: Props }
 
 /** Keeps the screen with which it opened: another one in its place would start anew. */
@@ -28,6 +35,7 @@ function Chosen<Props extends object>({ choose, props }: ChosenProps<Props>) {
   return (
     <Suspense fallback={<Spinner style={styles.loading} />}>
       <Screen {...props} />
+      <LaunchEnd />
     </Suspense>
   )
 }

@@ -1,4 +1,5 @@
 import type { ImageURISource } from 'react-native'
+import { launchPicture } from '#/platform/launchScreen'
 
 /** The side of each picture, or its width and height, in layout units. */
 const sizes = {
@@ -193,7 +194,7 @@ export const Images = Object.fromEntries(Object.entries(sizes).map(picture)) as 
 >
 
 const editionPicture = (name: string): ImageURISource => ({
-  uri: `${import.meta.env.BASE_URL}edition/${name}.png`,
+  uri: launchPicture(name) ?? `${import.meta.env.BASE_URL}edition/${name}.png`,
 })
 
 /** The pictures that each edition brings, in its own sizes. */

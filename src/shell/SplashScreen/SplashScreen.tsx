@@ -1,12 +1,15 @@
 import type { StackScreenProps } from '@react-navigation/stack'
-import { lazy, Suspense, useEffect, useRef } from 'react'
-import { Animated, Image, ImageBackground, StatusBar, StyleSheet, Text, View } from 'react-native'
+import { lazy, Suspense, useEffect, useState } from 'react'
+import { Image, StatusBar, StyleSheet, Text, View } from 'react-native'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { EditionPictures } from '#/config/look/Images'
+import { splashArt, splashGround } from '#/config/look/splash'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { isLaunching, leaveLaunchScreen, untilLaunched } from '#/platform/launchScreen'
 import { Strings } from '#/strings/Strings'
+import { movesOnce, play } from '#/ui/motion'
 import { Spinner } from '#/ui/Spinner'
 import { useSplash } from './useSplash'
 
@@ -14,45 +17,30 @@ const TestUserPrompt = lazy(() =>
   import('./TestUserPrompt').then(module => ({ default: module.TestUserPrompt })),
 )
 
-const Logo = () => (
-  <Image source={EditionPictures.ic_splash_logo} style={EditionConfig.splashImageSize} resizeMode="contain" />
-)
-
-function Art() {
-  const { showSplashImage, gifSplash, showSplashLogo } = EditionConfig
-  if (!showSplashImage) return <Logo />
-  if (gifSplash) return <Image source={EditionPictures.ic_splash} style={styles.full} resizeMode="contain" />
-  return (
-    <ImageBackground source={EditionPictures.ic_splash} style={[styles.full, styles.centred]}>
-      {showSplashLogo && <Logo />}
-    </ImageBackground>
-  )
-}
-
 /** Prepares the running application behind the edition's art, then leads to the first screen. */
 export function SplashScreen({ route }: StackScreenProps<RouteParams, 'Splash'>) {
   const { loading, testAppToken, askForTestUser, loadConfiguration } = useSplash(route.params?.sessionEnded)
-  const appear = useRef(new Animated.Value(0)).current
+  const [isAtLaunch] = useState(isLaunching)
 
+  // At a start the page shows the same art, which may still be moving in.
   useEffect(() => {
-    Animated.timing(appear, { toValue: 1, duration: 500, useNativeDriver: false }).start()
-  }, [appear])
+    untilLaunched().then(leaveLaunchScreen)
+    return leaveLaunchScreen
+  }, [])
 
   return (
     <View style={styles.screen}>
       <StatusBar translucent backgroundColor="transparent" />
-      <Animated.View
-        style={[
-          styles.full,
-          styles.centred,
-          {
-            opacity: appear,
-            transform: [{ translateY: appear.interpolate({ inputRange: [0, 1], outputRange: [40, 0] }) }],
-          },
-        ]}
-      >
-        <Art />
-      </Animated.View>
+      <View ref={movesOnce} style={[styles.full, styles.centred, !isAtLaunch && styles.movesIn]}>
+        {splashArt(EditionConfig).map(({ name, fit }) => (
+          <Image
+            key={name}
+            source={EditionPictures[name]}
+            resizeMode={fit}
+            style={name === 'ic_splash_logo' ? EditionConfig.splashImageSize : styles.full}
+          />
+        ))}
+      </View>
       {loading && (
         <>
           <Spinner style={styles.spinner} color={indicator} />
@@ -71,9 +59,10 @@ export function SplashScreen({ route }: StackScreenProps<RouteParams, 'Splash'>)
 const indicator = Colors.splashIndicator ?? Colors.PrimaryColor700
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, backgroundColor: Colors.splashBg ?? Colors.Defaultwhite },
+  screen: { flex: 1, backgroundColor: splashGround },
   full: { position: 'absolute', top: 0, bottom: 0, start: 0, end: 0 },
   centred: { alignItems: 'center', justifyContent: 'center' },
+  movesIn: play(500, { opacity: 0, transform: 'translateY(40px)' }, { opacity: 1, transform: 'none' }),
   spinner: { position: 'absolute', bottom: 40, start: 0, end: 0 },
   loading: {
     position: 'absolute',

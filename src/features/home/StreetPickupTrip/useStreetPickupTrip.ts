@@ -1,37 +1,39 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { type Id, isSameId } from '#/base/ids'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/core/navigation/params/home'
 import { store } from '#/core/store/store'
-import { findVehicle, pickupAt, sendStreetPickup } from '#/features/home/streetPickup/startStreetPickup'
+import { pickupAt, sendStreetPickup } from '#/features/home/streetPickup/startStreetPickup'
 import { chooseVehicleType, getStreetVehicleTypes } from '#/features/home/streetPickup/vehicleTypes'
+import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { amountTextOf, breakdownOf, type Estimate, getEstimate } from './estimate'
 
-type Vehicle = { vehicle_id?: Id; vehicle_type_id?: Id; vehicleList: StreetVehicleType[] }
+type Vehicle = { vehicleId?: Id; vehicleTypeId?: Id; vehicleList: StreetVehicleType[] }
 
-const loadVehicle: Load<Vehicle> = async (onSuccess, onError) => {
-  const vehicle = await findVehicle()
+async function getVehicle(onVehicle: (vehicle: Vehicle) => void): Promise<void> {
+  const vehicleId = await DriverProfileApi.getAssignedVehicleId()
+  const vehicleTypeId = await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
   function answer(vehicleList: StreetVehicleType[] = []): void {
     ProgressDialog.hide()
-    onSuccess({ ...vehicle, vehicleList })
+    onVehicle({ vehicleId, vehicleTypeId, vehicleList })
   }
-  // Without a list he works with the type of his own vehicle.
-  getStreetVehicleTypes(answer, errorCode => (errorCode === undefined ? onError() : answer()))
+  getStreetVehicleTypes(answer, answer)
 }
 
 export function useStreetPickupTrip(userData: StreetPassenger | undefined) {
-  const vehicle = useLoaded(loadVehicle)
-  const { vehicle_id, vehicle_type_id, vehicleList = [] } = vehicle.data ?? {}
+  const [{ vehicleId, vehicleTypeId, vehicleList }, setVehicle] = useState<Vehicle>({ vehicleList: [] })
   const [chosenType, setChosenType] = useState<StreetVehicleType>()
   const [destination, setDestination] = useState<PickedPlace>()
   const [lastEstimate, setLastEstimate] = useState<Estimate>()
 
+  useEffect(() => void getVehicle(setVehicle), [])
+
   const isMultipleVehicleData = vehicleList.length > 1
-  const typeId = isMultipleVehicleData ? chosenType?.vehicle_type_id : vehicle_id && vehicle_type_id
+  const typeId = isMultipleVehicleData ? chosenType?.vehicle_type_id : vehicleId && vehicleTypeId
   // A price counts only for the place and the type that stand beside it.
   const estimate =
     lastEstimate?.destination === destination && isSameId(lastEstimate?.vehicleTypeId, typeId)
@@ -46,14 +48,14 @@ export function useStreetPickupTrip(userData: StreetPassenger | undefined) {
   async function startStreetPickup(): Promise<void> {
     const here = store.getState().session.current_location?.region
     if (!estimate) return
-    if (!vehicle_id) return showErrorToast(Strings.Error_5002)
+    if (!vehicleId) return showErrorToast(Strings.Error_5002)
     if (!here) return showErrorToast(Strings.msgNoLocationFound)
     ProgressDialog.show()
     const trip = {
       ...(await pickupAt(here)),
       surge_multiplier: estimate.surge_price?.multiplier ?? 0,
       surge_flat: estimate.surge_price?.flat_price ?? 0,
-      vehicle_id,
+      vehicle_id: vehicleId,
       vehicle_type_id: estimate.vehicleTypeId,
       price_type: estimate.pricing?.calculation_method,
       pickup_zone_id: estimate.fromZoneId,
@@ -63,7 +65,6 @@ export function useStreetPickupTrip(userData: StreetPassenger | undefined) {
   }
 
   return {
-    vehicle,
     isMultipleVehicleData,
     typeTitle: chosenType?.title,
     hasType: !!typeId,

@@ -1,0 +1,25 @@
+import edition from 'edition'
+import { defaultEdition } from '#/config/edition/defaultEdition'
+import type { Edition } from '#/config/edition/Edition'
+import { splashArt, splashGround } from '#/config/look/splash'
+
+const { config }: Edition = edition
+const settings = { ...defaultEdition, ...config }
+const { width, height } = settings.splashImageSize
+
+/** A share is one of an upright phone's width, also while the phone lies on its side. */
+const logoWidth = typeof width === 'number' ? `${width}px` : `min(${width}, ${Number.parseFloat(width)}vh)`
+
+const places = {
+  ic_splash: 'position:absolute;width:100%;height:100%',
+  ic_splash_logo: `width:${logoWidth};height:${height}px`,
+}
+
+/** The running edition's splash, as the page itself shows it. */
+export function launchScreen(addressOf: (picture: string) => string): string {
+  const art = splashArt(settings).map(
+    ({ name, fit }) =>
+      `<img data-name="${name}" src="${addressOf(name)}" style="${places[name]};object-fit:${fit}" alt="" fetchpriority="high">`,
+  )
+  return `<div id="launch" style="background:${splashGround}"><div>${art.join('')}</div></div>`
+}

@@ -1,0 +1,17 @@
+import type { EditionRecord } from '#/config/edition/EditionRecord'
+import { Colors } from './Colors'
+
+type Settings = Pick<EditionRecord, 'showSplashImage' | 'gifSplash' | 'showSplashLogo'>
+
+/** The logo has its own size. Any other picture fills the screen. */
+type SplashPicture = { readonly name: 'ic_splash' | 'ic_splash_logo'; readonly fit: 'contain' | 'cover' }
+
+export const splashGround = Colors.splashBg ?? Colors.Defaultwhite
+
+/** The edition's art, the lowest picture first: the page shows it before any script has come, and the splash after. */
+export function splashArt({ showSplashImage, gifSplash, showSplashLogo }: Settings): SplashPicture[] {
+  const logo = { name: 'ic_splash_logo', fit: 'contain' } as const
+  if (!showSplashImage) return [logo]
+  if (gifSplash) return [{ name: 'ic_splash', fit: 'contain' }]
+  return [{ name: 'ic_splash', fit: 'cover' }, ...(showSplashLogo ? [logo] : [])]
+}
