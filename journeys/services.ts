@@ -60,7 +60,7 @@ export type Service = {
   idField: string
 }
 
-type Delivery = Pick<Service, 'fullFare' | 'reopen'> & {
+type Delivery = Pick<Service, 'fullFare' | 'reopen' | 'expectFullRoad'> & {
   word: 'parcel' | 'cargo'
   title: string
   /** Begins the names of its live events. */
@@ -128,8 +128,10 @@ export const parcel = delivery({
   title: 'Parcel',
   prefix: 'DL',
   beforeProof: confirmCash,
-  // The start, 0.4 kilometres and a few minutes at most; without the road it would be 4.50.
-  fullFare: /USD (4\.[7-9]|5\.[0-2])\d/,
+  expectFullRoad: desk =>
+    expect.poll(async () => Number((await desk.panel('Jobs'))?.at(-1)?.[6])).toBeGreaterThan(0.3),
+  // The courier has collected what was estimated.
+  fullFare: /USD 5\.10/,
 })
 
 export const cargo = delivery({

@@ -1,17 +1,65 @@
+import type { Page } from 'playwright'
 import { expect, journey } from './journey'
-import { signIn } from './steps'
+import { button } from './steps'
+import {
+  accept,
+  arrive,
+  complete,
+  driveTo,
+  expectTrips,
+  popup,
+  setOut,
+  shortTrip,
+  startWork,
+} from './taxiSteps'
+import { goOffline, offlineButton } from './workSteps'
 
-journey(
-  'where the browser keeps no data, the driver gets in, and is told what to allow',
-  async ({ page, desk }) => {
-    await page.addInitScript(() => {
-      const refuse = () => {
-        throw new DOMException('Access is denied for this document.', 'SecurityError')
+/** As a browser does that the driver has forbidden to keep data of sites. */
+async function blockSiteData(page: Page): Promise<void> {
+  function refuseLocks(): void {
+    const refuse = async () => {
+      throw new DOMException('The request was denied.', 'SecurityError')
+    }
+    Object.assign(navigator.locks, { request: refuse, query: refuse })
+  }
+  await page.addInitScript(refuseLocks)
+  await page.addInitScript(() => {
+    const refuse = () => {
+      throw new DOMException('Access is denied for this document.', 'SecurityError')
+    }
+    for (const name of ['localStorage', 'sessionStorage', 'indexedDB'])
+      Object.defineProperty(window, name, { get: refuse, configurable: true })
+  })
+  await page.route(/databaseWorker/, async route => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: `(${refuseLocks})();${await response.text()}` })
+  })
+}
+
+const removeDatabase = (page: Page) =>
+  page.addInitScript(() => Object.defineProperty(window, 'indexedDB', { value: undefined }))
+
+async function takeAllRoom(page: Page, origin: string): Promise<void> {
+  await page.addInitScript(() => {
+    for (let text = 'x'.repeat(2 ** 23); text; text = text.slice(0, text.length / 2)) {
+      try {
+        localStorage.setItem(`full ${text.length}`, text)
+      } catch {
+        // The next is half as long.
       }
-      for (const name of ['localStorage', 'sessionStorage', 'indexedDB'])
-        Object.defineProperty(window, name, { get: refuse, configurable: true })
-      navigator.locks.request = navigator.locks.query = async () => refuse()
-    })
+    }
+  })
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 })
+}
+
+for (const [state, prepare] of [
+  ['the browser may keep no data', blockSiteData],
+  ['the browser has no database', removeDatabase],
+  ['the phone has no room', takeAllRoom],
+] as const)
+  journey(`where ${state}, the driver is told so, and works`, async ({ page, desk, address }) => {
+    await prepare(page, new URL(address).origin)
     let told = 0
     await page.addLocatorHandler(
       page.getByRole('alertdialog', { name: 'Your phone keeps nothing' }),
@@ -21,7 +69,20 @@ journey(
         return alert.getByRole('button').dispatchEvent('click')
       },
     )
-    await signIn(page, await desk.driver('ready'))
+    await startWork(page, desk)
+    await desk.do('request', shortTrip)
+    await expect(popup(page)).toBeVisible()
+    await accept(page)
+    await arrive(page)
+    await setOut(page)
+    await driveTo(desk, 'Central Station', 'Dove Street')
+    await complete(page)
+    await button(page, 'RATE RIDER').click()
+    await expect(offlineButton(page)).toBeVisible()
+    await expectTrips(desk, 'completed')
     expect(told).toBe(1)
-  },
-)
+
+    await goOffline(page)
+    const hours = async () => Object.values((await desk.driver('ready')).hours)
+    await expect.poll(hours).toEqual([expect.any(Number)])
+  })

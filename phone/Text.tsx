@@ -4,16 +4,20 @@ import { I18nManager } from './I18nManager'
 
 const RIGHT_TO_LEFT_MARK = '\u200f'
 
-/** A sentence in Arabic or Hebrew script that opens with a Latin word, such as "OTP" or a brand. */
-const OPENS_IN_LATIN = /^\P{L}*\p{sc=Latin}.*[\p{sc=Arabic}\p{sc=Hebrew}]/su
+const lettersOf = (text: string, script: RegExp) => text.match(script)?.length ?? 0
 
-const isMisread = (children: TextProps['children']) =>
-  OPENS_IN_LATIN.test(
-    [children]
-      .flat()
-      .filter(part => typeof part === 'string')
-      .join(''),
-  )
+/**
+ * A sentence in Arabic or Hebrew script that opens with a Latin word, such as "OTP" or a brand. An English one with a
+ * translated word in it has more Latin letters, and runs from left to right.
+ */
+function isMisread(children: TextProps['children']): boolean {
+  const text = [children]
+    .flat()
+    .filter(part => typeof part === 'string')
+    .join('')
+  if (!/^\P{L}*\p{sc=Latin}/u.test(text)) return false
+  return lettersOf(text, /[\p{sc=Arabic}\p{sc=Hebrew}]/gu) > lettersOf(text, /\p{sc=Latin}/gu)
+}
 
 /**
  * A page takes a text's direction from its first letter, which keeps phone numbers, amounts and untranslated texts in

@@ -1,4 +1,5 @@
 export * from 'react-native-web'
+export { AccessibilityInfo } from './AccessibilityInfo'
 export { Alert } from './Alert'
 export { AppRegistry } from './AppRegistry'
 export { BackHandler } from './BackHandler'

@@ -50,6 +50,8 @@ export type DeliveryService = Service<DeliveryDetails> & {
   word: 'parcel' | 'cargo'
   /** By distance in the company's unit and by minutes. `scheduling` is charged for booking ahead. */
   prices: Record<'base' | 'minimum' | 'distance' | 'minute' | 'scheduling', number>
+  /** Its drivers collect cash before the end, and so what was estimated. */
+  collectsFirst?: boolean
   /** The job as the application reads it. */
   recordOf(job: Delivery): object
 }

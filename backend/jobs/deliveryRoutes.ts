@@ -6,7 +6,7 @@ import type { Route } from '../core/Route.ts'
 import { acknowledge, addingToll, ending, forJobOf, type JobAnswer, rate, takeStep } from './answers.ts'
 import type { Delivery, DeliveryDetails, DeliveryService, Proof, Wishes } from './deliveries.ts'
 import { bookDelivery, fareOf, fareRecord, historyRow, PRICED_BY, vehicleTypeOf } from './deliveries.ts'
-import { isOf, isOver, jobsIn } from './Job.ts'
+import { isOf, isOver, jobsIn, paymentOf, payments } from './Job.ts'
 import { requestAction } from './jobActions.ts'
 import { complete, minutesOf, tollsOf } from './ledger.ts'
 import { type Choice, listing, openJobs, pastJobs } from './lists.ts'
@@ -68,9 +68,11 @@ export function deliveryRoutes(service: DeliveryService, own: Own): Route[] {
     if (!proof) return NO_PROOF
     details.proofs.dropoff = proof
     const driven = { distance: Number(params.distance) || 0, minutes: minutesOf(job) }
-    const way = details.price === 'fixed price' ? details.plan : driven
+    const isCash = paymentOf(job).payment_mode === payments.cash.payment_mode
+    const isAgreed = details.price === 'fixed price' || (service.collectsFirst && isCash)
+    const way = isAgreed ? details.plan : driven
     details.fare = fareOf(world, service, job, { ...way, price, tolls: tollsOf(job) })
-    complete(world, job, { amount: details.fare.total, distance: way.distance }, own.endStatus?.(params))
+    complete(world, job, { amount: details.fare.total, distance: driven.distance }, own.endStatus?.(params))
     return success(service.naming(job))
   })
 

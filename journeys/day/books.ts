@@ -79,7 +79,9 @@ function expectSameJob({ id, job, metres, seconds, shown }: Entry, row: Row | un
   expect(row?.stage, name).toMatch(fate.end === 'cancelled' ? `cancelled by ${fate.by}` : stages[fate.end])
   if (!row || fate.end !== 'completed') return
   expect(Math.abs(row.metres - metres), `${name}: ${row.metres} of ${metres} metres`).toBeLessThan(TOLERANCE)
-  const least = priceOf(kind, metres - TOLERANCE, seconds.least) + toll
+  // A courier has collected what was estimated, for the road without the handovers.
+  const leastTime = kind === 'parcel' ? 0 : seconds.least
+  const least = priceOf(kind, metres - TOLERANCE, leastTime) + toll
   const most = priceOf(kind, metres + TOLERANCE, seconds.most) + toll
   expect(row.cents, `${name}: at least`).toBeGreaterThanOrEqual(Math.floor(least) - 1)
   expect(row.cents, `${name}: at most`).toBeLessThanOrEqual(Math.ceil(most))

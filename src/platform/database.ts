@@ -1,4 +1,5 @@
 import { isSidelined } from './pageLock'
+import { dropNote, keepNote } from './siteNotes'
 
 export type Value = string | number | null
 export type Row = Readonly<Record<string, Value>>
@@ -32,11 +33,7 @@ const unanswered = new Promise<never>(() => {})
 /** Notes are done in the order of their names. */
 function takeNote(file: string, number: number, statements: readonly Statement[]): string {
   const name = `${file} ${Date.now()} ${String(number).padStart(9, '0')} ${Math.random()}`
-  try {
-    localStorage.setItem(name, JSON.stringify(statements))
-  } catch (error) {
-    console.error('No room to note a statement', error)
-  }
+  keepNote(name, JSON.stringify(statements))
   return name
 }
 
@@ -57,7 +54,7 @@ export function openDatabase(file: string, schema: string): Database {
       asked.reject(data.error)
       return
     }
-    if (asked.note) localStorage.removeItem(asked.note)
+    if (asked.note) dropNote(asked.note)
     asked.resolve(data.rows)
   }
 

@@ -57,16 +57,9 @@ function run(database: Database, { schema, statements, note }: Job): Row[] {
   })
 }
 
-let temporary: Database | undefined
-
-async function answer(job: Job): Promise<Row[]> {
-  if (!isSecureContext) {
-    // Browsers keep files only for pages from https and from this very machine.
-    temporary ??= new (await loadSqlite()).oo1.DB()
-    return run(temporary, job)
-  }
-  // Only one page can hold the file, so each lets go of it after every job.
-  return navigator.locks.request(job.file, async () => {
+/** Only one page can hold the file, so each lets go of it after every job. */
+const runInFile = (job: Job): Promise<Row[]> =>
+  navigator.locks.request(job.file, async () => {
     const { OpfsSAHPoolDb } = await takeFiles()
     const database = new OpfsSAHPoolDb(`/${job.file}`)
     try {
@@ -76,6 +69,21 @@ async function answer(job: Job): Promise<Row[]> {
       files?.pauseVfs()
     }
   })
+
+/**
+ * Serves for as long as the page lives where the browser keeps no files: for pages from plain http, without room, and
+ * where the driver has forbidden it.
+ */
+let temporary: Database | undefined
+
+async function answer(job: Job): Promise<Row[]> {
+  try {
+    if (!temporary) return await runInFile(job)
+  } catch (error) {
+    if (files || isTaken(error)) throw error
+    temporary = new (await loadSqlite()).oo1.DB()
+  }
+  return run(temporary, job)
 }
 
 let last = Promise.resolve()

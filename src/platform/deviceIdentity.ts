@@ -1,4 +1,5 @@
 import { randomId } from './randomId'
+import { keepNote, readNote } from './siteNotes'
 
 type BrowserHints = { getHighEntropyValues(hints: string[]): Promise<{ model?: string }> }
 
@@ -16,9 +17,9 @@ export const getIpAddress = async (): Promise<string> => ''
 
 /** The same for as long as the application stays installed. */
 export async function getUniqueId(): Promise<string> {
-  const kept = localStorage.getItem(ID)
+  const kept = readNote(ID)
   if (kept) return kept
   const id = randomId()
-  localStorage.setItem(ID, id)
+  keepNote(ID, id)
   return id
 }

@@ -1,3 +1,4 @@
+import { dropNote, keepNote, readNote } from './siteNotes'
 import { openVault } from './vault'
 
 /**
@@ -44,11 +45,11 @@ export function keepLeavingCopy(name: string, revision: number, text: string): v
   cover.used = end
   const hidden = applyCover(cover.bytes.subarray(start, end), bytes)
   const copy: Copy = { revision, iv: toText(cover.iv), start, hidden: toText(hidden) }
-  localStorage.setItem(place(name), JSON.stringify(copy))
+  keepNote(place(name), JSON.stringify(copy))
 }
 
 export async function readLeavingCopy(name: string): Promise<{ revision: number; text: string } | undefined> {
-  const item = localStorage.getItem(place(name))
+  const item = readNote(place(name))
   if (item === null) return undefined
   const { revision, iv, start, hidden }: Copy = JSON.parse(item)
   const bytes = toBytes(hidden)
@@ -57,5 +58,5 @@ export async function readLeavingCopy(name: string): Promise<{ revision: number;
 }
 
 export function removeLeavingCopy(name: string): void {
-  localStorage.removeItem(place(name))
+  dropNote(place(name))
 }

@@ -3,6 +3,7 @@ import { onExit } from './application'
 import { type LocalNotification, removeFromTray, showInTray } from './notificationTray'
 import { onNotificationOpenedApp, type PushMessage } from './push'
 import { findWorker } from './serviceWorker'
+import { keepNote, readNote } from './siteNotes'
 import { soundFile } from './soundFile'
 import { NOTIFICATION_LOOK } from './workerWords'
 
@@ -100,7 +101,7 @@ export function show(notification: LocalNotification): Promise<void> {
 /** What is still to be shown. */
 export function getScheduled(): Scheduled[] {
   try {
-    return JSON.parse(localStorage.getItem(SCHEDULED) ?? '[]')
+    return JSON.parse(readNote(SCHEDULED) ?? '[]')
   } catch {
     return []
   }
@@ -109,7 +110,7 @@ export function getScheduled(): Scheduled[] {
 let timer: ReturnType<typeof setTimeout> | undefined
 
 function keepScheduled(notifications: Scheduled[]): void {
-  localStorage.setItem(SCHEDULED, JSON.stringify(notifications))
+  keepNote(SCHEDULED, JSON.stringify(notifications))
   waitForNext()
 }
 

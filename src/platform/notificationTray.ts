@@ -1,3 +1,5 @@
+import { AccessibilityInfo } from 'react-native'
+
 export type LocalNotification = {
   /** A later notification with the same id takes the place of the earlier one. */
   id: string
@@ -94,7 +96,7 @@ export function removeFromTray(id?: string): void {
  * at its edge brings them back.
  */
 export function showInTray(
-  { id, title = document.title, subText = '', message, ongoing }: LocalNotification,
+  { id, title = document.title, subText = '', message, ongoing, onlyAlertOnce }: LocalNotification,
   onTap: () => void,
 ) {
   const tap = () => {
@@ -108,6 +110,8 @@ export function showInTray(
     dismiss.ariaLabel = 'Dismiss'
     notice.append(dismiss)
   }
+  if (!onlyAlertOnce || !notices.has(id))
+    AccessibilityInfo.announceForAccessibility([title, subText, message].filter(Boolean).join(', '))
   notices.delete(id)
   notices.set(id, notice)
   draw()

@@ -1,4 +1,6 @@
 import { onExit } from './application'
+import { keepNote } from './siteNotes'
+import { readTabNote, writeTabNote } from './tabNotes'
 import { APPLICATION_LOCK } from './workerWords'
 
 /**
@@ -44,12 +46,16 @@ function requestLock(options: LockOptions, onStolen?: () => void): Promise<boole
         }
         isGranted = hasHeldLock = true
         release = letGo
-        localStorage.setItem(HOLDER, self)
+        keepNote(HOLDER, self)
         resolve(true)
       })
     navigator.locks.request(LOCK, options, hold).catch(() => (isGranted ? onStolen?.() : resolve(false)))
   })
 }
+
+/** The locks of all pages. Browsers have none on pages from plain http, and give none where they keep no data of sites. */
+export const readLocks = async (): Promise<LockManagerSnapshot | undefined> =>
+  navigator.locks?.query().catch(() => undefined)
 
 type Work = {
   /** Begins to save what is unsaved, and settles when that is done. */
@@ -60,9 +66,8 @@ type Work = {
 
 /** Tells whether this page is the one that works. */
 export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
-  // Browsers have no locks on pages from plain http, and give none where they keep no data of sites. Nothing is stored
-  // there that two pages could share.
-  if (!(await navigator.locks?.query().catch(() => undefined))) return true
+  // Nothing is stored there that two pages could share.
+  if (!(await readLocks())) return true
 
   function stop(): void {
     if (hasStopped) return
@@ -90,11 +95,11 @@ export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
   })
 
   // The browser may take a moment to free the lock of the page that a reload has ended.
-  const predecessor = sessionStorage.getItem(PREDECESSOR)
+  const predecessor = readTabNote(PREDECESSOR)
   const isOwnLock = predecessor !== null && predecessor === localStorage.getItem(HOLDER)
-  sessionStorage.removeItem(PREDECESSOR)
+  writeTabNote(PREDECESSOR, null)
   window.addEventListener('pagehide', () => {
-    sessionStorage.setItem(PREDECESSOR, hasHeldLock ? self : (predecessor ?? ''))
+    writeTabNote(PREDECESSOR, hasHeldLock ? self : (predecessor ?? ''))
   })
 
   /** The holder may be a page that has just been closed: one that lives says so. */

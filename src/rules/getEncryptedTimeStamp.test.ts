@@ -1,15 +1,35 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { settleClock } from '#/core/store/jobClock'
+import { clockDoubt } from '#/platform/phoneClock'
 import { getEncryptedTimeStamp } from './getEncryptedTimeStamp'
 
-test('the value carries the time in two parts, the later one first, between random digits', () => {
-  vi.useFakeTimers({ now: 1_785_000_123_456 })
-  const values = [getEncryptedTimeStamp(), getEncryptedTimeStamp()]
-  vi.useRealTimers()
+const MINUTE = 60_000
+const NOW = 1_785_000_123_456
 
-  const times = values.map(value => {
-    expect(value).toMatch(/^[1-9]\d{8}\d{7}[1-9]\d{8}\d{6}[1-9]\d{8}$/)
-    return value.slice(25, 31) + value.slice(9, 16)
-  })
-  expect(times).toEqual(Array(2).fill(String(1_785_000_123_456 * 3)))
+beforeEach(() => {
+  vi.useFakeTimers({ now: NOW })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+const timeIn = (value: string) => Number(value.slice(25, 31) + value.slice(9, 16)) / 3
+
+test('the value carries the time in two parts, the later one first, between random digits', () => {
+  const values = [getEncryptedTimeStamp(), getEncryptedTimeStamp()]
+  for (const value of values) expect(value).toMatch(/^[1-9]\d{8}\d{7}[1-9]\d{8}\d{6}[1-9]\d{8}$/)
+  expect(values.map(timeIn)).toEqual([NOW, NOW])
   expect(values[0]).not.toBe(values[1])
+})
+
+test('once the phone has asked for the time, a wrong clock makes no wrong value', async () => {
+  const headers = { Date: new Date(NOW).toUTCString() }
+  vi.spyOn(window, 'fetch').mockImplementation(async () => new Response(null, { headers }))
+  vi.setSystemTime(NOW + 20 * MINUTE)
+  clockDoubt.since()
+  await settleClock()
+  expect(Math.abs(timeIn(getEncryptedTimeStamp()) - NOW)).toBeLessThan(1000)
+  vi.setSystemTime(NOW - 30 * MINUTE)
+  expect(Math.abs(timeIn(getEncryptedTimeStamp()) - NOW)).toBeLessThan(1000)
 })

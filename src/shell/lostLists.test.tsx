@@ -17,6 +17,7 @@ const nothing: Parameters<typeof answerByPath>[0] = {
   vehicle_types: { vehicle_type_list: [] },
   cancellation_reason: { reasons_list: [{ cancellation_reason_id: 4, cancellation_title: 'Nobody came' }] },
   'trip/upcoming': { trips: [], is_last: 'Y' },
+  'auth/user': { user: { id: 7 } },
 }
 
 test.each<[name: keyof RouteParams, params: object | undefined, lostReply: string, shown: RegExp]>([
@@ -25,6 +26,7 @@ test.each<[name: keyof RouteParams, params: object | undefined, lostReply: strin
   ['ViewEditDocumentsDriver', { type: 2 }, 'vehicle/assign', /Vehicle type not assigned/],
   ['SelectServiceType', { service_type_id: '8' }, 'vehicle_types', /No Vehicle found/],
   ['ScheduleMain', undefined, 'vehicle/assign', /No/],
+  ['PersonalInfo', undefined, 'vehicle/assign', /Vehicle type not assigned/],
   ['CancelTrip', {}, 'cancellation_reason', /Nobody came/],
 ])(
   '%s (%j) with a lost reply to %s says so, and loads by itself when the network is back',

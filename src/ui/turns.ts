@@ -1,5 +1,7 @@
 import { watchCalls, whenReachable } from '#/platform/reachability'
 
+export type Turns = ReturnType<typeof createTurns>
+
 /**
  * Orders the questions of one screen or list to the server: only the latest counts, and one that got no answer is asked
  * again once the server can be reached. What the server has refused stays refused until the driver asks again.

@@ -54,6 +54,7 @@ const parcelService: DeliveryService = {
     broadcast: 'DLonBroadcastRequest',
   },
   prices: { base: 4, minimum: 4.5, distance: 2, minute: 0.1, scheduling: 1 },
+  collectsFirst: true,
   naming: ({ id }) => ({ parcel_id: id }),
   detour: job => (isGoingBack(job) ? [job.booking.pickup] : undefined),
   requestOf: job =>

@@ -278,6 +278,8 @@ const answers: Record<string, Answer> = {
 
   'POST v3/safari/payment': chargingPhone('transaction_id'),
   'POST v3/c_grate/payment': chargingPhone('reference'),
+  'POST v3/c_grate/verify_payment': ({ driver, params }) =>
+    transactionOf(driver, params.reference) ? success({}) : refusal('No such payment'),
   async 'POST v3/safari/withdraw'({ world, driver, params }) {
     const entry = transactionOf(driver, params.transaction_id)
     const payout = Number(params.amount)

@@ -4,7 +4,7 @@ import { liveState } from '#/live/channel/liveState'
 import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { passTime } from '#/testing/passTime'
+import { hidePage, passTime } from '#/testing/passTime'
 import { type HoursReport, OnlineHoursStore } from './OnlineHoursStore'
 
 const {
@@ -34,7 +34,11 @@ vi.setConfig({ testTimeout: 120_000 })
 
 beforeEach(() => {
   localStorage.clear()
-  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: timeOf('10T10:00:00') })
+  vi.useFakeTimers({
+    toFake: ['Date', 'performance', 'setInterval', 'clearInterval'],
+    now: timeOf('10T10:00:00'),
+  })
+  hidePage()
   signIn(newDriver())
 })
 afterEach(async () => {
@@ -64,17 +68,21 @@ test('a period counts while it is open, until its first end', async () => {
 })
 
 test.each([
-  ['back', '10T10:06:30'],
+  ['back', '10T09:40:00'],
+  ['back by a minute', '10T10:09:00'],
   ['forward', '10T10:40:00'],
+  ['forward by a minute', '10T10:11:00'],
 ])('a clock that is set %s changes no hours, though another page has ended before', async (_, time) => {
   await addOnlineEntry()
   at('10T10:09:55')
   localStorage.setItem('online elsewhere', String(secondsAt('10T10:09:55')))
   at('10T10:10:00')
+  hidePage(false)
   vi.setSystemTime(timeOf(time))
   vi.advanceTimersByTime(60_000)
-  await addOfflineEntry()
-  expect(Math.abs((await getTotalOnlineHours()) - 660)).toBeLessThanOrEqual(1)
+  const hours = await take({ isGoingOffline: true })
+  expect(Math.abs(hours.seconds - 660)).toBeLessThanOrEqual(1)
+  expect(await getTotalOnlineHours()).toBe(hours.seconds)
 })
 
 test("today's time holds nothing of yesterday, reported or not", async () => {

@@ -1,8 +1,10 @@
 import type { Id } from '#/base/ids'
 import { store } from '#/core/store/store'
 import type { Row, Statement } from '#/platform/database'
+import { steadyTime } from '#/platform/phoneClock'
 import { getDB, selectQuery } from './driverDatabase'
 import {
+  forgetEndedPages,
   isBeating,
   isOnlineElsewhere,
   lastOnlineSecond,
@@ -98,7 +100,7 @@ const LONGEST_REPORT = 120_000
 /** Rows on their way to the server, and until when they count as such. */
 const reported = new Map<number, number>()
 
-const isFree = (row: number) => (reported.get(row) ?? 0) < Date.now()
+const isFree = (row: number) => (reported.get(row) ?? 0) < steadyTime()
 
 function settle(rows: readonly number[]): void {
   for (const row of rows) reported.delete(row)
@@ -130,7 +132,7 @@ function sumUp(day: number, periods: Row[]): UncountedHours {
 /** Takes the periods that no other report holds, and sums them up by the day on which they lie. */
 async function reserveByDay(periods: Row[]): Promise<UncountedHours[]> {
   const free = periods.filter(period => isFree(Number(period[ID])))
-  for (const period of free) reported.set(Number(period[ID]), Date.now() + LONGEST_REPORT)
+  for (const period of free) reported.set(Number(period[ID]), steadyTime() + LONGEST_REPORT)
   // Marked before the report leaves, because the page may end before its reply comes.
   const fresh = free.filter(period => period[COUNTED] === 0).map(period => Number(period[ID]))
   if (fresh.length > 0) await change(`UPDATE ${TABLE} SET ${COUNTED} = ${UNCONFIRMED}`, fresh)
@@ -186,6 +188,7 @@ export const OnlineHoursStore = {
         database.keep(closePeriod(driver, from), openPeriod(driver, to)).catch(console.error)
       })
       const [row] = await opened
+      await forgetEndedPages()
       return row && now
     }, undefined),
 
@@ -215,7 +218,8 @@ export const OnlineHoursStore = {
         `SELECT ${ID}, ${FROM}, ${TO}, ${LENGTH}, ${COUNTED} FROM ${TABLE}
           WHERE ${DRIVER} = ?1 AND ${TO} > 0 AND ${FROM} < ?2 ORDER BY ${FROM}`,
         driver,
-        end,
+        // Since the clock was set back, a period that is over may lie in the future.
+        until ?? Number.MAX_SAFE_INTEGER,
       ]
       const periods = await database.run(
         ...(await closeLeftPeriods()),

@@ -1,4 +1,7 @@
 import { onExit } from '#/platform/application'
+import { readLocks } from '#/platform/pageLock'
+import { steadyTime } from '#/platform/phoneClock'
+import { keepNote } from '#/platform/siteNotes'
 
 /** Each page notes its seconds under a name of its own, and holds a lock of that name while the driver is online. */
 const PAGE = 'online '
@@ -22,39 +25,54 @@ const pages = () => Object.keys(localStorage).filter(name => name.startsWith(PAG
 /** The last second in which the driver is known to have been online, in whichever page; 0 when he never was. */
 export const lastOnlineSecond = (): number => Math.max(0, ...pages().map(secondOf))
 
+/** The other pages that have not ended while the driver was online in them. */
+async function otherPages(): Promise<string[]> {
+  const { held = [] } = (await readLocks()) ?? {}
+  return held.map(({ name = '' }) => name).filter(name => name.startsWith(PAGE) && name !== self)
+}
+
 /** Whether the driver is online in another page of the application. */
-export async function isOnlineElsewhere(): Promise<boolean> {
-  const { held = [] } = (await navigator.locks?.query()) ?? {}
-  return held.some(({ name = '' }) => name.startsWith(PAGE) && name !== self && !hasPaused(name))
+export const isOnlineElsewhere = async (): Promise<boolean> =>
+  (await otherPages()).some(page => !hasPaused(page))
+
+/** To be called when their periods are closed. Once the clock is set back, their seconds would lie in the future. */
+export async function forgetEndedPages(): Promise<void> {
+  const living = [self, ...(await otherPages())]
+  for (const page of pages()) if (!living.includes(page)) localStorage.removeItem(page)
 }
 
 let stop: (() => void) | undefined
 
 export const isBeating = (): boolean => stop !== undefined
 
+const look = () => ({ second: unixSeconds(), clockSetBy: Date.now() - steadyTime() })
+
 /**
  * Notes each second that the driver is online, for a page can end, and a phone sleep, without a farewell.
- * `onSleep` hears of a sleep when it is over: the last second before it, and the first after.
+ * `onBreak` hears of a sleep when it is over: the last second before it, and the first after. Where the clock was set,
+ * these are one moment by the old time and by the new.
  */
-export function startBeat(onSleep: (from: number, to: number) => void): void {
+export function startBeat(onBreak: (from: number, to: number) => void): void {
   if (stop) return
-  let last = unixSeconds()
+  let last = look()
   const beat = () => {
-    const now = unixSeconds()
     const before = last
-    last = now
-    localStorage.setItem(self, String(now))
-    if (Math.abs(now - before) > LONGEST_PAUSE) onSleep(before, now)
+    last = look()
+    keepNote(self, String(last.second))
+    const setBy = Math.round((last.clockSetBy - before.clockSetBy) / 1000)
+    const oldTime = last.second - setBy
+    const hasSlept = oldTime - before.second > LONGEST_PAUSE
+    if (hasSlept || setBy !== 0) onBreak(hasSlept ? before.second : oldTime, last.second)
   }
   beat()
-  for (const page of pages().filter(hasPaused)) localStorage.removeItem(page)
   const timer = setInterval(beat, 1000)
   window.addEventListener('pagehide', beat)
   let letGo = () => {}
   const end = new Promise<void>(resolve => {
     letGo = resolve
   })
-  navigator.locks?.request(self, () => end)
+  // Where the browser gives no locks, no other page asks for this one.
+  navigator.locks?.request(self, () => end).catch(() => {})
   stop = () => {
     beat()
     clearInterval(timer)

@@ -4,18 +4,23 @@ import { cleanup } from 'vitest-browser-react'
 import { BuildSettings } from '#/base/BuildSettings'
 import { getCountryList } from '#/config/look/countries'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import type { RouteParams } from '#/core/navigation/RouteParams'
 import { restoreForm } from '#/core/store/keptForm'
 import { store } from '#/core/store/store'
 import { EditProfile } from '#/features/account/EditProfile/EditProfile'
+import { useEditProfile } from '#/features/account/EditProfile/useEditProfile'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { objectStore } from '#/platform/objectStore'
+import { noteLostCall } from '#/platform/reachability'
 import { openScreen } from '#/testing/accountScreens'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button, enter, field, toast } from '#/testing/controls'
-import { mountStack } from '#/testing/mount'
+import { Elsewhere, mountStack } from '#/testing/mount'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
+import { Button } from '#/ui/buttons/Button'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 import { getFileName } from './Documents/wantedDocuments'
 
 vi.mock('#/net/uploadImageOnS3', () => ({ uploadImageOnS3: vi.fn() }))
@@ -37,14 +42,16 @@ const user = {
   image: 'data:,/old.jpg',
 }
 
-test('without a vehicle nobody asks for its documents', async () => {
-  const { asked } = answerByPath({ 'vehicle/assign': {} })
-  const tell = vi.spyOn(Snackbar, 'show')
+test('without a vehicle nobody asks for its documents, also when another call is lost at that time', async () => {
+  const { asked } = answerByPath({
+    'vehicle/assign'() {
+      noteLostCall()
+      return {}
+    },
+  })
   await openScreen('ViewEditDocumentsDriver', { type: 2 })
-  // An earlier test's screen may still have something to say.
-  await expect
-    .poll(() => tell.mock.calls.map(([{ text }]) => text).join())
-    .toContain('Vehicle type not assigned')
+  await expect.element(page.getByText('Vehicle type not assigned').first()).toBeVisible()
+  await expect.element(button('RETRY')).not.toBeInTheDocument()
   expect(asked('documents')).toEqual([])
 })
 
@@ -91,6 +98,39 @@ test('a photo that fails to upload is kept for another try, and the old one goes
   await expect.poll(openRoutes).toEqual(['Home'])
   expect(sent('auth/user').map(({ image }) => image)).toEqual([user.image, 'https://store.test/new.jpg'])
   expect(remove).toHaveBeenCalledExactlyOnceWith('900/profile/driver/old.jpg')
+})
+
+/** The editor in a view that lets the number be typed. */
+function NumberEditor({ route: { params } }: { route: { params: RouteParams['EditProfile'] } }) {
+  const { form, onSubmitClicked } = useEditProfile(params)
+  return (
+    <>
+      <CustomTextInput {...form.field('mobileNumber')} label="Number" />
+      <Button title="SAVE" onPress={onSubmitClicked} />
+    </>
+  )
+}
+
+test.each([
+  ['a free number is saved once a code has come to the old one', refused(1001), ['2025550199']],
+  ['the number of another driver is refused', { id: 9 }, []],
+])('%s', async (_, owner, saved) => {
+  const otpModel = { verification_id: 1 }
+  const { sent } = answerByPath({ check_phone: owner, otp: otpModel, 'auth/user': { user } })
+  await mountStack({ EditProfile: NumberEditor, OtpVerification: Elsewhere }, [
+    { name: 'EditProfile', params: { user, address: 'Here' } },
+  ])
+  await field('Number').fill('2025550199')
+  await button('SAVE').click()
+  if (saved.length === 0) await expect.element(toast).toHaveTextContent('Mobile number is already exists!')
+  else {
+    await expect.poll(openRoutes).toEqual(['EditProfile', 'OtpVerification'])
+    const { params } = NavigationService.getScreen() as { params: RouteParams['OtpVerification'] }
+    expect(params.model).toMatchObject({ phone_no: user.phone_number, otpModel })
+    expect(sent('auth/user')).toEqual([])
+    params.model.onVerified()
+  }
+  await expect.poll(() => sent('auth/user').map(({ phone_number }) => phone_number)).toEqual(saved)
 })
 
 test('a form that a reload has closed comes back also when the next page begins with a request', async () => {
@@ -276,5 +316,23 @@ test('the tabs show the driver, and his vehicle when that is asked for', async (
   await openScreen('MyProfileMain')
   await expect.element(page.getByText('Male', { exact: true })).toBeVisible()
   await page.getByRole('tab', { name: 'VEHICLE' }).click()
+  await expect.element(page.getByText('Comfort')).toBeVisible()
+})
+
+test('a vehicle whose record got no answer is no missing one', async () => {
+  const vehicle = { vehicle_type_name: 'Comfort', number_plate: 'AB 12' }
+  const answers: Parameters<typeof answerByPath>[0] = {
+    'vehicle/assign': { vehicle_id: 5 },
+    'vehicle/': vehicle,
+    'auth/user': { user },
+  }
+  answerByPath(answers)
+  await openScreen('MyProfileMain')
+  await expect.element(page.getByText('AB 12')).toBeVisible()
+  answers['vehicle/'] = lost
+  await page.getByRole('tab', { name: 'VEHICLE' }).click()
+  await expect.element(button('RETRY')).toBeVisible()
+  answers['vehicle/'] = vehicle
+  await button('RETRY').click()
   await expect.element(page.getByText('Comfort')).toBeVisible()
 })

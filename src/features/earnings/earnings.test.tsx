@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { setTripField, store } from '#/core/store/store'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { button, toast } from '#/testing/controls'
 import { mountScreen } from '#/testing/mount'
@@ -72,6 +73,18 @@ test.each([
   await page.getByRole('tab', { name: 'WEEKLY' }).click()
   await expectText('0h : 0m')
   await expectRow(weekly)
+})
+
+test("today's jobs are asked for until now, though the phone's clock is behind", async () => {
+  driverOf(1)
+  const minutes = 20
+  store.dispatch(setTripField('clockAhead', -minutes * 60_000))
+  const server = answerByPath({ earning: {}, history: { history: [], is_last: 'Y' } })
+  await mountScreen('SummaryMain', SummaryMain)
+  await expect.poll(() => server.asked('history')).toHaveLength(1)
+  const ahead = Number(server.asked('history')[0]?.end_date) - Date.now() / 1000
+  expect(Math.round(ahead / 60)).toBe(minutes)
+  store.dispatch(setTripField('clockAhead', undefined))
 })
 
 test('a short page that is not the last leads to the next, which is asked for again when it fails', async () => {

@@ -5,7 +5,8 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PaymentsParams } from '#/core/navigation/params/payments'
 import { type SessionRecord, store } from '#/core/store/store'
 import { WalletApi } from '#/net/clients/WalletApi'
-import { answerOf, payer } from './paymentService'
+import { answerOf } from '#/net/request/answerOf'
+import { payer } from './paymentService'
 
 export const CASH_WALLET = 1
 

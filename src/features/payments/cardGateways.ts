@@ -3,10 +3,11 @@ import * as codes from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PageParams } from '#/core/navigation/params/payments'
 import { StripeCardApi } from '#/net/clients/StripeCardApi'
+import { answerOf } from '#/net/request/answerOf'
 import { Strings } from '#/strings/Strings'
 import * as registration from './cardRegistration'
 import { expectForm, recordTopUp } from './PaymentEntry'
-import { answerOf, askPayments, type Call, payer, type Reply, statusOf } from './paymentService'
+import { askPayments, type Call, payer, type Reply, statusOf } from './paymentService'
 
 export type SavedCard = { title: string; paymentToken?: string }
 
@@ -25,6 +26,9 @@ export type CardGateway = {
   /** Absent where the card is typed on the gateway's own page. */
   register?: registration.Registration
   remove?(paymentToken?: string): Promise<unknown>
+  /** The merchant's settings and a charge by them, where the gateway will take cards without the vault. */
+  getConfig?(): Promise<Reply>
+  makPayment?(charge: Pick<Charge, 'amount' | 'cvvValue'> & { transaction_id: string }): Promise<Reply>
   /** Gives nothing when a page has taken over, which reports by itself. */
   pay?(charge: Charge): Promise<PaymentStatus | undefined>
 }
@@ -124,6 +128,9 @@ export const cardGateways: { readonly [id: number]: CardGateway | undefined } = 
     ...vault,
     isEmptyOnFailure: true,
     register: registration.addGreenPayCard,
+    getConfig: () => askPayments('get v3/paygate/paygate_vault'),
+    makPayment: ({ amount, cvvValue: cvv, transaction_id }) =>
+      askPayments('post v3/paygate/paygate_vault', { ...me(), amount, cvv, transaction_id }),
     async pay({ amount }) {
       const reply = await askPayments('post v3/paygate/paygate_make_payment', { ...me(), amount })
       return reply.payment_success === 'Y' ? PAYMENT_STATUS_SUCCESS : statusOf(reply, 'payment_success')

@@ -7,11 +7,12 @@ import {
 } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
 import { readyCardSdk, StripeCardApi } from '#/net/clients/StripeCardApi'
+import { NoAnswer } from '#/net/request/answerOf'
 import type { PaymentAnswer } from '#/platform/cardSdk/CardClient'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { getTopUpTransactionId, recordTopUp, visitPage, withdrawMoneyAPI } from './PaymentEntry'
-import { askPayments, messageOf, NoAnswer, payer, statusOf, wait } from './paymentService'
+import { askPayments, messageOf, payer, statusOf, wait } from './paymentService'
 
 type DirectGateway = {
   /** Whether the provider knows the driver's number. Without it any number may pay. */
@@ -19,6 +20,8 @@ type DirectGateway = {
   /** Milliseconds for which its call is awaited, as the driver may have to confirm on his phone. */
   timeLimit?: number
   pay(amount: string): Promise<PaymentStatus>
+  /** Asks the provider to look once more. It answers by what becomes of the money. */
+  verifyPayment?(reference: string): Promise<unknown>
 }
 
 /** Safaricom asks the driver on his phone. The platform is asked five times how that went. */
@@ -103,6 +106,7 @@ export const directGateways: { readonly [id: number]: DirectGateway | undefined 
       const charge = { reference: await recordTopUp(Number(amount)), amount, mobile: payer().mobile }
       return statusOf(await askPayments('post v3/c_grate/payment', charge, CGRATE_LIMIT))
     },
+    verifyPayment: reference => askPayments('post v3/c_grate/verify_payment', { reference }),
   },
   [codes.PAYMENT_GATEWAY_ASIA_HAWALA]: {
     async pay(typed) {

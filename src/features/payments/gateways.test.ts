@@ -7,12 +7,12 @@ import {
 } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
 import { setSessionField, store } from '#/core/store/store'
+import { NoAnswer } from '#/net/request/answerOf'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { cardGateways } from './cardGateways'
 import { directGateways } from './directGateways'
 import { flowOf, type PageRoute } from './PaymentPage/pageFlows'
 import { confirmPayment, pageGateways } from './pageGateways'
-import { NoAnswer } from './paymentService'
 import { followPayments, noteRead, type PaymentResult } from './runningPayments'
 
 const BACK = 'https://platform.example/back'

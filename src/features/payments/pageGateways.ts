@@ -3,6 +3,7 @@ import * as codes from '#/config/codes/paymentCodes'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FacConfig, PageParams, PaymentsParams } from '#/core/navigation/params/payments'
+import { NoAnswer, orNothing } from '#/net/request/answerOf'
 import { baseUrls } from '#/net/request/Environment'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { askService } from '#/platform/http'
@@ -17,8 +18,6 @@ import {
   type Call,
   gatewayAddress,
   generate_uuid,
-  isRefusal,
-  NoAnswer,
   payer,
   type Reply,
   type SuccessField,
@@ -407,9 +406,7 @@ export async function confirmPayment(
   { transaction_id, pay_request_id }: Pick<Page, 'transaction_id' | 'pay_request_id'>,
 ) {
   const { confirm, successField = 'payment_success' } = pageGateways[route]
-  const reply = await askPayments(confirm, { transaction_id, pay_request_id }).catch(failure =>
-    isRefusal(failure) ? {} : Promise.reject(failure),
-  )
+  const reply = (await orNothing(askPayments(confirm, { transaction_id, pay_request_id }))) ?? {}
   return statusOf(reply, successField === 'none' ? undefined : successField)
 }
 

@@ -8,26 +8,14 @@ import {
 import { store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import type { ApiParams } from '#/net/request/ApiRequestOptions'
+import { answerOf } from '#/net/request/answerOf'
 import { apiCall } from '#/net/request/apiCall'
-import type { OnApiError } from '#/net/request/judge'
 import { Strings } from '#/strings/Strings'
 
 /** A method and a path of the payment service. */
 export type Call = `${'get' | 'post' | 'delete'} ${string}`
 
 export type Reply = Record<string, string | undefined>
-
-/** The request was sent and nobody has answered, so the money may have moved all the same. */
-export class NoAnswer extends Error {}
-
-/** Gives what a call answers. A refusal rejects with the server's message, and a lost reply with `NoAnswer`. */
-export const answerOf = <Data>(ask: (onSuccess: (data: Data) => void, onError: OnApiError) => unknown) =>
-  new Promise<Data>((resolve, reject) =>
-    // Only a refusal has a code. Without a connection nothing is sent, and there is no message either.
-    ask(resolve, (message, errorCode) =>
-      reject(message && errorCode === undefined ? new NoAnswer(message) : message),
-    ),
-  )
 
 export async function askPayments<Data = Reply>(
   call: Call,
@@ -43,9 +31,6 @@ export async function askPayments<Data = Reply>(
 /** What the driver may read of a failure: the servers' messages are texts, and our own errors are not for him. */
 export const messageOf = (failure: unknown): string =>
   typeof failure === 'string' ? failure : Strings.something_went_wrong
-
-/** Whether the server has answered, and said no. */
-export const isRefusal = (failure: unknown): boolean => typeof failure === 'string' && failure !== ''
 
 /** Where a gateway says "paid" with a number too, it spells the field in one of two ways. */
 export type SuccessField = 'payment_success' | 'payment_sucess'

@@ -7,10 +7,11 @@ import {
 } from '#/config/codes/Constants'
 import { PAYMENT_GATEWAY_MOBILE_MONEY, WalletPaymentType } from '#/config/codes/paymentCodes'
 import type { RunningPayment } from '#/core/store/SessionRecord'
-import { setSessionField, store } from '#/core/store/store'
+import { setSessionField, setTripField, store } from '#/core/store/store'
+import { NoAnswer } from '#/net/request/answerOf'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { directGateways } from './directGateways'
-import { NoAnswer, wait } from './paymentService'
+import { wait } from './paymentService'
 import { followPayments, noteRead, pay } from './runningPayments'
 
 const SECOND = 1000
@@ -120,6 +121,21 @@ test.each([
   await pass(6)
   expect(payment.result).toMatchObject({ paymentStatus: SUCCESS })
   expect(server.sent('pegpay')).toHaveLength(1)
+})
+
+test('a phone whose clock is ahead takes no paid charge for a failed one', async () => {
+  const ahead = 20 * 60 * SECOND
+  store.dispatch(setTripField('clockAhead', ahead))
+  const history = startServer()
+  const payment = follow(
+    pay(charge, () => {
+      history.enter('C', { topup_date: Math.floor((Date.now() - ahead) / SECOND) })
+      return loseReply()
+    }),
+  )
+  await pass(6)
+  store.dispatch(setTripField('clockAhead', undefined))
+  expect(payment.result).toMatchObject({ paymentStatus: SUCCESS })
 })
 
 test.each([

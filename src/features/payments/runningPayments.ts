@@ -1,3 +1,4 @@
+import { NoAnswer } from '#/net/request/answerOf'
 // A payment outlives its reply, its screen and the page: the connection may break while a bank asks the driver on his
 // phone, and the phone may drop the application while he is in that of his bank. So each payment is kept here until the
 // server has called it paid or failed, and the driver has read that.
@@ -15,10 +16,11 @@ import { setSessionField, store } from '#/core/store/store'
 import { REQUEST_TIMEOUT } from '#/net/request/apiCall'
 import { fetchReachability } from '#/platform/reachability'
 import { hundredths } from '#/rules/amounts'
+import { serverTime } from '#/rules/serverTime'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { confirmPayment, type PaymentRoute, settlingTimeOf } from './pageGateways'
-import { generate_uuid, NoAnswer, payer, wait } from './paymentService'
+import { generate_uuid, payer, wait } from './paymentService'
 import { type Finding, findInHistory, readKnownEntries } from './walletEntries'
 
 /** What the driver reads of a payment. */
@@ -46,10 +48,10 @@ const find = (id?: string) => kept().find(({ transaction_id }) => transaction_id
 
 const ofThisDriver = () => kept().filter(({ driver_id }) => isSameId(driver_id, payer().id))
 
-/** Keeps a payment from the moment at which money may move. */
+/** Keeps a payment from the moment at which money may move, by the clock that dates the wallet's history. */
 export function keepPayment(payment: RunningPayment): RunningPayment {
   const type = WalletPaymentType.TopUpCash
-  const owned = { type, startedAt: Date.now(), ...payment, driver_id: payer().id }
+  const owned = { type, startedAt: serverTime(), ...payment, driver_id: payer().id }
   keep([...allBut(payment.transaction_id), owned])
   return owned
 }
@@ -116,13 +118,13 @@ async function askServer(payment: RunningPayment): Promise<PaymentStatus | undef
   if (!isConnected) return undefined
   const route = payment.route as PaymentRoute | undefined
   // Whoever asks here has left the gateway's page, which may only now be telling the platform.
-  const openUntil = payment.openUntil ?? Date.now() + (route ? settlingTimeOf(route) : 0)
+  const openUntil = payment.openUntil ?? serverTime() + (route ? settlingTimeOf(route) : 0)
   if (payment.openUntil === undefined) amend(payment, { openUntil })
   const finding = await (route ? askGateway(route, payment) : findInHistory(payment))
   if (!finding) return undefined
   const { status, entry } = finding
   const isSure = status === PAYMENT_STATUS_SUCCESS || (!!entry && isLastWord(payment, status))
-  if (!isSure && Date.now() < openUntil) return undefined
+  if (!isSure && serverTime() < openUntil) return undefined
   noteStatus(payment, status, entry)
   return status
 }
@@ -135,7 +137,7 @@ async function findOut(
   for (;;) {
     const payment = find(transaction_id)
     if (!payment) return undefined
-    const isLastLook = Date.now() >= (payment.openUntil ?? 0)
+    const isLastLook = serverTime() >= (payment.openUntil ?? 0)
     const status = await askServer(payment)
     // No sheet tells of a transfer.
     if (status === PAYMENT_STATUS_FAILED && payment.type === WalletPaymentType.TopUpCredit)
@@ -156,7 +158,7 @@ type Step = () => Promise<PaymentStatus | undefined> | undefined
 
 async function run({ timeLimit = REQUEST_TIMEOUT, ...charge }: Charge, step: Step) {
   const knownEntries = await readKnownEntries()
-  const openUntil = Date.now() + timeLimit
+  const openUntil = serverTime() + timeLimit
   const payment = keepPayment({ ...charge, transaction_id: generate_uuid(), knownEntries, openUntil })
   const conclude = (status: PaymentStatus) => {
     noteStatus(payment, status)

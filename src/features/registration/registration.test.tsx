@@ -17,6 +17,7 @@ import { button, field, toast } from '#/testing/controls'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { startSession } from '#/testing/session'
+import { setOnline } from '#/testing/setOnline'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { AddBankAccount } from './AddBankAccount/AddBankAccount'
 import { AddVehicle } from './AddVehicle/AddVehicle'
@@ -198,6 +199,19 @@ describe('the basic details', () => {
     await button('REGISTER').click()
     await expect.element(button('Select Operational Area').first()).toBeVisible()
     expect(sent('verify_user')).toEqual([])
+  })
+
+  test('operators whose list got no answer come by themselves when the network is back', async () => {
+    const answers: Parameters<typeof answerByPath>[0] = { 'auth/user': lost }
+    answerByPath(answers)
+    await open('RegisterBasicDetails', companyWith({}, { operator_enabled: 'Y' }))
+    await expect.element(toast).toBeVisible()
+    answers['auth/user'] = { users: [{ id: 3, first_name: 'Harbour', last_name: 'Cabs' }] }
+    setOnline(false)
+    setOnline(true)
+    await page.getByRole('switch', { name: 'Select Operator' }).click()
+    await button('Select Operator').first().click()
+    await expect.element(button('Harbour Cabs')).toBeVisible()
   })
 
   test.each([

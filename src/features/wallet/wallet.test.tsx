@@ -4,10 +4,11 @@ import * as codes from '#/config/codes/paymentCodes'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { navigationRef } from '#/core/navigation/NavigationService'
 import { openScreen } from '#/testing/accountScreens'
-import { answerByPath } from '#/testing/answerByPath'
+import { answerByPath, lost } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button } from '#/testing/controls'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
+import { setOnline } from '#/testing/setOnline'
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -115,6 +116,36 @@ test('a transfer whose reply is lost leaves no filled form behind when the serve
   await button('DONE').click()
   await expect.poll(openRoutes).toEqual(['Home'])
 })
+
+const { TopUpCash } = codes.WalletPaymentType
+
+test.each([
+  [codes.PAYMENT_GATEWAY_STRIPE, 'cardlist', { Card: [{ id: 1, last4: '4242' }] }, /4242/, 'ADD CARD'],
+  [codes.PAYMENT_GATEWAY_GREENPAY, 'paygate_vault', { token_added: 'Y', cardNumber: '42' }, /42/, 'ADD CARD'],
+  [codes.PAYMENT_GATEWAY_MOBILE_MONEY, 'validatephone', { verified: 'Y' }, 'Gateway', undefined],
+])(
+  'gateway %i: a lost reply to %s is asked for again, and hides no card',
+  async (id, path, reply, row, add) => {
+    changeEdition({
+      payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
+      payment_gateway_id: [id],
+      payment_gateway_names: ['Gateway'],
+    })
+    const answers: Parameters<typeof answerByPath>[0] = { [path]: lost }
+    answerByPath(answers)
+    await openScreen('TopUpWallet', { type: TopUpCash })
+    await expect.element(button('RETRY')).toBeVisible()
+    if (add) expect(button(add).query()).toBeNull()
+    expect(page.getByRole('radio').elements()).toEqual([])
+
+    answers[path] = reply
+    setOnline(false)
+    setOnline(true)
+    await page.getByRole('radio', { name: row }).click()
+    await expect.element(page.getByRole('radio', { name: row })).toBeChecked()
+    await expect.element(button('RETRY')).not.toBeInTheDocument()
+  },
+)
 
 test('the form for a bank account shows three accounts, and DONE only closes it', async () => {
   await openScreen('AddMoneyWallet')

@@ -2,7 +2,6 @@ import type { Id } from '#/base/ids'
 import { store } from '#/core/store/store'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { Page, Paged } from '#/net/clients/jobRows'
-import { watchCalls } from '#/platform/reachability'
 import { type PageSource, pageOf } from '#/ui/lists/usePagedList'
 
 type AskJobs<Reply> = (
@@ -23,9 +22,10 @@ export const jobSource = <Reply extends Paged, Job extends { id?: Id }>(
   { findType }: { findType?: () => Promise<Id | undefined> } = {},
 ): PageSource<Job> => ({
   async ask({ start, limit }, onPage, onError) {
-    const hasLostCall = watchCalls()
-    const vehicle_type_id = await findType?.()
-    const isTypeLost = !vehicle_type_id && hasLostCall()
+    let isTypeLost = false
+    const vehicle_type_id = await findType?.().catch(() => {
+      isTypeLost = true
+    })
     ask(
       { driver_id: signedInDriver(), start, limit, ...(vehicle_type_id ? { vehicle_type_id } : {}) },
       reply => {

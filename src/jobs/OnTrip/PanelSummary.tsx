@@ -3,14 +3,18 @@ import { Utils } from '#/actions/Utils'
 import { PAYMENT_MODE_IMAGE } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Strings } from '#/strings/Strings'
+import { Announcement } from '#/ui/Announcement'
 import { textStyle } from '#/ui/textStyle'
 
 // What the strip of the panel says of a job, in one line.
 
 export const StageText = ({ text }: { text: string }) => (
-  <Text numberOfLines={1} style={styles.text}>
-    {text}
-  </Text>
+  <>
+    <Announcement text={text} />
+    <Text numberOfLines={1} style={styles.text}>
+      {text}
+    </Text>
+  </>
 )
 
 type Way = { distance: number; time: number; paymentMode: Numeric | undefined }

@@ -2,6 +2,7 @@ import { Image, StatusBar, StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
+import { Announcement } from '#/ui/Announcement'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { textStyle } from '#/ui/textStyle'
 
@@ -19,6 +20,7 @@ export const StopHeader = ({ title, address, onNavigation }: Props) => (
     <View style={styles.texts}>
       {address != null && (
         <>
+          <Announcement text={address && `${title}: ${address}`} />
           <Text role="heading" style={styles.title}>
             {title}
           </Text>

@@ -1,26 +1,27 @@
-import { useEffect, useState } from 'react'
+import { useCallback } from 'react'
 import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { tripApi } from '#/net/clients/tripApi'
 import { type DateValue, formatDate, getDateFormat, getTimeFormat } from '#/rules/dates'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 /** The address of the picture of the road driven, once the service has given one. */
-export function useRoadPicture(jobId: Id, ask: (jobId: Id, onImage: (address: string) => void) => void) {
-  const [picture, setPicture] = useState<string>()
-  useEffect(() => void ask(jobId, setPicture), [jobId, ask])
-  return picture
-}
+export const useRoadPicture = (
+  jobId: Id,
+  ask: (jobId: Id, onImage: (address: string) => void, onError: () => void) => void,
+) => useLoaded(useCallback<Load<string>>((...answers) => ask(jobId, ...answers), [jobId, ask])).data
 
 /** What a wallet has paid of a job. Nothing is asked of a job without one. */
 export function useWalletPart(trip_id: Id, user_id: Id | undefined, wallet_id: Id | undefined) {
-  const [amount, setAmount] = useState<Numeric>()
-  useEffect(() => {
-    if (wallet_id)
-      tripApi.getTripFareDeductionFromWallet({ trip_id, user_id: user_id ?? '', wallet_id }, reply =>
-        setAmount(reply?.amount),
-      )
-  }, [trip_id, user_id, wallet_id])
-  return amount
+  const load = useCallback<Load<Numeric | undefined>>(
+    (onSuccess, onError) => {
+      if (!wallet_id) return onSuccess(undefined)
+      const part = { trip_id, user_id: user_id ?? '', wallet_id }
+      tripApi.getTripFareDeductionFromWallet(part, reply => onSuccess(reply?.amount), onError)
+    },
+    [trip_id, user_id, wallet_id],
+  )
+  return useLoaded(load).data
 }
 
 /** When a past job was asked for. */

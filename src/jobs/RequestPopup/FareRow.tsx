@@ -9,6 +9,7 @@ import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { State } from '#/core/store/store'
 import { Strings } from '#/strings/Strings'
+import { Announcement } from '#/ui/Announcement'
 
 type Props = {
   fare?: Numeric
@@ -30,14 +31,16 @@ function modeText(mode: Numeric | undefined, walletId: Props['walletId']): strin
 /** What a requested job is expected to bring, and how it is paid. */
 export function FareRow({ fare, mode, walletId, hidesSecondCurrency }: Props) {
   const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency)
+  const amount = Utils.formatAmount(fare)
   return (
     <View style={styles.row}>
+      <Announcement text={`${Strings.FareCash} ${amount}`} />
       <Text style={styles.label}>
         {Strings.FareCash}
         {modeText(mode, walletId)}
       </Text>
       <View style={styles.amounts}>
-        <Text style={styles.fare}>{Utils.formatAmount(fare)}</Text>
+        <Text style={styles.fare}>{amount}</Text>
         {hasSecondCurrency && !hidesSecondCurrency && (
           <Text style={styles.label}>{Utils.formateAmountByCurrencyExchageRate(fare)}</Text>
         )}

@@ -4,6 +4,7 @@ import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
+import { Announcement } from '#/ui/Announcement'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
@@ -32,6 +33,7 @@ export const RequestPopup = ({ title, question, children, foot, onClose }: Props
       left: onClose && { image: Images.ic_CloseWhiteIcon, label: 'Close', onPress: onClose },
     }}
   >
+    <Announcement text={title} />
     <ScrollContainer tabIndex={0}>
       <View style={styles.details}>{children}</View>
     </ScrollContainer>

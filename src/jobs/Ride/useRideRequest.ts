@@ -60,7 +60,7 @@ export function useRideRequest(
       if (driver_id) api.sendACK({ driver_id, trip_id })
     },
     async accept(onAccepted, onFailure) {
-      const vehicle_id = await DriverProfileApi.getAssignedVehicleId()
+      const vehicle_id = await DriverProfileApi.getAssignedVehicleId().catch(() => undefined)
       api.updateTripStatus(
         { ...common, trip_status: STATUS_ACCEPTED, ...(vehicle_id && { vehicle_id }), ...answers.accepted },
         onAccepted,

@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { passTime } from '#/testing/passTime'
+import { hidePage, passTime } from '#/testing/passTime'
 import { waitFor } from '#/testing/waitFor'
 import { openTestPage } from '../../../phone/testing/openTestPage'
 
 const HEAD = `<script>
   for (const name of ['Date', 'performance', 'setInterval', 'clearInterval', 'fetch']) window[name] = parent[name]
+  Object.defineProperty(document, 'hidden', { get: () => parent.document.hidden })
   addEventListener('pagehide', event => parent.hasCrashed && event.stopImmediatePropagation())
 </script>`
 
@@ -38,6 +39,7 @@ beforeEach(async () => {
     toFake: ['Date', 'performance', 'setInterval', 'clearInterval'],
     now: new Date('2026-03-10T08:00:00'),
   })
+  hidePage()
   vi.spyOn(window, 'fetch').mockImplementation(async (address, init) => {
     if (String(address).includes('update_hours')) {
       const { hours, date } = JSON.parse(String(init?.body))
@@ -124,4 +126,21 @@ test('a page that the phone has put to sleep for good does not count on', async 
   await second.goOffline()
   expect(told()).toEqual([{ hours: seconds('2:00:00'), date: '2026-03-10' }])
   second.close()
+})
+
+test('a clock that is set back adds nothing, though the page ends before and after that', async () => {
+  await page.connect()
+  at('10T09:00:00')
+  endPage()
+  vi.setSystemTime(new Date('2026-03-10T08:30:00'))
+  page = await openPage()
+  await page.connect()
+  at('10T08:40:00')
+  endPage()
+  at('10T08:40:10')
+  page = await openPage()
+  await page.connect()
+  at('10T08:50:10')
+  await page.goOffline()
+  expect(told()).toEqual([{ hours: seconds('1:20:00'), date: '2026-03-10' }])
 })

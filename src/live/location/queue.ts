@@ -49,8 +49,10 @@ async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<v
   const noteAnswer = noteQuestion()
   const vehicleType = isSameId(vehicle_type_id, ANY_VEHICLE)
     ? ANY_VEHICLE
-    : await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
-  function noteEntered(data: { sequance_number: Numeric } | undefined): void {
+    : await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL).catch(() => null)
+  // Nobody could tell it: the next position tries again.
+  if (vehicleType === null) return noteAnswer()
+  const noteEntered = (data: { sequance_number: Numeric } | undefined) => {
     noteAnswer()
     // A driver who went offline while the reply was on its way stands in no queue.
     if (!data || !store.getState().session.isOnline) return

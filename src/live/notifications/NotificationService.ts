@@ -70,9 +70,15 @@ export class NotificationService {
     NotificationChannels.forEach(createChannel)
   }
 
+  /** The tap that opened the application comes by itself. */
+  popInitialNotification(): void {}
+
   localNotif({ id = DEFAULT_ID, userInfo, ...request }: LocalNotificationRequest): void {
     show({ channelId: DEFAULT_CHANNEL, ...request, id: String(id), data: userInfo })
   }
+
+  /** Each notification brings its own buttons, so there is nothing more to show. */
+  localNotifWithAction(_request: LocalNotificationRequest): void {}
 
   scheduleNotif({
     id = DEFAULT_SCHEDULED_ID,

@@ -87,6 +87,10 @@ export function sendNotification(request: LocalNotificationRequest): void {
   service?.localNotif(request)
 }
 
+export function sendActionNotification(request: LocalNotificationRequest): void {
+  service?.localNotifWithAction(request)
+}
+
 /** Shows a notification at a later time. */
 export function createScheduleNotification(request: ScheduledNotificationRequest): void {
   service?.scheduleNotif(request)

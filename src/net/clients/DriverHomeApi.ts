@@ -172,6 +172,7 @@ export const DriverHomeApi = {
     endPoint: ApiEndpoints.GET_DRIVER_SERVICE_AREA,
     send: path,
     answer: data<{ service_area?: DeliveryServiceArea[] } | undefined>,
+    failure: codeOnly,
   }),
 
   getSubscriptionDetail: promised({

@@ -2,6 +2,7 @@ import { type Id, isSameId } from '#/base/ids'
 import type { UserRecord } from '#/core/records/driver'
 import { setSessionField, store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { answerOf, orNothing } from '#/net/request/answerOf'
 import { byReading } from '#/net/request/findOut'
 import type { OnApiError } from '#/net/request/judge'
 import {
@@ -71,7 +72,7 @@ export const assignedVehicle = {
   answer: data<{ vehicle_id?: Id }>,
 } as const
 
-const askAssignedVehicle = operation({ ...assignedVehicle, failure: nothing, toast: 'message' })
+const askAssignedVehicle = operation({ ...assignedVehicle, failure: everything, toast: 'message' })
 
 const askToken = operation({
   method: 'get',
@@ -115,28 +116,27 @@ export const DriverProfileApi = {
     else onError?.()
   },
 
-  /** The driver's vehicle, or nothing; asked for once, then known to the session. */
+  /** The driver's vehicle, or nothing; asked for once, then known to the session. Rejects when nobody answers. */
   async getAssignedVehicleId(force = false): Promise<Id | undefined> {
     const { vehicle_id, user } = store.getState().session
     if (vehicle_id && !force) return vehicle_id
-    return new Promise(resolve => {
-      const remember = (vehicle: { vehicle_id?: Id }) => {
-        if (!isSignedIn(user)) return resolve(undefined)
-        store.dispatch(setSessionField('vehicle_id', vehicle.vehicle_id))
-        store.dispatch(setSessionField('vehicle_type_id', undefined))
-        resolve(vehicle.vehicle_id)
-      }
-      DriverProfileApi.getAssignedVehicle(user?.id, remember, () => resolve(undefined))
-    })
+    const { id } = user ?? {}
+    if (!id) return undefined
+    const vehicle = await orNothing(
+      answerOf<{ vehicle_id?: Id }>((...callbacks) => askAssignedVehicle(id, ...callbacks)),
+    )
+    if (!vehicle || !isSignedIn(user)) return undefined
+    store.dispatch(setSessionField('vehicle_id', vehicle.vehicle_id))
+    store.dispatch(setSessionField('vehicle_type_id', undefined))
+    return vehicle.vehicle_id
   },
 
-  getVehicleDetail: operation({
+  getVehicleDetail: promised({
     method: 'get',
     endPoint: ApiEndpoints.GET_DRIVER_VEHICLE_DETAIL,
     baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
     send: path,
     answer: data<VehicleRecord>,
-    failure: nothing,
     toast: 'code',
     spinner: ['hidden on success'],
   }),
@@ -151,7 +151,7 @@ export const DriverProfileApi = {
     toast: 'code',
   }),
 
-  /** The vehicle type that the driver works a service with, or nothing. */
+  /** The vehicle type that the driver works a service with, or nothing. Rejects when nobody answers. */
   async getAssignedVehicleTypeId(serviceTypeId?: number): Promise<Id | undefined> {
     const { activeServices, vehicle_type_id, user } = store.getState().session
     const service = activeServices?.find(({ service_type_id }) => isSameId(service_type_id, serviceTypeId))
@@ -159,14 +159,10 @@ export const DriverProfileApi = {
     if (vehicle_type_id) return vehicle_type_id
     const vehicleId = await DriverProfileApi.getAssignedVehicleId()
     if (!vehicleId) return undefined
-    return new Promise(resolve => {
-      const remember = (vehicle: VehicleRecord) => {
-        if (!isSignedIn(user)) return resolve(undefined)
-        store.dispatch(setSessionField('vehicle_type_id', vehicle.vehicle_type_id))
-        resolve(vehicle.vehicle_type_id)
-      }
-      DriverProfileApi.getVehicleDetail(vehicleId, remember, () => resolve(undefined))
-    })
+    const vehicle = await orNothing(DriverProfileApi.getVehicleDetail(vehicleId))
+    if (!vehicle || !isSignedIn(user)) return undefined
+    store.dispatch(setSessionField('vehicle_type_id', vehicle.vehicle_type_id))
+    return vehicle.vehicle_type_id
   },
 
   updateDriverApi: operation({

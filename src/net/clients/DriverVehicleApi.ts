@@ -3,7 +3,7 @@ import { store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { PathIds } from '#/net/request/ApiRequestOptions'
 import { byAsking, byReading } from '#/net/request/findOut'
-import { AROUND, data, nothing, operation, params } from '#/net/request/operation'
+import { AROUND, codeOnly, data, nothing, operation, params } from '#/net/request/operation'
 
 /** A type of vehicle that the driver may offer for a service. */
 export type OfferedVehicleType = {
@@ -59,7 +59,7 @@ export const offeredTypes = (list: readonly OfferedVehicleType[]): string =>
 export const DriverVehicleApi = {
   getDriverVehicleList: operation({
     ...typesOfDriver,
-    failure: nothing,
+    failure: codeOnly,
     toast: 'message',
     spinner: ['shown', 'hidden on failure'],
   }),

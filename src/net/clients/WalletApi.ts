@@ -3,7 +3,7 @@ import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { data, messageAndCode, operation, params, toasted } from '#/net/request/operation'
+import { data, messageAndCode, operation, params, silent, toasted } from '#/net/request/operation'
 
 export type DriverWallet = {
   wallet?: { wallet_id?: Id; wallet_balance?: Numeric; nonrefundable_balance?: Numeric }
@@ -26,6 +26,13 @@ const wallet = { ...toasted, baseUrl: ApiEndpoints.BASE_URL_TRANSACTION }
 
 /** The caller hears whether the server has refused, or has not answered at all. */
 const moneyMove = { ...wallet, failure: messageAndCode }
+
+const transferToCredit = {
+  ...moneyMove,
+  endPoint: ApiEndpoints.WALLET_TRANSFER_BALANCE,
+  send: params<Booking & { value: Amount }>,
+  answer: data,
+}
 
 /** The driver's cash wallet and credit wallet. */
 export const WalletApi = {
@@ -55,15 +62,11 @@ export const WalletApi = {
     send: params<Booking & { amount: Amount; transaction_id: string }>,
     answer: data,
   }),
-  walletTransferToCredit: operation({
-    ...moneyMove,
-    endPoint: ApiEndpoints.WALLET_TRANSFER_BALANCE,
-    send: params<Booking & { value: Amount }>,
-    answer: data,
-  }),
+  walletTransferToCredit: operation(transferToCredit),
+  walletCashToCreditAPI: operation(transferToCredit),
   /** The type is "4" for a top-up and "6" for a withdrawal. */
   getTransactionCharges: operation({
-    ...toasted,
+    ...silent,
     method: 'get',
     baseUrl: ApiEndpoints.BASE_URL_BASE,
     endPoint: ApiEndpoints.API_OTHER_CHARGES,

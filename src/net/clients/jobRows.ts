@@ -108,8 +108,12 @@ export function roadPicture(
     method: 'get',
     answer: data<{ image_url?: string } | undefined>,
   })
-  return (jobId: Id, onImage: (address: string) => void) =>
-    ask(jobId, picture => {
-      if (picture?.image_url) onImage(picture.image_url)
-    })
+  return (jobId: Id, onImage: (address: string) => void, onError?: () => void) =>
+    ask(
+      jobId,
+      picture => {
+        if (picture?.image_url) onImage(picture.image_url)
+      },
+      onError,
+    )
 }

@@ -238,7 +238,7 @@ const OTHERS: Record<string, string[]> = {
     'post v3/touchngo/touchngo_get_order_info',
     'post v3/touchngo/touchngo_get_payment_data',
   ],
-  'No screen uses it.': ['post v3/rentaltrip/broadcastaccept'],
+  'No screen uses it.': ['post v3/rentaltrip/broadcastaccept', 'post v3/c_grate/verify_payment'],
 }
 
 const sources = import.meta.glob<string>(

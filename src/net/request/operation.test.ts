@@ -83,7 +83,14 @@ test.each<[name: string, ask: () => unknown, expected: unknown[][]]>([
     () => DashboardApi.getActiveRideAPI({ driver_id: 7 }, ok, fail),
     [['toast', message], ['fail']],
   ],
-  ['getVehicleDetail', () => DriverProfileApi.getVehicleDetail(5, ok, fail), [['toast', codeText], ['fail']]],
+  [
+    'getVehicleDetail',
+    () => DriverProfileApi.getVehicleDetail(5).catch(fail),
+    [
+      ['toast', codeText],
+      ['fail', message],
+    ],
+  ],
   [
     'updateDriverApi',
     () => DriverProfileApi.updateDriverApi(change, ok, fail),
@@ -93,7 +100,7 @@ test.each<[name: string, ask: () => unknown, expected: unknown[][]]>([
   [
     'getDriverVehicleList',
     () => DriverVehicleApi.getDriverVehicleList(1, ok, fail),
-    [['spinner'], ['no spinner'], ['toast', message], ['fail']],
+    [['spinner'], ['no spinner'], ['toast', message], ['fail', 1001]],
   ],
   ['login', () => loginApi.login(credentials, ok, fail), [['fail', message, 1001]]],
   ['logout', () => loginApi.logout(7, ok, fail), [['spinner'], ['no spinner'], ['fail'], ['toast', message]]],

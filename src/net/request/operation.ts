@@ -5,6 +5,7 @@ import { store } from '#/core/store/store'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { ApiParams, ApiRequestOptions } from './ApiRequestOptions'
+import { answerOf } from './answerOf'
 import { apiCall } from './apiCall'
 import type { OnApiError } from './judge'
 
@@ -171,15 +172,12 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
 }
 
 /**
- * Makes a function of a row that returns a promise instead of taking callbacks. A failure rejects it with the message;
- * when the session ends meanwhile it stays pending.
+ * Makes a function of a row that returns a promise instead of taking callbacks, as `answerOf` does. When the session ends
+ * meanwhile it stays pending.
  */
 export function promised<Given extends unknown[], Data, Result>(
-  row: Omit<Row<Given, Data, Result, [message: string]>, 'failure'>,
+  row: Omit<Row<Given, Data, Result, Parameters<OnApiError>>, 'failure'>,
 ) {
-  const ask = operation({ ...row, failure: messageOnly })
-  return (...given: Given) =>
-    new Promise<Result>((resolve, reject) => {
-      ask(...given, resolve, reject)
-    })
+  const ask = operation({ ...row, failure: everything })
+  return (...given: Given) => answerOf<Result>((...callbacks) => ask(...given, ...callbacks))
 }

@@ -2,10 +2,10 @@ import { useCallback, useEffect, useState } from 'react'
 import { createTurns } from '#/ui/turns'
 
 /**
- * Asks the server, and answers through one of the two callbacks, as the API clients do. What fails after a success has
- * more to ask: what was given shows until then.
+ * Asks the server, and answers through one of the two callbacks, as the API clients do; one that is async may reject in
+ * place of the second. What fails after a success has more to ask: what was given shows until then.
  */
-export type Load<Data> = (onSuccess: (data: Data) => void, onError: () => void) => void
+export type Load<Data> = (onSuccess: (data: Data) => void, onError: () => void) => unknown
 
 type State<Data> = { status: 'loading' | 'ready' | 'failed'; data?: Data; isRefreshing?: boolean }
 
@@ -25,15 +25,14 @@ export function useLoaded<Data>(load: Load<Data>) {
     setAnswer(now =>
       now.to === load && now.status === 'ready' ? { ...now, isRefreshing: true } : { status: 'loading' },
     )
-    load(
-      data => turn.isLatest() && setAnswer({ status: 'ready', data, to: load }),
-      // What is shown answers the same question, and is better than nothing.
-      () =>
-        turn.hasFailed() &&
-        setAnswer(now =>
-          now.status === 'ready' ? { ...now, isRefreshing: false } : { status: 'failed', to: load },
-        ),
-    )
+    // What is shown answers the same question, and is better than nothing.
+    const fail = () =>
+      turn.hasFailed() &&
+      setAnswer(now =>
+        now.status === 'ready' ? { ...now, isRefreshing: false } : { status: 'failed', to: load },
+      )
+    const asked = load(data => turn.isLatest() && setAnswer({ status: 'ready', data, to: load }), fail)
+    Promise.resolve(asked).catch(fail)
   }, [load, turns])
 
   useEffect(() => {

@@ -6,7 +6,6 @@ import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { registerApi } from '#/net/clients/registerApi'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { downloadFile } from '#/platform/download'
-import { watchCalls } from '#/platform/reachability'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
@@ -23,10 +22,8 @@ type OwnerType = 1 | 2
 type Documents = { ownerId?: Id; rows: WantedDocument[] }
 
 async function getDocuments(type: OwnerType, onSuccess: (found: Documents) => void, onError: () => void) {
-  const hasLostCall = watchCalls()
   const ownerId = type === DRIVER ? driverId() : await DriverProfileApi.getAssignedVehicleId()
   if (!ownerId) {
-    if (hasLostCall()) return onError()
     showErrorToast(Strings.Error_5002)
     return onSuccess({ rows: [] })
   }

@@ -11,7 +11,11 @@ import type { UserRecord } from '#/core/records/driver'
 import { setSessionField, store } from '#/core/store/store'
 import { driverId } from '#/features/account/signedIn'
 import { deviceFields } from '#/features/auth/deviceFields'
+import { NO_SUCH_USER, showFailure } from '#/features/auth/failures'
+import { openOtpVerification } from '#/features/auth/openOtpVerification'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { holds } from '#/net/clients/fields'
+import { loginApi } from '#/net/clients/loginApi'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { validateEmail, validateMobileNumber } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
@@ -34,6 +38,24 @@ const countryOf = (dialCode: string | undefined) =>
 function deletePicture(address: string): void {
   const slash = address.lastIndexOf('/')
   if (slash > 0) deleteImageFromS3(getPrefixForProfile('profile', 'driver') + address.slice(slash + 1))
+}
+
+type Phone = { dial_code: string; phone_number: string }
+
+const phoneOf = ({ dial_code = '', phone_number = '' }: UserRecord): Phone => ({
+  dial_code,
+  phone_number: String(phone_number).trim(),
+})
+
+/** Goes on once the number is known to be free, and the driver has shown by a code that the old one is his. */
+function proveChange({ dial_code, phone_number }: Phone, next: Phone, onProved: () => void): void {
+  const askForCode = () => openOtpVerification({ dial_code, phone_no: phone_number }, onProved)
+  ProgressDialog.show()
+  loginApi.checkPhoneNumber(
+    { ...next, user_type: Number(COMMON_USER_TYPE_DRIVER) },
+    owner => (owner?.id ? showFailure(Strings.Error_1002) : askForCode()),
+    (message, errorCode) => (errorCode === NO_SUCH_USER ? askForCode() : showFailure(message, errorCode)),
+  )
 }
 
 export function useEditProfile({ user, address, onSaved }: RouteParams['EditProfile']) {
@@ -69,7 +91,7 @@ export function useEditProfile({ user, address, onSaved }: RouteParams['EditProf
     return !checkForOtherPhoneValidations(number.charAt(0))
   }
 
-  function update(image: string, onUpdated: () => void): void {
+  function update(image: string, onUpdated: () => void, phone?: Phone): void {
     const { firstName, lastName, email } = form.values
     // What was never loaded and not entered is left out: an empty text would wipe what the server has.
     const empty = address === undefined ? undefined : ''
@@ -89,6 +111,7 @@ export function useEditProfile({ user, address, onSaved }: RouteParams['EditProf
         user_type: COMMON_USER_TYPE_DRIVER,
         ...deviceFields(),
         device_id: store.getState().session.fcmToken || NO_PUSH_TOKEN,
+        ...phone,
       },
       keep,
       showFailureToast,
@@ -102,18 +125,25 @@ export function useEditProfile({ user, address, onSaved }: RouteParams['EditProf
     onSaved()
   }
 
-  function onSubmitClicked(): void {
-    if (!isComplete()) return
+  function save(phone?: Phone): void {
     if (!photo) {
-      update(storedImage, finish)
+      update(storedImage, finish, phone)
       return
     }
     ProgressDialog.show()
     uploadImageOnS3(photo, 'profile', 'driver').then(
-      image => update(image, finish),
+      image => update(image, finish, phone),
       // The upload has said why it failed. The texts are saved, and the form stays open with the photo.
-      () => update(storedImage, () => onSaved?.()),
+      () => update(storedImage, () => onSaved?.(), phone),
     )
+  }
+
+  function onSubmitClicked(): void {
+    if (!isComplete()) return
+    const phone = { dial_code: country?.code ?? '', phone_number: form.values.mobileNumber.trim() }
+    const stored = phoneOf(user)
+    if (holds(stored, phone)) save()
+    else proveChange(stored, phone, () => save(phone))
   }
 
   return {

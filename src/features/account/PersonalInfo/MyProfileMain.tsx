@@ -5,25 +5,27 @@ import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { MyTabs } from '#/ui/screen/MyTabs'
 import { useLoaded } from '#/ui/screen/useLoaded'
+import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 import { textStyle } from '#/ui/textStyle'
 import { PersonalInfo } from './PersonalInfo'
 import { loadVehicle } from './usePersonalInfo'
 import { NumberPlate, VehiclePicture } from './vehicleParts'
 
-function VehicleTab() {
-  const { data: vehicle = {} } = useLoaded(loadVehicle)
-  return (
-    <View style={rowStyles.row}>
-      <View style={rowStyles.texts}>
-        <Text style={styles.brand}>{vehicle.brand_name}</Text>
-        <Text style={rowStyles.title}>{vehicle.model_name}</Text>
-        <Text style={rowStyles.subtitle}>{vehicle.vehicle_type_name}</Text>
-        <NumberPlate vehicle={vehicle} />
+const VehicleTab = () => (
+  <WhenLoaded loaded={useLoaded(loadVehicle)}>
+    {vehicle => (
+      <View style={rowStyles.row}>
+        <View style={rowStyles.texts}>
+          <Text style={styles.brand}>{vehicle.brand_name}</Text>
+          <Text style={rowStyles.title}>{vehicle.model_name}</Text>
+          <Text style={rowStyles.subtitle}>{vehicle.vehicle_type_name}</Text>
+          <NumberPlate vehicle={vehicle} />
+        </View>
+        <VehiclePicture vehicle={vehicle} />
       </View>
-      <VehiclePicture vehicle={vehicle} />
-    </View>
-  )
-}
+    )}
+  </WhenLoaded>
+)
 
 const tabs = [
   { name: 'PERSONAL', component: PersonalInfo },

@@ -14,9 +14,10 @@ import { SectionTitle } from '#/ui/SectionTitle'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { useLoaded } from '#/ui/screen/useLoaded'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 import { textStyle } from '#/ui/textStyle'
-import { usePersonalInfo } from './usePersonalInfo'
+import { loadVehicle, usePersonalInfo } from './usePersonalInfo'
 import { NumberPlate, VehiclePicture } from './vehicleParts'
 
 const Fact = ({ icon, text, isPhone }: { icon: ImageSourcePropType; text?: string; isPhone?: boolean }) => (
@@ -28,13 +29,32 @@ const Fact = ({ icon, text, isPhone }: { icon: ImageSourcePropType; text?: strin
   </View>
 )
 
+const Vehicle = () => (
+  <View style={styles.vehicle}>
+    <WhenLoaded loaded={useLoaded(loadVehicle)}>
+      {vehicle => (
+        <View style={rowStyles.row}>
+          <VehiclePicture vehicle={vehicle} />
+          <View style={rowStyles.texts}>
+            <Text style={rowStyles.title}>{joinWords(vehicle.brand_name, vehicle.color)}</Text>
+            <View style={styles.line}>
+              <NumberPlate vehicle={vehicle} />
+              <Text style={rowStyles.subtitle}>{vehicle.model_name}</Text>
+            </View>
+          </View>
+        </View>
+      )}
+    </WhenLoaded>
+  </View>
+)
+
 /** Who the driver is and what he drives, with the ways to change or delete his account. */
 export function PersonalInfo() {
   const { profile, gender, address, onEditClicked, onDeleteClicked } = usePersonalInfo()
   return (
     <MainContainer header={backHeader(Strings.myprofile)}>
       <WhenLoaded loaded={profile}>
-        {({ user, vehicle }) => (
+        {user => (
           <ScrollContainer>
             <View style={styles.band}>
               <Text style={styles.name}>{joinWords(user.first_name, user.last_name)}</Text>
@@ -66,16 +86,7 @@ export function PersonalInfo() {
               <Button bordered title={Strings.Editprofile} style={styles.button} onPress={onEditClicked} />
             )}
             <SectionTitle title={Strings.vehicleInfoTitle} />
-            <View style={rowStyles.row}>
-              <VehiclePicture vehicle={vehicle} />
-              <View style={rowStyles.texts}>
-                <Text style={rowStyles.title}>{joinWords(vehicle.brand_name, vehicle.color)}</Text>
-                <View style={styles.line}>
-                  <NumberPlate vehicle={vehicle} />
-                  <Text style={rowStyles.subtitle}>{vehicle.model_name}</Text>
-                </View>
-              </View>
-            </View>
+            <Vehicle />
             <Button
               bordered
               title={Strings.delete_account}
@@ -101,6 +112,7 @@ const styles = StyleSheet.create({
   name: { ...textStyle('semibold', 24, Colors.Defaultwhite), flex: 1 },
   portrait: { width: 80, height: 80, borderRadius: 40 },
   fact: { minHeight: SizeScale.size48 },
+  vehicle: { minHeight: 80 },
   line: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size8 },
   button: { margin: SizeScale.size16 },
   danger: { color: Colors.RedColor800 },

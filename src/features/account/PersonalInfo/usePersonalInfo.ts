@@ -1,4 +1,3 @@
-import { useCallback, useState } from 'react'
 import { forgetDriver } from '#/actions/signOut'
 import { BuildSettings } from '#/base/BuildSettings'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
@@ -6,25 +5,25 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
 import { driverId } from '#/features/account/signedIn'
 import { type DriverDetail, DriverProfileApi, type VehicleRecord } from '#/net/clients/DriverProfileApi'
+import { orNothing } from '#/net/request/answerOf'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
-import { useLoaded } from '#/ui/screen/useLoaded'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
-/** Gives an empty record when there is no vehicle or it cannot be read; a toast then says why. */
-export async function loadVehicle(onLoaded: (vehicle: VehicleRecord) => void): Promise<void> {
+/** Gives an empty record when there is no vehicle or the server refuses it; a toast then says why. */
+export const loadVehicle: Load<VehicleRecord> = async onLoaded => {
   const id = await DriverProfileApi.getAssignedVehicleId(true)
-  if (id) {
-    DriverProfileApi.getVehicleDetail(
-      id,
-      vehicle => onLoaded(vehicle ?? {}),
-      () => onLoaded({}),
-    )
-  } else {
-    showErrorToast(Strings.Error_5002)
-    onLoaded({})
-  }
+  if (!id) showErrorToast(Strings.Error_5002)
+  onLoaded((id && (await orNothing(DriverProfileApi.getVehicleDetail(id)))) || {})
 }
+
+const loadUser: Load<UserRecord> = (onSuccess, onError) =>
+  DriverProfileApi.getUserProfileAPI(driverId() ?? '', ({ user }) => onSuccess(user), onError)
+
+/** The server keeps it apart from the account, and may have none. */
+const loadDetail: Load<DriverDetail> = (onSuccess, onError) =>
+  DriverProfileApi.getDriverDetail(driverId() ?? '', onSuccess, onError)
 
 const deleteProfile = () =>
   DriverProfileApi.updateDriverApi(
@@ -51,19 +50,10 @@ function genderOf(detail: DriverDetail | undefined) {
 }
 
 export function usePersonalInfo() {
+  const profile = useLoaded(loadUser)
   // It may come after the rest is shown, or not at all.
-  const [detail, setDetail] = useState<DriverDetail>()
-  const profile = useLoaded<{ user: UserRecord; vehicle: VehicleRecord }>(
-    useCallback((onSuccess, onError) => {
-      const id = driverId() ?? ''
-      setDetail(undefined)
-      const goOn = ({ user }: { user: UserRecord }) => {
-        DriverProfileApi.getDriverDetail(id, setDetail)
-        loadVehicle(vehicle => onSuccess({ user, vehicle }))
-      }
-      DriverProfileApi.getUserProfileAPI(id, goOn, onError)
-    }, []),
-  )
+  const { data, isRefreshing, reload } = useLoaded(loadDetail)
+  const detail = isRefreshing ? undefined : data
   const gender = genderOf(detail)
   const address = detail ? (detail.address ?? '') : undefined
 
@@ -75,9 +65,12 @@ export function usePersonalInfo() {
     onDeleteClicked,
     onEditClicked: () =>
       NavigationService.navigate('EditProfile', {
-        user: { ...profile.data?.user, gender },
+        user: { ...profile.data, gender },
         address,
-        onSaved: profile.reload,
+        onSaved() {
+          profile.reload()
+          reload()
+        },
       }),
   }
 }

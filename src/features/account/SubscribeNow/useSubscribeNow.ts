@@ -11,7 +11,6 @@ import {
   SubscriptionPlanApi,
 } from '#/features/account/subscriptionApis'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
-import { watchCalls } from '#/platform/reachability'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -32,9 +31,8 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
   const offers = useLoaded<PlanOffer[]>(
     useCallback(
       async (onSuccess, onError) => {
-        const hasLostCall = watchCalls()
         const vehicle_type_id = await DriverProfileApi.getAssignedVehicleTypeId(serviceType)
-        if (!vehicle_type_id) return hasLostCall() ? onError() : onSuccess([])
+        if (!vehicle_type_id) return onSuccess([])
         SubscriptionPlanApi.getSubscriptionList(
           { service_type_id: serviceType, vehicle_type_id },
           reply => onSuccess(reply ? offersFor(reply.subscription_list, vehicle_type_id) : []),

@@ -10,7 +10,6 @@ import {
 } from '#/features/account/subscriptionApis'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { companyId } from '#/net/clients/fields'
-import { watchCalls } from '#/platform/reachability'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 export type ValidPlan = {
@@ -30,9 +29,8 @@ type Standing =
 const standingWith =
   (service_type_id: number): Load<Standing> =>
   async (onSuccess, onError) => {
-    const hasLostCall = watchCalls()
     const vehicleType = await DriverProfileApi.getAssignedVehicleTypeId(service_type_id)
-    if (!vehicleType) return hasLostCall() ? onError() : onSuccess({ errorMessage: 'Error_5002' })
+    if (!vehicleType) return onSuccess({ errorMessage: 'Error_5002' })
 
     const judge = (assignedSubscription: AssignedSubscription | undefined) => {
       if (!assignedSubscription?.commission_id) return onSuccess({ errorMessage: 'no_subscription_assigned' })

@@ -1,14 +1,16 @@
-import { useEffect, useState } from 'react'
+import { useCallback, useState } from 'react'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { SpendingValue } from '#/core/records/promotions'
 import { driverId } from '#/features/account/signedIn'
 import { showFailure } from '#/features/auth/failures'
+import { telling } from '#/features/earnings/earningApis'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { showErrorToast, showFailureToast, showToast } from '#/ui/dialogs/toasts'
+import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { rewardApi } from './rewardApi'
 
 export type RedeemRoute = { key: string; params: RouteParams['RedeemPoints'] }
@@ -29,10 +31,11 @@ function objectionTo(text: string, minimum: SpendingValue['minimum_redeem_point'
 export function useRedeemPoints(route: RedeemRoute) {
   const { rewardProgramId: reward_program_id, activePoints, onRedeemed } = route.params
   const [text, setText] = useState('')
-  const [rate, setRate] = useState<SpendingValue>()
-  useEffect(() => {
-    rewardApi.getSpendingValue({ reward_program_id }, setRate, showFailureToast)
-  }, [reward_program_id])
+  const loadRate = useCallback<Load<SpendingValue | undefined>>(
+    (onSuccess, onError) => rewardApi.getSpendingValue({ reward_program_id }, onSuccess, telling(onError)),
+    [reward_program_id],
+  )
+  const { data: rate } = useLoaded(loadRate)
 
   function finish(): void {
     NavigationService.close(route)

@@ -4,6 +4,7 @@ import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { datesOf, useEarningPeriod } from '#/features/earnings/EarningPeriod'
 import { type ServiceProps, ServiceScreen, serviceTab } from '#/features/earnings/ServiceScreen'
 import { TodaySummaryTopView, WeeklySummaryTopView } from '#/features/earnings/topViews'
+import { serverTime } from '#/rules/serverTime'
 import { Strings } from '#/strings/Strings'
 import { PagedList } from '#/ui/lists/PagedList'
 import { SectionTitle } from '#/ui/SectionTitle'
@@ -37,7 +38,10 @@ function SummaryList({ serviceTypeId, list, top, children }: ListProps) {
 }
 
 function TodaySummary({ serviceTypeId }: ServiceProps) {
-  const [dates] = useState(() => datesOf({ startDate: new Date().setHours(0, 0, 0, 0), endDate: Date.now() }))
+  // By a clock that is behind, his last jobs would be still to come.
+  const [dates] = useState(() =>
+    datesOf({ startDate: new Date().setHours(0, 0, 0, 0), endDate: serverTime() }),
+  )
   const summary = useSummary('today', serviceTypeId, dates)
   const onlineHrs = useTodayOnlineTime()
   return (

@@ -2,7 +2,6 @@ import { useEffect } from 'react'
 import { store } from '#/core/store/store'
 import { goOffline } from '#/live/channel/goOffline'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
-import { watchCalls } from '#/platform/reachability'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { FoodCurrentOrder } from './FoodCurrentOrder'
 import { isBoundToArea } from './useFoodDashboard'
@@ -14,15 +13,14 @@ function offlineAPI(): void {
 
 function getServiceArea(): void {
   if (!isBoundToArea()) return
-  const hasLostCall = watchCalls()
   DriverHomeApi.getServiceAreaList(
     store.getState().session.user?.id ?? '',
     reply => {
       if (!reply?.service_area?.length) offlineAPI()
     },
-    () => {
+    errorCode => {
       // A lost reply says nothing against him.
-      if (!hasLostCall()) offlineAPI()
+      if (errorCode !== undefined) offlineAPI()
     },
   )
 }

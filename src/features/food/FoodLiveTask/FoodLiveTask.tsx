@@ -17,6 +17,7 @@ import { type State, store } from '#/core/store/store'
 import { nameOf, orderStyles } from '#/features/food/OrderParts'
 import { statusOf, storedOrder } from '#/features/food/orderInHand'
 import { Strings } from '#/strings/Strings'
+import { Announcement } from '#/ui/Announcement'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { MapMarker } from '#/ui/MyMap/MapMarker'
 import { MapPolyline } from '#/ui/MyMap/MapPolyline'
@@ -85,6 +86,7 @@ function StopCard({ order, distance, icon, label, name, address, onPress }: Card
   ]
   return (
     <Clickable style={styles.card} onPress={onPress}>
+      {distance !== undefined && <Announcement text={[label, name, address].join(', ')} />}
       <Image source={icon} />
       <View style={orderStyles.fill}>
         <Text style={orderStyles.detail}>{facts.filter(Boolean).join(' • ')}</Text>

@@ -10,6 +10,7 @@ import {
   Section,
 } from '#/features/food/OrderParts'
 import { Strings } from '#/strings/Strings'
+import { Announcement } from '#/ui/Announcement'
 import { Button } from '#/ui/buttons/Button'
 import { PopupMenu } from '#/ui/choices/PopupMenu'
 import { backHeader } from '#/ui/screen/backHeader'
@@ -59,6 +60,7 @@ export function FoodPickupDetail(props: FoodPickupProps) {
           <CallButton user={order.user} />
         </CustomerSection>
       </ScrollContainer>
+      {pickup.hasArrived && <Announcement text={Strings.complete_pickup} />}
       <Button
         // Each step has a button of its own, so that the guard against a double press does not hold up the next.
         key={String(pickup.hasArrived)}

@@ -162,6 +162,17 @@ test('a start without a network does not pass for a driver without services, and
   await expect.element(goOnlineButton).toBeEnabled()
 })
 
+test('a running trip that the home could not ask for is opened once the server answers', async () => {
+  const answers: Parameters<typeof answerByPath>[0] = { ...answersFor(TAXI), active_trip: lost }
+  answerByPath(answers)
+  const { reset } = await mountHome()
+  await expectChosen('E-Hailing')
+  answers.active_trip = { id: 51, type: TAXI }
+  setOnline(false)
+  setOnline(true)
+  await expect.poll(() => reset.mock.lastCall).toMatchObject(['OnTrip', { trip: { id: 51 } }])
+})
+
 test.each(['subscription/assign', 'check_eligibility'])(
   'a lost reply to %s keeps the driver offline until the next good check, and his card says so',
   async path => {

@@ -4,7 +4,7 @@ import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
 import { isServedAt } from '#/live/location/operationArea'
 import { type AssignedPlan, DriverHomeApi } from '#/net/clients/DriverHomeApi'
-import { watchCalls } from '#/platform/reachability'
+import { isRefusal, NoAnswer } from '#/net/request/answerOf'
 import { eligibilityErrors, type ServiceEligibilityError } from './ServiceEligibilityError'
 
 export type CheckResult = {
@@ -29,7 +29,6 @@ const findRegionErrors = (service: number, where: Where) =>
 
 const checkForLowBalance = (service: number, driver: Id) =>
   new Promise<CheckResult>(resolve => {
-    const hasLostCall = watchCalls()
     const answer = (isAnswered: boolean, ...errors: ServiceEligibilityError[]) =>
       resolve({ errors, isAnswered })
     DriverHomeApi.checkLowBalanceAPI(
@@ -39,7 +38,11 @@ const checkForLowBalance = (service: number, driver: Id) =>
         if (reply.limit_crossed === 'Y') return answer(true, eligibilityErrors.limitCrossed())
         answer(true)
       },
-      () => answer(false, hasLostCall() ? eligibilityErrors.notChecked() : eligibilityErrors.lowBalance()),
+      errorCode =>
+        answer(
+          false,
+          errorCode === undefined ? eligibilityErrors.notChecked() : eligibilityErrors.lowBalance(),
+        ),
     )
   })
 
@@ -57,11 +60,10 @@ async function checkDriving(service: number, driver: Id, where: Where): Promise<
 /** Rejects when the question has got no answer. */
 const hasServiceArea = (driver: Id) =>
   new Promise<boolean>((resolve, reject) => {
-    const hasLostCall = watchCalls()
     DriverHomeApi.getServiceAreaList(
       driver,
       reply => resolve(!!reply?.service_area?.length),
-      () => (hasLostCall() ? reject() : resolve(false)),
+      errorCode => (errorCode === undefined ? reject(new NoAnswer()) : resolve(false)),
     )
   })
 
@@ -82,13 +84,12 @@ async function checkFood(driver: Id, where: Where): Promise<CheckResult> {
 /** Looks for what stops the driver from working a service, the errors in the order in which they are found. */
 export async function checkService(service: number, where: Where): Promise<CheckResult> {
   const { id = '' } = store.getState().session.user ?? {}
-  const hasLostCall = watchCalls()
   try {
     return await (service === TRIP_TYPE_FOOD_DELIVERY
       ? checkFood(id, where)
       : checkDriving(service, id, where))
-  } catch {
-    const error = hasLostCall() ? eligibilityErrors.notChecked() : eligibilityErrors.noSubscription()
+  } catch (failure) {
+    const error = isRefusal(failure) ? eligibilityErrors.noSubscription() : eligibilityErrors.notChecked()
     return { errors: [error], isAnswered: false }
   }
 }

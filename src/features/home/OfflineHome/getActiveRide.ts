@@ -6,6 +6,7 @@ import { clearQueue } from '#/live/location/queue'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import type { Turns } from '#/ui/turns'
 
 /** Tells the server that the driver is online for the service of a running trip, then goes on to the trip. */
 function makeOnlineOfflineForActiveRide(service: number, goOn: () => void): void {
@@ -24,17 +25,22 @@ function makeOnlineOfflineForActiveRide(service: number, goOn: () => void): void
   )
 }
 
-/** Brings a driver back to the trip that the server still has him on. */
-export function getActiveRide(): void {
+/** Brings a driver back to the trip that the server still has him on. The turns are those of his home. */
+export function getActiveRide(turns: Turns): void {
   const driver = store.getState().session.user?.id
   if (!driver) return
-  DashboardApi.getActiveRideAPI({ driver_id: driver }, ride => {
-    const service = Number(ride?.type)
-    const routes = routesOfJob(service)
-    const id = ride?.id
-    if (!id || !routes || routes.isOpenedFromList) return
-    // Meanwhile he may have signed out.
-    if (!isSameId(store.getState().session.user?.id, driver)) return
-    makeOnlineOfflineForActiveRide(service, () => openJob(service, { id }))
-  })
+  const turn = turns.next(() => getActiveRide(turns))
+  DashboardApi.getActiveRideAPI(
+    { driver_id: driver },
+    ride => {
+      const service = Number(ride?.type)
+      const routes = routesOfJob(service)
+      const id = ride?.id
+      if (!id || !routes || routes.isOpenedFromList) return
+      // Meanwhile he may have signed out.
+      if (!isSameId(store.getState().session.user?.id, driver)) return
+      makeOnlineOfflineForActiveRide(service, () => openJob(service, { id }))
+    },
+    turn.hasFailed,
+  )
 }

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react'
 import { isId } from '#/base/ids'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
-import { openTripIfStarted } from '#/features/home/streetPickup/startStreetPickup'
+import { giveUp, openTripIfStarted } from '#/features/home/streetPickup/startStreetPickup'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
@@ -13,7 +13,8 @@ const NO_SUCH_TOKEN = 4001
 
 async function book(token: string): Promise<void> {
   ProgressDialog.show()
-  const vehicle_id = await DriverProfileApi.getAssignedVehicleId()
+  const vehicle_id = await DriverProfileApi.getAssignedVehicleId().catch(() => null)
+  if (vehicle_id === null) return giveUp(Strings.something_went_wrong)
   const { id: driver_id, operator_id } = store.getState().session.user ?? {}
   DriverHomeApi.tokenBookingAPI(
     { driver_id, vehicle_id, operator_id, token },

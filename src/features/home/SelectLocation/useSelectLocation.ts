@@ -11,6 +11,7 @@ import { usePlaceSearch } from '#/features/home/places/usePlaceSearch'
 import { isEmptySlot } from '#/features/home/SavedPlacesList/useSavedPlaces'
 import { getAddressFromLatLng, type PlaceSuggestion } from '#/live/location/LocationService'
 import { DashboardApi } from '#/net/clients/DashboardApi'
+import { createTurns } from '#/ui/turns'
 
 export type SelectLocationRoute = { key: string; params?: RouteParams['SelectLocation'] }
 
@@ -21,6 +22,7 @@ export function useSelectLocation(route: SelectLocationRoute) {
   const search = usePlaceSearch(driversPlace)
   const fieldRef = useRef<TextInput>(null)
   const [savedPlaces, setSavedPlaces] = useState<SavedPlace[]>([])
+  const [turns] = useState(createTurns)
   /** Where the map opens; nothing while the lists are shown. */
   const [pinMap, setPinMap] = useState<Partial<Coordinates>>()
   /** The place under the pin, once the map rests and its address has come. */
@@ -33,11 +35,19 @@ export function useSelectLocation(route: SelectLocationRoute) {
   useFocusEffect(
     useCallback(() => {
       if (selectionMode) return
-      // An empty slot is no place to go to.
-      DashboardApi.getFavLocations(store.getState().session.user?.id ?? '', ({ location }) =>
-        setSavedPlaces(location.filter(place => !isEmptySlot(place))),
-      )
-    }, [selectionMode]),
+      const end = turns.open()
+      function load(): void {
+        const turn = turns.next(load)
+        DashboardApi.getFavLocations(
+          store.getState().session.user?.id ?? '',
+          // An empty slot is no place to go to.
+          ({ location }) => turn.isLatest() && setSavedPlaces(location.filter(place => !isEmptySlot(place))),
+          turn.hasFailed,
+        )
+      }
+      load()
+      return end
+    }, [selectionMode, turns]),
   )
 
   function onPinMoved(): void {

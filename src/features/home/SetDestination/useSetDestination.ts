@@ -12,6 +12,7 @@ import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
+import { createTurns, type Turns } from '#/ui/turns'
 import { setDestinationApi } from './setDestinationApi'
 
 /** Milliseconds until the screen closes: after the server's yes, and for the keyboard to go first. */
@@ -30,19 +31,29 @@ async function locateDriver(): Promise<Coordinates | undefined> {
   return region
 }
 
-async function checkRemainingDestination(onKnown: (known: Known) => void): Promise<void> {
+async function checkRemainingDestination(
+  turns: Turns,
+  onKnown: (known: Known) => void,
+  isAgain = false,
+): Promise<void> {
   const here = await locateDriver()
   if (!here) return
-  ProgressDialog.show()
+  const turn = turns.next(() => checkRemainingDestination(turns, onKnown, true))
+  // By then he may be typing.
+  if (!isAgain) ProgressDialog.show()
   setDestinationApi.checkDestinationRemain(
     store.getState().session.user?.id ?? '',
     reply => {
       ProgressDialog.hide()
+      if (!turn.isLatest()) return
       const { destination, remaining } = reply ?? {}
       const position = placeOf(destination?.latitude, destination?.longitude)
       onKnown({ destination: position && { ...destination, ...position }, here, remaining })
     },
-    ProgressDialog.hide,
+    () => {
+      ProgressDialog.hide()
+      turn.hasFailed()
+    },
   )
 }
 
@@ -76,12 +87,17 @@ export function useSetDestination(route: { key: string }) {
   const destination = chosen ?? known.destination
   const centre = destination ?? known.here
   const search = usePlaceSearch(() => centre)
+  const [turns] = useState(createTurns)
 
   const onKnown = useEffectEvent((answer: Known) => {
     setKnown(answer)
-    if (answer.destination?.location) search.setText(answer.destination.location)
+    if (answer.destination?.location && !search.text) search.setText(answer.destination.location)
   })
-  useEffect(() => void checkRemainingDestination(answer => onKnown(answer)), [])
+  useEffect(() => {
+    const end = turns.open()
+    checkRemainingDestination(turns, answer => onKnown(answer))
+    return end
+  }, [turns])
 
   function send(place: Chosen): void {
     // A second press before a slow reply would use up another of the day's destinations.

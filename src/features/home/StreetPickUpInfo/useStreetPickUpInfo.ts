@@ -4,14 +4,13 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { StreetPassenger } from '#/core/navigation/params/home'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
+import { NO_SUCH_USER } from '#/features/auth/failures'
 import { startStreetPickup } from '#/features/home/streetPickup/startStreetPickup'
 import { loginApi } from '#/net/clients/loginApi'
 import { validateMobileNumber } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
-
-const NO_SUCH_RIDER = 1001
 
 export function useStreetPickUpInfo(params: RouteParams['StreetPickUpInfo']) {
   const [country, setCountry] = useState(store.getState().session.default_country)
@@ -37,7 +36,7 @@ export function useStreetPickUpInfo(params: RouteParams['StreetPickUpInfo']) {
       },
       (message, errorCode) => {
         ProgressDialog.hide()
-        if (errorCode === NO_SUCH_RIDER) setUserData(phone)
+        if (errorCode === NO_SUCH_USER) setUserData(phone)
         else showFailureToast(message, errorCode)
       },
     )

@@ -4,6 +4,7 @@ import { StreetForm } from '#/features/home/streetPickup/StreetForm'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { ChoiceField } from '#/ui/forms/ChoiceField'
+import { LoadFailed } from '#/ui/screen/LoadFailed'
 import { useStreetPickupTrip } from './useStreetPickupTrip'
 
 type Props = { route: { params?: RouteParams['StreetPickupTrip'] } }
@@ -13,6 +14,7 @@ export function StreetPickupTrip({ route }: Props) {
   const trip = useStreetPickupTrip(route.params?.userData)
   return (
     <StreetForm title={Strings.StreetPickup}>
+      {trip.vehicle.status === 'failed' && <LoadFailed onRetry={trip.vehicle.reload} />}
       {trip.isMultipleVehicleData && (
         <ChoiceField label={Strings.select_vehicle_type} value={trip.typeTitle} onPress={trip.chooseType} />
       )}

@@ -1,39 +1,37 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { type Id, isSameId } from '#/base/ids'
-import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/core/navigation/params/home'
 import { store } from '#/core/store/store'
-import { pickupAt, sendStreetPickup } from '#/features/home/streetPickup/startStreetPickup'
+import { findVehicle, pickupAt, sendStreetPickup } from '#/features/home/streetPickup/startStreetPickup'
 import { chooseVehicleType, getStreetVehicleTypes } from '#/features/home/streetPickup/vehicleTypes'
-import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { amountTextOf, breakdownOf, type Estimate, getEstimate } from './estimate'
 
-type Vehicle = { vehicleId?: Id; vehicleTypeId?: Id; vehicleList: StreetVehicleType[] }
+type Vehicle = { vehicle_id?: Id; vehicle_type_id?: Id; vehicleList: StreetVehicleType[] }
 
-async function getVehicle(onVehicle: (vehicle: Vehicle) => void): Promise<void> {
-  const vehicleId = await DriverProfileApi.getAssignedVehicleId()
-  const vehicleTypeId = await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
+const loadVehicle: Load<Vehicle> = async (onSuccess, onError) => {
+  const vehicle = await findVehicle()
   function answer(vehicleList: StreetVehicleType[] = []): void {
     ProgressDialog.hide()
-    onVehicle({ vehicleId, vehicleTypeId, vehicleList })
+    onSuccess({ ...vehicle, vehicleList })
   }
-  getStreetVehicleTypes(answer, answer)
+  // Without a list he works with the type of his own vehicle.
+  getStreetVehicleTypes(answer, errorCode => (errorCode === undefined ? onError() : answer()))
 }
 
 export function useStreetPickupTrip(userData: StreetPassenger | undefined) {
-  const [{ vehicleId, vehicleTypeId, vehicleList }, setVehicle] = useState<Vehicle>({ vehicleList: [] })
+  const vehicle = useLoaded(loadVehicle)
+  const { vehicle_id, vehicle_type_id, vehicleList = [] } = vehicle.data ?? {}
   const [chosenType, setChosenType] = useState<StreetVehicleType>()
   const [destination, setDestination] = useState<PickedPlace>()
   const [lastEstimate, setLastEstimate] = useState<Estimate>()
 
-  useEffect(() => void getVehicle(setVehicle), [])
-
   const isMultipleVehicleData = vehicleList.length > 1
-  const typeId = isMultipleVehicleData ? chosenType?.vehicle_type_id : vehicleId && vehicleTypeId
+  const typeId = isMultipleVehicleData ? chosenType?.vehicle_type_id : vehicle_id && vehicle_type_id
   // A price counts only for the place and the type that stand beside it.
   const estimate =
     lastEstimate?.destination === destination && isSameId(lastEstimate?.vehicleTypeId, typeId)
@@ -48,14 +46,14 @@ export function useStreetPickupTrip(userData: StreetPassenger | undefined) {
   async function startStreetPickup(): Promise<void> {
     const here = store.getState().session.current_location?.region
     if (!estimate) return
-    if (!vehicleId) return showErrorToast(Strings.Error_5002)
+    if (!vehicle_id) return showErrorToast(Strings.Error_5002)
     if (!here) return showErrorToast(Strings.msgNoLocationFound)
     ProgressDialog.show()
     const trip = {
       ...(await pickupAt(here)),
       surge_multiplier: estimate.surge_price?.multiplier ?? 0,
       surge_flat: estimate.surge_price?.flat_price ?? 0,
-      vehicle_id: vehicleId,
+      vehicle_id,
       vehicle_type_id: estimate.vehicleTypeId,
       price_type: estimate.pricing?.calculation_method,
       pickup_zone_id: estimate.fromZoneId,
@@ -65,6 +63,7 @@ export function useStreetPickupTrip(userData: StreetPassenger | undefined) {
   }
 
   return {
+    vehicle,
     isMultipleVehicleData,
     typeTitle: chosenType?.title,
     hasType: !!typeId,

@@ -3,6 +3,7 @@ import type { SetDestinationRecord } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
 import { setDestinationApi } from '#/features/home/SetDestination/setDestinationApi'
 import { timeOf } from '#/rules/dates'
+import type { Load } from '#/ui/screen/useLoaded'
 
 /** Minutes that a destination lasts. */
 const LONGEST = 1440
@@ -14,18 +15,19 @@ function keepDestination(destination: SetDestinationRecord | undefined): void {
 }
 
 /** Takes over what the server knows of the driver's destination; one that is too old counts no more. */
-export function getCurrentSetDestination(): void {
+export const getCurrentSetDestination: Load<void> = (onSuccess, onError) => {
   const { user, company_config } = store.getState().session
-  if (company_config?.module_config.set_destination_enabled !== 'Y') return
-  setDestinationApi.checkDestinationRemain(user?.id ?? '', reply => {
-    const destination = reply?.destination
+  if (company_config?.module_config.set_destination_enabled !== 'Y') return onSuccess()
+  const keep = (destination: SetDestinationRecord | undefined) => {
+    onSuccess()
     if (destination?.created_date) {
       const age = dayjs().diff(timeOf(destination.created_date), 'minute')
       keepDestination(age > LONGEST ? undefined : destination)
     } else if (!destination && getDestination()?.id) {
       keepDestination(undefined)
     }
-  })
+  }
+  setDestinationApi.checkDestinationRemain(user?.id ?? '', reply => keep(reply?.destination), onError)
 }
 
 /** The driver wants requests from everywhere again. */

@@ -29,7 +29,7 @@ const getDashoardapi: Load<DashboardFigures | undefined> = (onSuccess, onError) 
     { driver_id: store.getState().session.user?.id, service_type_id: TRIP_TYPE_NORMAL },
     figures => {
       onSuccess(figures)
-      if (figures) getQueueList(onError)
+      if (figures) getQueueList(onError).catch(onError)
     },
     onError,
   )
@@ -57,14 +57,12 @@ export function useTaxiHome() {
   const { data: figures = noFigures } = useLoaded(getDashoardapi)
   const { data: surgeAreas = [] } = useLoaded(getSurgeLocations)
   useLoaded(getZones)
+  useLoaded(getCurrentSetDestination)
   const [activeLayers, setActiveLayers] = useState<readonly MapLayerOption['type'][]>([])
   const [showLayers, setShowLayers] = useState(false)
   const map = useRef<MapRef>(undefined)
 
-  useEffect(() => {
-    registerForMaskedCalls()
-    getCurrentSetDestination()
-  }, [])
+  useEffect(registerForMaskedCalls, [])
 
   return {
     figures,

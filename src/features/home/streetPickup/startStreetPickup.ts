@@ -85,6 +85,12 @@ export function sendStreetPickup(
   )
 }
 
+/** What the driver works the taxi service with. Rejects when nobody answers. */
+export const findVehicle = async () => ({
+  vehicle_id: await DriverProfileApi.getAssignedVehicleId(),
+  vehicle_type_id: await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL),
+})
+
 /** The spinner stays up from here to the end, so no second start can begin meanwhile. */
 async function startWithType(
   location: Coordinates,
@@ -92,8 +98,10 @@ async function startWithType(
   chosenType?: Id,
 ): Promise<void> {
   ProgressDialog.show()
-  const vehicle_id = await DriverProfileApi.getAssignedVehicleId()
-  const vehicle_type_id = chosenType ?? (await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL))
+  const vehicle = await findVehicle().catch(() => undefined)
+  if (!vehicle) return giveUp(Strings.something_went_wrong)
+  const { vehicle_id } = vehicle
+  const vehicle_type_id = chosenType ?? vehicle.vehicle_type_id
   if (!vehicle_id || !vehicle_type_id) return giveUp(Strings.Error_5002)
   // The look-up of the vehicle's type may have closed it.
   ProgressDialog.show()

@@ -111,6 +111,12 @@ test.each([
     { 'vehicle/assign': {} },
     'Vehicle type not assigned',
   ],
+  [
+    'a vehicle of which nobody could tell',
+    () => store.dispatch(setSessionField('vehicle_id', undefined)),
+    { 'vehicle/assign': lost },
+    'Something went wrong',
+  ],
   ['no prices', () => {}, { 'trip/pricing': {} }, 'Something went wrong'],
   ['a refusal', () => {}, { manual_start: refused(9, 'Not here') }, 'Not here'],
 ])('%s ends the start with its reason', async (_, prepare, others, reason) => {
@@ -199,6 +205,15 @@ test('an estimate adds amounts as numbers, and goes when the next destination ca
       user_id: 9,
     },
   ])
+})
+
+test('an estimate without an answer about the vehicle can be asked for again', async () => {
+  const replies = [lost, answers.vehicle_types]
+  answerByPath({ ...answers, vehicle_types: () => replies.shift() })
+  NavigationService.push('StreetPickupTrip', { location: here })
+  await button('RETRY').click()
+  await expect.element(button(/^Select Destination/).first()).toBeVisible()
+  await expect.element(button('RETRY')).not.toBeInTheDocument()
 })
 
 test('only the first fitting QR code is sent, and after its refusal a typed token still books', async () => {

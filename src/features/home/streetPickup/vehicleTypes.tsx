@@ -13,7 +13,7 @@ import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
  */
 export function getStreetVehicleTypes(
   onSuccess: (types: StreetVehicleType[] | undefined) => void,
-  onError?: () => void,
+  onError?: (errorCode?: number) => void,
 ): void {
   DashboardApi.getDriverVehicleList(
     TRIP_TYPE_NORMAL,

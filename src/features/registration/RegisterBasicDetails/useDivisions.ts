@@ -16,6 +16,7 @@ import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
 import { useKeptForm } from '#/ui/forms/useForm'
 import { useKept } from '#/ui/forms/useKept'
+import { createTurns } from '#/ui/turns'
 
 type SubCompany = ReturnType<typeof subCompaniesAt>[number]
 
@@ -36,32 +37,44 @@ export function useDivisions() {
   const [isSelectOperator, setIsSelectOperator] = useKept('isSelectOperator', false)
   /** The company whose areas were asked for without an answer. */
   const [unreadCompany, setUnreadCompany] = useState<Id>()
+  const [[areaTurns, operatorTurns]] = useState(() => [createTurns(), createTurns()] as const)
 
-  function getOperators(companyId: Id, showsSpinner: boolean) {
+  function getOperators(
+    companyId: Id,
+    showsSpinner: boolean,
+    tell = showsSpinner ? showFailure : showFailureToast,
+  ) {
     if (!hasModule('operator')) return
+    // He reads only once that the list has not come.
+    const turn = operatorTurns.next(() => getOperators(companyId, false, () => {}))
     if (showsSpinner) ProgressDialog.show()
     registerApi.getOperators(
       companyId,
       reply => {
         if (showsSpinner) ProgressDialog.hide()
-        setOperators(reply?.users ?? [])
+        if (turn.isLatest()) setOperators(reply?.users ?? [])
       },
-      showsSpinner ? showFailure : showFailureToast,
+      (message, errorCode) => {
+        turn.hasFailed()
+        tell(message, errorCode)
+      },
     )
   }
 
-  function loadDivisionsOf(company_id: Id, showsSpinner: boolean) {
+  function loadDivisionsOf(company_id: Id, showsSpinner: boolean, tell = showFailureToast) {
     if (!hasModule('operational_area')) return getOperators(company_id, showsSpinner)
+    const turn = areaTurns.next(() => loadDivisionsOf(company_id, false, () => {}))
     registerApi.getOperationalArea(
       { company_id },
       list => {
+        if (!turn.isLatest()) return
         setUnreadCompany(undefined)
         if (list?.length) setAreas(list)
         else getOperators(company_id, false)
       },
       (message, errorCode) => {
-        setUnreadCompany(errorCode === undefined ? company_id : undefined)
-        showFailureToast(message, errorCode)
+        if (turn.hasFailed()) setUnreadCompany(errorCode === undefined ? company_id : undefined)
+        tell(message, errorCode)
       },
     )
   }
@@ -76,9 +89,13 @@ export function useDivisions() {
   const locate = () => getLatestLocation().then(settleAt, () => {})
 
   const open = useEffectEvent(() => {
+    const ends = [areaTurns.open(), operatorTurns.open()]
     if (hasModule('sub_company')) locate()
     else loadDivisionsOf(BuildSettings.COMPANY_ID, false)
     if (area) getOperators(area.company_id, false)
+    return () => {
+      for (const end of ends) end()
+    }
   })
   useEffect(() => open(), [])
 

@@ -7,7 +7,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
 import { deviceFields } from '#/features/auth/deviceFields'
-import { showFailure } from '#/features/auth/failures'
+import { NO_SUCH_USER, showFailure } from '#/features/auth/failures'
 import { openOtpVerification } from '#/features/auth/openOtpVerification'
 import { isAllowedPassword, passwordRuleText } from '#/features/auth/passwordRule'
 import { RegistrationFlow } from '#/features/registration/RegistrationFlow'
@@ -24,8 +24,6 @@ import { useKept } from '#/ui/forms/useKept'
 import { useKeptPhotos } from '#/ui/photos/useKeptPhotos'
 import type { StoreProps } from '#/ui/screen/WarpperComponent'
 import { useDivisions } from './useDivisions'
-
-const NO_SUCH_DRIVER = 1001
 
 /** How far a phone number has come: its code was accepted, its account was asked for, or that account is made. */
 type Standing = 'proved' | 'asked for' | { account: Id }
@@ -144,7 +142,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
         owner?.id
           ? goOnAs(driver, { id: owner.id, first_name, last_name, email, dial_code, phone_number })
           : onMissing(),
-      (message, errorCode) => (errorCode === NO_SUCH_DRIVER ? onMissing() : showFailure(message, errorCode)),
+      (message, errorCode) => (errorCode === NO_SUCH_USER ? onMissing() : showFailure(message, errorCode)),
     )
   }
 

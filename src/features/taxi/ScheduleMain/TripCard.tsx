@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useCallback } from 'react'
 import { StyleSheet, Text } from 'react-native'
 import { Utils } from '#/actions/Utils'
 import { joinWords } from '#/base/joinWords'
@@ -14,24 +14,32 @@ import { VerifiedBadge } from '#/jobs/VerifiedBadge'
 import { useVehicleType } from '#/jobs/vehicleTypeNames'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { textStyle } from '#/ui/textStyle'
 
 /** Who travels, and how often the rider has. A line whose look-up fails is left out. */
 function RiderFacts({ trip }: { trip: TripRecord }) {
-  const [rider, setRider] = useState<TripRecord['user']>()
-  const [count, setCount] = useState(0)
   const { user_id } = trip
   const passenger = passengerOf(trip)
   const isForAnother = !!passenger.first_name
 
-  useEffect(() => {
-    if (!user_id) return
-    if (!isForAnother) tripApi.getTripUser(user_id, ({ user }) => setRider(user))
-    if (EditionConfig.displayPassengerTripCount)
-      tripApi.getUserTripCount({ user_type: COMMON_USER_TYPE_PASSENGER, user_id }, reply =>
-        setCount(Number(reply?.count) || 0),
-      )
-  }, [user_id, isForAnother])
+  const loadRider = useCallback<Load<TripRecord['user']>>(
+    (onSuccess, onError) => {
+      if (!user_id || isForAnother) return onSuccess(undefined)
+      tripApi.getTripUser(user_id, ({ user }) => onSuccess(user), onError)
+    },
+    [user_id, isForAnother],
+  )
+  const loadCount = useCallback<Load<number>>(
+    (onSuccess, onError) => {
+      if (!user_id || !EditionConfig.displayPassengerTripCount) return onSuccess(0)
+      const rider = { user_type: COMMON_USER_TYPE_PASSENGER, user_id }
+      tripApi.getUserTripCount(rider, reply => onSuccess(Number(reply?.count) || 0), onError)
+    },
+    [user_id],
+  )
+  const { data: rider } = useLoaded(loadRider)
+  const { data: count = 0 } = useLoaded(loadCount)
 
   const person = isForAnother ? passenger : rider
   return (

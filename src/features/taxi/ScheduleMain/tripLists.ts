@@ -45,7 +45,7 @@ export function acceptTripOnclicked(
     type: TRIP_TYPE_NORMAL,
     isScheduled: !!Number(is_scheduled),
     async accept(onAccepted, onFailure) {
-      const vehicle_id = await DriverProfileApi.getAssignedVehicleId()
+      const vehicle_id = await DriverProfileApi.getAssignedVehicleId().catch(() => undefined)
       tripApi.updateTripStatus(
         {
           _path: id,

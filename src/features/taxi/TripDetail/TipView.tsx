@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useCallback } from 'react'
 import { Image, StyleSheet, Text, View } from 'react-native'
 import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
@@ -9,6 +9,7 @@ import { read } from '#/live/fare/fareParts'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
 import { showFailureToast } from '#/ui/dialogs/toasts'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { textStyle } from '#/ui/textStyle'
 
 /** The server's code for a record that it does not have. */
@@ -16,14 +17,19 @@ const NO_DATA = 4001
 
 /** What the rider gave on top; nothing for a trip without a tip. */
 export function TipView({ tripId }: { tripId: Id }) {
-  const [amount, setAmount] = useState(0)
-  useEffect(() => {
-    tripApi.getTip(
-      { trip_id: tripId },
-      reply => setAmount(read(reply?.tip?.amount)),
-      (message, errorCode) => errorCode !== NO_DATA && showFailureToast(message, errorCode),
-    )
-  }, [tripId])
+  const load = useCallback<Load<number>>(
+    (onSuccess, onError) =>
+      tripApi.getTip(
+        { trip_id: tripId },
+        reply => onSuccess(read(reply?.tip?.amount)),
+        (message, errorCode) => {
+          if (errorCode !== NO_DATA) showFailureToast(message, errorCode)
+          onError()
+        },
+      ),
+    [tripId],
+  )
+  const { data: amount } = useLoaded(load)
 
   if (!amount) return null
   return (

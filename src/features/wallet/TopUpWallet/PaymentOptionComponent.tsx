@@ -9,6 +9,7 @@ import { Button } from '#/ui/buttons/Button'
 import { ImageButton } from '#/ui/buttons/ImageButton'
 import { RadioIcon } from '#/ui/choices/RadioIcon'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { LoadFailed } from '#/ui/screen/LoadFailed'
 import { textStyle } from '#/ui/textStyle'
 import type { PaymentOption, PaymentOptions } from './usePaymentOptions'
 
@@ -51,6 +52,7 @@ function OptionIcon({ id }: { id: number }) {
 function Option({ row, options }: Props & { row: PaymentOption }) {
   if (row.kind === 'loading')
     return <View role="progressbar" aria-label={Strings.loading} style={styles.placeholder} />
+  if (row.kind === 'failed') return <LoadFailed onRetry={() => options.retry(row)} />
   if (row.kind === 'add card')
     return (
       <Button

@@ -4,11 +4,13 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { cardGateways, type SavedCard } from '#/features/payments/cardGateways'
 import { directGateways } from '#/features/payments/directGateways'
 import { messageOf } from '#/features/payments/paymentService'
+import { isRefusal, orNothing } from '#/net/request/answerOf'
 import { getPaymentConstants } from '#/rules/companyOffers'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
+import { createTurns } from '#/ui/turns'
 
 /** One place of the edition's lists. */
 type Entry = { place: number; id: number; type: number; name: string }
@@ -17,7 +19,7 @@ export type PaymentOption = Entry &
   SavedCard & {
     /** Tells rows apart. The only row of an entry has the entry's place as its key, whatever kind it is of. */
     key: string
-    kind: 'plain' | 'card' | 'loading' | 'add card'
+    kind: 'plain' | 'card' | 'loading' | 'failed' | 'add card'
     isVerified?: boolean
     /** The card's code must be typed before paying. */
     cvv?: boolean
@@ -63,13 +65,16 @@ function firstRows(entry: Entry): PaymentOption[] {
   return [rowOf(entry, cardGatewayOf(entry) || checkOf(entry) ? 'loading' : 'plain')]
 }
 
-/** Gives nothing where the rows stay as they are. */
+/** Gives nothing where the rows stay as they are. Rejects when nobody answers. */
 async function loadRows(entry: Entry): Promise<PaymentOption[] | undefined> {
   const check = checkOf(entry)
-  if (check) return [{ ...rowOf(entry, 'plain'), isVerified: await check().catch(() => false) }]
+  if (check) return [{ ...rowOf(entry, 'plain'), isVerified: !!(await orNothing(check())) }]
   const gateway = cardGatewayOf(entry)
   if (!gateway) return undefined
-  const cards = await gateway.list().catch(() => (gateway.isEmptyOnFailure ? [] : null))
+  const afterRefusal = gateway.isEmptyOnFailure ? [] : null
+  const cards = await gateway
+    .list()
+    .catch(failure => (isRefusal(failure) ? afterRefusal : Promise.reject(failure)))
   if (cards === null) return undefined
   if (!cards) return []
   const rows = cards.map(card => ({
@@ -92,21 +97,31 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
   const [chosenKey, setChosenKey] = useState(() => [...blocks.values()].flat()[0]?.key)
   const [cvvValue, setCvvValue] = useState('')
   const [selectedNetwork, selectNetwork] = useState<string>()
-  const [latestLoads] = useState(() => new Map<number, unknown>())
+  const [allTurns] = useState(() => new Map(entries.map(({ place }) => [place, createTurns()])))
 
   async function load(entry: Entry): Promise<void> {
-    const loading = loadRows(entry)
-    latestLoads.set(entry.place, loading)
-    const rows = await loading
-    if (latestLoads.get(entry.place) !== loading) return
-    const without = (old: PaymentOption[] = []) => old.filter(({ kind }) => kind !== 'loading')
-    setBlocks(now => new Map(now).set(entry.place, rows ?? without(now.get(entry.place))))
+    const turn = allTurns.get(entry.place)?.next(() => load(entry))
+    const show = (rowsAfter: (old: PaymentOption[]) => PaymentOption[]) =>
+      setBlocks(now => {
+        const old = now.get(entry.place)?.filter(({ kind }) => kind !== 'loading' && kind !== 'failed')
+        return new Map(now).set(entry.place, rowsAfter(old ?? []))
+      })
+    try {
+      const rows = await loadRows(entry)
+      if (turn?.isLatest()) show(old => rows ?? old)
+    } catch {
+      if (turn?.hasFailed()) show(old => (old.length > 0 ? old : [rowOf(entry, 'failed')]))
+    }
   }
 
-  const loadAll = useEffectEvent(() => {
+  const open = useEffectEvent(() => {
+    const ends = [...allTurns.values()].map(turns => turns.open())
     for (const entry of entries) load(entry)
+    return () => {
+      for (const end of ends) end()
+    }
   })
-  useEffect(() => loadAll(), [])
+  useEffect(() => open(), [])
 
   /** Two gateways keep their card in one vault: what changes for one changes for both. */
   function reload({ id }: Entry): void {
@@ -157,6 +172,10 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
       return chosen && !isRefused(chosen)
         ? { ...chosen, cvvValue, extraData: { selectedNetwork } }
         : undefined
+    },
+    retry(row: PaymentOption): void {
+      setBlocks(now => new Map(now).set(row.place, [{ ...row, kind: 'loading' }]))
+      load(row)
     },
     addCardClicked(row: PaymentOption): void {
       const onAdded = () => reload(row)

@@ -1,0 +1,23 @@
+import { I18nManager, Text } from 'react-native'
+import { expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-react'
+
+const x = (node: ChildNode | null | undefined, text: string) => {
+  const range = document.createRange()
+  const start = node?.textContent?.indexOf(text) ?? -1
+  range.setStart(node as ChildNode, start)
+  range.setEnd(node as ChildNode, start + text.length)
+  return range.getBoundingClientRect().left
+}
+
+test.for([
+  ['an Arabic sentence with a Latin word in front', 'OTP غير صحيح تماما', 'OTP', 'غير', false],
+  ['an English sentence with a translated word', 'Please enter your الاسم before', 'Please', 'before', true],
+] as const)('%s is read in its own direction', async ([, sentence, first, next, isLeftToRight]) => {
+  vi.spyOn(I18nManager, 'isRTL', 'get').mockReturnValue(true)
+  const { container } = await render(<Text>{sentence}</Text>)
+  const node = [...(container.querySelector('[dir]')?.childNodes ?? [])].find(
+    ({ textContent }) => textContent === sentence,
+  )
+  expect(x(node, first) < x(node, next)).toBe(isLeftToRight)
+})
