@@ -53,6 +53,8 @@ test.each([
     expect(callback).not.toHaveBeenCalled()
     const more = system === 'ios' ? ['Not Now'] : []
     expect(buttonsOf('Location Permission')).toEqual(['Open Settings', ...more])
+    await page.getByRole('button', { name: 'Open Settings' }).click()
+    await expect.element(alert('Open Settings')).toHaveTextContent(/address/)
   },
 )
 

@@ -1,6 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { answerByPath, lost } from '#/testing/answerByPath'
 import { mountScreen } from '#/testing/mount'
+import { setOnline } from '#/testing/setOnline'
 import { setUp, showCents } from '#/testing/taxiTrip'
 import { TripDetail } from './TripDetail'
 
@@ -67,4 +69,23 @@ test.each([
   await expect.poll(rows).toEqual(receipt)
   await expect.poll(() => asked('wallet/trip')).toEqual([{ trip_id: '51', user_id: '9', wallet_id: '3' }])
   expect(page.getByText('Payment made successfully by Cash').elements()).toHaveLength(receipt.length ? 1 : 0)
+})
+
+test('a part that the wallet has paid is no cash because its question got no answer', async () => {
+  const answers: Parameters<typeof answerByPath>[0] = { 'wallet/trip': lost }
+  setUp()
+  answerByPath(answers)
+  const tripHistoryModel = {
+    trip_request_id: 51,
+    trip_basic_info: { trip_status: 8 },
+    payment_info: { payment_mode: 1, wallet_id: 3 },
+    fare_info: { ...fare, price_type: 3 },
+  }
+  showCents()
+  await mountScreen('TripDetail', TripDetail, { model: { tripHistoryModel } })
+  await expect.poll(rows).toContain('Your payment 100.00')
+  answers['wallet/trip'] = { amount: 30 }
+  setOnline(false)
+  setOnline(true)
+  await expect.poll(rows).toContain('Cash Amount 70.00')
 })
