@@ -10,6 +10,7 @@ const PICTURES = process.env.TOUR_PICTURES
 
 const SMALL = { width: 360, height: 640 }
 const USUAL = { width: 390, height: 844 }
+const TURNED = { width: 844, height: 390 }
 
 const LEVEL_AA = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa']
 
@@ -108,13 +109,17 @@ const LOADING_TIME = 10_000
 /** Milliseconds for which a screen has to stay as it is: the streets of a map come one after the other. */
 const REST = 1000
 
-/** Once nothing loads any more, and the map has been drawn. */
+/** Once nothing loads any more, and the map has been drawn. A screen that goes on loading is taken as it is. */
 async function takePicture(page: Page, path: string): Promise<void> {
   const spinner = page.getByRole('progressbar').filter({ visible: true })
-  await expect(spinner)
+  const isLoaded = await expect(spinner)
     .toHaveCount(0, { timeout: LOADING_TIME })
-    .catch(() => {})
+    .then(
+      () => true,
+      () => false,
+    )
   let picture = await page.screenshot({ path })
+  if (!isLoaded) return
   let since = Date.now()
   for (const limit = since + LOADING_TIME; Date.now() < limit && Date.now() - since < REST; ) {
     const next = await page.screenshot({ path })
@@ -164,6 +169,11 @@ export function tour(title: string, road: Road): void {
             for (const fault of await faultsOf(page, size.width, size === own ? rules : undefined))
               faults.push(`${stop} at ${size.width}: ${fault}`)
             if (PICTURES) await takePicture(page, join(PICTURES, `${direction}-${size.width}`, `${stop}.png`))
+          }
+          if (PICTURES && direction === 'ltr') {
+            await page.setViewportSize(TURNED)
+            await takePicture(page, join(PICTURES, 'turned', `${stop}.png`))
+            await page.setViewportSize(own)
           }
         }
 

@@ -1,14 +1,11 @@
-import { StyleSheet, useWindowDimensions } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { useSelector } from 'react-redux'
 import { Images } from '#/config/look/Images'
 import type { State } from '#/core/store/store'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { MapMenu } from '#/ui/buttons/MapMenu'
-
-/** The place of the upper of two buttons at a side of the map. On a turned phone it is beside the lower one. */
-export const useUpperPlace = () =>
-  useWindowDimensions().height < 500 ? { side: 84, bottom: 16 } : { side: 16, bottom: 84 }
+import { useUpperPlace } from '#/ui/buttons/mapPlaces'
 
 type Props = { control: Record<'onSos' | 'onViewToll' | 'onOpenToll', () => void> }
 

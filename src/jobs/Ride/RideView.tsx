@@ -16,9 +16,10 @@ import { FoldingPanel } from '#/jobs/OnTrip/FoldingPanel'
 import { JobMap } from '#/jobs/OnTrip/JobMap'
 import { StatusButton } from '#/jobs/OnTrip/StatusButton'
 import { StopHeader } from '#/jobs/OnTrip/StopHeader'
-import { UnderWayButtons, useUpperPlace } from '#/jobs/OnTrip/UnderWayButtons'
+import { UnderWayButtons } from '#/jobs/OnTrip/UnderWayButtons'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
+import { useIsMapLow, useUpperPlace } from '#/ui/buttons/mapPlaces'
 import { RiderRow } from './RiderRow'
 import type { RideState } from './rideState'
 import { TripDetails } from './TripDetails'
@@ -72,6 +73,7 @@ export function RideView({
 }: Props) {
   const [isUnfolded, setIsUnfolded] = useState(false)
   const { side, bottom } = useUpperPlace()
+  const flexDirection = useIsMapLow() ? 'row-reverse' : 'column-reverse'
   const isArriving = useSelector(({ trip }: State) => !!trip.isArriving)
 
   const { trip, showProgress } = state
@@ -112,7 +114,7 @@ export function RideView({
               style={{ start: side, bottom }}
               onPress={onShareTrip}
             />
-            {status === STATUS_ARRIVED && <View style={styles.changes}>{changes}</View>}
+            {status === STATUS_ARRIVED && <View style={[styles.changes, { flexDirection }]}>{changes}</View>}
             {isUnderWay && <UnderWayButtons control={control} />}
           </>
         )}
@@ -154,5 +156,5 @@ export function RideView({
 
 const styles = StyleSheet.create({
   map: { flex: 1 },
-  changes: { position: 'absolute', end: 16, bottom: 16, flexDirection: 'column-reverse', gap: 12 },
+  changes: { position: 'absolute', end: 16, bottom: 16, gap: 12 },
 })

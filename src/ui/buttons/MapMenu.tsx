@@ -6,6 +6,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { textStyle } from '#/ui/textStyle'
 import { Clickable } from './Clickable'
 import { MapButton } from './MapButton'
+import { useIsMapLow } from './mapPlaces'
 
 export type MapMenuEntry = { label: string; icon: ImageSourcePropType; onPress: () => void }
 
@@ -28,10 +29,11 @@ export function MapMenu({
   color: backgroundColor = Colors.Defaultwhite,
 }: Props) {
   const [isOpen, setIsOpen] = useState(false)
+  const place = useIsMapLow() ? { end: end + 64, bottom: 16 } : { end: 16, bottom: bottom + 64 }
   return (
     <>
       {isOpen && (
-        <View style={[styles.entries, { bottom: bottom + 64 }]}>
+        <View style={[styles.entries, place]}>
           {entries.map(entry => (
             <Clickable
               key={entry.label}
@@ -61,7 +63,7 @@ export function MapMenu({
 }
 
 const styles = StyleSheet.create({
-  entries: { position: 'absolute', end: 16, gap: SizeScale.size8 },
+  entries: { position: 'absolute', gap: SizeScale.size8 },
   entry: {
     minHeight: 52,
     flexDirection: 'row',

@@ -5,6 +5,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { MapButton } from '#/ui/buttons/MapButton'
+import { useIsMapLow } from '#/ui/buttons/mapPlaces'
 import { textStyle } from '#/ui/textStyle'
 import { layerColors } from './mapLayers'
 
@@ -17,11 +18,12 @@ type Props = {
 
 /** Opens a card on which the driver switches the layers of the map. */
 export function LayerControl({ layers, showLayers, toggleLayers, toggleLayer }: Props) {
+  const place = useIsMapLow() ? { start: 80, bottom: 16 } : { start: 16, bottom: 153 }
   if (layers.length === 0) return null
   return (
     <>
       {showLayers && (
-        <View style={styles.card}>
+        <View style={[styles.card, place]}>
           {layers.map(({ type, title, active }) => (
             <Clickable
               key={type}
@@ -57,8 +59,6 @@ const styles = StyleSheet.create({
   button: { start: 16, bottom: 90 },
   card: {
     position: 'absolute',
-    start: 16,
-    bottom: 153,
     paddingVertical: SizeScale.size4,
     borderRadius: SizeScale.size12,
     backgroundColor: Colors.Defaultwhite,
