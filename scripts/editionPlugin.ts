@@ -50,10 +50,12 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
 
   const manifest = async () => JSON.stringify(manifestOf(await readEdition(folder)))
 
+  /** A splash that moves is a GIF. */
   function addressOf(picture: string): string {
-    const content = readFileSync(`${pictures}/${picture}.png`)
-    if (content.length > SMALL_PICTURE) return `${base}edition/${picture}.png`
-    return `data:image/png;base64,${content.toString('base64')}`
+    const type = existsSync(`${pictures}/${picture}.gif`) ? 'gif' : 'png'
+    const content = readFileSync(`${pictures}/${picture}.${type}`)
+    if (content.length > SMALL_PICTURE) return `${base}edition/${picture}.${type}`
+    return `data:image/${type};base64,${content.toString('base64')}`
   }
 
   return {
@@ -79,9 +81,9 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
           response.end(await manifest())
           return
         }
-        const [, name] = /^\/edition\/([\w-]+\.png)$/.exec(address) ?? []
+        const [, name, type] = /^\/edition\/([\w-]+\.(png|gif))$/.exec(address) ?? []
         if (!name || !existsSync(`${pictures}/${name}`)) return next()
-        response.setHeader('Content-Type', 'image/png')
+        response.setHeader('Content-Type', `image/${type}`)
         response.end(readFileSync(`${pictures}/${name}`))
       })
     },
