@@ -12,10 +12,11 @@ import { keptRequests } from '#/live/events/keptRequests'
 import { openAlone, returnToWork } from '#/live/events/returnToWork'
 import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
 import { configOf, signIn } from '#/testing/session'
+import { setOnline } from '#/testing/setOnline'
 import { FoodDeliverDetail } from './FoodDeliverDetail/FoodDeliverDetail'
 import { FoodHome } from './FoodHome/FoodHome'
 import { FoodLiveTask } from './FoodLiveTask/FoodLiveTask'
@@ -23,6 +24,7 @@ import { FoodNewRequest } from './FoodNewRequest/FoodNewRequest'
 import { FoodOrderDetail } from './FoodOrderDetail/FoodOrderDetail'
 import { FoodOrderTabs } from './FoodOrderTabs/FoodOrderTabs'
 import { FoodPickupDetail } from './FoodPickupDetail/FoodPickupDetail'
+import { keepOrder } from './orderInHand'
 
 vi.mock('#/live/channel/LiveChannelService')
 vi.mock('#/live/location/catchUpPath')
@@ -403,6 +405,19 @@ test('the food home takes a courier offline who needs a service area and has non
   NavigationService.navigateFood('FoodCurrentOrder')
   await expect.poll(() => store.getState().session.isOnline).toBe(false)
   expect(server.sent('change_status')).toEqual([{ status: 0, driver_id: 7 }])
+})
+
+test('an order whose items got no answer is no empty one: they come when the network is back', async () => {
+  const order_items = [{ quantity: 2, item_price: 4.5, product_details: { name: 'Stew' } }]
+  let answer: () => Promise<object> = lost
+  const server = await setUp({ 'order/items': () => answer() })
+  keepOrder(orderOf(1))
+  NavigationService.push('FoodPickupDetail', { item: orderOf(1), isPickup: true })
+  await expect.poll(() => server.asked('order/items')).toHaveLength(1)
+  answer = async () => ({ order_items })
+  setOnline(false)
+  setOnline(true)
+  await expect.element(page.getByText('Stew')).toBeVisible()
 })
 
 test.each<[Partial<PastFoodOrder>, string, boolean]>([

@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react'
+import { useCallback, useState } from 'react'
 import { useSelector } from 'react-redux'
 import type { FoodOrder } from '#/core/records/food'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { changeOrder, storedOrder } from './orderInHand'
 
 /** The order of a stop with its items: as the store has it, and once it has left the store, as it was last. */
@@ -11,8 +12,15 @@ export function useOrder(item: FoodOrder): FoodOrder {
   const [last, setLast] = useState(item)
   if (stored && stored !== last) setLast(stored)
 
-  useEffect(() => {
-    FoodDeliveryApi.getOrderItemDetails(id, ({ order_items }) => changeOrder(id, { order_items }))
-  }, [id])
+  const loadItems = useCallback<Load<void>>(
+    (onSuccess, onError) =>
+      FoodDeliveryApi.getOrderItemDetails(
+        id,
+        ({ order_items }) => onSuccess(changeOrder(id, { order_items })),
+        onError,
+      ),
+    [id],
+  )
+  useLoaded(loadItems)
   return stored ?? last
 }
