@@ -12,6 +12,7 @@ import {
   signInButton,
   toast,
 } from './steps'
+import { startWork } from './taxiSteps'
 
 journey('each way in which a call can fail shows on the screen', async ({ page, desk }) => {
   const driver = await desk.driver('ready')
@@ -90,4 +91,14 @@ journey('a maintenance screen tells what the server says, and back leads on', as
   await expect(page.getByRole('heading', { name: 'Under Maintenance' })).toBeVisible()
   await button(page, 'Back').click()
   await expect(home(page)).toBeVisible()
+})
+
+journey('the remote log hears of the last thing as it did of the first', async ({ page, desk }) => {
+  await startWork(page, desk)
+  const heard = async () => JSON.stringify((await desk.log()).filter(({ title }) => title === 'MQTT Event'))
+  // Together they are more than the browser lets a page have under way.
+  for (const event of ['First', 'Second', 'Third', 'Fourth']) {
+    await desk.do('inbox', { driver: '1', event, body: JSON.stringify({ text: '.'.repeat(18_000) }) })
+    await expect.poll(heard).toContain(event)
+  }
 })

@@ -1,5 +1,5 @@
 import { BuildSettings } from '#/base/BuildSettings'
-import { fetchUnlessSidelined } from './http'
+import { postReport } from './http'
 import { randomId } from './randomId'
 import { followScriptErrors } from './scriptErrors'
 
@@ -50,6 +50,6 @@ export function startCrashReports(address: string | undefined): void {
     last = what
     const parts = [{ event_id: event.event_id }, { type: 'event' }, event]
     const body = parts.map(part => JSON.stringify(part)).join('\n')
-    fetchUnlessSidelined(url, { method: 'POST', body, keepalive: true }).catch(() => {})
+    postReport(url, body).catch(() => {})
   })
 }

@@ -7,6 +7,17 @@ export async function fetchUnlessSidelined(address: string, request: RequestInit
   return fetch(address, request)
 }
 
+/** Bytes. Of a page that closes the browser finishes requests of 64 KiB in all. */
+const MOST_AT_CLOSING = 60_000
+
+/** Posts what should arrive even if the page closes. Rejects when no reply comes; what it says is of no interest. */
+export async function postReport(address: string, body: string | Blob): Promise<void> {
+  const keepalive = new Blob([body]).size < MOST_AT_CLOSING
+  const reply = await fetchUnlessSidelined(address, { method: 'POST', body, keepalive })
+  // Until it has been read the browser may count the request as running, and soon refuse all others of the kind.
+  reply.text().catch(() => {})
+}
+
 type HttpRequest = {
   method: string
   headers: Record<string, string>

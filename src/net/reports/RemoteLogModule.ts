@@ -1,5 +1,5 @@
 import { RunSettings } from '#/base/BuildSettings'
-import { fetchUnlessSidelined } from '#/platform/http'
+import { postReport } from '#/platform/http'
 import { isSidelined } from '#/platform/pageLock'
 import { isSecret, MASK, toMaskedJson } from './secrets'
 
@@ -8,8 +8,6 @@ export type LogPriority = 2 | 3 | 4 | 5 | 6
 
 const BATCH_DELAY = 3000
 const MOST_KEPT = 500
-/** The browser lets a page that closes finish requests of 64 KiB in all. */
-const MOST_AT_CLOSING = 60_000
 
 let attributes: Readonly<Record<string, string>> = {}
 /** Each record as the JSON text that it had when it was written. */
@@ -32,11 +30,7 @@ async function send(): Promise<void> {
   waiting = []
   const body = new Blob([`[${records.join(',')}]`], { type: 'application/json' })
   try {
-    await fetchUnlessSidelined(RunSettings.REMOTE_LOG_URL ?? '', {
-      method: 'POST',
-      body,
-      keepalive: body.size < MOST_AT_CLOSING,
-    })
+    await postReport(RunSettings.REMOTE_LOG_URL ?? '', body)
   } catch {
     // Without a connection they go out with the next batch.
     waiting = [...records, ...waiting].slice(-MOST_KEPT)
