@@ -1,5 +1,5 @@
 import type { StackScreenProps } from '@react-navigation/stack'
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import {
   ORDER_STATUS_ASSIGNED,
   ORDER_STATUS_REJECTED,
@@ -18,6 +18,7 @@ import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { getDistance } from '#/net/directions/DirectionsService'
 import { isOnTrip } from '#/rules/isOnTrip'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 export type FoodNewRequestProps = StackScreenProps<RouteParams, 'FoodNewRequest'>
 
@@ -25,10 +26,14 @@ const REFUSALS = { refused: {}, late: { auto_reject: 'Y' }, closed: { auto_rejec
 
 function useVendor({ vendor_details, vendor_id }: FoodOrder) {
   const given = vendor_details?.location
-  const [found, setFound] = useState<FoodVendor>()
-  useEffect(() => {
-    if (!given && vendor_id) FoodDeliveryApi.getVendorDetails(vendor_id, setFound)
-  }, [given, vendor_id])
+  const load = useCallback<Load<FoodVendor | undefined>>(
+    (onSuccess, onError) =>
+      !given && vendor_id
+        ? FoodDeliveryApi.getVendorDetails(vendor_id, onSuccess, onError)
+        : onSuccess(undefined),
+    [given, vendor_id],
+  )
+  const { data: found } = useLoaded(load)
   return given ?? found
 }
 
