@@ -1,4 +1,4 @@
-import { Alert, AppRegistry } from 'react-native'
+import { Alert, AppRegistry, LogBox } from 'react-native'
 import { handleSessionEnd } from '#/actions/sessionEnd'
 import { RunSettings } from '#/base/BuildSettings'
 import { restoreForm } from '#/core/store/keptForm'
@@ -20,6 +20,10 @@ if (import.meta.env.PROD) {
     handleError(error, isFatal)
   })
 }
+// The navigator says so only while developing. Both are meant: the drawer has the name of its first home, and a screen
+// that asks the driver for something gets the function that takes it.
+if (import.meta.env.DEV)
+  LogBox.ignoreLogs(['Found screens with the same name nested', 'Non-serializable values were found'])
 startCrashReports(RunSettings.CRASH_REPORT_URL)
 
 function start(): void {
