@@ -10,6 +10,7 @@ import { JobMap } from '#/jobs/OnTrip/JobMap'
 import { StatusButton } from '#/jobs/OnTrip/StatusButton'
 import { StopHeader } from '#/jobs/OnTrip/StopHeader'
 import { secondsToHms } from '#/rules/durations'
+import { serverTime } from '#/rules/serverTime'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { backHeader } from '#/ui/screen/backHeader'
@@ -39,7 +40,7 @@ type Props = {
   words?: StartWords
 }
 
-export const secondsUntil = (time: number): number => Math.max(Math.trunc((time - Date.now()) / 1000), 0)
+export const secondsUntil = (time: number): number => Math.max(Math.trunc((time - serverTime()) / 1000), 0)
 
 /** Read from the clock each second, so that a phone that slept shows the truth as it wakes. */
 function useSecondsUntil(time: number): number {

@@ -32,6 +32,14 @@ test('the start waits for its time, and for no rider who cannot be read', async 
   await expect.element(start).toBeEnabled()
 })
 
+test('a clock that is behind keeps no driver from his trip', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] })
+  const clockAhead = -20 * 60_000
+  setUp({ trip_request_time: new Date(Date.now() - clockAhead).toISOString() }, { clockAhead })
+  await mount()
+  await expect.element(start).toBeEnabled()
+})
+
 test('a driver who is at the pickup early sees how long it is until the trip is due', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   setUp({ trip_status: 9, trip_request_time: new Date(Date.now() + 75_000).toISOString() })
