@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright'
+import type { FileChooser, Locator, Page } from 'playwright'
 import sharp from 'sharp'
 import { expect } from './journey'
 import { button } from './steps'
@@ -8,18 +8,23 @@ const smallPhoto = () =>
     .jpeg()
     .toBuffer()
 
-/** Presses what opens the photo picker and takes a photo, a small one unless given. The caller waits for it to show. */
-export async function pickPhoto(page: Page, opener: Locator, photo?: Buffer): Promise<void> {
+/** Presses what opens the photo picker, and chooses the camera. */
+export async function openCamera(page: Page, opener: Locator): Promise<FileChooser> {
   await opener.click()
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Camera').click()])
+  const [camera] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Camera').click()])
+  return camera
+}
+
+/** Takes a photo, a small one unless given. The caller waits for it to show. */
+export async function pickPhoto(page: Page, opener: Locator, photo?: Buffer): Promise<void> {
+  const chooser = await openCamera(page, opener)
   await chooser.setFiles({ name: 'image.jpg', mimeType: 'image/jpeg', buffer: photo ?? (await smallPhoto()) })
   await expect(button(page, 'Camera')).toBeHidden()
 }
 
 /** The phone ends the page as the camera opens, and says so when the next photo is wanted. */
 export async function losePhoto(page: Page, opener: Locator): Promise<void> {
-  await opener.click()
-  await Promise.all([page.waitForEvent('filechooser'), button(page, 'Camera').click()])
+  await openCamera(page, opener)
   await page.reload()
   await opener.click()
   await expect(page.getByText('Your phone closed this page to open the camera')).toBeVisible()

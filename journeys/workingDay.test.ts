@@ -1,8 +1,8 @@
-import { expectSameBooks } from './day/books'
 import { createDriver } from './day/createDriver'
 import { countTimers, expectNoGrowth, footprintOf } from './day/footprint'
 import { planDay } from './day/plan'
 import { journey } from './journey'
+import { useOwnClock } from './phoneSteps'
 
 /** Another day: `DAY_SEED=7 npm run journeys -- workingDay`. */
 const seed = Number(process.env.DAY_SEED || 8)
@@ -19,21 +19,24 @@ journey(
       story.push(`${((Date.now() - start) / 1000).toFixed(1)} ${text}`)
     }
     const { restless, first, steady } = planDay(seed)
-    const driver = createDriver(page, desk, tell)
+    const stage = { page, desk, tell }
+    const [owner, guest] = [await desk.driver('ready'), await desk.driver('no plan')]
+    const driver = createDriver(stage, owner, createDriver(stage, guest))
+    await useOwnClock(page.context())
     try {
       await countTimers(page)
+      await desk.do('driver', { driver: String(guest.id), plan: 'runs' })
       // It would be one more thing for the tariff to know.
       await desk.do('surge', { on: 'N' })
       await driver.startWork()
       await driver.work(restless)
-      await driver.startAnew('reload')
+      await driver.reload()
       await driver.work(first)
       const before = await footprintOf(page)
       await driver.work(steady)
       const after = await footprintOf(page)
       tell(JSON.stringify({ before, after }))
       await driver.endWork()
-      await expectSameBooks(page, desk, driver.books())
       expectNoGrowth(before, after)
     } catch (error) {
       console.log(`The day with the seed ${seed} so far:\n${story.join('\n')}`)

@@ -1,4 +1,6 @@
 import type { Page } from 'playwright'
+import type { DriverRow } from '../../backend/desk/driverRows'
+import { rowOf } from '../accountSteps'
 import { chooseService, figures, jobRows, openFromMenu } from '../earningsSteps'
 import { type Desk, expect } from '../journey'
 import { button } from '../steps'
@@ -57,15 +59,18 @@ const TOLERANCE = 25
 const hundredths = (amount: unknown) => Math.round(Number(amount) * 100)
 const asAmount = (cents: number) => `USD ${(cents / 100).toFixed(2)}`
 
-/** The server's row of a job, by what the desk calls its columns. */
-async function ledgerAt(desk: Desk) {
+/** The server's rows of a driver's jobs, by what the desk calls their columns. */
+async function ledgerAt(desk: Desk, { name }: DriverRow) {
   const rows = (await desk.panel('Jobs')) ?? []
-  return rows.toReversed().map(([id, , , stage, , amount, distance]) => ({
-    id,
-    stage,
-    cents: hundredths(amount),
-    metres: Number(distance) * 1000,
-  }))
+  return rows
+    .filter(([, , driver]) => name.startsWith(`${driver} `))
+    .toReversed()
+    .map(([id, , , stage, , amount, distance]) => ({
+      id,
+      stage,
+      cents: hundredths(amount),
+      metres: Number(distance) * 1000,
+    }))
 }
 
 type Row = Awaited<ReturnType<typeof ledgerAt>>[number]
@@ -121,14 +126,15 @@ function differences(rows: string[], expected: RegExp[]): (string | RegExp)[] {
 export async function expectSameBooks(
   page: Page,
   desk: Desk,
+  driver: DriverRow,
   { entries, online, topUps }: Books,
 ): Promise<void> {
-  const ledger = await ledgerAt(desk)
+  const ledger = await ledgerAt(desk, driver)
   expect(ledger).toHaveLength(entries.length)
   for (const [index, entry] of entries.entries()) expectSameJob(entry, ledger[index])
 
   const hours = async () =>
-    Object.values((await desk.driver('ready')).hours).reduce((sum, each) => sum + each, 0)
+    Object.values((await rowOf(page, driver))?.hours ?? {}).reduce((sum, each) => sum + each, 0)
   await expect.poll(hours).toBeGreaterThanOrEqual(Math.floor(online.least))
   const seconds = await hours()
   expect(seconds).toBeLessThanOrEqual(Math.ceil(online.most))
@@ -166,7 +172,7 @@ export async function expectSameBooks(
         const text = await row.innerText()
         seen.set(text.match(/#\d+/)?.[0] ?? '', text.match(/USD [\d,.]+/)?.[0] ?? '')
       }
-      await walletRows(page).last().scrollIntoViewIfNeeded()
+      await walletRows(page).evaluateAll(rows => rows.at(-1)?.scrollIntoView())
       return [...seen.values()].sort()
     })
     .toEqual(money.map(asAmount).sort())

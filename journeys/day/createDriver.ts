@@ -1,14 +1,26 @@
 import type { Locator, Page } from 'playwright'
+import type { DriverRow } from '../../backend/desk/driverRows'
 import type { Place } from '../../backend/town/town'
-import { openFromMenu } from '../accountSteps'
+import { openFromMenu, rowOf } from '../accountSteps'
+import { pictureIn, sign } from '../deliverySteps'
 import { type Desk, expect } from '../journey'
 import { loseNextReply } from '../lostReply'
-import { button, closeApplication, dismissToast, signIn } from '../steps'
+import { setClock } from '../phoneSteps'
+import { openCamera } from '../photoSteps'
+import {
+  button,
+  closeApplication,
+  dismissToast,
+  enterNumber,
+  enterPassword,
+  signIn,
+  signInButton,
+} from '../steps'
 import { addToll } from '../taxiSteps'
 import { goOffline, goOnline, offlineButton, retryWhenCutOff } from '../workSteps'
-import type { Books, Entry } from './books'
+import { type Entry, expectSameBooks } from './books'
 import { followLink } from './followLink'
-import { reopenJob, requestOf, serviceOf, steps } from './jobSteps'
+import { isOpenedFromList, reopenJob, requestOf, serviceOf, steps } from './jobSteps'
 import {
   type Diversion,
   kerbAt,
@@ -19,6 +31,7 @@ import {
   type PlannedJob,
   type Task,
   type TopUp,
+  type Visit,
 } from './plan'
 import { payIn } from './topUp'
 
@@ -38,29 +51,39 @@ const rubbish = [
   { event: 'onUserCancel', body: '{"trip_id":987654}' },
 ]
 
-/** A driver who does as planned, whatever befalls him. The journey keeps books on him. */
-export function createDriver(page: Page, desk: Desk, tell: (text: string) => void) {
-  const link = followLink(page)
+/** What the phone shows of the application's notices. */
+const notices = (page: Page) => page.getByRole('region', { name: 'Notifications' })
+
+type Stage = { page: Page; desk: Desk; tell(text: string): void }
+
+type Visitor = { visit(tasks?: Task[]): Promise<void> }
+
+/** A driver who does as planned, whatever befalls him. The journey keeps books on him. A visitor may have his phone. */
+export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visitor?: Visitor) {
+  const driver = String(self.id)
+  const link = followLink(page, driver)
   const entries: Entry[] = []
   const topUps: TopUp[] = []
+  let isForOneService = false
 
   async function startWork(): Promise<void> {
     await retryWhenCutOff(page)
-    await signIn(page, await desk.driver('ready'))
+    await signIn(page, self)
     await goOnlineForAll()
   }
 
   async function goOnlineForAll(): Promise<void> {
-    // The first service is chosen already.
+    // The first one is chosen already, and all are where only his session had ended.
     for (const name of ['Parcel', 'Delivery', 'Rental', 'Cargo']) {
       const service = page.getByRole('checkbox', { name })
-      await service.click()
+      if (!(await service.isChecked())) await service.click()
       await expect(service).toBeChecked()
     }
     await goOnline(page)
+    isForOneService = false
   }
 
-  const isLinked = async () => (await desk.driver('ready')).topics.includes('users/')
+  const isLinked = async () => !!(await rowOf(page, self))?.topics.includes('users/')
 
   /** No request reaches him before. On the screen that shows this sign he is told of a lost link. */
   async function expectLink(sign: Locator): Promise<void> {
@@ -103,11 +126,14 @@ export function createDriver(page: Page, desk: Desk, tell: (text: string) => voi
     await dismissToast(page, 'Tolls added sucessfully')
   }
 
-  /** Ends the page, and opens a new one. */
-  async function startAnew(what: 'reload' | 'closed'): Promise<void> {
+  async function reload(): Promise<void> {
     link.leave()
-    if (what === 'closed') await closeApplication(page)
-    await (what === 'closed' ? page.goto('/') : page.reload())
+    await page.reload()
+  }
+
+  async function close(): Promise<void> {
+    link.leave()
+    await closeApplication(page)
   }
 
   async function comeBack({ id, job }: Entry, moment: Moment): Promise<void> {
@@ -115,18 +141,106 @@ export function createDriver(page: Page, desk: Desk, tell: (text: string) => voi
     await expect(steps[job.kind][moment].sign(page)).toBeVisible()
   }
 
-  async function befall(what: Mishap, entry: Entry, moment: Moment): Promise<void> {
-    const { kind } = entry.job
-    const { request } = serviceOf(kind).events
-    tell(`${moment}: ${what}`)
-    if (what === 'reload' || what === 'closed') {
-      await startAnew(what)
+  async function reopen(entry: Entry, moment: Moment): Promise<void> {
+    await page.goto('/')
+    await comeBack(entry, moment)
+  }
+
+  /** The phone ends the page as its camera opens. What he had gathered before is there again. */
+  async function losePageAtCamera(entry: Entry, moment: Moment): Promise<void> {
+    const { sign: ownSign, openProof } = steps[entry.job.kind][moment]
+    await openProof?.(page, entry.job)
+    await sign(page)
+    await openCamera(page, button(page, 'Upload Image'))
+    await reload()
+    await comeBack(entry, moment)
+    await openProof?.(page, entry.job)
+    await expect(pictureIn(page, 'Upload Signature')).toBeAttached()
+    await button(page, 'Back').click()
+    await expect(ownSign(page)).toBeVisible()
+  }
+
+  /** The server ends his session while the application is closed. */
+  async function loseSession(): Promise<void> {
+    await close()
+    await desk.do('disturb', { answer: 'HTTP 401' })
+    await page.goto('/')
+    await button(page, 'OKAY').click()
+  }
+
+  /** Whoever had the phone before has left no notice on it. */
+  async function signInAgain(): Promise<void> {
+    await expect(notices(page)).not.toBeAttached()
+    await enterNumber(page, self)
+    await enterPassword(page, self.password)
+  }
+
+  async function signOut(): Promise<void> {
+    for (const name of ['Menu', 'Logout', 'Yes']) await button(page, name).click()
+    await expect(signInButton(page)).toBeVisible()
+  }
+
+  async function checkBooks(): Promise<void> {
+    await expectSameBooks(page, desk, self, { entries, topUps, online: link.seconds() })
+    await button(page, 'Back').click()
+  }
+
+  /** Has another driver's phone for a while, and finds nothing on it but what is his. */
+  async function visit(tasks: Task[] = []): Promise<void> {
+    tell(`${self.name} has the phone`)
+    await signInAgain()
+    if (tasks.length > 0) {
+      await goOnlineForAll()
+      await work(tasks)
+      await goOffline(page)
+    }
+    await checkBooks()
+    await signOut()
+    tell(`${self.name} is gone`)
+  }
+
+  /** What does not open from a list opens by itself, and puts him online for its own service. */
+  async function resume(entry: Entry, moment: Moment): Promise<void> {
+    await signInAgain()
+    isForOneService = !isOpenedFromList(entry.job.kind)
+    if (!isForOneService) await goOnlineForAll()
+    await comeBack(entry, moment)
+  }
+
+  const befall: Record<Mishap, (entry: Entry, moment: Moment) => Promise<unknown>> = {
+    'link cut': () => desk.do('cut'),
+    'request again'({ job }) {
+      const event = serviceOf(job.kind).events.request
+      return desk.do('inbox', { driver, event, body: link.lastBody(event) })
+    },
+    async rubbish() {
+      for (const message of rubbish) await desk.do('inbox', { driver, ...message })
+    },
+    'reply lost': ({ job }, moment) => loseNextReply(page, steps[job.kind][moment].call),
+    'clock set': ({ job }) => setClock(page, job.clock),
+    async reload(entry, moment) {
+      await reload()
       await comeBack(entry, moment)
-    } else if (what === 'link cut') await desk.do('cut')
-    else if (what === 'reply lost') await loseNextReply(page, steps[kind][moment].call)
-    else if (what === 'request again')
-      await desk.do('inbox', { event: request, body: link.lastBody(request) })
-    else for (const message of rubbish) await desk.do('inbox', message)
+    },
+    async closed(entry, moment) {
+      await close()
+      await reopen(entry, moment)
+    },
+    async 'closed, and the clock set'(entry, moment) {
+      await close()
+      await setClock(page, entry.job.clock)
+      await reopen(entry, moment)
+    },
+    'page lost at the camera': losePageAtCamera,
+    async 'session ended'(entry, moment) {
+      await loseSession()
+      await resume(entry, moment)
+    },
+    async 'another driver'(entry, moment) {
+      await loseSession()
+      await visitor?.visit()
+      await resume(entry, moment)
+    },
   }
 
   /** The button leads nowhere any more, and may go by itself before he presses it. */
@@ -140,7 +254,7 @@ export function createDriver(page: Page, desk: Desk, tell: (text: string) => voi
   }
 
   /** What he or others do in place of his next step. False when he goes on. */
-  async function isOver({ kind, fate }: PlannedJob, moment: Moment): Promise<boolean> {
+  async function isOver({ id, job: { kind, fate } }: Entry, moment: Moment): Promise<boolean> {
     if (fate.end === 'missed') return true
     if (fate.end === 'refused') {
       await button(page, 'Reject').click()
@@ -152,7 +266,7 @@ export function createDriver(page: Page, desk: Desk, tell: (text: string) => voi
     // Of a request that he has not taken he learns by the link alone, or when he answers it.
     if (isHeard && moment === 'asked') await expectLink(steps[kind].asked.sign(page))
     tell(`${moment}: ${by} cancels`)
-    await desk.do('cancel', { by: isHeard ? by : `${by}, and the message is lost` })
+    await desk.do('cancel', { trip: String(id), by: isHeard ? by : `${by}, and the message is lost` })
     if (!isHeard) await pressUntilFree(steps[kind][moment].sign(page))
     return true
   }
@@ -170,8 +284,9 @@ export function createDriver(page: Page, desk: Desk, tell: (text: string) => voi
   }
 
   async function ask(job: PlannedJob): Promise<Entry> {
+    const jobs = await desk.panel('Jobs')
     const entry: Entry = {
-      id: FIRST_ID + entries.length,
+      id: FIRST_ID + (jobs?.length ?? 0),
       job,
       metres: 0,
       seconds: { least: 0, most: 0 },
@@ -187,8 +302,12 @@ export function createDriver(page: Page, desk: Desk, tell: (text: string) => voi
   async function reach(entry: Entry, moment: Moment): Promise<boolean> {
     const { job } = entry
     await expect(steps[job.kind][moment].sign(page)).toBeVisible()
-    for (const { at, what } of job.mishaps) if (at === moment) await befall(what, entry, moment)
-    return !(await isOver(job, moment))
+    for (const { at, what } of job.mishaps) {
+      if (at !== moment) continue
+      tell(`${moment}: ${what}`)
+      await befall[what](entry, moment)
+    }
+    return !(await isOver(entry, moment))
   }
 
   /** The next customer asks while this one is in the car. Gives the job if the driver has taken it. */
@@ -251,6 +370,7 @@ export function createDriver(page: Page, desk: Desk, tell: (text: string) => voi
   }
 
   async function doJob(job: PlannedJob): Promise<void> {
+    if (isForOneService) await rest(false)
     await expectLink(offlineButton(page))
     if (job.diversion) await divert(job.diversion)
     const [entry] = await Promise.all([ask(job), park(job)])
@@ -269,12 +389,28 @@ export function createDriver(page: Page, desk: Desk, tell: (text: string) => voi
     await goOnlineForAll()
   }
 
+  /** Signs out, or his session ends; another driver has the phone, and he returns. */
+  async function handOver({ tasks, isSessionEnded }: Visit): Promise<void> {
+    await expectLink(offlineButton(page))
+    await desk.do('inbox', { driver, event: 'onAdminCancel', body: '{}' })
+    await expect(notices(page)).toBeAttached()
+    if (isSessionEnded) await loseSession()
+    else {
+      await goOffline(page)
+      await signOut()
+    }
+    await visitor?.visit(tasks)
+    await signInAgain()
+    await goOnlineForAll()
+  }
+
   async function work(tasks: Task[]): Promise<void> {
     for (const task of tasks) {
       if ('job' in task) await doJob(task.job)
       else {
         tell(JSON.stringify(task))
         if ('topUp' in task) await topUp(task.topUp)
+        else if ('visit' in task) await handOver(task.visit)
         else await rest(task.isBreakReplyLost)
       }
     }
@@ -282,9 +418,12 @@ export function createDriver(page: Page, desk: Desk, tell: (text: string) => voi
 
   return {
     startWork,
-    startAnew,
+    reload,
     work,
-    endWork: () => goOffline(page),
-    books: (): Books => ({ entries, topUps, online: link.seconds() }),
+    visit,
+    async endWork(): Promise<void> {
+      await goOffline(page)
+      await checkBooks()
+    },
   }
 }

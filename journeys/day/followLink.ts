@@ -1,29 +1,35 @@
 import type { Page } from 'playwright'
 
-/** What the broker answers once the phone listens to its inbox. */
+/** How the phone asks the broker for its driver's inbox, and what it answers once the phone listens to that. */
+const SUBSCRIBE = 0x82
 const SUBSCRIBED = 0x90
 
 /** Seconds by which a period may differ: both its ends count as whole ones, and a busy machine tells of them late. */
 const TOLERANCE = 2
 
 /**
- * Listens to the phone's live link from outside. A driver is online as long as requests can reach him, so the link tells
- * for how many seconds he was.
+ * Listens to a driver's live link from outside. He is online as long as requests can reach him, so the link tells for how
+ * many seconds he was.
  */
-export function followLink(page: Page) {
+export function followLink(page: Page, driver: string) {
   const heard = new Map<string, string>()
   const periods: number[] = []
   let end = () => {}
 
   page.on('websocket', link => {
     let begin: number | undefined
+    let isHis = false
     function close(): void {
       if (begin) periods.push((Date.now() - begin) / 1000)
       begin = undefined
     }
     link.on('close', close)
+    link.on('framesent', ({ payload }) => {
+      const [, inbox] = String(payload).match(/users\/[^/]+\/(\d+)/) ?? []
+      if (Buffer.from(payload)[0] === SUBSCRIBE && inbox) isHis = inbox === driver
+    })
     link.on('framereceived', ({ payload }) => {
-      if (Buffer.from(payload)[0] === SUBSCRIBED && !begin) {
+      if (Buffer.from(payload)[0] === SUBSCRIBED && isHis && !begin) {
         begin = Date.now()
         end = close
       }

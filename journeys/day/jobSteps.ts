@@ -12,6 +12,8 @@ type Step = {
   take(page: Page, desk: Desk, job: PlannedJob): Promise<void>
   /** Tells the server. */
   call: RegExp
+  /** Opens the screen on which a handover is proved. */
+  openProof?(page: Page, job: PlannedJob): Promise<void>
 }
 
 export const serviceOf = (kind: Kind) => {
@@ -80,32 +82,28 @@ const ride = (kind: 'taxi' | 'rental') =>
     },
   })
 
-async function prove(page: Page, { proof }: PlannedJob): Promise<void> {
-  await (proof === 'photo' ? takePhoto(page) : sign(page))
-  await handOver(page)
-}
+const handover = (openProof: Required<Step>['openProof'], step: Pick<Step, 'sign' | 'call'>): Step => ({
+  ...step,
+  openProof,
+  async take(page, _, job) {
+    await openProof(page, job)
+    await (job.proof === 'photo' ? takePhoto(page) : sign(page))
+    await handOver(page)
+  },
+})
 
 function delivery(kind: 'parcel' | 'cargo'): Steps {
   const received = `${kind.toUpperCase()} RECEIVED`
   const { shows, paths } = serviceOf(kind)
   return stepsOf(kind, {
-    arrived: {
-      sign: page => button(page, received),
-      async take(page, _, job) {
-        await button(page, received).click()
-        await prove(page, job)
-      },
-      call: paths.job,
-    },
-    aboard: {
-      sign: shows.underWay,
-      async take(page, _, job) {
+    arrived: handover(press(received), { sign: page => button(page, received), call: paths.job }),
+    aboard: handover(
+      async (page, job) => {
         await button(page, 'COMPLETE').click()
         if (kind === 'parcel' && isCash(job)) await confirmCash(page)
-        await prove(page, job)
       },
-      call: paths.end,
-    },
+      { sign: shows.underWay, call: paths.end },
+    ),
   })
 }
 
@@ -147,9 +145,11 @@ export const steps: Record<Kind, Steps> = {
   food: order,
 }
 
+export const isOpenedFromList = (kind: Kind) => kind === 'food' || kind === 'cargo'
+
 /** From the home to a running job that does not open by itself. */
 export async function reopenJob(page: Page, kind: Kind, number: number, moment: Moment): Promise<void> {
-  if (kind !== 'food' && kind !== 'cargo') return
+  if (!isOpenedFromList(kind)) return
   await page.getByRole('button', { name: 'E-Hailing', expanded: false }).click()
   await page.getByRole('button', { name: kind === 'food' ? 'Delivery' : 'Cargo', exact: true }).click()
   if (kind === 'food') await food.openFromList(page, number)

@@ -10,12 +10,14 @@ export type Kind = (typeof kinds)[number]
 export const moments = ['asked', 'accepted', 'arrived', 'aboard', 'ended'] as const
 export type Moment = (typeof moments)[number]
 
-/** What befalls the phone before a step, or the reply to that step. */
-export type Mishap = 'reload' | 'closed' | 'link cut' | 'request again' | 'rubbish' | 'reply lost'
+const ofOnePage = ['link cut', 'request again', 'rubbish', 'reply lost', 'clock set'] as const
+const newPage = ['reload', 'closed', 'closed, and the clock set'] as const
+/** The server ends his session. He signs in again, at times after another driver has looked in. */
+const newSession = ['session ended', 'another driver'] as const
+const ofAnyPage = [...ofOnePage, ...newPage, ...newPage, ...newSession]
 
-const ofOnePage: Mishap[] = ['link cut', 'request again', 'rubbish', 'reply lost']
-const newPage: Mishap[] = ['reload', 'closed']
-const ofAnyPage: Mishap[] = [...ofOnePage, ...newPage, ...newPage]
+/** What befalls the phone before a step, or the reply to that step. */
+export type Mishap = (typeof ofAnyPage)[number] | 'page lost at the camera'
 
 /** What the driver has before him as a request rings. */
 const diversions = ['the side menu', 'a question', 'his wallet'] as const
@@ -35,6 +37,8 @@ export type PlannedJob = {
   isAssigned: boolean
   fate: Fate
   mishaps: { at: Moment; what: Mishap }[]
+  /** Minutes by which the phone's clock is ahead once somebody has set it. */
+  clock: number
   /** How each handover of a delivery is proved. */
   proof: 'photo' | 'signature'
   /** In hundredths; 0 for none. */
@@ -53,8 +57,11 @@ export type TopUp = {
   isReplyLost: boolean
 }
 
+/** Another driver has the phone. Without tasks he only looks in. */
+export type Visit = { tasks: Task[]; isSessionEnded: boolean }
+
 /** In a break he is offline. */
-export type Task = { job: PlannedJob } | { topUp: TopUp } | { isBreakReplyLost: boolean }
+export type Task = { job: PlannedJob } | { topUp: TopUp } | { isBreakReplyLost: boolean } | { visit: Visit }
 
 const placeOf = (name: string): Place => findPlace(name) ?? town
 
@@ -108,16 +115,22 @@ function momentsOf(fate: Fate): readonly Moment[] {
   return moments.slice(0, fate.end === 'cancelled' ? moments.indexOf(fate.at) + 1 : 1)
 }
 
+const isIn = (list: readonly Mishap[], what: Mishap) => list.includes(what)
+
 function isPossible(what: Mishap, at: Moment, { fate, isAssigned, stars }: PlannedJob): boolean {
   // Without a link nobody could tell him that his customer has cancelled.
   if (what === 'link cut') return fate.end === 'completed'
   // He only takes note of a job that is his already, and may leave his customer without a word.
   if (what === 'reply lost') return !(at === 'asked' && isAssigned) && !(at === 'ended' && !stars)
+  // The phone forgets a request with its driver, an end screen with his session, and his road with the next driver.
+  if (isIn(newSession, what)) return at === 'accepted' || at === 'arrived'
+  // A new page cannot tell at once whether a request has waited for long or the clock was set.
+  if (what === 'closed, and the clock set') return at !== 'asked'
   // A new page may open only once his time is up, and then it refuses at once.
-  return !(fate.end === 'missed' && newPage.includes(what))
+  return !(fate.end === 'missed' && isIn(newPage, what))
 }
 
-function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: Mishap[]): PlannedJob {
+function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: readonly Mishap[]): PlannedJob {
   const { pick, below } = randomness
   const job: PlannedJob = {
     kind,
@@ -126,6 +139,7 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: Mishap[]
     isAssigned: fate.end !== 'refused' && fate.end !== 'missed' && below(5) === 0,
     fate,
     mishaps: [],
+    clock: below(61) - 30,
     // The tool that works the browser keeps the field of each file that it has chosen, as long as the page lives.
     proof: mishaps === ofAnyPage ? 'photo' : 'signature',
     toll: kind !== 'food' && below(3) === 0 ? 50 + below(500) : 0,
@@ -136,6 +150,9 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: Mishap[]
     const what = pick(mishaps)
     if (below(10) < 3 && isPossible(what, at, job)) job.mishaps.push({ at, what })
   }
+  const isProved = kind === 'parcel' || kind === 'cargo'
+  if (isProved && job.proof === 'photo' && below(2))
+    job.mishaps.push({ at: pick(['arrived', 'aboard']), what: 'page lost at the camera' })
   if (below(2)) job.diversion = pick(diversions)
   return job
 }
@@ -161,12 +178,25 @@ function overlap({ below }: Randomness, jobs: PlannedJob[]): PlannedJob[] {
 const kindsFor = ({ shuffled }: Randomness, jobs: number): Kind[] =>
   Array.from({ length: jobs / kinds.length }, () => shuffled(kinds)).flat()
 
-/** Puts top-ups and a break between the jobs. */
-function withPauses({ below }: Randomness, jobs: PlannedJob[], payments: TopUp['by'][]): Task[] {
+/** One visitor works, the other looks in. */
+function visitsIn(randomness: Randomness): Task[] {
+  const { pick, below } = randomness
+  const job = jobIn(randomness, pick(kinds), { end: 'completed' }, ofOnePage)
+  return [[{ job }], []].map(tasks => ({ visit: { tasks, isSessionEnded: below(2) === 0 } }))
+}
+
+/** Puts top-ups, a break and whatever else there is between the jobs. */
+function withPauses(
+  { below }: Randomness,
+  jobs: PlannedJob[],
+  payments: TopUp['by'][],
+  others: Task[] = [],
+): Task[] {
   const tasks: Task[] = jobs.map(job => ({ job }))
   const pauses: Task[] = [
     ...payments.map(by => ({ topUp: { amount: 100 + below(5000), by, isReplyLost: below(2) === 0 } })),
     { isBreakReplyLost: below(2) === 0 },
+    ...others,
   ]
   for (const pause of pauses) tasks.splice(below(tasks.length + 1), 0, pause)
   return tasks
@@ -175,12 +205,17 @@ function withPauses({ below }: Randomness, jobs: PlannedJob[], payments: TopUp['
 /** Forty jobs, eight of each service. */
 export function planDay(seed: number) {
   const randomness = randomnessOf(seed)
-  const jobs = (count: number, fateOf: (kind: Kind) => Fate, mishaps: Mishap[]) =>
+  const jobs = (count: number, fateOf: (kind: Kind) => Fate, mishaps: readonly Mishap[]) =>
     kindsFor(randomness, count).map(kind => jobIn(randomness, kind, fateOf(kind), mishaps))
   const anyFate = (kind: Kind) => fateIn(randomness, kind)
   return {
     /** Among these the page often ends. */
-    restless: withPauses(randomness, overlap(randomness, jobs(10, anyFate, ofAnyPage)), []),
+    restless: withPauses(
+      randomness,
+      overlap(randomness, jobs(10, anyFate, ofAnyPage)),
+      [],
+      visitsIn(randomness),
+    ),
     /** One page lives through these and all that follow. They show it every screen that a day needs. */
     first: withPauses(
       randomness,
