@@ -13,16 +13,23 @@ export async function takePhoto(page: Page): Promise<void> {
   await expect(pictureIn(page, 'Upload Image')).toBeAttached()
 }
 
+/** With a finger that is still moving as it leaves the pad, and presses DONE at once. */
 export async function sign(page: Page): Promise<void> {
   await button(page, 'Upload Signature').click()
   const pad = page.getByRole('img', { name: 'E-Sign' })
-  // Each waits until the pad has slid into its place.
-  await pad.hover({ position: { x: 60, y: 300 } })
-  await page.mouse.down()
-  await pad.hover({ position: { x: 180, y: 200 } })
-  await pad.hover({ position: { x: 300, y: 340 } })
-  await page.mouse.up()
-  await button(page, 'DONE').click()
+  // Waits until the pad has slid into its place.
+  await pad.hover()
+  const done = await button(page, 'DONE').boundingBox()
+  if (!done) throw new Error('There is no DONE')
+  const finger = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x: 60, y: 300 })
+  for (const x of [85, 110, 135, 160, 185, 210, 235]) await touch('touchMove', { x, y: 300 + (x % 50) })
+  await touch('touchEnd')
+  await touch('touchStart', { x: done.x + done.width / 2, y: done.y + done.height / 2 })
+  await touch('touchEnd')
+  await finger.detach()
   await expect(pictureIn(page, 'Upload Signature')).toBeAttached()
 }
 

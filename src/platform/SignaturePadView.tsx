@@ -17,6 +17,8 @@ export function SignaturePadView({ label, ref }: { label: string; ref: Ref<Signa
     if (!surface) return
     const drawn = new SignaturePad(surface, { backgroundColor: 'white', minWidth: 1, maxWidth: 3 })
     pad.current = drawn
+    // Else a line that ends in motion passes for a swipe, and the tap that follows only stops what it has set going.
+    surface.addEventListener('touchmove', event => event.preventDefault(), { passive: false })
     // A canvas is wiped when it gets another size, as when the phone is turned.
     const sizes = new ResizeObserver(() => {
       const ratio = Math.min(devicePixelRatio, 2)
