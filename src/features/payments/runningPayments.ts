@@ -1,4 +1,3 @@
-import { NoAnswer } from '#/net/request/answerOf'
 // A payment outlives its reply, its screen and the page: the connection may break while a bank asks the driver on his
 // phone, and the phone may drop the application while he is in that of his bank. So each payment is kept here until the
 // server has called it paid or failed, and the driver has read that.
@@ -13,6 +12,7 @@ import {
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
 import type { RunningPayment } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
+import { NoAnswer } from '#/net/request/answerOf'
 import { REQUEST_TIMEOUT } from '#/net/request/apiCall'
 import { fetchReachability } from '#/platform/reachability'
 import { hundredths } from '#/rules/amounts'
