@@ -202,6 +202,10 @@ function withPauses(
   return tasks
 }
 
+/** The place of the short message that follows a toll stays in the page, though empty. */
+const withToll = (job: PlannedJob): PlannedJob =>
+  job.kind === 'food' ? job : { ...job, toll: job.toll || 100 }
+
 /** Forty jobs, eight of each service. */
 export function planDay(seed: number) {
   const randomness = randomnessOf(seed)
@@ -217,11 +221,10 @@ export function planDay(seed: number) {
       visitsIn(randomness),
     ),
     /** One page lives through these and all that follow. They show it every screen that a day needs. */
-    first: withPauses(
-      randomness,
-      jobs(5, () => ({ end: 'completed' }), ofOnePage),
-      ['card', 'cash'],
-    ),
+    first: withPauses(randomness, jobs(5, () => ({ end: 'completed' }), ofOnePage).map(withToll), [
+      'card',
+      'cash',
+    ]),
     steady: withPauses(randomness, overlap(randomness, jobs(25, anyFate, ofOnePage)), ['card', 'cash']),
   }
 }
