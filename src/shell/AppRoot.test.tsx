@@ -29,6 +29,11 @@ beforeEach(async () => {
 
 const changeAppState = () => document.dispatchEvent(new Event('visibilitychange'))
 
+// The first test, as the phone asks only while it is in doubt.
+test("the phone compares its clock with the server's as the application starts", async () => {
+  await expect.poll(() => store.getState().trip.clockAhead).toBeDefined()
+})
+
 test('the strip tells of a missing or uncertain connection until there is one', async () => {
   const strip = page.getByText('Please check your internet connection.')
   const state = { isConnected: true, type: 'wifi' }

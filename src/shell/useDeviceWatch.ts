@@ -36,6 +36,8 @@ export function useDeviceWatch() {
   useEffect(() => {
     if (hasOverlays) AwsUtils.hideBubble()
     RemoteLogger.setRemoteLogger()
+    // It may have been set since the last page, and every call tells the server the time.
+    settleClock()
 
     const stopListening = listenToAll(OWNER, {
       OTAUpdate: setUpdateProgress,
