@@ -1,4 +1,5 @@
-import type { Page } from 'playwright'
+import type { Locator, Page } from 'playwright'
+import { type Desk, expect } from './journey'
 
 type Leg = 'pickup' | 'destination'
 
@@ -31,7 +32,17 @@ function watch(): void {
   let calm = 0
   let settled = 0
   let isZooming = false
-  const cutFor = new Map<string, number>()
+  const hiddenFor = new Map<string, number>()
+
+  /** What keeps the driver from seeing a marker, if anything. */
+  function findCover(marker: Element, edge: DOMRect): string | undefined {
+    const { left, top, right, bottom } = placeOf(marker)
+    if (left < edge.left || top < edge.top || right > edge.right || bottom > edge.bottom)
+      return 'The edge of the map'
+    const inFront = document.elementFromPoint((left + right) / 2, (top + bottom) / 2)
+    const button = inFront?.closest('[role=button], button')
+    return button && !marker.contains(button) ? `"${button.ariaLabel ?? button.textContent}"` : undefined
+  }
 
   function lookAtMap(): void {
     const map = [...document.querySelectorAll('.maplibregl-map')].findLast(each => each.checkVisibility())
@@ -61,12 +72,11 @@ function watch(): void {
     const stops = { pickup, destination }
     const watched = { 'the car': car, 'the next stop': seen.leg && stops[seen.leg] }
     for (const [name, marker] of Object.entries(watched)) {
-      const { left, top, right, bottom } = marker ? placeOf(marker) : edge
-      const isWhole = left >= edge.left && top >= edge.top && right <= edge.right && bottom <= edge.bottom
-      const frames = isWhole ? 0 : (cutFor.get(name) ?? 0) + 1
-      cutFor.set(name, frames)
+      const cover = marker && findCover(marker, edge)
+      const frames = cover ? (hiddenFor.get(name) ?? 0) + 1 : 0
+      hiddenFor.set(name, frames)
       // The map needs a moment to turn to it.
-      if (frames > 10 * REST) report(`The edge of the map cuts ${name}`)
+      if (frames > 10 * REST) report(`${cover} hides ${name}`)
     }
   }
 
@@ -79,8 +89,10 @@ function watch(): void {
     for (const button of document.querySelectorAll(
       '[role=button]:not([aria-disabled=true]), button:enabled',
     )) {
-      const { x, y, width, height } = placeOf(button)
-      const inFront = document.elementFromPoint(x + width / 2, y + height / 2)
+      const { left, top, right, bottom } = placeOf(button)
+      // One that grows around its middle is where it was.
+      const [x, y] = [(left + right) / 2, (top + bottom) / 2]
+      const inFront = document.elementFromPoint(x, y)
       // What lies in a list moves with it.
       if (!inFront || !button.contains(inFront) || isInList(button)) continue
       const known = buttons.get(button)
@@ -105,17 +117,27 @@ function watch(): void {
   look()
 }
 
-/** Has the page watch what moves on it, and tell that at each step of a job. */
+/** The screen is drawn and touched as on a driver's phone. To be called in files that have a process of their own. */
+export async function becomeReal(page: Page, desk: Desk): Promise<void> {
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+  // The steps say "click" in all journeys.
+  const locators: Locator = Object.getPrototypeOf(page.locator('body'))
+  locators.click = locators.tap
+  await desk.do('map', { on: 'Y' })
+}
+
+/** Has the page watch what moves on it. Returns what is to be called at each step of a job. */
 export async function watchRoad(page: Page) {
   await page.evaluate(watch)
-  return {
-    /** What was seen since the last step. From now on the driver is on his way there. */
-    next: (leg: Leg | undefined) =>
-      page.evaluate(leg => {
-        const { seen } = window as unknown as { seen: Seen }
-        const { zooms, faults } = seen
-        Object.assign(seen, { zooms: 0, faults: [], leg })
-        return { zooms, faults }
-      }, leg),
+  /** What was seen since the last step was calm. From now on the driver is on his way there. */
+  return async (leg?: Leg): Promise<void> => {
+    const { zooms, faults } = await page.evaluate(leg => {
+      const { seen } = window as unknown as { seen: Seen }
+      const { zooms, faults } = seen
+      Object.assign(seen, { zooms: 0, faults: [], leg })
+      return { zooms, faults }
+    }, leg)
+    expect(faults).toEqual([])
+    expect(zooms).toBeLessThanOrEqual(2)
   }
 }

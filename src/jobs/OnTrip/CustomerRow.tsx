@@ -82,7 +82,8 @@ export function CustomerRow({ isLoading, name, isVerified, photo, rating, onCall
 
 const styles = StyleSheet.create({
   row: {
-    minHeight: 76,
+    // With room for a line that comes later.
+    minHeight: 82,
     flexDirection: 'row',
     alignItems: 'center',
     gap: SizeScale.size12,

@@ -2,8 +2,11 @@ import { type Coordinates, isKnownPlace } from '#/base/geo'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { device } from '#/platform/device'
-import type { Edges, MapRef } from '#/ui/MyMap/createMapRef'
+import { type Edges, type MapRef, widest } from '#/ui/MyMap/createMapRef'
 import { createRoad, type Road, type Stop } from './createRoad'
+
+/** Two buttons stand above each other in the lower corners of a job's map, and one in the middle. */
+const BUTTONS: Edges = { bottom: 96, left: 102, right: 102 }
 
 /** The room on a map around the driver and his next stop. */
 export function roomAroundRoad(): Edges {
@@ -33,7 +36,7 @@ export function createWay(
     if (!map || !way?.from || !edges) return
     const { stop, from } = way
     const target = { latitude: Number(stop.latitude), longitude: Number(stop.longitude) }
-    map.keepInView(isKnownPlace(target) ? [from, target, ...path] : [from], edges, isNew)
+    map.keepInView(isKnownPlace(target) ? [from, target, ...path] : [from], widest(edges, BUTTONS), isNew)
   }
 
   return {

@@ -58,5 +58,6 @@ export function RiderRow({
 }
 
 const styles = StyleSheet.create({
-  line: textStyle('regular', 14, Colors.BlackColor700),
+  // The fare changes all the time, and must not break the line now and then.
+  line: { ...textStyle('regular', 13, Colors.BlackColor700), fontVariant: ['tabular-nums'] },
 })

@@ -93,6 +93,8 @@ export function MyMap({
       )}
       {isButtonShown && (
         <ImageButton
+          // On the other side it is another button, and no press goes over from one to the other.
+          key={myLocationPosition}
           aria-label="My location"
           source={Images.ic_ZoomLocationIcon}
           containerStyle={[styles.myLocation, myLocationPosition === 'left' ? styles.start : styles.end]}

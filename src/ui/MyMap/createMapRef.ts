@@ -64,7 +64,8 @@ function fittingEdges(map: MapLibre, edges: Edges): Required<Edges> {
   return { top: top * down, bottom: bottom * down, left: left * across, right: right * across }
 }
 
-const widest = (edges: Edges, least: Edges): Edges => {
+/** The edges, each at least as wide as the other's. */
+export const widest = (edges: Edges, least: Edges): Edges => {
   const [wanted, needed] = [allEdges(edges), allEdges(least)]
   return {
     top: Math.max(wanted.top, needed.top),
