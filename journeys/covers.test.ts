@@ -142,6 +142,7 @@ const covers: Record<string, Cover> = {
 
 /** What draws above the screens, without being a cover of them. */
 const HARMLESS = {
+  'phone/AccessibilityInfo.ts': 'is heard and not seen',
   'phone/StatusBar.ts': 'measures the edge of the screen',
   'phone/WebView.tsx': 'stands in a window of its own',
   'src/platform/photos.ts': "opens the phone's own picker",

@@ -1,6 +1,6 @@
 import type { APIRequestContext } from 'playwright'
 import type { DriverRow } from '../backend/desk/driverRows'
-import { getEncryptedTimeStamp } from '../src/rules/getEncryptedTimeStamp'
+import { mixTime } from '../src/base/mixTime'
 import { expect, journey } from './journey'
 
 type Call = { headers?: Record<string, string>; data?: Record<string, unknown> }
@@ -15,7 +15,7 @@ const caller =
       data,
       headers: {
         apikey: '',
-        validation: getEncryptedTimeStamp(),
+        validation: mixTime(Date.now()),
         device_info: '{}',
         app_info: '{}',
         ...headers,
