@@ -31,12 +31,13 @@ export function isMessage(value: unknown): value is PushMessage {
   return fits
 }
 
-/** What the driver is shown of a message; nothing of a stale one. */
+/** What the driver is shown of a message; nothing of a stale one. The time is the server's, as far as it is known. */
 export function noticeOf(
   { send_time, title, message, text }: Record<string, string>,
   applicationName: string,
+  now = Date.now(),
 ) {
-  const isFresh = !send_time || Math.round(Date.now() / 1000) - Number(send_time) < FRESH
+  const isFresh = !send_time || Math.round(now / 1000) - Number(send_time) < FRESH
   return isFresh ? { title: title || applicationName, message: message || text || '' } : undefined
 }
 

@@ -53,6 +53,13 @@ test.each([
   )
 })
 
+test('shows news also on a phone whose clock is ahead', () => {
+  store.dispatch(setTripField('clockAhead', 600_000))
+  receive({ data: { type: 'admin', message: 'New prices', send_time: '1799999300' } })
+  store.dispatch(setTripField('clockAhead', undefined))
+  expect(show).toHaveBeenCalledTimes(1)
+})
+
 test.each([
   [{ type: 'destination_change' }, 'destination_change', {}],
   [{ type: 'luggage_change', send_time: '1' }, 'luggage_change', {}],

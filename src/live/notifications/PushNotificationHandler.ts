@@ -10,6 +10,7 @@ import { dropOrder } from '#/live/events/heldJobs'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { noticeOf } from '#/platform/pushMessage'
 import { untilLoaded } from '#/platform/untilLoaded'
+import { serverTime } from '#/rules/serverTime'
 import { handleRedirection } from './handleRedirection'
 import {
   type LocalNotificationRequest,
@@ -72,7 +73,7 @@ function onRemoteMessage(notification: ReceivedNotification): void {
   const { id, data, userInteraction, wasShown } = notification
   if (userInteraction) handleRedirection(notification)
   if (userInteraction || !data || passToSupportChat(notification)) return
-  const notice = !wasShown && noticeOf(data, EditionConfig.appDisplayName)
+  const notice = !wasShown && noticeOf(data, EditionConfig.appDisplayName, serverTime())
   if (notice) sendNotification({ id, ...notice, userInfo: data, soundName: data.sound })
   handleNotificationData(data)
 }
