@@ -85,10 +85,10 @@ export function sendStreetPickup(
   )
 }
 
-/** What the driver works the taxi service with. Rejects when nobody answers. */
-export const findVehicle = async () => ({
+/** What the driver works the taxi service with; he may have chosen the type. Rejects when nobody answers. */
+export const findVehicle = async (chosenType?: Id) => ({
   vehicle_id: await DriverProfileApi.getAssignedVehicleId(),
-  vehicle_type_id: await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL),
+  vehicle_type_id: chosenType ?? (await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)),
 })
 
 /** The spinner stays up from here to the end, so no second start can begin meanwhile. */
@@ -98,10 +98,9 @@ async function startWithType(
   chosenType?: Id,
 ): Promise<void> {
   ProgressDialog.show()
-  const vehicle = await findVehicle().catch(() => undefined)
+  const vehicle = await findVehicle(chosenType).catch(() => undefined)
   if (!vehicle) return giveUp(Strings.something_went_wrong)
-  const { vehicle_id } = vehicle
-  const vehicle_type_id = chosenType ?? vehicle.vehicle_type_id
+  const { vehicle_id, vehicle_type_id } = vehicle
   if (!vehicle_id || !vehicle_type_id) return giveUp(Strings.Error_5002)
   // The look-up of the vehicle's type may have closed it.
   ProgressDialog.show()
