@@ -1,5 +1,14 @@
 import { type KeyboardEvent, type MouseEvent, useState } from 'react'
-import { Animated, I18nManager, PanResponder, StyleSheet, Text, View, type ViewProps } from 'react-native'
+import {
+  Animated,
+  I18nManager,
+  PanResponder,
+  StyleSheet,
+  Text,
+  View,
+  type ViewProps,
+  type ViewStyle,
+} from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
@@ -88,7 +97,14 @@ export function SwipeButton({ title, color, disabled, onSwipe }: Props) {
 }
 
 const styles = StyleSheet.create({
-  rail: { height: SizeScale.size55, justifyContent: 'center', overflow: 'hidden', userSelect: 'none' },
+  rail: {
+    height: SizeScale.size55,
+    justifyContent: 'center',
+    overflow: 'hidden',
+    userSelect: 'none',
+    // Else the browser takes the finger for a scroll, and the swipe comes to nothing.
+    touchAction: 'pan-y',
+  } as ViewStyle,
   disabled: { opacity: 0.5, backgroundColor: Colors.BlackColor500 },
   title: {
     paddingStart: THUMB,
