@@ -6,6 +6,7 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
+import { type ByService, serviceOf } from '#/config/codes/services'
 import type { RouteName } from './RouteParams'
 
 /** The screens through which a job of one service goes. */
@@ -21,44 +22,46 @@ type JobRoutes = {
   isOpenedFromList?: boolean
 }
 
-const JOB_ROUTES: ReadonlyMap<number, JobRoutes> = new Map<number, JobRoutes>([
-  [
-    TRIP_TYPE_NORMAL,
-    { popup: 'NewRequestScreen', reminder: 'ScheduleReminder', onTrip: 'OnTrip', end: 'Ratings' },
-  ],
-  [TRIP_TYPE_RENTAL, { popup: 'RentalNewRequest', onTrip: 'RentalOnTrip', end: 'RentalRatings' }],
-  [
-    TRIP_TYPE_PARCEL_DELIVERY,
-    {
-      popup: 'ParcelNewRequest',
-      reminder: 'ParcelScheduleReminder',
-      onTrip: 'ParcelOnTrip',
-      end: 'ParcelRatings',
-    },
-  ],
-  [
-    TRIP_TYPE_CARGO,
-    { popup: 'CargoNewRequest', onTrip: 'CargoOnTrip', end: 'CargoRatings', isOpenedFromList: true },
-  ],
-  [
-    TRIP_TYPE_FOOD_DELIVERY,
-    {
-      popup: 'FoodNewRequest',
-      onTrip: 'FoodLiveTask',
-      end: 'FoodDeliverDetail',
-      isOpenedFromList: true,
-    },
-  ],
-])
+const JOB_ROUTES: ByService<JobRoutes> = {
+  [TRIP_TYPE_NORMAL]: {
+    popup: 'NewRequestScreen',
+    reminder: 'ScheduleReminder',
+    onTrip: 'OnTrip',
+    end: 'Ratings',
+  },
+  [TRIP_TYPE_RENTAL]: { popup: 'RentalNewRequest', onTrip: 'RentalOnTrip', end: 'RentalRatings' },
+  [TRIP_TYPE_PARCEL_DELIVERY]: {
+    popup: 'ParcelNewRequest',
+    reminder: 'ParcelScheduleReminder',
+    onTrip: 'ParcelOnTrip',
+    end: 'ParcelRatings',
+  },
+  [TRIP_TYPE_CARGO]: {
+    popup: 'CargoNewRequest',
+    onTrip: 'CargoOnTrip',
+    end: 'CargoRatings',
+    isOpenedFromList: true,
+  },
+  [TRIP_TYPE_FOOD_DELIVERY]: {
+    popup: 'FoodNewRequest',
+    onTrip: 'FoodLiveTask',
+    end: 'FoodDeliverDetail',
+    isOpenedFromList: true,
+  },
+}
 
 /** By the job's type, which the server may send as a text. */
-export const routesOfJob = (type: Id | undefined): JobRoutes | undefined => JOB_ROUTES.get(Number(type))
+export function routesOfJob(type: Id | undefined): JobRoutes | undefined {
+  const service = serviceOf(type)
+  return service && JOB_ROUTES[service]
+}
+
+const allRoutes: readonly JobRoutes[] = Object.values(JOB_ROUTES)
 
 /** Whether the route shows a request or a reminder that waits for the driver's answer. */
 export const isRequestPopup = (route: string | undefined): boolean =>
-  !!route && [...JOB_ROUTES.values()].some(({ popup, reminder }) => route === popup || route === reminder)
+  !!route && allRoutes.some(({ popup, reminder }) => route === popup || route === reminder)
 
 /** Whether the route belongs to a job, from its request to its end. */
 export const isJobScreen = (route: string): boolean =>
-  isRequestPopup(route) ||
-  [...JOB_ROUTES.values()].some(({ onTrip, end }) => route === onTrip || route === end)
+  isRequestPopup(route) || allRoutes.some(({ onTrip, end }) => route === onTrip || route === end)

@@ -5,8 +5,8 @@ import { createJobControl, type JobControl } from '#/jobs/OnTrip/createJobContro
 import { createScreenState } from '#/jobs/OnTrip/createScreenState'
 import type { JobHooks, JobService, StepFields } from '#/jobs/OnTrip/JobService'
 import { firstJobState } from '#/jobs/OnTrip/jobState'
-import { isInHand } from '#/jobs/OnTrip/keptJob'
 import { type ProofRules, takeProof } from '#/jobs/Proof/takeProof'
+import { isInHand } from '#/live/inHand/keptJob'
 
 type Own<Job extends DeliveryRecord> = Pick<JobHooks<Job>, 'adapt'> & {
   proof: ProofRules

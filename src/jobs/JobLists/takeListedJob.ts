@@ -1,8 +1,8 @@
 import type { Id } from '#/base/ids'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
-import { compareNotes } from '#/live/events/compareNotes'
-import { areHandsFull, holdJob, isSameJob, unsettled } from '#/live/events/heldJobs'
-import { returnToWork } from '#/live/events/returnToWork'
+import { compareNotes } from '#/live/inHand/compareNotes'
+import { areHandsFull, holdJob, isSameJob, unsettled } from '#/live/inHand/heldJobs'
+import { returnToWork } from '#/live/inHand/returnToWork'
 
 type ListedJob = {
   id: Id

@@ -22,9 +22,10 @@ import {
   restartMqttService,
   startMQTTService,
 } from '#/live/channel/LiveChannelService'
-import { dropPath, dropTrip } from '#/live/events/dropTrip'
-import { isSameJob } from '#/live/events/heldJobs'
-import { returnToWork } from '#/live/events/returnToWork'
+import { dropPath, dropTrip } from '#/live/inHand/dropTrip'
+import { isSameJob } from '#/live/inHand/heldJobs'
+import { isInHand, keepJob, pathOf, storedJob } from '#/live/inHand/keptJob'
+import { returnToWork } from '#/live/inHand/returnToWork'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { repeatPosition } from '#/platform/locationStream'
 import { type StringKey, Strings } from '#/strings/Strings'
@@ -36,7 +37,6 @@ import type { JobHooks, JobService, RunningJob, StepFields } from './JobService'
 import { askToCancel, openNavigationOptions } from './jobDialogs'
 import { describeEnd, leaveCompletedJob, type Progress, progressOf } from './jobEnd'
 import type { JobScreen } from './jobState'
-import { isInHand, keepJob, pathOf, storedJob } from './keptJob'
 import { sendSos } from './sendSos'
 import { secondsAtPickup, unixNow } from './waitingPeriods'
 

@@ -1,11 +1,11 @@
 import type { LocationFix } from '#/base/geo'
 import { note, notesOf } from '#/core/store/jobNotes'
+import { meterOf } from '#/live/inHand/keptJob'
 import { phoneTime } from '#/platform/phoneClock'
 import { createDriverMarker } from './createDriverMarker'
 import { createWay } from './createWay'
 import type { JobService, RunningJob } from './JobService'
 import type { JobScreen } from './jobState'
-import { meterOf } from './keptJob'
 
 /** Keeps the map of a running job up to date: the driver's car, his road, and how far and how long it is. */
 export function createJobMap<Job extends RunningJob>(

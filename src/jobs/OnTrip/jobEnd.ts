@@ -1,14 +1,14 @@
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { store } from '#/core/store/store'
-import { showJobEnd } from '#/jobs/TripEnd/showJobEnd'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
-import { dropTrip } from '#/live/events/dropTrip'
+import { dropTrip } from '#/live/inHand/dropTrip'
+import { isInHand, pathOf } from '#/live/inHand/keptJob'
+import { showJobEnd } from '#/live/inHand/showJobEnd'
 import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import type { JobService, RunningJob } from './JobService'
-import { isInHand, pathOf } from './keptJob'
 
 /** Where the driver is, and how far he has driven for a job. */
 export type Progress = { region: Coordinates | undefined; distance: number }

@@ -1,7 +1,7 @@
 import { type NavigationAction, StackActions } from '@react-navigation/native'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
-import { returnToWork } from '#/live/events/returnToWork'
+import { returnToWork } from '#/live/inHand/returnToWork'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 
 /** A popup's own place in the stack. Its key tells it from other popups of its name. */

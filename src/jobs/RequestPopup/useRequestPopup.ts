@@ -6,7 +6,7 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import { listenToAll } from '#/core/EventBus'
 import type { EventBusKey } from '#/core/EventBusKeys'
 import { store } from '#/core/store/store'
-import { compareNotes } from '#/live/events/compareNotes'
+import { compareNotes } from '#/live/inHand/compareNotes'
 import {
   areHandsFull,
   holdJob,
@@ -15,9 +15,9 @@ import {
   isSameJob,
   releaseJob,
   unsettled,
-} from '#/live/events/heldJobs'
-import { forgetRequest, keptRequests, noteAccept } from '#/live/events/keptRequests'
-import { openJob, openKeptEnd } from '#/live/events/returnToWork'
+} from '#/live/inHand/heldJobs'
+import { forgetRequest, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
+import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'

@@ -3,11 +3,11 @@ import { Image, StyleSheet, View } from 'react-native'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
+import { closeTripEnd } from '#/live/inHand/showJobEnd'
 import { Button } from '#/ui/buttons/Button'
 import { CommonStyle } from '#/ui/CommonStyle'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
-import { closeTripEnd } from './showJobEnd'
 
 type Props = {
   /** Names the job. */

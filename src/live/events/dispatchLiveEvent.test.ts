@@ -6,6 +6,7 @@ import type { JobRecord } from '#/core/records/job'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
+import { unsettled } from '#/live/inHand/heldJobs'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { tripApi } from '#/net/clients/tripApi'
@@ -15,7 +16,6 @@ import { backgroundTimer } from '#/platform/backgroundTimer'
 import { phoneSwitches } from '#/platform/phoneSwitches'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { dispatchLiveEvent } from './dispatchLiveEvent'
-import { unsettled } from './heldJobs'
 
 vi.mock('#/live/notifications/PushNotificationHandler', () => ({
   sendNotification: vi.fn(),

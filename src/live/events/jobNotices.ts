@@ -2,15 +2,15 @@ import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import type { FoodOrderEvent } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
+import { takeNextTrip } from '#/live/inHand/dropTrip'
+import { dropOrder, isSameJob } from '#/live/inHand/heldJobs'
+import { returnToWork } from '#/live/inHand/returnToWork'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { bodyOf } from './bodyOf'
-import { takeNextTrip } from './dropTrip'
-import { dropOrder, isSameJob } from './heldJobs'
-import { returnToWork } from './returnToWork'
 
 const notify = (key: StringKey) => () => sendNotification({ message: Strings[key] })
 

@@ -3,7 +3,7 @@ import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import { driverId } from '#/features/account/signedIn'
-import { returnToWork } from '#/live/events/returnToWork'
+import { returnToWork } from '#/live/inHand/returnToWork'
 import { type PageSource, pageOf, usePagedList } from '#/ui/lists/usePagedList'
 import { type NotificationRecord, notificationApi } from './notificationApi'
 

@@ -19,7 +19,7 @@ import { noRoad, type Stop } from '#/jobs/OnTrip/createRoad'
 import { createScreenState } from '#/jobs/OnTrip/createScreenState'
 import { createWay } from '#/jobs/OnTrip/createWay'
 import { increaseLocationFrequency, startMQTTService } from '#/live/channel/LiveChannelService'
-import { dropOrder } from '#/live/events/heldJobs'
+import { dropOrder } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
 

@@ -1,7 +1,7 @@
 import { isSameId } from '#/base/ids'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { setSessionField, store } from '#/core/store/store'
-import { openJob } from '#/live/events/returnToWork'
+import { openJob } from '#/live/inHand/returnToWork'
 import { clearQueue } from '#/live/location/queue'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'

@@ -4,10 +4,10 @@ import { STATUS_ARRIVING, STATUS_IN_PROGRESS, TRIP_TYPE_NORMAL } from '#/config/
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { TripRecord } from '#/core/records/taxi'
 import type { JobService } from '#/jobs/OnTrip/JobService'
-import { storedJob } from '#/jobs/OnTrip/keptJob'
 import { secondsWaited } from '#/jobs/OnTrip/waitingPeriods'
 import { readPassenger } from '#/jobs/Ride/contact'
 import { rideService } from '#/jobs/Ride/rideService'
+import { storedJob } from '#/live/inHand/keptJob'
 import { tripApi } from '#/net/clients/tripApi'
 import { device } from '#/platform/device'
 

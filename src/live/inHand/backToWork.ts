@@ -1,5 +1,5 @@
 import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
-import { returnToWork } from '#/live/events/returnToWork'
+import { returnToWork } from './returnToWork'
 
 /** Closes the screen that shows: to what lies beneath, else to the driver's work. It may stand as a back handler. */
 export function backToWork(): true {
