@@ -109,7 +109,7 @@ export const DriverProfileApi = {
 
   getAssignedVehicle(
     id: Id | undefined,
-    onSuccess?: (vehicle: { vehicle_id?: Id }) => void,
+    onSuccess: (vehicle: { vehicle_id?: Id }) => void,
     onError?: () => void,
   ): void {
     if (id) askAssignedVehicle(id, onSuccess, onError)

@@ -93,7 +93,7 @@ export const loginApi = {
   }),
 
   /** Reports the online time first. The session is the caller's to clear. */
-  async logout(userId: Id, onSuccess?: (data: unknown) => void, onError?: () => void): Promise<void> {
+  async logout(userId: Id, onSuccess: (data: unknown) => void, onError?: () => void): Promise<void> {
     ProgressDialog.show()
     await DriverHomeApi.updateOnlineHrs(true, userId)
     await signOut(userId, onSuccess, onError)

@@ -19,7 +19,7 @@ import { stubServer } from '#/testing/stubServer'
 import { waitFor } from '#/testing/waitFor'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
-import { nothing, operation, params } from './operation'
+import { nothing, operation, params, promised } from './operation'
 
 const first = store.getState().session
 
@@ -272,6 +272,20 @@ test('a promised operation resolves with the data and rejects with the message',
   await expect(registerApi.getDriverDetails(7)).resolves.toEqual({ operator_id: 4 })
   stubServer({ body: { status: 0, message } })
   await expect(registerApi.getDriverDetails(7)).rejects.toBe(message)
+})
+
+test('a success is heard as one, whichever of the arguments that a row leaves to the caller are given', async () => {
+  const server = stubServer()
+  const save = promised({
+    method: 'post',
+    baseUrl: ApiEndpoints.BASE_URL_DRIVER,
+    endPoint: ApiEndpoints.API_TRIP,
+    send: (name?: string, size = 1) => ({ name, size }),
+    answer: () => 'saved',
+  })
+  await expect(save()).resolves.toBe('saved')
+  await expect(save('Ada', 2)).resolves.toBe('saved')
+  expect(server.requests.map(({ body }) => body)).toEqual([{ size: 1 }, { name: 'Ada', size: 2 }])
 })
 
 test.each<[name: string, ask: () => unknown, expected: object]>([

@@ -37,7 +37,7 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
   ApiRequestOptions,
   'method' | 'endPoint' | 'baseUrl' | 'tokenRequired'
 > & {
-  /** Forms the parameters. The callbacks come after as many arguments as this function names. */
+  /** Forms the parameters, from anything but functions: the first of these among the arguments is the callback. */
   send: (...given: Given) => ApiParams
   /** Forms what the caller gets from the reply's data, and keeps what belongs into the session. */
   answer: (data: Data) => Result
@@ -90,17 +90,14 @@ export const toasted = { ...silent, toast: 'message' } as const
 export const awaited = { ...toasted, spinner: AROUND } as const
 
 /**
- * Makes a function of a row. It takes what the row sends, then the two callbacks, both optional, and last whether to
- * show the spinner where the row leaves that to the caller.
+ * Makes a function of a row. It takes what the row sends, then the two callbacks, of which the second or both may
+ * be left out, and last whether to show the spinner where the row leaves that to the caller.
  */
 export function operation<Given extends unknown[], Data, Result, Heard extends unknown[]>(
   row: Row<Given, Data, Result, Heard>,
 ) {
-  type Callbacks = [
-    onSuccess?: (result: Result) => void,
-    onError?: (...heard: Heard) => void,
-    showProgress?: boolean,
-  ]
+  type Callbacks =
+    [] | [onSuccess: (result: Result) => void, onError?: (...heard: Heard) => void, showProgress?: boolean]
   const {
     send: form,
     answer,
@@ -117,8 +114,9 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
   let unheard: { given: Given; failure: Parameters<OnApiError> } | undefined
 
   return (...args: [...Given, ...Callbacks]) => {
-    const given = args.slice(0, form.length) as Given
-    const [onSuccess, onError, showProgress] = args.slice(form.length) as Callbacks
+    const firstCallback = args.findIndex(arg => typeof arg === 'function')
+    const given = (firstCallback < 0 ? args : args.slice(0, firstCallback)) as Given
+    const [onSuccess, onError, showProgress] = args.slice(given.length) as Callbacks
     const { token } = store.getState().session
     /** Whether the caller has heard of the success. Should he stumble over it, he must not hear of it again. */
     let isTold = false

@@ -35,8 +35,8 @@ const histories = new Map([
   ],
 ])
 
-const getDriverRatingHistoryApi: typeof ofTrips = (query, ...answers) =>
-  (histories.get(query.service_type) ?? ofTrips)(query, ...answers)
+const getDriverRatingHistoryApi: typeof ofTrips = (...args) =>
+  (histories.get(args[0].service_type) ?? ofTrips)(...args)
 
 export const ratingsApi = {
   getDriverRatingApi: operation({
