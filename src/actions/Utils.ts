@@ -1,3 +1,5 @@
+// Others know this by its name: keep it, but build nothing on it. Each helper is imported from its own module.
+
 import isEqual from 'fast-deep-equal'
 import { isEmpty } from '#/base/isEmpty'
 import { getDeviceInfo } from '#/net/getDeviceInfo'
@@ -13,7 +15,6 @@ import { isOnTrip } from '#/rules/isOnTrip'
 import * as tripTexts from '#/rules/tripTexts'
 import * as validators from '#/rules/validators'
 import * as walletTexts from '#/rules/walletTexts'
-import { FlashMessage } from '#/ui/dialogs/FlashMessage'
 import * as toasts from '#/ui/dialogs/toasts'
 import * as callMasking from './callMasking'
 import * as calls from './calls'
@@ -23,7 +24,6 @@ import * as phoneChecks from './phoneChecks'
 import { showServiceNotAvailableDailog, showSessionExpireDailog } from './sessionEnd'
 import * as tripSharing from './tripSharing'
 
-/** The helpers that screens share. Each lives in a module of its own, which code below the screens imports. */
 export const Utils = {
   ...toasts,
   ...validators,
@@ -50,8 +50,6 @@ export const Utils = {
   checkForPaymentGatewayInitialization,
   showSessionExpireDailog,
   showServiceNotAvailableDailog,
-
-  showFlashMessage: (message: string): void => FlashMessage.show({ message }),
 
   /** Keeps no log on the phone. */
   async writeLogFile(_text: string): Promise<void> {},

@@ -3,8 +3,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { RunSettings } from '#/base/BuildSettings'
 import { setSessionField, store } from '#/core/store/store'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { callEnageOnTrip, deleteBusinessNumberToEngage, registerBusinessNumberToEngage } from './callMasking'
 import { forgetDriver } from './signOut'
-import { Utils } from './Utils'
 
 const settings = {
   CALL_MASKING_URL: '/masking',
@@ -52,7 +52,7 @@ test.each([
 ])('a number counts as registered when the service %s', async (_, answer, isKnown) => {
   store.dispatch(setSessionField('is_engage_registered', false))
   const requests = answerWith('t', answer)
-  await Utils.registerBusinessNumberToEngage('+15550100', 'Ada Marsh')
+  await registerBusinessNumberToEngage('+15550100', 'Ada Marsh')
   expect(isRegistered()).toBe(isKnown)
   expect(requests).toEqual([
     'POST /masking/federated/content/v2/token null {"clientId":"client"}',
@@ -67,7 +67,7 @@ test.each([
 ])('a number to be removed is forgotten, also when the service %s', async (_, token, answer, count) => {
   store.dispatch(setSessionField('is_engage_registered', true))
   const requests = answerWith(token, answer)
-  await Utils.deleteBusinessNumberToEngage('%2B15550100')
+  await deleteBusinessNumberToEngage('%2B15550100')
   expect(isRegistered()).toBe(false)
   expect(requests).toHaveLength(count)
   if (count === 2) expect(requests[1]).toMatch(/^DELETE .*&businessPhoneNumber=%2B15550100 Bearer t/)
@@ -81,7 +81,7 @@ test.each([
   const hide = vi.spyOn(ProgressDialog, 'hide')
   const open = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
   const requests = answerWith(token, answer)
-  await Utils.callEnageOnTrip('+15550199')
+  await callEnageOnTrip('+15550199')
   await expect.poll(() => open.mock.calls.flat()).toEqual(dialled)
   expect(hide).toHaveBeenCalledOnce()
   if (token) expect(requests[1]).toContain('"bNumber":"+15550199"')
@@ -93,7 +93,7 @@ test('a service that never answers gives the trip screen back', async () => {
   vi.spyOn(window, 'fetch').mockImplementation(
     (_, init) => new Promise((_, reject) => init?.signal?.addEventListener('abort', reject)),
   )
-  Utils.callEnageOnTrip('+15550199')
+  callEnageOnTrip('+15550199')
   await vi.advanceTimersByTimeAsync(15_000)
   expect(hide).toHaveBeenCalledOnce()
 })

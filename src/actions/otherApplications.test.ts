@@ -3,7 +3,9 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Slack } from '#/net/reports/Slack'
 import { phoneSwitches } from '#/platform/phoneSwitches'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
-import { Utils } from './Utils'
+import { dialCall, openSmsApp } from './calls'
+import { openGoogleMap, openNavigation, openWaze } from './navigationApps'
+import { getLocateMeUrl, shareTrip } from './tripSharing'
 
 const open = vi.spyOn(window, 'open')
 const toast = vi.spyOn(Snackbar, 'show')
@@ -11,6 +13,8 @@ const report = vi.spyOn(Slack, 'post')
 
 const opened = () => open.mock.calls.map(([address]) => address)
 const said = () => toast.mock.calls.map(([{ text }]) => text)
+
+const calls = { dialCall, openSmsApp }
 
 const MAPS = 'com.google.android.apps.maps'
 const WAZE = 'com.waze'
@@ -35,7 +39,7 @@ test.each([
   ['openSmsApp', '+15550100', 'sms:15550100'],
   ['openSmsApp', null, undefined],
 ] as const)('%s of %j opens %s', async (name, number, address) => {
-  Utils[name](number)
+  calls[name](number)
   await vi.advanceTimersByTimeAsync(0)
   expect(opened()).toEqual(address ? [address] : [])
 })
@@ -46,7 +50,7 @@ test.each([
   [[], false],
 ])('with %j there is somebody to lead the driver: %s', async (apps, answer) => {
   phoneSwitches.installedApps = apps
-  expect(await Utils.openNavigation(30, -40)).toBe(answer)
+  expect(await openNavigation(30, -40)).toBe(answer)
   expect(open).not.toHaveBeenCalled()
 })
 
@@ -55,8 +59,8 @@ test('Google Maps leads past the waypoints', async () => {
     { latitude: 30.1, longitude: '-40.1' },
     { latitude: 30.2, longitude: -40.2 },
   ]
-  await Utils.openGoogleMap(30, '-40', true, stops)
-  await Utils.openGoogleMap(30, '-40', true, [])
+  await openGoogleMap(30, '-40', true, stops)
+  await openGoogleMap(30, '-40', true, [])
   const road = '/maps/dir/?api=1&destination=30,-40&travelmode=driving'
   expect(opened().map(address => String(address).replace(/^https:\/\/[^/]+/, ''))).toEqual([
     `${road}&waypoints=30.1,-40.1|30.2,-40.2`,
@@ -65,14 +69,14 @@ test('Google Maps leads past the waypoints', async () => {
 })
 
 test('Waze takes the screen, or the driver is told that it does not', async () => {
-  const first = Utils.openWaze(30, -40)
+  const first = openWaze(30, -40)
   await vi.advanceTimersByTimeAsync(1000)
   window.dispatchEvent(new Event('blur'))
   await first
   expect(opened()).toEqual(['waze://?ll=30,-40&navigate=yes'])
   expect(said()).toEqual([])
 
-  const second = Utils.openWaze(30, -40)
+  const second = openWaze(30, -40)
   await vi.advanceTimersByTimeAsync(3000)
   await second
   expect(said()).toEqual(['Unable to open Waze'])
@@ -84,8 +88,8 @@ test('Waze takes the screen, or the driver is told that it does not', async () =
 
 test('an application that the phone lacks is not asked for', async () => {
   phoneSwitches.installedApps = []
-  await Utils.openWaze(30, -40)
-  await Utils.openGoogleMap(30, -40)
+  await openWaze(30, -40)
+  await openGoogleMap(30, -40)
   expect(said()).toEqual(['Unable to open Waze', 'Unable to open Google Maps'])
   expect(open).not.toHaveBeenCalled()
   expect(report).not.toHaveBeenCalled()
@@ -94,22 +98,22 @@ test('an application that the phone lacks is not asked for', async () => {
 const session = { company: { company_domain: 'taxi.example' } }
 
 test('others can follow the trip where the company has a page for it', () => {
-  const text = Utils.getLocateMeUrl(session, 77, 8)
+  const text = getLocateMeUrl(session, 77, 8)
   expect(text).toMatch(/^You can track me with this URL: https?:\/\/\S+\/tracing\/8\/77 $/)
-  expect(Utils.getLocateMeUrl({ company: {} }, 77, 8)).toBeUndefined()
+  expect(getLocateMeUrl({ company: {} }, 77, 8)).toBeUndefined()
   const flag = vi.spyOn(EditionConfig, 'liveTraceUrlEnabled', 'get').mockReturnValue(false)
-  expect(Utils.getLocateMeUrl(session, 77, 8)).toBeUndefined()
+  expect(getLocateMeUrl(session, 77, 8)).toBeUndefined()
   flag.mockRestore()
 })
 
 test('the driver shares with whom he rides, and where', () => {
   const share = vi.fn(async (_data: ShareData) => {})
   vi.stubGlobal('navigator', Object.create(navigator, { share: { value: share } }))
-  Utils.shareTrip({ session: {}, tripId: 77, tripType: 1, user: { first_name: 'Ann' } })
-  Utils.shareTrip({ session, tripId: 77, tripType: 1, user: { first_name: 'Ann', last_name: 'Lee' } })
+  shareTrip({ session: {}, tripId: 77, tripType: 1, user: { first_name: 'Ann' } })
+  shareTrip({ session, tripId: 77, tripType: 1, user: { first_name: 'Ann', last_name: 'Lee' } })
   vi.unstubAllGlobals()
   expect(share.mock.calls.map(([{ title, text }]) => [title, text])).toEqual([
     ['Share your trip', 'Hey, I am riding with the rider Ann '],
-    ['Share your trip', `Hey, I am riding with the rider Ann Lee. ${Utils.getLocateMeUrl(session, 77, 1)}`],
+    ['Share your trip', `Hey, I am riding with the rider Ann Lee. ${getLocateMeUrl(session, 77, 1)}`],
   ])
 })

@@ -1,5 +1,5 @@
-import { Utils } from '#/actions/Utils'
 import { store } from '#/core/store/store'
+import { getDeviceType } from '#/rules/getDeviceType'
 
 const NO_PUSH_TOKEN = 'no-push-token'
 
@@ -9,6 +9,6 @@ export function deviceFields() {
   return {
     device_id: fcmToken || NO_PUSH_TOKEN,
     device_info: JSON.stringify(deviceInfo ?? {}),
-    device_type: Utils.getDeviceType(),
+    device_type: getDeviceType(),
   }
 }

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
+import { dialCall } from '#/actions/calls'
 import type { Degrees } from '#/base/geo'
 import { joinWords } from '#/base/joinWords'
 import { isOn } from '#/config/codes/isOn'
@@ -81,7 +81,7 @@ export const NavigationButton = ({ latitude, longitude }: { latitude?: Degrees; 
 export const CallButton = ({ user }: Pick<FoodOrder, 'user'>) => (
   <Clickable
     style={styles.call}
-    onPress={() => Utils.dialCall(user?.phone_number && `${user.dial_code ?? ''}${user.phone_number}`)}
+    onPress={() => dialCall(user?.phone_number && `${user.dial_code ?? ''}${user.phone_number}`)}
   >
     <Image source={Images.ic_CallDefaultImage} style={styles.callIcon} />
     <Text style={orderStyles.name}>{Strings.CallTitle}</Text>

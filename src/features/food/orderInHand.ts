@@ -1,4 +1,3 @@
-import { Utils } from '#/actions/Utils'
 import { type Id, isSameId } from '#/base/ids'
 import {
   ORDER_STATUS_ADMIN_CANCELLED,
@@ -22,7 +21,9 @@ import { dropOrder, endedJob } from '#/live/inHand/heldJobs'
 import { keepJob, pathOf, storedJob } from '#/live/inHand/keptJob'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
+import { showFlashMessage } from '#/ui/dialogs/toasts'
 
 // A courier may carry several orders. The store holds the one that he opened last, and its screens all draw from there.
 
@@ -55,7 +56,7 @@ export const isOver = (order: FoodOrder): boolean =>
 
 /** Whether a job of another service runs, or has money to collect. An order must not push it out of the store. */
 export function isOnOtherJob(): boolean {
-  const jobs = [endedJob(), Utils.isOnTrip() ? store.getState().trip.currentTrip : undefined]
+  const jobs = [endedJob(), isOnTrip() ? store.getState().trip.currentTrip : undefined]
   return jobs.some(job => job && job.type !== TRIP_TYPE_FOOD_DELIVERY)
 }
 
@@ -138,7 +139,7 @@ export function closeOrder(order: FoodOrder, screenKey: string): void {
   else dropOrder(order.id)
   leaveOrder(screenKey)
   const notice = noticeOfEnd(order)
-  if (notice) Utils.showFlashMessage(notice)
+  if (notice) showFlashMessage(notice)
 }
 
 /** After a call that failed: the server may have acted all the same, or the order may have ended unnoticed. */

@@ -1,5 +1,4 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
-import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
 import { STATUS_PROCESSING, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
@@ -8,6 +7,7 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 type Reason = { cancellation_reason_id: Id; cancellation_title: string }
@@ -62,7 +62,7 @@ export function useCancelTrip(params: RouteParams['CancelTrip']) {
     } else if (otherReason) {
       close()
       onCancel(otherReason, true)
-    } else Utils.showErrorToast(Strings.validation_other_reason)
+    } else showErrorToast(Strings.validation_other_reason)
   }
 
   return {

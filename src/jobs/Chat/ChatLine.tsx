@@ -1,9 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { ChatEntry } from '#/core/store/ChatEntry'
+import { formatDate, getDateFormat, getTimeFormat } from '#/rules/dates'
 
 type Props = {
   line: ChatEntry
@@ -14,12 +14,12 @@ type Props = {
 
 export const ChatLine = ({ line: { text, createdAt }, isOwn, opensDay }: Props) => (
   <View role="listitem">
-    {opensDay && <Text style={styles.day}>{Utils.formatDate(createdAt, Utils.getDateFormat(), false)}</Text>}
+    {opensDay && <Text style={styles.day}>{formatDate(createdAt, getDateFormat(), false)}</Text>}
     <View style={[styles.bubble, isOwn && styles.own]}>
       <Text style={[styles.text, isOwn && styles.ownText]}>{text}</Text>
     </View>
     <Text style={[styles.time, isOwn && styles.ownTime]}>
-      {`${isOwn ? 'You' : 'Passenger'} • ${Utils.formatDate(createdAt, Utils.getTimeFormat(), false)}`}
+      {`${isOwn ? 'You' : 'Passenger'} • ${formatDate(createdAt, getTimeFormat(), false)}`}
     </Text>
   </View>
 )

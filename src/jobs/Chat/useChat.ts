@@ -2,7 +2,6 @@ import { useFocusEffect } from '@react-navigation/native'
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useCallback, useMemo } from 'react'
 import { useSelector } from 'react-redux'
-import { Utils } from '#/actions/Utils'
 import { type Id, isSameId } from '#/base/ids'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -11,6 +10,7 @@ import type { State } from '#/core/store/store'
 import { sendMessage } from '#/live/channel/peerMessages'
 import { keepChatMessage } from '#/live/events/keepChatMessage'
 import { Strings } from '#/strings/Strings'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 
 export type ChatProps = Pick<StackScreenProps<RouteParams, 'Chat'>, 'navigation' | 'route'>
 
@@ -41,12 +41,12 @@ export function useChat({ navigation, route }: ChatProps) {
   async function send(text: string): Promise<void> {
     const [rider] = riders
     if (!rider) {
-      Utils.showErrorToast(Strings.something_went_wrong)
+      showErrorToast(Strings.something_went_wrong)
       return
     }
     keepChatMessage(tripId, driver, text)
     const isSent = await sendMessage({ to_id: rider, tripId, message: text })
-    if (!isSent) Utils.showErrorToast(Strings.please_check_internet)
+    if (!isSent) showErrorToast(Strings.please_check_internet)
   }
 
   /** A tapped notification may have started the application here. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { Utils } from '#/actions/Utils'
 import type { DeliveryRecord } from '#/core/records/delivery'
 import { Tile, Tiles } from '#/jobs/JobLists/JobCard'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { TripAddressView } from '#/ui/TripAddressView'
 import { placesOf } from './deliveryJob'
@@ -16,7 +16,7 @@ export function DeliveryAddresses({ job }: { job: DeliveryRecord }) {
 /** What the job brings, what is carried, and how long it takes. The children stand beside the kind of package. */
 export const DeliveryFigures = ({ job, children }: { job: DeliveryRecord; children?: ReactNode }) => (
   <Tiles>
-    <Tile value={Utils.formatAmount(job.est_fare)} label={Strings.fare} />
+    <Tile value={formatAmount(job.est_fare)} label={Strings.fare} />
     <Tile value={job.package_details?.package_type} label={Strings.packageType}>
       {children}
     </Tile>

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text } from 'react-native'
 import { useSelector } from 'react-redux'
-import { Utils } from '#/actions/Utils'
+import { dialCall, openSmsApp } from '#/actions/calls'
 import {
   PAYMENT_MODE,
   PAYMENT_MODE_IMAGE,
@@ -17,6 +17,7 @@ import { ButtonPair } from '#/jobs/OnTrip/ButtonPair'
 import { CustomerRow } from '#/jobs/OnTrip/CustomerRow'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
 import { StageText, WayAhead } from '#/jobs/OnTrip/PanelSummary'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { TripAddressView } from '#/ui/TripAddressView'
@@ -51,7 +52,7 @@ export function PartyRow({ job, status }: JobProps) {
       name={party?.full_name ?? ''}
       photo=""
       beneath={<Text style={styles.role}>{role}</Text>}
-      onCall={() => Utils.dialCall(numberOf(party))}
+      onCall={() => dialCall(numberOf(party))}
     />
   )
 }
@@ -69,7 +70,7 @@ export function EstimateRow({ job, cashLabel }: FareProps) {
     <InfoRow
       icon={PAYMENT_MODE_IMAGE(mode)}
       label={(isPaidInCash(job) && cashLabel) || PAYMENT_MODE(mode)}
-      value={Utils.formatAmount(job.est_fare)}
+      value={formatAmount(job.est_fare)}
     />
   )
 }
@@ -91,7 +92,7 @@ export function DeliveryDetails({ job, status, actions, children, onCancelTrip }
       tripId: job.id,
       userId: job.user_id || job.user?.id || job.requested_by,
     })
-  const writeMessage = () => Utils.openSmsApp(numberOf(headingOf(job, status).party))
+  const writeMessage = () => openSmsApp(numberOf(headingOf(job, status).party))
   if (!job.id) return null
   return (
     <>

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
-import { Utils } from '#/actions/Utils'
 import { PRICE_CALCULATION_TYPE_MANUAL } from '#/config/codes/Constants'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import { Colors } from '#/config/look/Colors'
@@ -14,6 +13,7 @@ import { FareRow } from '#/jobs/Fare/FareRow'
 import { WalletBox } from '#/jobs/Fare/WalletBox'
 import { restOf } from '#/jobs/TripEnd/restOf'
 import { read } from '#/live/fare/fareParts'
+import { formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CommonStyle } from '#/ui/CommonStyle'
@@ -50,7 +50,7 @@ export function FareBreakdownView({ route, children, ...own }: Props) {
             />
             <FareRow bold label={Strings.totalFare} amount={total}>
               {fare.tripType !== undefined && hasSecondCurrency && (
-                <Text style={styles.second}>{Utils.formateAmountByCurrencyExchageRate(total)}</Text>
+                <Text style={styles.second}>{formateAmountByCurrencyExchageRate(total)}</Text>
               )}
             </FareRow>
             <WalletBox total={total} fare={fare} />

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import { read } from '#/live/fare/fareParts'
+import { formatAmount } from '#/rules/amounts'
 import { textStyle } from '#/ui/textStyle'
 
 type Props = {
@@ -25,7 +25,7 @@ export const FareRow = ({ label, amount, bold = false, isPart = false, children 
     <Text style={[styles.label, isPart && styles.partText, bold && styles.bold]}>{label}</Text>
     <View style={styles.end}>
       <Text style={[styles.amount, isPart && styles.partText, bold && styles.bold]}>
-        {Utils.formatAmount(amount)}
+        {formatAmount(amount)}
       </Text>
       {children}
     </View>

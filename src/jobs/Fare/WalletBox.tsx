@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import { restOf } from '#/jobs/TripEnd/restOf'
 import { read } from '#/live/fare/fareParts'
+import { getPaymentModeText } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
 import { FareRow } from './FareRow'
@@ -21,7 +21,7 @@ export function WalletBox({ total, fare: { amountDeductedFromWallet: fromWallet,
       <FareRow label={Strings.credited_to_wallet} amount={fromWallet} />
       {rest > 0 && (
         <FareRow
-          label={`${Utils.getPaymentModeText(read(paymentMode))} ${Strings.AmountPlaceholder}`}
+          label={`${getPaymentModeText(read(paymentMode))} ${Strings.AmountPlaceholder}`}
           amount={rest}
         />
       )}

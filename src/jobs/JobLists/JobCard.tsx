@@ -1,6 +1,5 @@
 import { type ReactNode, useState } from 'react'
 import { Image, StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
@@ -9,6 +8,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import type { RequestedPlace } from '#/core/records/job'
 import { openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { PickupMap } from '#/jobs/RequestPopup/PickupMap'
+import { getPaymentModeText, getTripStatus } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { textStyle } from '#/ui/textStyle'
@@ -57,7 +57,7 @@ export const Badges = ({
           ),
       )}
     </View>
-    <Text style={[styles.badge, styles.status]}>{Utils.getTripStatus(Number(status))}</Text>
+    <Text style={[styles.badge, styles.status]}>{getTripStatus(Number(status))}</Text>
   </View>
 )
 
@@ -103,7 +103,7 @@ type Payment = { label: string; payment_mode?: Numeric; wallet_id?: Id; trip_num
 
 /** How a trip is paid, and its number. */
 export const PaymentFact = ({ label, payment_mode, wallet_id, trip_number }: Payment) => (
-  <Fact label={label} value={Utils.getPaymentModeText(Number(payment_mode))}>
+  <Fact label={label} value={getPaymentModeText(Number(payment_mode))}>
     {!!wallet_id && <PlusWallet />}
     <Text style={styles.value}>•</Text>
     <Text style={styles.value}>#{trip_number}</Text>

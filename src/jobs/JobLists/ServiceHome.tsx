@@ -1,10 +1,10 @@
 import { useCallback } from 'react'
 import { StatusBar, StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import { store } from '#/core/store/store'
 import { DashboardApi, type DashboardFigures } from '#/net/clients/DashboardApi'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { textStyle } from '#/ui/textStyle'
@@ -43,7 +43,7 @@ const Figure = ({ value, label }: { value: string | number; label: string }) => 
 /** What a service has brought the driver today. */
 export const TodayFigures = ({ today_section, countLabel, unknownCount = '\u00A0' }: FiguresProps) => (
   <View style={styles.card}>
-    <Figure value={Utils.formatAmount(today_section?.total_revenue)} label={Strings.EarningsTitle} />
+    <Figure value={formatAmount(today_section?.total_revenue)} label={Strings.EarningsTitle} />
     <Figure value={today_section?.total_trip ?? unknownCount} label={countLabel} />
   </View>
 )

@@ -2,9 +2,11 @@ import { View } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { Utils } from '#/actions/Utils'
+import { openGoogleMap, openWaze } from '#/actions/navigationApps'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { NavigationOptions } from './NavigationOptions'
+
+vi.mock('#/actions/navigationApps')
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -14,8 +16,8 @@ test.each([
 ])('%s closes the choice, then leads to the place', async (name, index, place) => {
   const steps: unknown[] = []
   const open = async (...target: unknown[]) => void steps.push(target)
-  vi.spyOn(Utils, 'openGoogleMap').mockImplementation(open)
-  vi.spyOn(Utils, 'openWaze').mockImplementation(open)
+  vi.mocked(openGoogleMap).mockImplementation(open)
+  vi.mocked(openWaze).mockImplementation(open)
   vi.spyOn(BottomAlertDialog, 'hide').mockImplementation(() => void steps.push('hidden'))
   await render(
     <View>

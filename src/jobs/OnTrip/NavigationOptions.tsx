@@ -1,5 +1,5 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
+import { openGoogleMap, openWaze } from '#/actions/navigationApps'
 import type { Degrees } from '#/base/geo'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
@@ -23,12 +23,12 @@ const applications = [
   {
     name: 'Google Maps',
     image: Images.ic_nav_google_map,
-    open: ({ lat, lng, wayPoints }: Props) => Utils.openGoogleMap(lat, lng, false, wayPoints),
+    open: ({ lat, lng, wayPoints }: Props) => openGoogleMap(lat, lng, false, wayPoints),
   },
   {
     name: 'Waze Maps',
     image: Images.ic_nav_waze,
-    open: ({ lat, lng, wayPoints }: Props) => Utils.openWaze(lat, lng, wayPoints),
+    open: ({ lat, lng, wayPoints }: Props) => openWaze(lat, lng, wayPoints),
   },
 ]
 

@@ -1,7 +1,7 @@
 import { Image, StyleSheet, Text } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { PAYMENT_MODE_IMAGE } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
+import { formatDistance } from '#/rules/distances'
 import { Strings } from '#/strings/Strings'
 import { Announcement } from '#/ui/Announcement'
 import { textStyle } from '#/ui/textStyle'
@@ -22,7 +22,7 @@ type Way = { distance: number; time: number; paymentMode: Numeric | undefined }
 /** How far it still is, and how the customer pays there. */
 export const WayAhead = ({ distance, time, paymentMode }: Way) => (
   <>
-    <Text style={styles.text}>{Utils.formatDistance(distance)}</Text>
+    <Text style={styles.text}>{formatDistance(distance)}</Text>
     <Image source={PAYMENT_MODE_IMAGE(Number(paymentMode))} style={styles.icon} />
     <Text style={styles.text}>{Strings.formatString(Strings.timeInMin, time.toFixed(2))}</Text>
   </>

@@ -1,8 +1,8 @@
 import { StyleSheet, Text } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { store } from '#/core/store/store'
+import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 
@@ -12,8 +12,8 @@ function EnteredAmount({ amount }: { amount: string }) {
     <Text style={styles.text}>
       {Strings.you_entered}{' '}
       <Text style={styles.amount}>
-        {Utils.formatAmount(amount)}
-        {hasSecondCurrency && ` ( ${Utils.formateAmountByCurrencyExchageRate(amount)} ) `}
+        {formatAmount(amount)}
+        {hasSecondCurrency && ` ( ${formateAmountByCurrencyExchageRate(amount)} ) `}
       </Text>
     </Text>
   )

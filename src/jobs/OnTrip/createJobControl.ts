@@ -1,4 +1,3 @@
-import { Utils } from '#/actions/Utils'
 import type { LocationFix } from '#/base/geo'
 import { type Id, isSameId } from '#/base/ids'
 import {
@@ -30,7 +29,7 @@ import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { repeatPosition } from '#/platform/locationStream'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
-import { showFailureToast } from '#/ui/dialogs/toasts'
+import { showErrorToast, showFailureToast, showFlashMessage } from '#/ui/dialogs/toasts'
 import { createJobMap } from './createJobMap'
 import { createJobPoll } from './createJobPoll'
 import type { JobHooks, JobService, RunningJob, StepFields } from './JobService'
@@ -114,7 +113,7 @@ export function createJobControl<Job extends RunningJob>(
     }
     write({ showProgress: false, showMeterPopup: false, isAddingToll: false })
     resetToHome()
-    const { announce = Utils.showFlashMessage } = service
+    const { announce = showFlashMessage } = service
     if (notice) announce(Strings[notice])
   }
 
@@ -275,7 +274,7 @@ export function createJobControl<Job extends RunningJob>(
     if (phase !== 'ending' || id === undefined) return
     if (!place || (service.needsAddress && !place.dropoff_location)) {
       resume()
-      return Utils.showErrorToast(Strings.msgNoLocationFound)
+      return showErrorToast(Strings.msgNoLocationFound)
     }
     noteAtOnce(own, { isEndAskedFor: true })
     service.end(

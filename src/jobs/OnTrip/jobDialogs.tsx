@@ -1,4 +1,4 @@
-import { Utils } from '#/actions/Utils'
+import { openNavigation } from '#/actions/navigationApps'
 import { STATUS_COMPLETED } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -38,11 +38,7 @@ export async function confirmEnd(
 
 /** Offers the navigation apps of the phone, where there are any. */
 export async function openNavigationOptions({ latitude, longitude, wayPoints = [] }: Stop): Promise<void> {
-  if (
-    !Number(latitude) ||
-    !Number(longitude) ||
-    !(await Utils.openNavigation(latitude, longitude, wayPoints))
-  )
+  if (!Number(latitude) || !Number(longitude) || !(await openNavigation(latitude, longitude, wayPoints)))
     return
   BottomAlertDialog.show({
     cancelable: true,

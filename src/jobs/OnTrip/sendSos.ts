@@ -1,4 +1,5 @@
-import { Utils } from '#/actions/Utils'
+import { dialCall } from '#/actions/calls'
+import { getLocateMeUrl } from '#/actions/tripSharing'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY, USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -7,6 +8,7 @@ import { getAddressFromLatLng, getLatestLocation } from '#/live/location/Locatio
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showToast } from '#/ui/dialogs/toasts'
 
 /** The platform reads the types of rides as text, and those of deliveries as numbers. */
 const DELIVERIES: readonly number[] = [TRIP_TYPE_PARCEL_DELIVERY, TRIP_TYPE_CARGO]
@@ -32,11 +34,11 @@ export async function sendSos(jobId: Id, tripType: number): Promise<void> {
   const { latitude, longitude, address } = await findDriver()
   const { session } = store.getState()
   // Nobody can follow cargo: the platform has no page for it.
-  const link = tripType === TRIP_TYPE_CARGO ? undefined : Utils.getLocateMeUrl(session, jobId, tripType)
+  const link = tripType === TRIP_TYPE_CARGO ? undefined : getLocateMeUrl(session, jobId, tripType)
 
   function finish(): void {
     ProgressDialog.hide()
-    if (EditionConfig.callOnSOS) setTimeout(() => Utils.dialCall(EditionConfig.sosPhoneNumber), BEFORE_CALL)
+    if (EditionConfig.callOnSOS) setTimeout(() => dialCall(EditionConfig.sosPhoneNumber), BEFORE_CALL)
   }
   tripApi.callSos(
     {
@@ -51,7 +53,7 @@ export async function sendSos(jobId: Id, tripType: number): Promise<void> {
     },
     () => {
       finish()
-      Utils.showToast(Strings.notification_sent)
+      showToast(Strings.notification_sent)
     },
     finish,
   )

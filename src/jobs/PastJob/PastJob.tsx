@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
@@ -10,6 +9,9 @@ import { store } from '#/core/store/store'
 import { PlusWallet, Tile, Tiles } from '#/jobs/JobLists/JobCard'
 import { NamedPlaces, type Places } from '#/jobs/NamedPlaces'
 import { read } from '#/live/fare/fareParts'
+import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
+import { formatOnlyDistance } from '#/rules/distances'
+import { getPaymentModeText } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { SectionTitle } from '#/ui/SectionTitle'
@@ -60,7 +62,7 @@ type Props = {
 /** An amount in the company's second currency, where it has one. */
 export const SecondAmount = ({ amount }: { amount: Numeric | undefined }) =>
   store.getState().session.secondary_company_currency ? (
-    <Text style={styles.note}>{Utils.formateAmountByCurrencyExchageRate(amount)}</Text>
+    <Text style={styles.note}>{formateAmountByCurrencyExchageRate(amount)}</Text>
   ) : null
 
 /** Nothing for what the server has not told. */
@@ -71,15 +73,12 @@ export const PastJobSummary = ({ total, payment, number, minutes, distance, pict
   <>
     <View style={styles.amount}>
       {number !== undefined && <Text style={styles.number}>#{number}</Text>}
-      <Text style={styles.total}>{Utils.formatAmount(total)}</Text>
+      <Text style={styles.total}>{formatAmount(total)}</Text>
       <SecondAmount amount={total} />
       {payment && (
         <View style={styles.payment}>
           <Text style={styles.note}>
-            {Strings.formatString(
-              Strings.PaymenetSuccessMessage,
-              Utils.getPaymentModeText(read(payment.mode)),
-            )}
+            {Strings.formatString(Strings.PaymenetSuccessMessage, getPaymentModeText(read(payment.mode)))}
           </Text>
           {!!payment.walletId && <PlusWallet />}
         </View>
@@ -88,7 +87,7 @@ export const PastJobSummary = ({ total, payment, number, minutes, distance, pict
     <View style={styles.part}>
       <Tiles>
         <Tile value={(twoDecimals(minutes) ?? 0) + Strings.ProgressTime} label={Strings.TimeTitle} />
-        <Tile value={Utils.formatOnlyDistance(twoDecimals(distance))} label={Strings.DistanceTitle} />
+        <Tile value={formatOnlyDistance(twoDecimals(distance))} label={Strings.DistanceTitle} />
       </Tiles>
     </View>
     <View style={styles.band}>

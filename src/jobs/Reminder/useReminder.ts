@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
@@ -13,6 +12,7 @@ import { holdJob, isBehindAnother, isSameJob } from '#/live/inHand/heldJobs'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import type { tripApi } from '#/net/clients/tripApi'
+import { showToast } from '#/ui/dialogs/toasts'
 
 /** What a service says of its reminder. */
 type RemindedJob<Event> = Pick<
@@ -60,7 +60,7 @@ export function useReminder<Event>(
       holdJob(job)
       if (!openKeptEnd()) openJob(job.type, reminded.record?.() ?? { id: job.id })
     },
-    showCancellation: Utils.showToast,
+    showCancellation: showToast,
     accept: (onAccepted, onFailure) => api.acceptScheduleApi(call, onAccepted, onFailure),
     // The job was his before. By confirming it he is on it.
     read: (onAnswer, onFailure) =>

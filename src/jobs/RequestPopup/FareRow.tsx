@@ -1,6 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
-import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
 import { PAYMENT_MODE, PAYMENT_MODE_SHORT } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
@@ -8,6 +7,7 @@ import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { State } from '#/core/store/store'
+import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { Announcement } from '#/ui/Announcement'
 
@@ -20,7 +20,7 @@ type Props = {
 }
 
 // The first amount of a run takes long to write. It is written when this loads, before a request is there.
-Utils.formatAmount(1)
+formatAmount(1)
 
 function modeText(mode: Numeric | undefined, walletId: Props['walletId']): string {
   if (!Number(mode)) return ''
@@ -31,7 +31,7 @@ function modeText(mode: Numeric | undefined, walletId: Props['walletId']): strin
 /** What a requested job is expected to bring, and how it is paid. */
 export function FareRow({ fare, mode, walletId, hidesSecondCurrency }: Props) {
   const hasSecondCurrency = useSelector(({ session }: State) => !!session.secondary_company_currency)
-  const amount = Utils.formatAmount(fare)
+  const amount = formatAmount(fare)
   return (
     <View style={styles.row}>
       <Announcement text={`${Strings.FareCash} ${amount}`} />
@@ -42,7 +42,7 @@ export function FareRow({ fare, mode, walletId, hidesSecondCurrency }: Props) {
       <View style={styles.amounts}>
         <Text style={styles.fare}>{amount}</Text>
         {hasSecondCurrency && !hidesSecondCurrency && (
-          <Text style={styles.label}>{Utils.formateAmountByCurrencyExchageRate(fare)}</Text>
+          <Text style={styles.label}>{formateAmountByCurrencyExchageRate(fare)}</Text>
         )}
       </View>
     </View>

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
+import { formatDistance } from '#/rules/distances'
 import { Strings } from '#/strings/Strings'
 import { Announcement } from '#/ui/Announcement'
 import { CountdownRing } from './CountdownRing'
@@ -33,8 +33,8 @@ const Figure = ({ value, label }: { value: string; label: string }) => (
 /** How far away the driver is wanted, and how long he has to say whether he comes. */
 export const RequestFigures = ({ distance, time = 0, second, isAssigned, children, ...countdown }: Props) => (
   <View style={styles.row}>
-    {distance > 0 && <Announcement text={`${Strings.DistanceTitle} ${Utils.formatDistance(distance)}`} />}
-    <Figure value={Utils.formatDistance(distance)} label={Strings.DistanceTitle} />
+    {distance > 0 && <Announcement text={`${Strings.DistanceTitle} ${formatDistance(distance)}`} />}
+    <Figure value={formatDistance(distance)} label={Strings.DistanceTitle} />
     {children ?? (!isAssigned && <CountdownRing {...countdown} />)}
     <Figure value={String(Number(time.toFixed(2)))} label={Strings.ProgressTime} {...second} />
   </View>

@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
-import { Utils } from '#/actions/Utils'
 import { type Id, isSameId } from '#/base/ids'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
@@ -24,6 +23,7 @@ import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
 import { holdBackButton } from '#/platform/application'
 import { startBeat } from '#/platform/backgroundTimer'
+import { showFlashMessage } from '#/ui/dialogs/toasts'
 import { useLatest } from '#/ui/useLatest'
 import { closePopup, type PopupRoute, reopenPopup } from './popupRoute'
 import type { ReadStanding, Standing } from './standing'
@@ -243,7 +243,7 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     const wasOpen = take('refused')
     releaseJob(job)
     goBack()
-    const { showCancellation = Utils.showFlashMessage } = request
+    const { showCancellation = showFlashMessage } = request
     const announce = () => showCancellation(notice)
     announce()
     // The server may refuse the report, and the toast of that would hide why the popup has closed.

@@ -1,7 +1,7 @@
 import { type ComponentProps, type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSelector } from 'react-redux'
-import { Utils } from '#/actions/Utils'
+import { shareTrip } from '#/actions/tripSharing'
 import {
   STATUS_ACCEPTED,
   STATUS_ARRIVED,
@@ -86,7 +86,7 @@ export function RideView({
 
   function onShareTrip(): void {
     const { id: tripId, user } = trip
-    if (tripId) Utils.shareTrip({ session: store.getState().session, tripId, tripType, user })
+    if (tripId) shareTrip({ session: store.getState().session, tripId, tripType, user })
   }
 
   return (

@@ -1,9 +1,10 @@
 import { StyleSheet, Text } from 'react-native'
-import { Utils } from '#/actions/Utils'
+import { dialCall } from '#/actions/calls'
 import { joinWords } from '#/base/joinWords'
 import { Colors } from '#/config/look/Colors'
 import type { TripRecord } from '#/core/records/taxi'
 import { CustomerRow } from '#/jobs/OnTrip/CustomerRow'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
 import { contactNumber, passengerOf } from './contact'
@@ -30,7 +31,7 @@ export function RiderRow({
   userTripsCount,
   runningFare,
   isVerificationShown,
-  call = Utils.dialCall,
+  call = dialCall,
 }: Props) {
   const { user } = trip
   const passenger = passengerOf(trip).first_name
@@ -45,7 +46,7 @@ export function RiderRow({
       onCall={user && (() => call(contactNumber(trip)))}
       above={
         runningFare !== undefined && (
-          <Line text={Strings.formatString(Strings.estTripPrice, Utils.formatAmount(runningFare))} />
+          <Line text={Strings.formatString(Strings.estTripPrice, formatAmount(runningFare))} />
         )
       }
       beneath={

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text } from 'react-native'
-import { Utils } from '#/actions/Utils'
+import { openSmsApp } from '#/actions/calls'
 import { PAYMENT_MODE, PAYMENT_MODE_IMAGE, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
@@ -10,6 +10,7 @@ import type { TripRecord } from '#/core/records/taxi'
 import { store } from '#/core/store/store'
 import { ButtonPair } from '#/jobs/OnTrip/ButtonPair'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
+import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { ReadMore } from '#/ui/ReadMore'
@@ -35,10 +36,10 @@ function PriceRow({ payment_mode, wallet_id, est_trip_amount, plus }: TripRecord
     <InfoRow
       icon={PAYMENT_MODE_IMAGE(mode)}
       label={PAYMENT_MODE(mode) + (wallet_id ? plus + Strings.Wallet : '')}
-      value={Utils.formatAmount(est_trip_amount)}
+      value={formatAmount(est_trip_amount)}
     >
       {store.getState().session.secondary_company_currency && (
-        <Text style={styles.second}>{Utils.formateAmountByCurrencyExchageRate(est_trip_amount)}</Text>
+        <Text style={styles.second}>{formateAmountByCurrencyExchageRate(est_trip_amount)}</Text>
       )}
     </InfoRow>
   )
@@ -61,7 +62,7 @@ export function TripDetails({
         <ButtonPair
           buttons={[
             { title: Strings.btnchat, onPress: () => onChatClicked(trip) },
-            { title: Strings.btnMessage, onPress: () => Utils.openSmsApp(messageNumber) },
+            { title: Strings.btnMessage, onPress: () => openSmsApp(messageNumber) },
           ]}
         />
       )}

@@ -1,7 +1,7 @@
-import { Utils } from '#/actions/Utils'
 import { isSameId } from '#/base/ids'
 import type { TripRecord } from '#/core/records/taxi'
 import { DriverVehicleApi, type OfferedVehicleType } from '#/net/clients/DriverVehicleApi'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { SingleSelectSheet } from '#/ui/choices/SingleSelectSheet'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
@@ -32,7 +32,7 @@ export function chooseVehicleType<Priced extends PricedVehicleType>(
   if (types.length === 0) return ProgressDialog.hide()
   const rows = types.map(type => ({
     ...type,
-    newTitle: `${type.title} (${Utils.formatAmount(type.totalFare)})`,
+    newTitle: `${type.title} (${formatAmount(type.totalFare)})`,
   }))
   const isOwn = (type: Priced) => isSameId(type.vehicle_type_id, trip.vehicle_type_id)
   proposal.choose(

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import { type ImageSourcePropType, StyleSheet } from 'react-native'
 import { useSelector } from 'react-redux'
-import { Utils } from '#/actions/Utils'
 import { type Id, isSameId } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER, STATUS_ARRIVED } from '#/config/codes/Constants'
 import { Images } from '#/config/look/Images'
@@ -16,7 +15,7 @@ import { MapButton } from '#/ui/buttons/MapButton'
 import { ChangeVehicleTypeRequestView } from '#/ui/ChangeVehicleTypeRequestView'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { showFailureToast } from '#/ui/dialogs/toasts'
+import { showFailureToast, showToast } from '#/ui/dialogs/toasts'
 import type { RideScreen } from './rideState'
 
 /** Something of a booking that the driver can propose to change at the pickup. */
@@ -100,7 +99,7 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
     if (!job().isRunning() || !concernsJob(event, job().id) || isStranger(event?.from_id, read().trip)) return
     unanswered = undefined
     BottomAlertDialog.hide()
-    Utils.showToast(Strings[texts[answer]])
+    showToast(Strings[texts[answer]])
     endOffer()
     if (answer === 'agreed') job().reload()
   }

@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { ImageButton } from '#/ui/buttons/ImageButton'
 import { Spinner } from '#/ui/Spinner'
@@ -13,7 +13,7 @@ import { textStyle } from '#/ui/textStyle'
 /** What a job has cost, and the way to its parts. */
 export const FareTotal = ({ fare }: { fare: FareBreakdown }) => (
   <View role="group" aria-label={Strings.FareCash} style={styles.card}>
-    <Text style={styles.amount}>{Utils.formatAmount(fare.totalAmount)}</Text>
+    <Text style={styles.amount}>{formatAmount(fare.totalAmount)}</Text>
     <ImageButton
       aria-label={Strings.FareBreakdown}
       source={Images.ic_InfoTokenBlueIcon}

@@ -1,4 +1,3 @@
-import { Utils } from '#/actions/Utils'
 import { type Id, isSameId } from '#/base/ids'
 import {
   RIDE_ALREADY_CANCELED,
@@ -22,7 +21,7 @@ import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { showFailureToast } from '#/ui/dialogs/toasts'
+import { showErrorToast, showFailureToast, showToast } from '#/ui/dialogs/toasts'
 
 /** What a service says of its scheduled jobs before their start, beside what it says of a running one. */
 export type UpcomingService<Job extends RunningJob> = {
@@ -69,7 +68,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
       statusOf(job),
     )
     if (!isFinished && isSameId(job.driver_id, store.getState().session.user?.id)) return false
-    if (!isFinished) Utils.showErrorToast(Strings.trip_assigned_to_another_driver_msg)
+    if (!isFinished) showErrorToast(Strings.trip_assigned_to_another_driver_msg)
     drop()
     return true
   }
@@ -159,7 +158,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
         return
       }
       drop()
-      Utils.showToast(`${key === upcoming.cancelEvents.user ? 'User' : 'Admin'} has cancelled the trip.`)
+      showToast(`${key === upcoming.cancelEvents.user ? 'User' : 'Admin'} has cancelled the trip.`)
     },
 
     /** The start. The job is read again first: it may have gone to another driver while this one waited. */
@@ -169,7 +168,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
       ProgressDialog.show()
       service.load(id, start, () => {
         ProgressDialog.hide()
-        Utils.showErrorToast(Strings.something_went_wrong)
+        showErrorToast(Strings.something_went_wrong)
       })
     },
 

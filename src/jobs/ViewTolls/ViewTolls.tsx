@@ -1,7 +1,6 @@
 import { useEffect } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
-import { Utils } from '#/actions/Utils'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -9,6 +8,8 @@ import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { State } from '#/core/store/store'
+import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
+import { formatDate } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
@@ -24,12 +25,10 @@ function Toll(toll: TollRow) {
   const amount = amountOf(toll)
   return (
     <View role="listitem" style={styles.row}>
-      <Text style={styles.date}>{Utils.formatDate(toll.created_date)}</Text>
+      <Text style={styles.date}>{formatDate(toll.created_date)}</Text>
       <View style={styles.amounts}>
-        <Text style={styles.amount}>{Utils.formatAmount(amount)}</Text>
-        {hasSecondCurrency && (
-          <Text style={styles.second}>{Utils.formateAmountByCurrencyExchageRate(amount)}</Text>
-        )}
+        <Text style={styles.amount}>{formatAmount(amount)}</Text>
+        {hasSecondCurrency && <Text style={styles.second}>{formateAmountByCurrencyExchageRate(amount)}</Text>}
       </View>
     </View>
   )

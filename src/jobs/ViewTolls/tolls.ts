@@ -1,4 +1,3 @@
-import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
@@ -10,8 +9,10 @@ import type { Toll } from '#/net/clients/jobRows'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
+import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 
 export type TollRow = {
   /** Unix time. */
@@ -94,7 +95,7 @@ export function addToll(job: { type: number; id: Id; driverId: Id }, amount: str
   const region = store.getState().session.current_location?.region
   if (!(Number(amount) > 0)) return
   if (!region) {
-    Utils.showErrorToast(Strings.msgNoLocationFound)
+    showErrorToast(Strings.msgNoLocationFound)
     return
   }
   const calls = tollCallsOf(job.type)
@@ -108,7 +109,7 @@ export function addToll(job: { type: number; id: Id; driverId: Id }, amount: str
 
   function onBooked(): void {
     keepSent({ booked: booked + 1 })
-    Utils.showToast(Strings.tollAdded)
+    showToast(Strings.tollAdded)
   }
 
   /** The doubt stays when the list cannot be read. */
@@ -124,9 +125,9 @@ export function addToll(job: { type: number; id: Id; driverId: Id }, amount: str
     keepSent({ booked, isInDoubt: true }, noteAtOnce)
     calls.add(job.id, toll, onBooked, (message, errorCode) => {
       // A request that has run out of time may still reach the server, so the next try looks first too.
-      if (errorCode === undefined) return settle(onBooked, () => Utils.showErrorToast(message))
+      if (errorCode === undefined) return settle(onBooked, () => showErrorToast(message))
       keepSent({ booked })
-      Utils.showErrorToast(message)
+      showErrorToast(message)
     })
   }
 
@@ -135,7 +136,7 @@ export function addToll(job: { type: number; id: Id; driverId: Id }, amount: str
     keepSent({ booked: booked + 1 })
     confirm({
       title: Strings.AddTollTitle,
-      message: Strings.formatString(Strings.toll_added_before, Utils.formatAmount(amount)),
+      message: Strings.formatString(Strings.toll_added_before, formatAmount(amount)),
       onYes: () => addToll(job, amount),
     })
   }

@@ -1,7 +1,7 @@
 import { Linking } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { Utils } from '#/actions/Utils'
+import { deleteBusinessNumberToEngage } from '#/actions/callMasking'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -16,6 +16,7 @@ import { answerByPath, refused } from '#/testing/answerByPath'
 import { mountAlone } from '#/testing/mount'
 import { SideMenu } from './SideMenu'
 
+vi.mock('#/actions/callMasking', { spy: true })
 vi.mock('#/live/channel/stopMQTTService', { spy: true })
 
 const fresh = store.getState()
@@ -142,7 +143,7 @@ test('the driver is signed out when he says yes and the server does, in this ord
   signIn({ is_engage_registered: true })
   Object.assign(EditionConfig, { freshchatConfigs: chat })
   vi.spyOn(EditionConfig, 'engageServiceEnable', 'get').mockReturnValue(true)
-  const unregister = vi.spyOn(Utils, 'deleteBusinessNumberToEngage').mockReturnValue(new Promise(() => {}))
+  const unregister = vi.mocked(deleteBusinessNumberToEngage).mockReturnValue(new Promise(() => {}))
   const { sent } = answerByPath({ logout: {} })
   await mount()
   await button('Logout').click()

@@ -1,5 +1,5 @@
+import { deleteBusinessNumberToEngage } from '#/actions/callMasking'
 import { forgetDriver } from '#/actions/signOut'
-import { Utils } from '#/actions/Utils'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
@@ -12,7 +12,7 @@ export function logout(closeDrawer: () => void): void {
   ProgressDialog.show()
   if (EditionConfig.engageServiceEnable && is_engage_registered) {
     const dialCode = user?.dial_code?.replace('+', '%2B') ?? ''
-    Utils.deleteBusinessNumberToEngage(dialCode + (user?.phone_number ?? ''))
+    deleteBusinessNumberToEngage(dialCode + (user?.phone_number ?? ''))
   }
   loginApi.logout(user?.id ?? '', () => {
     forgetDriver()

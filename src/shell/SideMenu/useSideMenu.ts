@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react'
-import { Utils } from '#/actions/Utils'
 import { hasSupportChat } from '#/config/edition/hasSupportChat'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { SupportChat } from '#/live/events/SupportChat'
+import { getDeviceInfo } from '#/net/getDeviceInfo'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -41,7 +41,7 @@ export function useSideMenu(navigation: DrawerNavigation) {
   const [version, setVersion] = useState('')
   useEffect(() => {
     if (hasSupportChat()) SupportChat.configureFreshchat()
-    Utils.getDeviceInfo().then(
+    getDeviceInfo().then(
       ({ DeviceVersionName }) => setVersion(DeviceVersionName),
       error => console.log('The version stays unknown', error),
     )

@@ -1,5 +1,6 @@
 import { getErrorForCode } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
+import { FlashMessage } from './FlashMessage'
 import { Snackbar } from './Snackbar'
 
 type Message = string | number | null | undefined
@@ -28,3 +29,6 @@ export const showErrorToast = (message: Message, duration = 4000): void =>
 /** Says why a request failed: in our own words for its code, else in the server's. It may stand as a failure callback. */
 export const showFailureToast = (message: Message, errorCode?: number): void =>
   showErrorToast(getErrorForCode(errorCode) ?? message)
+
+/** Tells of what has happened by a banner, as that a job was cancelled. */
+export const showFlashMessage = (message: string): void => FlashMessage.show({ message })

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { Utils } from '#/actions/Utils'
+import { checkFoMaxAttempts } from '#/actions/phoneChecks'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
@@ -35,8 +35,8 @@ export function useForgotPassword({ dial_code, phone_no, user }: Model) {
     })
 
   return function onSubmitClicked() {
-    if (Utils.checkFoMaxAttempts(dial_code, phone_no)) return
-    if (Utils.checkFoMaxAttempts(dial_code, phone_no, true)) return
+    if (checkFoMaxAttempts(dial_code, phone_no)) return
+    if (checkFoMaxAttempts(dial_code, phone_no, true)) return
     openOtpVerification({ dial_code, phone_no }, openReset, company_uuid)
   }
 }

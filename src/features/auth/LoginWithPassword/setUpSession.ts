@@ -1,5 +1,5 @@
+import { checkForPaymentGatewayInitialization } from '#/actions/checkForPaymentGatewayInitialization'
 import { forgetDriver } from '#/actions/signOut'
-import { Utils } from '#/actions/Utils'
 import { BuildSettings } from '#/base/BuildSettings'
 import { type Id, isSameId } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
@@ -13,6 +13,7 @@ import { withoutPassword } from '#/net/clients/fields'
 import { loginApi } from '#/net/clients/loginApi'
 import { registerApi } from '#/net/clients/registerApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { unblockUser } from '#/rules/authAttempts'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
@@ -38,7 +39,7 @@ function openSession(
   const askToken = () => {
     clearForAnother(driver.id)
     RemoteLogger.setDefaultAttribute(driver.attribute, String(driver.id))
-    Utils.unblockUser(dial_code, phone_number)
+    unblockUser(dial_code, phone_number)
     registerApi.generateToken({ user_id: driver.id }, onOpened, showFailure)
   }
   loginApi.getCompanyDetails({ _path: company }, askToken, showFailure)
@@ -48,7 +49,7 @@ function openHome(): void {
   ProgressDialog.hide()
   store.dispatch(setSessionField('is_logged_in', true))
   store.dispatch(setSessionField('registrationData', {}))
-  Utils.checkForPaymentGatewayInitialization(store.getState().session)
+  checkForPaymentGatewayInitialization(store.getState().session)
   NavigationService.reset('Home')
 }
 

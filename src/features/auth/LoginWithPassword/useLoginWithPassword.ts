@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Utils } from '#/actions/Utils'
+import { checkFoMaxAttempts, checkForOtherPhoneValidations } from '#/actions/phoneChecks'
 import type { Id } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -8,8 +8,11 @@ import { deviceFields } from '#/features/auth/deviceFields'
 import { INVALID_CREDENTIALS, showFailure } from '#/features/auth/failures'
 import { openOtpVerification } from '#/features/auth/openOtpVerification'
 import { loginApi, type PhoneOwner } from '#/net/clients/loginApi'
+import { blockUser, getAuthAttept, saveAuthAttempt } from '#/rules/authAttempts'
+import { validateMobileNumber } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { StoreProps } from '#/ui/screen/WarpperComponent'
 import { loginWithOTPOnly, loginWithPassword } from './setUpSession'
 import { useLoginForm } from './useLoginForm'
@@ -19,7 +22,7 @@ const user_type = Number(COMMON_USER_TYPE_DRIVER)
 
 function phoneFault(phone: string): string | undefined {
   if (!phone) return Strings.validation_phone
-  return Utils.validateMobileNumber(phone) ? undefined : Strings.validation_invalid_phone
+  return validateMobileNumber(phone) ? undefined : Strings.validation_invalid_phone
 }
 
 /** Why the owner of a number cannot sign in. */
@@ -45,10 +48,10 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
   const checkPhone = (phone_number: string) => {
     const goOn = (owner: PhoneOwner | undefined) => {
       ProgressDialog.hide()
-      if (!owner?.id) return Utils.showErrorToast('User not exists')
+      if (!owner?.id) return showErrorToast('User not exists')
       const { id, password } = owner
       const reason = refusal(owner)
-      if (reason) return Utils.showErrorToast(reason)
+      if (reason) return showErrorToast(reason)
       const phone = { dial_code, phone_no: phone_number }
       if (EditionConfig.loginWithOTPOnly) {
         return openOtpVerification(phone, () => loginWithOTPOnly(id, { dial_code, phone_number }))
@@ -62,11 +65,11 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
 
   const login = (phone_number: string) => {
     const phone = { dial_code, phone_number }
-    const userAttempt = Utils.getAuthAttept(dial_code, phone_number) + 1
+    const userAttempt = getAuthAttept(dial_code, phone_number) + 1
     const refuse = (message: string, errorCode?: number) => {
       if (errorCode === INVALID_CREDENTIALS) {
-        Utils.saveAuthAttempt(dial_code, phone_number, userAttempt)
-        if (userAttempt > max_attempt) Utils.blockUser(dial_code, phone_number)
+        saveAuthAttempt(dial_code, phone_number, userAttempt)
+        if (userAttempt > max_attempt) blockUser(dial_code, phone_number)
       }
       showFailure(message, errorCode)
     }
@@ -81,9 +84,9 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
   const goOnWith = (phone_number: string, isPasswordAsked: boolean) => {
     const fault = phoneFault(phone_number)
     if (fault) return setErrors({ phone_number: fault })
-    if (Utils.checkForOtherPhoneValidations(phone_number.charAt(0))) return
+    if (checkForOtherPhoneValidations(phone_number.charAt(0))) return
     if (isPasswordAsked && !texts.password) return setErrors({ password: Strings.validation_password })
-    if (Utils.checkFoMaxAttempts(dial_code, phone_number)) return
+    if (checkFoMaxAttempts(dial_code, phone_number)) return
     // The configuration may have loaded since this screen opened, and put another country there.
     if (country) setSession('default_country', country)
     if (isPasswordAsked) login(phone_number)

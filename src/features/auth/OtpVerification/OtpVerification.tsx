@@ -1,9 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { secondsToHms } from '#/rules/durations'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { ImageButton } from '#/ui/buttons/ImageButton'
@@ -28,7 +28,7 @@ function Resend({ seconds, resendsLeft, blockedSeconds, isResending, onResendCli
   return (
     <>
       {resendsLeft > 0 && seconds > 0 && (
-        <Text style={styles.text}>{Strings.ResendCodein + Utils.secondsToHms(seconds)}</Text>
+        <Text style={styles.text}>{Strings.ResendCodein + secondsToHms(seconds)}</Text>
       )}
       {resendsLeft > 0 && seconds === 0 && (
         <Button
@@ -40,7 +40,7 @@ function Resend({ seconds, resendsLeft, blockedSeconds, isResending, onResendCli
       )}
       {blockedSeconds > 0 && (
         <Text style={styles.text}>
-          {Strings.formatString(Strings.exceeded_max_resend_attempts, Utils.secondsToHms(blockedSeconds))}
+          {Strings.formatString(Strings.exceeded_max_resend_attempts, secondsToHms(blockedSeconds))}
         </Text>
       )}
     </>

@@ -1,11 +1,14 @@
 import { useRef, useState } from 'react'
-import { Utils } from '#/actions/Utils'
+import { checkFoMaxAttempts } from '#/actions/phoneChecks'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { INVALID_CREDENTIALS, showFailure } from '#/features/auth/failures'
 import { otpVerificationApi } from '#/features/auth/otpVerificationApi'
+import { blockUser, getAuthAttept, saveAuthAttempt, unblockUser } from '#/rules/authAttempts'
+import { isDigit } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { StoreProps } from '#/ui/screen/WarpperComponent'
 import { useResend } from './useResend'
 import { useSmsCode } from './useSmsCode'
@@ -25,27 +28,27 @@ export function useOtpVerification(
 
   const accept = () => {
     ProgressDialog.hide()
-    Utils.unblockUser(dial_code, phone_no)
-    Utils.unblockUser(dial_code, phone_no, true)
+    unblockUser(dial_code, phone_no)
+    unblockUser(dial_code, phone_no, true)
     // What follows opens its screens above the one that asked for the code.
     NavigationService.goBack()
     onVerified()
   }
 
   const verifyOTP = (otp: string) => {
-    if (isChecking.current || Utils.checkFoMaxAttempts(dial_code, phone_no)) return
-    const attempt = Utils.getAuthAttept(dial_code, phone_no) + 1
+    if (isChecking.current || checkFoMaxAttempts(dial_code, phone_no)) return
+    const attempt = getAuthAttept(dial_code, phone_no) + 1
     if (attempt > max_attempt) {
-      Utils.blockUser(dial_code, phone_no)
-      return Utils.showErrorToast(Strings.exceeded_max_attempts)
+      blockUser(dial_code, phone_no)
+      return showErrorToast(Strings.exceeded_max_attempts)
     }
     const refuse = (message: string, errorCode?: number) => {
       isChecking.current = false
       // Only a refusal of the code itself counts as a wrong attempt.
       if (errorCode !== INVALID_CREDENTIALS) return showFailure(message, errorCode)
       ProgressDialog.hide()
-      Utils.saveAuthAttempt(dial_code, phone_no, attempt)
-      Utils.showErrorToast(Strings.wrong_otp)
+      saveAuthAttempt(dial_code, phone_no, attempt)
+      showErrorToast(Strings.wrong_otp)
     }
     isChecking.current = true
     ProgressDialog.show()
@@ -54,7 +57,7 @@ export function useOtpVerification(
 
   useSmsCode(setEnteredOtp, verifyOTP)
 
-  const isComplete = enteredOtp.length === LENGTH && Utils.isDigit(enteredOtp)
+  const isComplete = enteredOtp.length === LENGTH && isDigit(enteredOtp)
   return {
     ...resend,
     enteredOtp,

@@ -1,7 +1,14 @@
 import { useEffectEvent, useLayoutEffect, useState } from 'react'
-import { Utils } from '#/actions/Utils'
+import { checkFoMaxAttempts } from '#/actions/phoneChecks'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { otpVerificationApi } from '#/features/auth/otpVerificationApi'
+import {
+  blockUser,
+  getAuthAttept,
+  getRemainingBlockTime,
+  saveAuthAttempt,
+  unblockUser,
+} from '#/rules/authAttempts'
 import { useCountdown } from './useCountdown'
 
 type Model = RouteParams['OtpVerification']['model']
@@ -16,7 +23,7 @@ export function useResend({ dial_code, phone_no, otpModel }: Model, max_attempt:
   const [isResending, setIsResending] = useState(false)
   const wait = useCountdown()
   const block = useCountdown(() => {
-    Utils.unblockUser(dial_code, phone_no, true)
+    unblockUser(dial_code, phone_no, true)
     setAttemptCount(0)
   })
 
@@ -24,8 +31,8 @@ export function useResend({ dial_code, phone_no, otpModel }: Model, max_attempt:
   const startBlockingTimer = (length: number) => block.start(length / SECOND)
 
   const open = useEffectEvent(() => {
-    const blockedFor = Utils.getRemainingBlockTime(dial_code, phone_no, true)
-    setAttemptCount(Utils.getAuthAttept(dial_code, phone_no, true))
+    const blockedFor = getRemainingBlockTime(dial_code, phone_no, true)
+    setAttemptCount(getAuthAttept(dial_code, phone_no, true))
     setTimer()
     if (blockedFor) startBlockingTimer(blockedFor)
   })
@@ -33,12 +40,11 @@ export function useResend({ dial_code, phone_no, otpModel }: Model, max_attempt:
   useLayoutEffect(() => open(), [])
 
   const onResendClicked = () => {
-    if (Utils.checkFoMaxAttempts(dial_code, phone_no, true)) return
+    if (checkFoMaxAttempts(dial_code, phone_no, true)) return
     const count = attemptCount + 1
-    Utils.saveAuthAttempt(dial_code, phone_no, count, true)
+    saveAuthAttempt(dial_code, phone_no, count, true)
     // The last resend that is offered starts a block too, since only the end of a block brings new ones.
-    if (count >= Math.min(offered, max_attempt))
-      startBlockingTimer(Utils.blockUser(dial_code, phone_no, true))
+    if (count >= Math.min(offered, max_attempt)) startBlockingTimer(blockUser(dial_code, phone_no, true))
     setAttemptCount(count)
     setIsResending(true)
     const finish = () => {

@@ -1,5 +1,4 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -11,6 +10,7 @@ import {
   orderStyles,
 } from '#/features/food/OrderParts'
 import { StarRating } from '#/jobs/TripEnd/StarRating'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Popup } from '#/ui/dialogs/Popup'
@@ -29,7 +29,7 @@ function TipBanner({ tip, isCashTip }: Payment) {
     <View style={[orderStyles.row, styles.tip]}>
       <Image source={Images.ic_TipIcon} style={orderStyles.icon} />
       <Text style={[orderStyles.text, orderStyles.fill]}>
-        {Strings.formatString(Strings.gotTipFoodMsg, Utils.formatAmount(tip.amount), way)}
+        {Strings.formatString(Strings.gotTipFoodMsg, formatAmount(tip.amount), way)}
       </Text>
     </View>
   )

@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { Image, StyleSheet, Text } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { PAYMENT_MODE } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import { Images } from '#/config/look/Images'
 import type { FoodOrder } from '#/core/records/food'
 import { orderStyles, Party, Section } from '#/features/food/OrderParts'
 import { UnreadAmount } from '#/jobs/TripEnd/UnreadAmount'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
@@ -21,7 +21,7 @@ function Amount({ order, payment: { cash } }: Props) {
   if (cash.status === 'loading') return <Spinner style={styles.waiting} />
   if (cash.status === 'failed' && !Number(order.est_fare))
     return <UnreadAmount label={Strings.Collect_Cash} unread={Strings.FareCash} onRetry={cash.reload} />
-  return <Text style={styles.amount}>{Utils.formatAmount(cash.data ?? order.est_fare)}</Text>
+  return <Text style={styles.amount}>{formatAmount(cash.data ?? order.est_fare)}</Text>
 }
 
 /** What is to be paid at the door, and whether it is. */

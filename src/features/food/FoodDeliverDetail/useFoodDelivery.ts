@@ -1,6 +1,5 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useState } from 'react'
-import { Utils } from '#/actions/Utils'
 import { ORDER_STATUS_DELIVERED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { note, noteAtOnce } from '#/core/store/jobNotes'
@@ -22,6 +21,7 @@ import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 import { usePayment } from './usePayment'
 
 export type FoodDeliveryProps = StackScreenProps<RouteParams, 'FoodDeliverDetail'>
@@ -60,7 +60,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
     const { region } = await progressOf(id)
     if (!region) {
       setPhase('waiting')
-      return Utils.showErrorToast(Strings.msgNoLocationFound)
+      return showErrorToast(Strings.msgNoLocationFound)
     }
     const { latitude, longitude } = region
     const { distance = 0, pickUpDistance = 0 } = pathOf(id) ?? {}

@@ -1,5 +1,4 @@
 import { useCallback, useState } from 'react'
-import { Utils } from '#/actions/Utils'
 import { PAYMENT_CASH, PAYMENT_ONLINE_PAYMENT, PAYMENT_WALLET } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder } from '#/core/records/food'
@@ -7,6 +6,7 @@ import { changeOrder } from '#/features/food/orderInHand'
 import { useTip } from '#/jobs/TripEnd/useTip'
 import { useEvents } from '#/jobs/useEvents'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
@@ -45,7 +45,7 @@ export function usePayment(order: FoodOrder) {
       return
     }
     AlertDialog.show({
-      message: Strings.formatString(Strings.collectTipConfirmMsg, Utils.formatAmount(tip?.amount)),
+      message: Strings.formatString(Strings.collectTipConfirmMsg, formatAmount(tip?.amount)),
       positiveButton: {
         title: Strings.btnOkay,
         onPress() {

@@ -3,7 +3,6 @@ import type { StackScreenProps } from '@react-navigation/stack'
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
-import { Utils } from '#/actions/Utils'
 import { type Coordinates, placeOf } from '#/base/geo'
 import { ORDER_STATUS_PICKED_UP } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
@@ -16,6 +15,8 @@ import type { FoodOrder } from '#/core/records/food'
 import { type State, store } from '#/core/store/store'
 import { nameOf, orderStyles } from '#/features/food/OrderParts'
 import { statusOf, storedOrder } from '#/features/food/orderInHand'
+import { formatDate, getTimeFormat } from '#/rules/dates'
+import { formatDistance } from '#/rules/distances'
 import { Strings } from '#/strings/Strings'
 import { Announcement } from '#/ui/Announcement'
 import { Clickable } from '#/ui/buttons/Clickable'
@@ -81,8 +82,8 @@ type CardProps = {
 function StopCard({ order, distance, icon, label, name, address, onPress }: CardProps) {
   const facts = [
     `#${order.order_number ?? ''}`,
-    Utils.formatDate(order.request_time, Utils.getTimeFormat(), false),
-    distance !== undefined && Utils.formatDistance(distance),
+    formatDate(order.request_time, getTimeFormat(), false),
+    distance !== undefined && formatDistance(distance),
   ]
   return (
     <Clickable style={styles.card} onPress={onPress}>

@@ -1,4 +1,3 @@
-import { Utils } from '#/actions/Utils'
 import type { LocationFix } from '#/base/geo'
 import { ORDER_STATUS_ARRIVED, ORDER_STATUS_ASSIGNED, VENDOR_STATUS_READY } from '#/config/codes/Constants'
 import { type EventListeners, listenToAll } from '#/core/EventBus'
@@ -22,6 +21,7 @@ import { increaseLocationFrequency, startMQTTService } from '#/live/channel/Live
 import { dropOrder } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
+import { showFlashMessage } from '#/ui/dialogs/toasts'
 
 /** Milliseconds. */
 const BEFORE_RETRY = 5000
@@ -106,7 +106,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     isOpen = false
     dropOrder(id)
     leaveOrder(screenKey)
-    Utils.showFlashMessage(notice)
+    showFlashMessage(notice)
   }
 
   const listeners: EventListeners = {

@@ -1,7 +1,6 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useCallback } from 'react'
 import { StyleSheet, Text, type TextStyle, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import {
   ORDER_STATUS_ADMIN_CANCELLED,
   ORDER_STATUS_DELIVERED,
@@ -17,6 +16,8 @@ import type { FoodOrderItem, PastFoodOrder } from '#/core/records/food'
 import { orderStyles, Party, Section } from '#/features/food/OrderParts'
 import { statusOf } from '#/features/food/orderInHand'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { formatAmount } from '#/rules/amounts'
+import { formatDate } from '#/rules/dates'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
@@ -37,7 +38,7 @@ type LineProps = { caption: string | undefined; amount: Numeric | undefined; sty
 const Line = ({ caption, amount, style = orderStyles.text }: LineProps) => (
   <View style={orderStyles.row}>
     <Text style={[style, orderStyles.fill]}>{caption}</Text>
-    <Text style={style}>{Utils.formatAmount(amount)}</Text>
+    <Text style={style}>{formatAmount(amount)}</Text>
   </View>
 )
 
@@ -47,7 +48,7 @@ function FoodOrderItemRow({ item }: { item: FoodOrderItem }) {
   return (
     <View role="listitem" style={styles.item}>
       <Line caption={product_details?.name} amount={Number(quantity) * Number(item_price) || 0} />
-      <Text style={orderStyles.detail}>{`${quantity} x ${Utils.formatAmount(item_price)}`}</Text>
+      <Text style={orderStyles.detail}>{`${quantity} x ${formatAmount(item_price)}`}</Text>
       {!!variant?.name && (
         <>
           <Text style={orderStyles.heading}>{Strings.Variant}</Text>
@@ -90,7 +91,7 @@ export function FoodOrderDetail({ route }: Pick<StackScreenProps<RouteParams, 'F
   )
   const status = statusOf(order)
   const outcome = OUTCOMES[status]
-  const time = Utils.formatDate(order.request_time, 'hh:mm a', false).toUpperCase()
+  const time = formatDate(order.request_time, 'hh:mm a', false).toUpperCase()
   const hasBill =
     status !== ORDER_STATUS_DRIVER_CANCELLED && Number(order.vendor_status) !== VENDOR_STATUS_CANCELLED
   const title = Strings.formatString(Strings.order_no, order.order_number ?? 0)

@@ -1,11 +1,11 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { hp, wp } from '#/config/look/sizes'
 import type { FoodOrder } from '#/core/records/food'
 import { orderStyles, Section } from '#/features/food/OrderParts'
 import { statusOf } from '#/features/food/orderInHand'
+import { getFoodStatus } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
@@ -20,7 +20,7 @@ const FoodOrderRow = ({ order, onAccept }: { order: FoodOrder; onAccept?: () => 
     <View style={orderStyles.row}>
       <Image source={Images.ic_PickUpGreenIcon} />
       <Text style={[orderStyles.name, orderStyles.fill]}>{`#${order.order_number ?? ''}`}</Text>
-      <Text style={styles.status}>{Utils.getFoodStatus(statusOf(order))}</Text>
+      <Text style={styles.status}>{getFoodStatus(statusOf(order))}</Text>
     </View>
     {order.vendor ? (
       <View>

@@ -1,7 +1,6 @@
 import { StackActions } from '@react-navigation/native'
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useEffect, useState } from 'react'
-import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
 import {
   ORDER_STATUS_APPROACHING,
@@ -32,6 +31,7 @@ import { dropOrder } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
+import { showToast } from '#/ui/dialogs/toasts'
 
 export type FoodPickupProps = StackScreenProps<RouteParams, 'FoodPickupDetail'>
 
@@ -46,7 +46,7 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
 
   // The live order beneath this screen hears the same events, and drops the order.
   useEvents(CANCELLATION_EVENTS, (event: FoodOrderEvent, key) => {
-    if (hasSameOrderId(event, id)) Utils.showToast(CANCELLATIONS[key])
+    if (hasSameOrderId(event, id)) showToast(CANCELLATIONS[key])
   })
 
   // This screen closes, not an offer that may lie over it by now.

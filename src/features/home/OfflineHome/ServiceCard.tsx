@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { Image, Pressable, StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { wp } from '#/config/look/sizes'
 import type { SessionRecord } from '#/core/store/SessionRecord'
+import { getServiceTypeNameAndImage } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { Tooltip } from '#/ui/dialogs/Tooltip'
@@ -95,7 +95,7 @@ function getLook({ isSelected, errors }: OfferedService) {
 export function ServiceCard(props: Props) {
   const { item, onSelected } = props
   const tip = useSelectionTip(props)
-  const { text, message, image } = Utils.getServiceTypeNameAndImage(item.service_type_id)
+  const { text, message, image } = getServiceTypeNameAndImage(item.service_type_id)
   const look = getLook(item)
   return (
     <Tooltip text={Strings.selectServiceToolTipMsg} visible={tip.isVisible} onClose={tip.close}>

@@ -1,4 +1,3 @@
-import { Utils } from '#/actions/Utils'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { DriverService } from '#/core/records/driver'
@@ -7,6 +6,7 @@ import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 
 /** Tells the server that the driver is online for these services, then opens the online home. */
 function makeDriverOnlineOffline(services: DriverService[]) {
@@ -40,7 +40,7 @@ export function goOnline(services: DriverService[]) {
     vehicle => {
       if (vehicle?.vehicle_id) return makeDriverOnlineOffline(services)
       ProgressDialog.hide()
-      Utils.showErrorToast(vehicle ? Strings.Error_5002 : Strings.something_went_wrong)
+      showErrorToast(vehicle ? Strings.Error_5002 : Strings.something_went_wrong)
     },
     () => ProgressDialog.hide(),
   )

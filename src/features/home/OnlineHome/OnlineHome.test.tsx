@@ -1,7 +1,6 @@
 import type { ComponentProps } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { Utils } from '#/actions/Utils'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { SessionRecord } from '#/core/store/SessionRecord'
@@ -9,12 +8,16 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
+import { formatAmount } from '#/rules/amounts'
+import { getServiceTypeNameAndImage } from '#/rules/tripTexts'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { configOf, signIn } from '#/testing/session'
 import { OnlineHome } from './OnlineHome'
 import { takeOpeningNotice } from './openingNotice'
 
+vi.mock('#/rules/amounts', { spy: true })
+vi.mock('#/rules/tripTexts', { spy: true })
 vi.mock('#/live/channel/LiveChannelService', () => ({
   startMQTTService: vi.fn(),
   restartMqttService: vi.fn(),
@@ -288,7 +291,11 @@ test('the positions of the driver do not draw the home anew', async () => {
   answerByPath(answers)
   await mount()
   await expect.element(trips).toBeVisible()
-  const drawings = [vi.spyOn(Utils, 'getServiceTypeNameAndImage'), vi.spyOn(Utils, 'formatAmount')]
+  const drawings = [vi.mocked(getServiceTypeNameAndImage), vi.mocked(formatAmount)]
+  for (const drawing of drawings) {
+    expect(drawing).toHaveBeenCalled()
+    drawing.mockClear()
+  }
   for (const longitude of [1, 2, 3])
     store.dispatch(setSessionField('current_location', { region: { latitude: 0, longitude } }))
   await new Promise(requestAnimationFrame)

@@ -1,8 +1,8 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { DriverService } from '#/core/records/driver'
+import { getServiceTypeNameAndImage } from '#/rules/tripTexts'
 import { textStyle } from '#/ui/textStyle'
 
 type Props = {
@@ -14,7 +14,7 @@ type Props = {
 
 /** Names the service whose panel is shown, and its place among the driver's services. */
 export function ServiceChip({ id, services }: Props) {
-  const { text, image } = Utils.getServiceTypeNameAndImage(id)
+  const { text, image } = getServiceTypeNameAndImage(id)
   return (
     <View style={styles.chip}>
       <View style={styles.service}>

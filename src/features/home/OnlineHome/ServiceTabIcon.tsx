@@ -1,7 +1,7 @@
 import { Image, StyleSheet, Text } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { DriverService } from '#/core/records/driver'
+import { getServiceTypeNameAndImage } from '#/rules/tripTexts'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { textStyle } from '#/ui/textStyle'
 
@@ -9,7 +9,7 @@ type Props = { item: DriverService; onSelected: (service: number) => void }
 
 /** One of the services that the driver can switch to. */
 export function ServiceTabIcon({ item, onSelected }: Props) {
-  const { text, image } = Utils.getServiceTypeNameAndImage(item.service_type_id)
+  const { text, image } = getServiceTypeNameAndImage(item.service_type_id)
   return (
     <Clickable style={styles.tab} onPress={() => onSelected(item.service_type_id)}>
       <Image source={image} style={styles.image} />

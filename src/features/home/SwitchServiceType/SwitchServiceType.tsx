@@ -1,11 +1,10 @@
 import { useState } from 'react'
 import { Image, ScrollView, StyleSheet, Text } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { SizeScale } from '#/config/look/SizeScale'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { getDriverServiceTypes } from '#/rules/driverServices'
-import { getTripsValidation } from '#/rules/tripTexts'
+import { getServiceTypeNameAndImage, getTripsValidation } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { ForwardArrow } from '#/ui/ForwardArrow'
@@ -35,7 +34,7 @@ export function SwitchServiceType() {
               onPress={() => NavigationService.push('SelectServiceType', { service_type_id })}
             >
               <Image
-                source={Utils.getServiceTypeNameAndImage(Number(service_type_id)).image}
+                source={getServiceTypeNameAndImage(Number(service_type_id)).image}
                 style={styles.picture}
               />
               <Text style={rowStyles.title}>{getTripsValidation(service_type_id)}</Text>

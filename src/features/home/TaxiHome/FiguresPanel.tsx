@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { DashboardFigures } from '#/net/clients/DashboardApi'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { motion, movesOnce } from '#/ui/motion'
 import { textStyle } from '#/ui/textStyle'
@@ -25,7 +25,7 @@ export function FiguresPanel({ today_section, profile_section }: Partial<Dashboa
   return (
     <View ref={movesOnce} style={[styles.panel, motion.rise]}>
       <View style={styles.row}>
-        <Figure value={Utils.formatAmount(total_revenue)} label={Strings.EarningsTitle} />
+        <Figure value={formatAmount(total_revenue)} label={Strings.EarningsTitle} />
         <Figure value={String(total_trip)} label={Strings.TotalTripsTitle} />
       </View>
       <View style={styles.row}>

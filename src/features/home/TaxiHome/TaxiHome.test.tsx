@@ -2,7 +2,7 @@ import { type ReactNode, useEffect } from 'react'
 import { View } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { Utils } from '#/actions/Utils'
+import { registerBusinessNumberToEngage } from '#/actions/callMasking'
 import type { Coordinates } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -16,6 +16,7 @@ import { setOnline } from '#/testing/setOnline'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { TaxiHome } from './TaxiHome'
 
+vi.mock('#/actions/callMasking', { spy: true })
 vi.mock('#/platform/reachability', { spy: true })
 
 const animateCamera = vi.hoisted(() => vi.fn())
@@ -272,7 +273,7 @@ test.each([
   'where calls are masked the number is registered, but not twice (%s)',
   async (is_engage_registered, calls) => {
     vi.spyOn(EditionConfig, 'engageServiceEnable', 'get').mockReturnValue(true)
-    const register = vi.spyOn(Utils, 'registerBusinessNumberToEngage').mockResolvedValue()
+    const register = vi.mocked(registerBusinessNumberToEngage).mockReset().mockResolvedValue()
     const user = { id: 7, first_name: 'Ada', last_name: 'Marsh', dial_code: '+1', phone_number: '5550100' }
     signInForTaxi({ user, is_engage_registered })
     answerByPath(answers)

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { Utils } from '#/actions/Utils'
+import { registerBusinessNumberToEngage } from '#/actions/callMasking'
 import type { Coordinates } from '#/base/geo'
 import { joinWords } from '#/base/joinWords'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
@@ -50,7 +50,7 @@ function registerForMaskedCalls(): void {
   const { user, is_engage_registered } = store.getState().session
   if (!EditionConfig.engageServiceEnable || is_engage_registered || !user) return
   const { dial_code, phone_number, first_name, last_name } = user
-  Utils.registerBusinessNumberToEngage(`${dial_code}${phone_number}`, joinWords(first_name, last_name))
+  registerBusinessNumberToEngage(`${dial_code}${phone_number}`, joinWords(first_name, last_name))
 }
 
 export function useTaxiHome() {

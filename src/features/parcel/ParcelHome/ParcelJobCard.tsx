@@ -1,11 +1,11 @@
 import { useState } from 'react'
-import { Utils } from '#/actions/Utils'
 import { PAYMENT_MODE, STATUS_PROCESSING } from '#/config/codes/Constants'
 import type { ParcelRecord } from '#/core/records/parcel'
 import { hasSize, PackageSize, SizeButton } from '#/features/parcel/ParcelPieces'
 import { DeliveryAddresses, DeliveryFigures } from '#/jobs/Delivery/DeliveryCard'
 import { placesOf } from '#/jobs/Delivery/deliveryJob'
 import { Badges, JobCard, JobPlaces, Tile, Tiles } from '#/jobs/JobLists/JobCard'
+import { formatDate } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 
@@ -28,7 +28,7 @@ export function ParcelJobCard({ item, vehicleType, onAccept, onOpen }: Props) {
       </DeliveryFigures>
       {showsSize && hasSize(details) && <PackageSize details={details} />}
       <Tiles>
-        <Tile value={Utils.formatDate(item.request_time, '', false)} label={Strings.request_time} />
+        <Tile value={formatDate(item.request_time, '', false)} label={Strings.request_time} />
         <Tile value={PAYMENT_MODE(Number(item.payment_mode))} label={Strings.payment_mode} />
       </Tiles>
       {onAccept && Number(parcel_status) === STATUS_PROCESSING && (

@@ -1,4 +1,3 @@
-import { Utils } from '#/actions/Utils'
 import {
   PARCEL_STATUS_REPLACE,
   PARCEL_STATUS_RETURN,
@@ -11,6 +10,7 @@ import { parcelService } from '#/features/parcel/parcelService'
 import { createDeliveryControl } from '#/jobs/Delivery/createDeliveryControl'
 import { isPaidInCash } from '#/jobs/Delivery/deliveryJob'
 import { onTripScreen } from '#/jobs/OnTrip/onTripScreen'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { ParcelOnTripView } from './ParcelOnTripView'
@@ -20,7 +20,7 @@ const showReminderToCollectCash = ({ est_fare }: ParcelRecord) =>
   new Promise<void>(resolve => {
     BottomAlertDialog.show({
       title: Strings.Collect_Cash,
-      message: Strings.formatString(Strings.parcel_collect_cash_msg, Utils.formatAmount(est_fare)),
+      message: Strings.formatString(Strings.parcel_collect_cash_msg, formatAmount(est_fare)),
       cancelable: true,
       positiveButton: {
         title: Strings.procced_to_confirm,

@@ -1,4 +1,3 @@
-import { Utils } from '#/actions/Utils'
 import { RENTAL_FARE_TYPE_DAILY, RENTAL_FARE_TYPE_HOURLY } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RentalScheduledJob } from '#/core/records/rental'
@@ -6,6 +5,8 @@ import { Badges, JobCard, Tile, Tiles } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { signedInDriver } from '#/jobs/JobLists/jobSource'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
+import { formatAmount } from '#/rules/amounts'
+import { formatDate } from '#/rules/dates'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 import { TripAddressView } from '#/ui/TripAddressView'
@@ -34,9 +35,9 @@ function RentalMyJobRow({ item }: { item: RentalScheduledJob }) {
       <Badges badges={[number]} status={item.status} />
       <TripAddressView fromAddress={item.pickup_location} toAddress={item.dropoff_location} />
       <Tiles>
-        <Tile value={Utils.formatAmount(item.trip_fare)} label={Strings.package_fare} />
+        <Tile value={formatAmount(item.trip_fare)} label={Strings.package_fare} />
         {packageName && <Tile value={Strings[packageName]} label={Strings.package} />}
-        <Tile value={Utils.formatDate(item.trip_request_time)} />
+        <Tile value={formatDate(item.trip_request_time)} />
       </Tiles>
     </JobCard>
   )

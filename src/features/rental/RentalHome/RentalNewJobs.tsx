@@ -1,4 +1,3 @@
-import { Utils } from '#/actions/Utils'
 import { STATUS_ACCEPTED, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
 import type { RentalBroadcastJob } from '#/core/records/rental'
@@ -9,6 +8,8 @@ import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
+import { formatAmount } from '#/rules/amounts'
+import { formatDate } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { usePagedList } from '#/ui/lists/usePagedList'
@@ -48,7 +49,7 @@ export function RentalNewJobs() {
       {job => (
         <JobCard label={`#${job.trip_number}`}>
           <TripAddressView fromAddress={job.pickup_location} toAddress={job.dropoff_location} />
-          <Fact label={Utils.formatDate(job.trip_request_time)} value={Utils.formatAmount(job.trip_fare)} />
+          <Fact label={formatDate(job.trip_request_time)} value={formatAmount(job.trip_fare)} />
           <PaymentFact {...job} label={Strings.TRIPID} />
           <Fact label={Strings.vehicleType} value={nameOf(job.vehicle_type_id)} />
           <Button title={Strings.btnAcceptRequest} onPress={() => accept(job, list.reload)} />

@@ -1,5 +1,4 @@
 import type { StackScreenProps } from '@react-navigation/stack'
-import { Utils } from '#/actions/Utils'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { rentalService } from '#/features/rental/rentalService'
@@ -8,6 +7,7 @@ import { RideRequestView } from '#/jobs/Ride/RideRequestView'
 import { useRideRequest } from '#/jobs/Ride/useRideRequest'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { Strings } from '#/strings/Strings'
+import { showToast } from '#/ui/dialogs/toasts'
 
 /** A rental that waits for the driver's yes or no. */
 export function RentalNewRequest(screen: StackScreenProps<RouteParams, 'RentalNewRequest'>) {
@@ -24,7 +24,7 @@ export function RentalNewRequest(screen: StackScreenProps<RouteParams, 'RentalNe
       RTonUserCancel: Strings.customer_cancelled_trip,
       RTonAdminCancel: Strings.admin_cancelled_trip,
     },
-    showCancellation: Utils.showToast,
+    showCancellation: showToast,
     answers: {
       accepted: { is_schedule: Number(isListed), operator_id: user?.operator_id || '' },
       refused: { auto_reject: 'N' },

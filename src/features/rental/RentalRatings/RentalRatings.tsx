@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { joinWords } from '#/base/joinWords'
 import {
   PAYMENT_MODE,
@@ -26,6 +25,7 @@ import { read } from '#/live/fare/fareParts'
 import { leaveJobEnd } from '#/live/inHand/showJobEnd'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { Tooltip } from '#/ui/dialogs/Tooltip'
@@ -37,7 +37,7 @@ type ShareProps = { icon: ImageSourcePropType | undefined; name: string; amount:
 /** The part of the fare that is paid in one way. A touch says what the driver has to do about it. */
 function Share({ icon, name, amount, explanation }: ShareProps) {
   const [isExplained, setIsExplained] = useState(false)
-  const written = `(${Utils.formatAmount(amount)})`
+  const written = `(${formatAmount(amount)})`
   return (
     <Tooltip
       text={`${written} ${explanation}`}

@@ -1,6 +1,5 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useCallback } from 'react'
-import { Utils } from '#/actions/Utils'
 import { STATUS_CANCEL_ARRAY, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { RentalHistoryDetail } from '#/core/records/rental'
@@ -14,6 +13,7 @@ import { OtherCharges, Receipt } from '#/jobs/PastJob/Receipt'
 import { read } from '#/live/fare/fareParts'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { Strings } from '#/strings/Strings'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 
@@ -80,7 +80,7 @@ export function RentalTripDetail({ route }: StackScreenProps<RouteParams, 'Renta
   const load = useCallback<Load<RentalHistoryDetail>>(
     (onSuccess, onError) => {
       function fail(message: string): void {
-        Utils.showErrorToast(message)
+        showErrorToast(message)
         onError()
       }
       rentalTripApi.getRentalTripHistoryDetails(

@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import type { TripPricing } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
 import { store } from '#/core/store/store'
 import { read } from '#/live/fare/fareParts'
+import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CounterView } from '#/ui/CounterView'
@@ -28,7 +28,7 @@ export function LuggaugeView({ totalFare, minLuggage, vehicleType, cabType, onCo
   const extraCharge = (count - minLuggage) * read(cabType.pricing?.extra_charge_per_luggage)
   const fare = totalFare + extraCharge
   const second = store.getState().session.secondary_company_currency
-    ? ` (${Utils.formateAmountByCurrencyExchageRate(fare)})`
+    ? ` (${formateAmountByCurrencyExchageRate(fare)})`
     : ''
   return (
     <View style={styles.sheet}>
@@ -46,9 +46,7 @@ export function LuggaugeView({ totalFare, minLuggage, vehicleType, cabType, onCo
       </View>
       <View style={styles.row}>
         <Text style={styles.text}>{Strings.newEstFare}</Text>
-        <Text style={[styles.value, !!extraCharge && styles.raised]}>
-          {Utils.formatAmount(fare) + second}
-        </Text>
+        <Text style={[styles.value, !!extraCharge && styles.raised]}>{formatAmount(fare) + second}</Text>
       </View>
       <Button title={Strings.btnContinue} onPress={() => onConfirm(count, extraCharge)} />
     </View>

@@ -1,5 +1,5 @@
 import { useSelector } from 'react-redux'
-import { Utils } from '#/actions/Utils'
+import { callEnageOnTrip } from '#/actions/callMasking'
 import { STATUS_ARRIVED, STATUS_IN_PROGRESS, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { State } from '#/core/store/store'
@@ -36,7 +36,7 @@ export function OnTripView({ control, state }: { control: TripControl; state: On
         isVerificationShown,
         userTripsCount: EditionConfig.showTripCountOnTrip ? state.userTripsCount : undefined,
         runningFare: EditionConfig.onTripPricing ? state.pricingOnTrip?.amount : undefined,
-        call: EditionConfig.engageServiceEnable ? Utils.callEnageOnTrip : undefined,
+        call: EditionConfig.engageServiceEnable ? callEnageOnTrip : undefined,
       }}
       details={{ plus: '+' }}
     />

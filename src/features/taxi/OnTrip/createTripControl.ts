@@ -1,4 +1,3 @@
-import { Utils } from '#/actions/Utils'
 import { isSameId } from '#/base/ids'
 import { STATUS_ACCEPTED, STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -19,6 +18,7 @@ import type { FareResult } from '#/live/fare/FareCalculator'
 import { leaveFromQueue } from '#/live/location/queue'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
+import { showToast } from '#/ui/dialogs/toasts'
 import { getPricingForOnTripMeter } from './getPricingForOnTripMeter'
 import { storedTrip, taxiService } from './taxiService'
 import { luggageChange, onChangeLuggageOnceArrived, onChangeVehicleTypeClicked } from './tripChanges'
@@ -128,7 +128,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       clock_set: () => tellRiderOfWaiting(read().trip),
       destination_change(event: JobEvent) {
         if (!isOfTrip(event)) return
-        Utils.showToast(Strings.destination_changed)
+        showToast(Strings.destination_changed)
         destination = undefined
         job.clearRoad()
         setTimeout(job.reload, BEFORE_RELOAD)

@@ -1,4 +1,3 @@
-import { Utils } from '#/actions/Utils'
 import { isSameId } from '#/base/ids'
 import { PRICE_CALCULATION_TYPE_FIX, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { FinalFare, Numeric, TripPricing } from '#/config/codes/TripPricing'
@@ -13,6 +12,7 @@ import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 import { getPricingApiParams } from './getPricingForOnTripMeter'
 import { LuggaugeView } from './LuggaugeView'
 
@@ -51,7 +51,7 @@ function proposeVehicleType(
   const { vehicle_type_id, title, totalFare, cabType } = type
   const room = cabType.max_luggage_capacity
   if (room != null && read(room) < read(trip.trip_luggage))
-    return Utils.showErrorToast(Strings.formatString(Strings.maxLuggageCapacityMsg, room), LONG_TOAST)
+    return showErrorToast(Strings.formatString(Strings.maxLuggageCapacityMsg, room), LONG_TOAST)
 
   const price_type = read(cabType.calculation_method) || read(cabType.pricing?.calculation_method)
   proposal.propose(title, totalFare, (fields, ...answers) =>

@@ -1,6 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
-import { Utils } from '#/actions/Utils'
 import { PAYMENT_MODE_RATING } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
@@ -9,6 +8,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { State } from '#/core/store/store'
 import { read } from '#/live/fare/fareParts'
+import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { ImageButton } from '#/ui/buttons/ImageButton'
 import { Spinner } from '#/ui/Spinner'
@@ -24,7 +24,7 @@ type Line = { label: string; amount: Numeric | undefined }
 const Headline = ({ label, amount }: Line) => (
   <View role="listitem" style={styles.headline}>
     <Text style={styles.headlineLabel}>{label}</Text>
-    <Text style={styles.headlineAmount}>{Utils.formatAmount(amount)}</Text>
+    <Text style={styles.headlineAmount}>{formatAmount(amount)}</Text>
   </View>
 )
 
@@ -41,7 +41,7 @@ function Payment({ fare, paymentMode }: { fare: SettledFare; paymentMode: Numeri
     <>
       <View role="listitem" style={styles.row}>
         <Text style={styles.label}>{Strings.amountWallet}</Text>
-        <Text style={styles.amount}>{Utils.formatAmount(amountDeductedFromWallet)}</Text>
+        <Text style={styles.amount}>{formatAmount(amountDeductedFromWallet)}</Text>
       </View>
       <Headline label={Strings.amountCashCollect} amount={amountToPay} />
     </>
@@ -78,11 +78,9 @@ export function Settlement({ fare, paymentMode, onOpenBreakdown }: Props) {
         <View role="listitem" style={styles.row}>
           <Text style={styles.label}>{Strings.totalTripAmount}</Text>
           <View style={styles.total}>
-            <Text style={styles.amount}>{Utils.formatAmount(fare.trip_final_amount)}</Text>
+            <Text style={styles.amount}>{formatAmount(fare.trip_final_amount)}</Text>
             {hasSecondCurrency && (
-              <Text style={styles.second}>
-                {Utils.formateAmountByCurrencyExchageRate(fare.trip_final_amount)}
-              </Text>
+              <Text style={styles.second}>{formateAmountByCurrencyExchageRate(fare.trip_final_amount)}</Text>
             )}
           </View>
           <ImageButton

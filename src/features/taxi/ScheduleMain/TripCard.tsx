@@ -1,6 +1,5 @@
 import { useCallback } from 'react'
 import { StyleSheet, Text } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import { joinWords } from '#/base/joinWords'
 import { COMMON_USER_TYPE_PASSENGER, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -13,6 +12,8 @@ import { passengerOf } from '#/jobs/Ride/contact'
 import { VerifiedBadge } from '#/jobs/VerifiedBadge'
 import { useVehicleType } from '#/jobs/vehicleTypeNames'
 import { tripApi } from '#/net/clients/tripApi'
+import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
+import { formatDate } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { textStyle } from '#/ui/textStyle'
@@ -80,12 +81,10 @@ export function TripCard({ trip, onAccept, onOpen }: Props) {
         </Text>
       )}
       <Fact
-        label={Utils.formatDate(trip.trip_request_time, '', false)}
-        value={Utils.formatAmount(trip.est_trip_amount)}
+        label={formatDate(trip.trip_request_time, '', false)}
+        value={formatAmount(trip.est_trip_amount)}
       />
-      {hasSecondAmount && (
-        <Fact label="" value={Utils.formateAmountByCurrencyExchageRate(trip.est_trip_amount)} />
-      )}
+      {hasSecondAmount && <Fact label="" value={formateAmountByCurrencyExchageRate(trip.est_trip_amount)} />}
       <PaymentFact {...trip} label={Strings.TRIPID} />
       {!!vehicleType && <Fact label={Strings.vehicleType} value={vehicleType} />}
       <Fact label={Strings.No_of_passengers} value={trip.no_of_passenger} />

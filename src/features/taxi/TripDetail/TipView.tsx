@@ -1,12 +1,12 @@
 import { useCallback } from 'react'
 import { Image, StyleSheet, Text, View } from 'react-native'
-import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { read } from '#/live/fare/fareParts'
 import { tripApi } from '#/net/clients/tripApi'
+import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { showFailureToast } from '#/ui/dialogs/toasts'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
@@ -37,7 +37,7 @@ export function TipView({ tripId }: { tripId: Id }) {
       <View style={styles.line}>
         <Image source={Images.ic_TipIcon} style={styles.icon} />
         <Text style={styles.title}>{Strings.gotTip}</Text>
-        <Text style={styles.amount}>{Utils.formatAmount(amount)}</Text>
+        <Text style={styles.amount}>{formatAmount(amount)}</Text>
       </View>
       <Text style={styles.thanks}>{Strings.addedTipMsg}</Text>
     </View>
