@@ -1,7 +1,7 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
-import { type AmharicKeys, covering } from './coverage'
+import type { Translation } from '#/strings/StringTable'
 
-export const own = covering<AmharicKeys>()({
+export const own = {
   Completed: 'ተጠናቋል',
   EarningsTitle: 'ገቢ',
   AcceptanceTitle: 'ቅበላ',
@@ -617,7 +617,6 @@ export const own = covering<AmharicKeys>()({
   Howwasyourrider: 'ተሳፋሪዎ እንዴት ነበሩ?',
   btnRATERIDER: 'ለተሳፋሪ ደረጃ ይስጡ',
   lblNormal: 'መደበኛ',
-  lblEHailing: EnglishStrings.lblEHailing,
   TotalTripsTitle: 'ጠቅላላ ጉዞዎች',
   NewRequsetHeaderTitle: 'አዲስ የጉዞ ጥያቄ',
   taxiScheduleReminder: 'የቀጠሮ ማስታወሻ',
@@ -804,7 +803,6 @@ export const own = covering<AmharicKeys>()({
   width: 'ስፋት',
   weight: 'ክብደት',
   notAvailable: 'የለም',
-  cm: EnglishStrings.cm,
   boxRequired: 'ሳጥን ያስፈልጋል',
   kg: 'ኪ.ግ',
   pound: 'ፓውንድ',
@@ -819,6 +817,6 @@ export const own = covering<AmharicKeys>()({
   parcel_collect_cash_msg: 'ከደንበኛው {0} ጥሬ ገንዘብ ተቀብለዋል?',
   cargoSent: 'ጭነቱ ተልኳል',
   cargoReceived: 'ጭነቱ ደርሷል',
-})
+} satisfies Translation
 
 export const AmharicStrings = { ...EnglishStrings, ...own }

@@ -1,9 +1,9 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
+import type { Translation } from '#/strings/StringTable'
 import { everyTable, firstAndSecond, secondAndThird } from './arabicWording'
-import { type Arabic2Keys, covering } from './coverage'
 
 /** Arabic for an edition that offers taxi rides and food orders. */
-export const own = covering<Arabic2Keys>()({
+export const own = {
   ...everyTable,
   ...firstAndSecond,
   ...secondAndThird,
@@ -19,6 +19,6 @@ export const own = covering<Arabic2Keys>()({
   gender: 'جنس ',
   lblEHailing: 'تاكسي',
   INTROPAGE_FOOD: 'الان احصل على طلبات ',
-})
+} satisfies Translation
 
 export const ArabicStrings2 = { ...EnglishStrings, ...own }

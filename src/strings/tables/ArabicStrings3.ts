@@ -1,9 +1,9 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
+import type { Translation } from '#/strings/StringTable'
 import { everyTable, firstAndThird, secondAndThird } from './arabicWording'
-import { type Arabic3Keys, covering, inEnglish } from './coverage'
 
 /** Arabic for editions whose drivers sign in with an access code and pay in cash or by a bank app. */
-export const own = covering<Arabic3Keys>()({
+export const own = {
   ...everyTable,
   ...firstAndThird,
   ...secondAndThird,
@@ -209,7 +209,6 @@ export const own = covering<Arabic3Keys>()({
   you_can_locate_me_at: '{0}',
   No_of_passengers: 'عدد الركاب',
   INTROPAGE_FOOD: 'احصل على الطلبات فورًا',
-  ...inEnglish('achieved_on'),
-})
+} satisfies Translation
 
 export const ArabicStrings3 = { ...EnglishStrings, ...own }

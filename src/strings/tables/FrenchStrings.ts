@@ -1,7 +1,7 @@
-import { covering, type FrenchKeys } from './coverage'
+import type { Translation } from '#/strings/StringTable'
 import { french } from './frenchWording'
 
-export const own = covering<FrenchKeys>()({
+export const own = {
   ...french,
   refer_share_message:
     'Je t’invite à utiliser {0} et à gagner des récompenses. Inscris-toi avec le code {1}. Télécharge l’appli ici. {2}',
@@ -39,6 +39,6 @@ export const own = covering<FrenchKeys>()({
   ParcelReceived: 'Colis reçu',
   ContactUS: 'Nous contacter',
   vehicle_not_assigned: 'Aucun véhicule attribué',
-})
+} satisfies Translation
 
 export const FrenchStrings = { ...own }

@@ -1,8 +1,8 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
-import { covering, type French2Keys } from './coverage'
+import type { Translation } from '#/strings/StringTable'
 import { french } from './frenchWording'
 
-export const own = covering<French2Keys>()({
+export const own = {
   ...french,
   Contacts: 'Contacts',
   AddaddressHeaderTitle: 'Ajouter une adresse',
@@ -13,6 +13,6 @@ export const own = covering<French2Keys>()({
   gotTip: 'Vous avez reçu un pourboire pour cette course',
   addedTipMsg: 'Merci beaucoup pour votre pourboire.',
   after_ride: 'Après {0} course(s), ',
-})
+} satisfies Translation
 
 export const FrenchStrings2 = { ...EnglishStrings, ...own }

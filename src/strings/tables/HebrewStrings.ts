@@ -1,7 +1,7 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
-import { covering, type HebrewKeys } from './coverage'
+import type { Translation } from '#/strings/StringTable'
 
-export const own = covering<HebrewKeys>()({
+export const own = {
   Completed: 'הושלם',
   EarningsTitle: 'הכנסות',
   AcceptanceTitle: 'קַבָּלָה',
@@ -714,6 +714,6 @@ export const own = covering<HebrewKeys>()({
   viewDestination: 'הצג',
   removeDestination: 'הָסֵר',
   tollAdded: 'האגרות נוספו בהצלחה',
-})
+} satisfies Translation
 
 export const HebrewStrings = { ...EnglishStrings, ...own }

@@ -1,8 +1,8 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
-import { covering, inEnglish, type KurdishKeys } from './coverage'
+import type { Translation } from '#/strings/StringTable'
 
 /** Kurdish (Sorani). The blanks at the ends of its texts are part of them. */
-export const own = covering<KurdishKeys>()({
+export const own = {
   Completed: 'تەواوبوو',
   EarningsTitle: 'داهات',
   AcceptanceTitle: 'پەسەندکردن',
@@ -655,7 +655,6 @@ export const own = covering<KurdishKeys>()({
   CustomerInstructions: 'ڕێنماییەکانی کڕیار',
   gotTipFoodMsg: 'بۆ ئەم داواکارییە {0} بەخشیشت وەرگرت ({1}).',
   collectTipConfirmMsg: 'لەبیرت نەچێت {0} بەخشیشی کاش وەربگریت!',
-  ...inEnglish('CVV'),
-})
+} satisfies Translation
 
 export const KurdishStrings = { ...EnglishStrings, ...own }

@@ -1,16 +1,13 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
-import { covering, type LatvianKeys } from './coverage'
+import type { Translation } from '#/strings/StringTable'
 
-export const own = covering<LatvianKeys>()({
+export const own = {
   Completed: 'Pabeigts',
   EarningsTitle: 'Ieņēmumi',
   AcceptanceTitle: 'Pieņemti',
   RatingsTitle: 'Vērtējumi',
   CancellationTitle: 'Atcelti',
-  DistanceMeter: EnglishStrings.DistanceMeter,
-  timeInMin: EnglishStrings.timeInMin,
   DistanceTitle: 'Attālums',
-  ProgressTime: EnglishStrings.ProgressTime,
   RideType: 'Veids:',
   FareCash: 'Maksa',
   btnACCEPT: 'APSTIPRINĀT',
@@ -161,11 +158,9 @@ export const own = covering<LatvianKeys>()({
   About: 'Par lietotni',
   FAQs: 'Biežākie jautājumi',
   Contactus: 'Sazināties ar mums',
-  HELP: EnglishStrings.HELP,
   wrong_otp: 'Ievadīts nepareizs otp kods',
   Error_402: 'Šis tālruņa numurs jau ir reģistrēts!',
   Error_1001: 'Šāda lietotāja nav!',
-  Error_1002: EnglishStrings.Error_1002,
   Error_1003: 'Šāds e-pasta ID jau pastāv!',
   Error_1004: 'Nepareizi pieslēgšanās dati!',
   Error_2001: 'Brauciena informācija nav atrasta!',
@@ -229,7 +224,6 @@ export const own = covering<LatvianKeys>()({
   Pickedup: 'Paņemts',
   Approaching: 'Tuvojas',
   GeneralTitle: 'VISPĀRĪGI',
-  km: EnglishStrings.km,
   btnsave: 'SAGLABĀT',
   bank_details_updated: 'Bankas rekvizīti atjaunināti',
   register_document_upload_message: 'Dokumenti augšupielādēti.',
@@ -301,7 +295,6 @@ export const own = covering<LatvianKeys>()({
   CardNickNameplaceholder: 'Kartes nosaukums',
   Expiry: 'Derīga līdz',
   MMYYYY: 'MM/GGGG',
-  CVV: EnglishStrings.CVV,
   CancelPayment: 'Atcelt maksājumu?',
   CancelPaymentMsg: 'Vai tiešām vēlaties atcelt šo maksājumu?',
   surgeApplied: 'Paaugstināts tarifs',
@@ -345,7 +338,6 @@ export const own = covering<LatvianKeys>()({
   Bycontinuingtext: 'Es pieņemu',
   the: 'arī',
   TermsandconditionsApplied: 'Spēkā ir noteikumi un nosacījumi',
-  and: EnglishStrings.and,
   Privacypolicy: 'Privātuma politika',
   HomeAddressplaceholder: 'Mājas adrese',
   btnNext: 'TĀLĀK',
@@ -387,7 +379,6 @@ export const own = covering<LatvianKeys>()({
   SummaryHeaderTitle: 'Kopsavilkums',
   DiscountTitle: 'Atlaide',
   TopupAdded: 'Maciņš papildināts',
-  enterReview: EnglishStrings.enterReview,
   start_ride_later_confirm_msg: 'Vai tiešām vēlaties sākt šo ieplānoto braucienu?',
   quickReply1: 'Labdien, esmu klāt',
   quickReply2: 'Būšu pēc dažām minūtēm',
@@ -417,7 +408,6 @@ export const own = covering<LatvianKeys>()({
   update_installed_msg: 'Atjauninājums ir instalēts. Restartējiet lietotni',
   RestartNow: 'Restartēt',
   exceeded_max_login_attempts: 'Mēģinājumu limits sasniegts. Mēģiniet vēlreiz pēc {0}',
-  mins: EnglishStrings.mins,
   delete: 'Dzēst',
   downloading_file: 'Lejupielāde sākta...',
   file_downloaded_msg: 'Fails saglabāts lejupielāžu mapē',
@@ -599,6 +589,6 @@ export const own = covering<LatvianKeys>()({
   recipient: 'Saņēmējs',
   NewMultiParcelHeaderTitle: 'Administrators piešķīra vairākus sūtījumus',
   NewBroadcastParcelHeaderTitle: 'Jauns sūtījuma pasūtījums',
-})
+} satisfies Translation
 
 export const LatvianStrings = { ...EnglishStrings, ...own }

@@ -1,7 +1,7 @@
-import { covering, inEnglish, type PashtoKeys } from './coverage'
+import type { Translation } from '#/strings/StringTable'
 
 /** Pashto. A key that it lacks is answered by the English table of the edition. */
-export const own = covering<PashtoKeys>()({
+export const own = {
   Completed: 'بشپړ شوی',
   EarningsTitle: 'عاید',
   AcceptanceTitle: 'منل',
@@ -682,19 +682,17 @@ export const own = covering<PashtoKeys>()({
   admin_cancelled_delivery: 'ادارې رسول لغوه کړل.',
   sender: 'لېږونکی',
   recipient: 'ترلاسه کوونکی',
-  ...inEnglish(
-    'enoughBalance',
-    'Haveanissue',
-    'CardNickNameplaceholder',
-    'MMYYYY',
-    'CVV',
-    'accessToken',
-    'enterHere',
-    'rejection',
-    'pay_payment',
-    'extraSurgePrice',
-    'Shuttle',
-  ),
-})
+  enoughBalance: 'You dont have enough cash balance',
+  Haveanissue: 'Have an issue?',
+  CardNickNameplaceholder: 'Nick Name',
+  MMYYYY: 'MM/YYYY',
+  CVV: 'cvv',
+  accessToken: 'Access Token',
+  enterHere: 'Enter Here',
+  rejection: 'Rejection',
+  pay_payment: 'Pay {0}',
+  extraSurgePrice: 'Extra Surge Price',
+  Shuttle: 'Shuttle',
+} satisfies Translation
 
 export const PashtoStrings = { ...own }

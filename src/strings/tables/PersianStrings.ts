@@ -1,7 +1,7 @@
-import { covering, inEnglish, type PersianKeys } from './coverage'
+import type { Translation } from '#/strings/StringTable'
 
 /** Persian in Dari wording. Endings and compounds stand after a plain blank, never a zero-width non-joiner. */
-export const own = covering<PersianKeys>()({
+export const own = {
   Completed: 'تکمیل شده',
   EarningsTitle: 'عواید',
   AcceptanceTitle: 'پذیرش',
@@ -683,17 +683,15 @@ export const own = covering<PersianKeys>()({
   admin_cancelled_delivery: 'مدیریت انتقال را لغو کرد.',
   sender: 'فرستنده',
   recipient: 'گیرنده',
-  ...inEnglish(
-    'Haveanissue',
-    'CardNickNameplaceholder',
-    'MMYYYY',
-    'CVV',
-    'accessToken',
-    'enterHere',
-    'extraSurgePrice',
-    'Outstation',
-    'Shuttle',
-  ),
-})
+  Haveanissue: 'Have an issue?',
+  CardNickNameplaceholder: 'Nick Name',
+  MMYYYY: 'MM/YYYY',
+  CVV: 'cvv',
+  accessToken: 'Access Token',
+  enterHere: 'Enter Here',
+  extraSurgePrice: 'Extra Surge Price',
+  Outstation: 'Outstation',
+  Shuttle: 'Shuttle',
+} satisfies Translation
 
 export const PersianStrings = { ...own }

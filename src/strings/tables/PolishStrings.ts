@@ -1,7 +1,7 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
-import { covering, type PolishKeys } from './coverage'
+import type { Translation } from '#/strings/StringTable'
 
-export const own = covering<PolishKeys>()({
+export const own = {
   Completed: 'Zakończony',
   EarningsTitle: 'Zarobki',
   AcceptanceTitle: 'Akceptacje',
@@ -600,6 +600,6 @@ export const own = covering<PolishKeys>()({
   as_tolls_fare: 'jako opłatę drogową',
   award_share_message: 'Cześć, zdobywam nagrody za kursy. Ty też możesz. Pobierz aplikację i zacznij!',
   as_meter_fare: 'jako kwotę z taksometru',
-})
+} satisfies Translation
 
 export const PolishStrings = { ...EnglishStrings, ...own }

@@ -1,7 +1,7 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
-import { covering, type RussianKeys } from './coverage'
+import type { Translation } from '#/strings/StringTable'
 
-export const own = covering<RussianKeys>()({
+export const own = {
   Completed: 'Завершено',
   EarningsTitle: 'Заработок',
   AcceptanceTitle: 'Принято',
@@ -659,6 +659,6 @@ export const own = covering<RussianKeys>()({
   as_meter_fare: 'как сумму по таксометру',
   as_tolls_fare: 'как дорожные сборы',
   Executive: 'Бизнес',
-})
+} satisfies Translation
 
 export const RussianStrings = { ...EnglishStrings, ...own }

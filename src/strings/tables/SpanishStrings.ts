@@ -1,7 +1,7 @@
-import { covering, type SpanishKeys } from './coverage'
+import type { Translation } from '#/strings/StringTable'
 import { errorsAndSteps, spanish } from './spanishWording'
 
-export const own = covering<SpanishKeys>()({
+export const own = {
   ...spanish,
   ...errorsAndSteps,
   acceptRide: 'Aceptar viaje',
@@ -136,6 +136,6 @@ export const own = covering<SpanishKeys>()({
   viewDestination: 'Ver',
   removeDestination: 'Quitar',
   tollAdded: 'Peaje agregado',
-})
+} satisfies Translation
 
 export const SpanishStrings = { ...own }

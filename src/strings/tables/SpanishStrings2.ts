@@ -1,8 +1,8 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
-import { covering, type Spanish2Keys } from './coverage'
+import type { Translation } from '#/strings/StringTable'
 import { errorsAndSteps, spanish, unread } from './spanishWording'
 
-export const own = covering<Spanish2Keys>()({
+export const own = {
   ...spanish,
   ...errorsAndSteps,
   ...unread,
@@ -62,6 +62,6 @@ export const own = covering<Spanish2Keys>()({
   Variant: 'Variante',
   AddOns: 'Extras',
   ParcelReceived: 'Paquete recibido',
-})
+} satisfies Translation
 
 export const SpanishStrings2 = { ...EnglishStrings, ...own }

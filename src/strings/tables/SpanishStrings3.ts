@@ -1,8 +1,8 @@
-import { covering, type Spanish3Keys } from './coverage'
+import type { Translation } from '#/strings/StringTable'
 import { SignedUpNoticeEnglish } from './SignedUpNoticeEnglish'
 import { spanish, unread } from './spanishWording'
 
-export const own = covering<Spanish3Keys>()({
+export const own = {
   ...spanish,
   ...unread,
   no_service_type_found: 'No se encontró ningún tipo de servicio',
@@ -10,6 +10,6 @@ export const own = covering<Spanish3Keys>()({
   paymentMessage:
     'Los pagos realizados no son reembolsables. Consulta la sección 7 de nuestros Términos y condiciones.',
   start_ride: 'Iniciar viaje',
-})
+} satisfies Translation
 
 export const SpanishStrings3 = { ...SignedUpNoticeEnglish, ...own }

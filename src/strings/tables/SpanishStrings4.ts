@@ -1,8 +1,8 @@
 import { EnglishStrings } from '#/strings/EnglishStrings'
-import { covering, type Spanish4Keys } from './coverage'
+import type { Translation } from '#/strings/StringTable'
 import { spanish, unread } from './spanishWording'
 
-export const own = covering<Spanish4Keys>()({
+export const own = {
   ...spanish,
   ...unread,
   register: 'Gracias por registrarte en {0}',
@@ -12,6 +12,6 @@ export const own = covering<Spanish4Keys>()({
   no_service_type_found: 'No se encontró ningún tipo de servicio',
   no_vehicle_found: 'No se encontró ningún vehículo',
   lblEHailing: '{brand}',
-})
+} satisfies Translation
 
 export const SpanishStrings4 = { ...EnglishStrings, ...own }

@@ -1,3 +1,5 @@
+import type { Translation } from '#/strings/StringTable'
+
 /** What both French tables cover. A no-break space keeps a mark on the line of its word. */
 export const french = {
   Completed: 'Terminée',
@@ -594,4 +596,4 @@ export const french = {
   Executive: 'Affaires',
   as_meter_fare: 'comme prix au compteur',
   as_tolls_fare: 'comme péage',
-}
+} satisfies Translation

@@ -1,3 +1,5 @@
+import type { Translation } from '#/strings/StringTable'
+
 /** What all four Spanish tables cover. */
 export const spanish = {
   Completed: 'Completado',
@@ -570,7 +572,7 @@ export const spanish = {
   driver_changed: 'El administrador cambió el conductor de tu viaje.',
   AddLuggageTitle: 'Agregar equipaje',
   confirm_luggages: 'Confirmar equipaje',
-}
+} satisfies Translation
 
 /** What only the first two cover. */
 export const errorsAndSteps = {
@@ -590,7 +592,7 @@ export const errorsAndSteps = {
   arrived: 'Llegué',
   TripNumber: 'Número de viaje',
   taxiScheduleReminder: 'Recordatorio de viaje',
-}
+} satisfies Translation
 
 /** Keys that English lacks and no screen reads. */
 export const unread = {
@@ -598,4 +600,4 @@ export const unread = {
   as_meter_fare: 'como tarifa del taxímetro',
   as_tolls_fare: 'como peaje',
   ContactUS: 'Contáctanos',
-}
+} satisfies Translation
