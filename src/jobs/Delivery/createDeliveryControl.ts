@@ -2,11 +2,11 @@ import { STATUS_ARRIVED } from '#/config/codes/Constants'
 import type { DeliveryRecord } from '#/core/records/delivery'
 import { forgetProof } from '#/core/store/keptProof'
 import { createJobControl, type JobControl } from '#/jobs/OnTrip/createJobControl'
-import { createScreenState } from '#/jobs/OnTrip/createScreenState'
 import type { JobHooks, JobService, StepFields } from '#/jobs/OnTrip/JobService'
 import { firstJobState } from '#/jobs/OnTrip/jobState'
 import { type ProofRules, takeProof } from '#/jobs/Proof/takeProof'
 import { isInHand } from '#/live/inHand/keptJob'
+import { createScreenState } from '#/ui/createScreenState'
 
 type Own<Job extends DeliveryRecord> = Pick<JobHooks<Job>, 'adapt'> & {
   proof: ProofRules

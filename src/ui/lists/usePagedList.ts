@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
 import type { Id } from '#/base/ids'
+import { createScreenState } from '#/ui/createScreenState'
 import { createTurns } from '#/ui/turns'
 
 const PAGE_SIZE = 10
@@ -32,15 +33,14 @@ type ListState<Row> = {
 }
 
 function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
-  let state: ListState<Row> = { rows: [], status: 'loading', isRefreshing: false, more: 'none' }
+  const { read, write, subscribe } = createScreenState<ListState<Row>>({
+    rows: [],
+    status: 'loading',
+    isRefreshing: false,
+    more: 'none',
+  })
   let pagesShown = 0
   const turns = createTurns()
-  const listeners = new Set<() => void>()
-
-  function write(change: Partial<ListState<Row>>): void {
-    state = { ...state, ...change }
-    for (const listener of listeners) listener()
-  }
 
   function withoutTwins(rows: readonly Row[]): Row[] {
     const seen = new Set<string>()
@@ -58,7 +58,7 @@ function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
         if (!turn.isLatest()) return
         pagesShown = index + 1
         write({
-          rows: withoutTwins(index === 0 ? rows : [...state.rows, ...rows]),
+          rows: withoutTwins(index === 0 ? rows : [...read().rows, ...rows]),
           status: 'ready',
           isRefreshing: false,
           more: isLast ? 'none' : 'there',
@@ -70,25 +70,23 @@ function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
 
   /** Asks for the first page anew. The rows stay until it comes, and when it fails. */
   function reload(): void {
-    const isShown = state.status === 'ready'
-    const more = state.more === 'loading' ? 'there' : state.more
-    write(isShown ? { isRefreshing: true, more } : { status: 'loading' })
+    const { status, more } = read()
+    const isShown = status === 'ready'
+    write(isShown ? { isRefreshing: true, more: more === 'loading' ? 'there' : more } : { status: 'loading' })
     askPage(0, () => write(isShown ? { isRefreshing: false } : { status: 'failed' }), reload)
   }
 
   /** Asks for the next page, or again for one that failed. */
   function loadMore(): void {
-    if (state.isRefreshing || state.more === 'none' || state.more === 'loading') return
+    const { isRefreshing, more } = read()
+    if (isRefreshing || more === 'none' || more === 'loading') return
     write({ more: 'loading' })
     askPage(pagesShown, () => write({ more: 'failed' }), loadMore)
   }
 
   return {
-    read: () => state,
-    subscribe(listener: () => void) {
-      listeners.add(listener)
-      return () => listeners.delete(listener)
-    },
+    read,
+    subscribe,
     reload,
     loadMore,
     /** Asks for the list as it comes to be shown. Returns the function for its end. */
@@ -98,7 +96,7 @@ function createPagedList<Row>({ ask, idOf }: PageSource<Row>) {
       return end
     },
     /** Changes the rows shown, as when the driver has taken or read one. */
-    changeRows: (change: (rows: readonly Row[]) => readonly Row[]) => write({ rows: change(state.rows) }),
+    changeRows: (change: (rows: readonly Row[]) => readonly Row[]) => write({ rows: change(read().rows) }),
   }
 }
 

@@ -15,12 +15,12 @@ import {
 } from '#/features/food/orderInHand'
 import { createDriverMarker } from '#/jobs/OnTrip/createDriverMarker'
 import { noRoad, type Stop } from '#/jobs/OnTrip/createRoad'
-import { createScreenState } from '#/jobs/OnTrip/createScreenState'
 import { createWay } from '#/jobs/OnTrip/createWay'
 import { increaseLocationFrequency, startMQTTService } from '#/live/channel/LiveChannelService'
 import { dropOrder } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
+import { createScreenState } from '#/ui/createScreenState'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 
 /** Milliseconds. */

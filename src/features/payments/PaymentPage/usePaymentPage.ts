@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useState, useSyncExternalStore } from 'react'
 import { canBeSeen, isAt } from '#/features/payments/addresses'
 import type { Page } from '#/features/payments/pageGateways'
 import { openWebWindow, type WebViewEvent } from '#/platform/WebView'
 import { Strings } from '#/strings/Strings'
+import { createScreenState } from '#/ui/createScreenState'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { confirm } from '#/ui/dialogs/confirm'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -17,8 +18,6 @@ type State = {
   isInWindow: boolean
 }
 
-const FIRST: State = { isLoading: true, isEnding: false, isInWindow: false }
-
 /** A frame that begins on our own origin is closed to us for good, even once the page has returned there. */
 const isClosed = ({ source }: Page) => !!source && 'uri' in source && canBeSeen(source.uri)
 
@@ -26,16 +25,12 @@ const isClosed = ({ source }: Page) => !!source && 'uri' in source && canBeSeen(
 const isBlind = ({ page, isInWindow }: State) =>
   !!page && (isInWindow || isClosed(page) || !canBeSeen(page.returnUrl))
 
-function createPageControl(route: PageRoute, draw: (state: State) => void) {
-  let state = FIRST
+function createPageControl(route: PageRoute) {
+  const screen = createScreenState<State>({ isLoading: true, isEnding: false, isInWindow: false })
+  const { read, write } = screen
   let isOpen = true
   let isAsking = false
   let closeWindow: (() => void) | undefined
-
-  function write(change: Partial<State>): void {
-    state = { ...state, ...change }
-    draw(state)
-  }
 
   function withdrawQuestion(): void {
     if (isAsking) AlertDialog.hide()
@@ -58,7 +53,7 @@ function createPageControl(route: PageRoute, draw: (state: State) => void) {
 
   /** Of a return, a second load and the driver's leaving, the first decides. */
   function endBy(step: () => void): void {
-    if (state.isEnding || !isOpen) return
+    if (read().isEnding || !isOpen) return
     write({ isEnding: true })
     withdrawQuestion()
     closeWindow?.()
@@ -67,12 +62,14 @@ function createPageControl(route: PageRoute, draw: (state: State) => void) {
 
   function onLoadEnd({ url }: WebViewEvent): void {
     write({ isLoading: false })
-    if (isAt(url, state.page?.returnUrl) || isAt(url, state.page?.failureUrl)) endBy(() => flow.returned(url))
+    const { page } = read()
+    if (isAt(url, page?.returnUrl) || isAt(url, page?.failureUrl)) endBy(() => flow.returned(url))
   }
 
-  const leave = () => endBy(() => flow.leave(isBlind(state)))
+  const leave = () => endBy(() => flow.leave(isBlind(read())))
 
   return {
+    screen,
     title: flow.title,
     onLoadEnd,
     onLoadStart: () => write({ isLoading: true }),
@@ -94,7 +91,8 @@ function createPageControl(route: PageRoute, draw: (state: State) => void) {
     },
     openInWindow() {
       closeWindow?.()
-      closeWindow = state.page?.source && openWebWindow(state.page.source, onLoadEnd)
+      const source = read().page?.source
+      closeWindow = source && openWebWindow(source, onLoadEnd)
       if (closeWindow) write({ isInWindow: true, isLoading: false })
       else showErrorToast(Strings.window_blocked)
     },
@@ -102,8 +100,8 @@ function createPageControl(route: PageRoute, draw: (state: State) => void) {
 }
 
 export function usePaymentPage(route: PageRoute) {
-  const [state, setState] = useState(FIRST)
-  const [control] = useState(() => createPageControl(route, setState))
+  const [{ screen, ...control }] = useState(() => createPageControl(route))
+  const state = useSyncExternalStore(screen.subscribe, screen.read)
   useEffect(control.open, [])
   return { ...control, ...state, isBlind: isBlind(state) }
 }
