@@ -144,9 +144,9 @@ export const cargo = delivery({
 })
 
 /** One row a service. The journeys of a job that cannot be lost run over all of them. */
-export const services: Service[] = [
+export const services: Service[] = Object.values({
   rental,
-  {
+  taxi: {
     name: 'taxi',
     startWork: taxi.startWork,
     request: desk => desk.do('request', taxi.shortTrip),
@@ -181,7 +181,7 @@ export const services: Service[] = [
     requestBody: (trip_id, address) => ({ trip: { trip_id, locations: { pickup_location: { address } } } }),
     idField: 'trip_id',
   },
-  foodService,
+  food: foodService,
   parcel,
   cargo,
-]
+} satisfies Record<keyof typeof SERVICE, Service>)

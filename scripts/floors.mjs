@@ -1,12 +1,12 @@
 // Writes the order of the folders as rules for the linter; with `--check` it only says whether they are up to date.
-import { readFileSync, writeFileSync } from 'node:fs'
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 
 const FILE = 'floors.biome.json'
 
 /** Each folder of `src/` imports from itself and from those before it. */
 const FLOORS = 'base platform strings config core rules ui net live actions jobs features shell'.split(' ')
-/** Areas of `features/` that import from no other area. */
-const SERVICES = ['taxi', 'rental', 'parcel', 'cargo', 'food']
+/** Areas of `features/` that import from others. All the rest, such as those of the services, stand alone. */
+const MIXED = 'account auth earnings home payments registration wallet'.split(' ')
 
 /**
  * @param {string} folder
@@ -34,9 +34,13 @@ const ALONE = 'An area imports from the floors below, and from no other area.'
 const upTo = FLOORS.map((_, index) => FLOORS.slice(0, index + 1).map(name => `#/${name}`))
 const belowFeatures = upTo[FLOORS.indexOf('jobs')] ?? []
 
+const lone = readdirSync('src/features')
+  .filter(name => !MIXED.includes(name))
+  .sort()
+
 const overrides = [
   ...FLOORS.map((floor, index) => rule(`src/${floor}`, upTo[index] ?? [], DOWNWARD)),
-  ...SERVICES.map(name => rule(`src/features/${name}`, [...belowFeatures, `#/features/${name}`], ALONE)),
+  ...lone.map(name => rule(`src/features/${name}`, [...belowFeatures, `#/features/${name}`], ALONE)),
   rule('backend/town', [], DOWNWARD),
   rule('backend/core', ['../town', '../../scripts'], DOWNWARD),
   rule('backend/jobs', ['../town', '../core'], DOWNWARD),

@@ -16,12 +16,11 @@ import {
   STATUS_IN_PROGRESS,
   STATUS_REJECTED,
   STATUS_RIDE_CANCELED,
-  TRIP_TYPE_CARGO,
-  TRIP_TYPE_FOOD_DELIVERY,
-  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_NORMAL,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
-import { Images } from '#/config/look/Images'
+import { type ByService, SERVICES, serviceFacts, serviceOf } from '#/config/codes/services'
+import { type ImageKey, Images } from '#/config/look/Images'
 import { type StringKey, Strings } from '#/strings/Strings'
 
 type Code = number | null | undefined
@@ -54,16 +53,17 @@ export const getFoodStatus = (orderStatus: Code): string =>
     ? 'No Delivery Boy'
     : Strings[ORDER_STATUSES.get(orderStatus) ?? 'Processing']
 
-/** The name of the service that a trip type given as text belongs to. */
+/** Trips that belong to no service; in English, whatever the driver's language. */
+const OTHER_TRIPS = new Map<unknown, string>([
+  ['3', 'Corporate'],
+  ['4', 'Shuttle'],
+  ['5', 'Outstation'],
+])
+
+/** What a trip type given as text is called. Any other value counts as a taxi trip. */
 export function getTripsValidation(typeText: unknown): string {
-  if (typeText === '2') return Strings.lblRental
-  if (typeText === '3') return 'Corporate'
-  if (typeText === '4') return 'Shuttle'
-  if (typeText === '5') return 'Outstation'
-  if (typeText === '7') return Strings.lblFood
-  if (typeText === '8') return Strings.lblParcel
-  if (typeText === '9') return Strings.lblCargo
-  return Strings.lblEHailing
+  const service = SERVICES.find(each => String(each) === typeText) ?? TRIP_TYPE_NORMAL
+  return OTHER_TRIPS.get(typeText) ?? Strings[serviceFacts[service].name]
 }
 
 export function getPaymentModeText(mode: Code): string {
@@ -72,36 +72,17 @@ export function getPaymentModeText(mode: Code): string {
 }
 
 /** Two companies show their own pictures of these services. */
-const COMPANY_PICTURES: {
-  readonly [company: string]: { taxi: ImageURISource; rental: ImageURISource } | undefined
-} = {
-  66: { taxi: Images.ic_ReserveTaxiIcon, rental: Images.ic_ReserveRatelIcon },
-  641: { taxi: Images.ic_Ehail_brand, rental: Images.ic_Ehail_brand },
-}
-
-/** How a service introduces itself to the driver who may switch it on. */
-export function getServiceTypeNameAndImage(tripType: Code): ServiceIntroduction {
-  const own = COMPANY_PICTURES[BuildSettings.COMPANY_ID]
-  switch (tripType) {
-    case TRIP_TYPE_RENTAL:
-      return {
-        text: Strings.lblRental,
-        image: own?.rental ?? Images.ic_carhome_rental,
-        message: Strings.E_rental_message,
-      }
-    case TRIP_TYPE_FOOD_DELIVERY:
-      return { text: Strings.lblFood, image: Images.ic_FoodHomeImage, message: Strings.E_food_message }
-    case TRIP_TYPE_PARCEL_DELIVERY:
-      return { text: Strings.lblParcel, image: Images.ic_ParcelHomeImage, message: Strings.E_parcel_message }
-    case TRIP_TYPE_CARGO:
-      return { text: Strings.lblCargo, image: Images.ic_ParcelHomeImage, message: Strings.E_cargo_message }
-    default:
-      return {
-        text: Strings.lblEHailing,
-        image: own?.taxi ?? Images.ic_TaxiHomeImage,
-        message: Strings.E_hailing_message,
-      }
-  }
+const COMPANY_PICTURES: { readonly [company: string]: Partial<ByService<ImageKey>> | undefined } = {
+  66: { [TRIP_TYPE_NORMAL]: 'ic_ReserveTaxiIcon', [TRIP_TYPE_RENTAL]: 'ic_ReserveRatelIcon' },
+  641: { [TRIP_TYPE_NORMAL]: 'ic_Ehail_brand', [TRIP_TYPE_RENTAL]: 'ic_Ehail_brand' },
 }
 
 export type ServiceIntroduction = { text: string; image: ImageURISource; message: string }
+
+/** How a service introduces itself to the driver who may switch it on. Any other trip type does it as the taxis do. */
+export function getServiceTypeNameAndImage(tripType: Code): ServiceIntroduction {
+  const service = serviceOf(tripType) ?? TRIP_TYPE_NORMAL
+  const { name, image, message } = serviceFacts[service]
+  const picture = COMPANY_PICTURES[BuildSettings.COMPANY_ID]?.[service] ?? image
+  return { text: Strings[name], image: Images[picture], message: Strings[message] }
+}

@@ -3,6 +3,7 @@ import { page } from 'vitest/browser'
 import { RunSettings } from '#/base/BuildSettings'
 import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import { setSessionField, setTripField, store } from '#/core/store/store'
+import type { NewTripRequest } from '#/core/store/TripSlice'
 import { firebaseAnalytics } from '#/net/reports/analytics'
 import { getInitialNotification } from '#/platform/push'
 import { mountNavigator } from '#/testing/mountNavigator'
@@ -51,7 +52,7 @@ test.each([
 ])(
   'with the pending request %j and the notification %j the first route is %s',
   async (request, message, name) => {
-    store.dispatch(setTripField('newTripRequest', request))
+    store.dispatch(setTripField('newTripRequest', request as NewTripRequest))
     vi.mocked(getInitialNotification).mockResolvedValue(message)
     await mountNavigator()
     expect(navigationRef.getRootState()?.routes).toHaveLength(1)

@@ -8,14 +8,14 @@ export const USER_TYPE_DRIVER = 'D'
 export const COMMON_USER_TYPE_DRIVER = '2'
 export const COMMON_USER_TYPE_PASSENGER = '3'
 
-export const TRIP_TYPE_NORMAL = 1
-export const TRIP_TYPE_RENTAL = 2
+export const TRIP_TYPE_NORMAL = 1 as const
+export const TRIP_TYPE_RENTAL = 2 as const
 export const TRIP_TYPE_CORPORATE = 3
 export const TRIP_TYPE_SHUTTLE = 4
 export const TRIP_TYPE_OUTSTATION = 5
-export const TRIP_TYPE_FOOD_DELIVERY = 7
-export const TRIP_TYPE_PARCEL_DELIVERY = 8
-export const TRIP_TYPE_CARGO = 9
+export const TRIP_TYPE_FOOD_DELIVERY = 7 as const
+export const TRIP_TYPE_PARCEL_DELIVERY = 8 as const
+export const TRIP_TYPE_CARGO = 9 as const
 export const TRIP_TYPE_SERVICES = 10
 
 export const STATUS_PROCESSING = 1

@@ -1,19 +1,15 @@
-import type { Id } from '#/base/ids'
-import {
-  TRIP_TYPE_CARGO,
-  TRIP_TYPE_FOOD_DELIVERY,
-  TRIP_TYPE_NORMAL,
-  TRIP_TYPE_PARCEL_DELIVERY,
-  TRIP_TYPE_RENTAL,
-} from './Constants'
+import type { CompanyConfig } from '#/config/company/CompanyConfig'
+import type { ImageKey } from '#/config/look/Images'
+import type { StringKey } from '#/strings/Strings'
+import * as Codes from './Constants'
 
-/** What a driver can go online for. A service is named by the type that its jobs bear. */
-const SERVICES = [
-  TRIP_TYPE_NORMAL,
-  TRIP_TYPE_RENTAL,
-  TRIP_TYPE_FOOD_DELIVERY,
-  TRIP_TYPE_PARCEL_DELIVERY,
-  TRIP_TYPE_CARGO,
+/** What a driver can go online for, in the order of the menus. A service is named by the type that its jobs bear. */
+export const SERVICES = [
+  Codes.TRIP_TYPE_NORMAL,
+  Codes.TRIP_TYPE_RENTAL,
+  Codes.TRIP_TYPE_PARCEL_DELIVERY,
+  Codes.TRIP_TYPE_CARGO,
+  Codes.TRIP_TYPE_FOOD_DELIVERY,
 ] as const
 
 export type Service = (typeof SERVICES)[number]
@@ -21,6 +17,104 @@ export type Service = (typeof SERVICES)[number]
 /** A table with a row for each service: the compiler asks for the row of a new one. */
 export type ByService<Row> = { readonly [Each in Service]: Row }
 
-/** The service of a job, whose type the server may send as a text. Some kinds of trips belong to none. */
-export const serviceOf = (type: Id | null | undefined): Service | undefined =>
-  SERVICES.find(service => service === Number(type))
+/** Corporate, shuttle and outstation trips belong to no service. Whoever meets one says what holds for it. */
+export const serviceOf = (type: number | null | undefined): Service | undefined =>
+  SERVICES.find(service => service === type)
+
+export function rowOf<Row>(table: ByService<Row>, type: number | null | undefined): Row | undefined {
+  const service = serviceOf(type)
+  return service && table[service]
+}
+
+type ServiceFacts = {
+  /** The company's switch. */
+  flag: keyof CompanyConfig['module_config']
+  name: StringKey
+  image: ImageKey
+  /** Introduces it to the driver who may switch it on. */
+  message: StringKey
+  /** Its place on the offline home. */
+  place: number
+  /** The statuses in which a job keeps nobody busy. */
+  idle: readonly number[]
+  /** The status from which a job counts as arriving. Without one the flag stays as it was. */
+  arrivingFrom: number | undefined
+  /** Of the screen on which the driver cancels a job: its title, and the button that leaves the job alone. */
+  cancelling: { title: StringKey; goOn: StringKey }
+  /** Writes its type into an alert: the platform reads those of rides as text, and those of deliveries as numbers. */
+  alertType: (type: Service) => string | number
+  /** As one of the services that the company offers. This id is no trip type. */
+  listed: { id: number; name: string }
+}
+
+const idle = [
+  Codes.STATUS_PROCESSING,
+  Codes.STATUS_COMPLETED,
+  Codes.STATUS_ADMIN_CENCELED,
+  Codes.STATUS_REJECTED,
+  Codes.STATUS_RIDE_CANCELED,
+  Codes.STATUS_DRIVER_CANCCELED,
+]
+const ride = {
+  idle,
+  arrivingFrom: Codes.STATUS_ARRIVING,
+  cancelling: { title: 'canceltripbtntitle', goOn: 'btnSubmit' },
+  alertType: String,
+} as const
+const delivery = {
+  image: 'ic_ParcelHomeImage',
+  idle,
+  cancelling: { title: 'canceldeliverybtntitle', goOn: 'btnContinueDelivery' },
+  alertType: Number,
+} as const
+
+export const serviceFacts: ByService<ServiceFacts> = {
+  [Codes.TRIP_TYPE_NORMAL]: {
+    ...ride,
+    flag: 'taxi_enabled',
+    listed: { id: 1, name: 'taxi' },
+    name: 'lblEHailing',
+    image: 'ic_TaxiHomeImage',
+    message: 'E_hailing_message',
+    place: 0,
+  },
+  [Codes.TRIP_TYPE_RENTAL]: {
+    ...ride,
+    flag: 'rental_enabled',
+    listed: { id: 3, name: 'rental' },
+    name: 'lblRental',
+    image: 'ic_carhome_rental',
+    message: 'E_rental_message',
+    place: 3,
+  },
+  [Codes.TRIP_TYPE_PARCEL_DELIVERY]: {
+    ...delivery,
+    flag: 'parcel_delivery_enabled',
+    listed: { id: 4, name: 'parcel' },
+    name: 'lblParcel',
+    message: 'E_parcel_message',
+    place: 1,
+    arrivingFrom: Codes.STATUS_ARRIVING,
+  },
+  [Codes.TRIP_TYPE_CARGO]: {
+    ...delivery,
+    flag: 'cargo_delivery_enabled',
+    listed: { id: 5, name: 'cargo' },
+    name: 'lblCargo',
+    message: 'E_cargo_message',
+    place: 4,
+    arrivingFrom: undefined,
+  },
+  [Codes.TRIP_TYPE_FOOD_DELIVERY]: {
+    flag: 'food_delivery_enabled',
+    listed: { id: 2, name: 'food' },
+    name: 'lblFood',
+    image: 'ic_FoodHomeImage',
+    message: 'E_food_message',
+    place: 2,
+    idle: [Codes.ORDER_STATUS_PROCESSING, ...Codes.ORDER_STATUS_COMPLETED],
+    arrivingFrom: Codes.ORDER_STATUS_APPROACHING,
+    cancelling: { title: 'cancelOrderHeaderTitle', goOn: 'btnContinueOrder' },
+    alertType: String,
+  },
+}

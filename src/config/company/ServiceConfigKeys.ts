@@ -5,6 +5,7 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
+import type { ByService } from '#/config/codes/services'
 import { type ConfigRules, given, givenOr, number, numberOr, on, type Settings } from './ConfigRules'
 
 /** The entry with the settings that all services share. */
@@ -68,4 +69,4 @@ export const ServiceConfigKeys: { readonly [serviceId: number]: ConfigRules | un
       min_topup_amount: givenOr('csc_034', '0'),
     },
   },
-}
+} satisfies ByService<ConfigRules> & { [COMMON]: ConfigRules }

@@ -6,7 +6,7 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
-import { type ByService, serviceOf } from '#/config/codes/services'
+import { type ByService, rowOf } from '#/config/codes/services'
 import type { RouteName } from './RouteParams'
 
 /** The screens through which a job of one service goes. */
@@ -51,10 +51,7 @@ const JOB_ROUTES: ByService<JobRoutes> = {
 }
 
 /** By the job's type, which the server may send as a text. */
-export function routesOfJob(type: Id | undefined): JobRoutes | undefined {
-  const service = serviceOf(type)
-  return service && JOB_ROUTES[service]
-}
+export const routesOfJob = (type: Id | undefined): JobRoutes | undefined => rowOf(JOB_ROUTES, Number(type))
 
 const allRoutes: readonly JobRoutes[] = Object.values(JOB_ROUTES)
 

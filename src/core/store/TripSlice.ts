@@ -1,5 +1,6 @@
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import type { Service } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
 
 /** The job in hand in short; an empty record when there is none. */
@@ -11,7 +12,7 @@ export type CurrentTrip = {
 }
 
 /** An incoming request or reminder, until it is answered or has run out. */
-export type NewTripRequest = CurrentTrip & { body?: unknown; isReminder?: boolean }
+export type NewTripRequest = CurrentTrip & { type?: Service; body?: unknown; isReminder?: boolean }
 
 export type KeptRequest = {
   request: NewTripRequest
@@ -69,7 +70,7 @@ export type TripSlice = {
   /** The requests whose popups lie beneath that of `newTripRequest`, the lowest first, and those with an accept in doubt. */
   coveredRequests?: KeptRequest[]
   /** A finished job whose end screen the driver has not left yet. */
-  jobEnd?: { type: number; trip: JobRecord }
+  jobEnd?: { type: Service; trip: JobRecord }
   tripPath: TripPathRecord[]
   /** The roads of delivered orders that the server has not taken yet. */
   unsentRoads?: TripPathRecord[]

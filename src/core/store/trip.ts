@@ -1,12 +1,5 @@
 import { isEmpty } from '#/base/isEmpty'
-import {
-  ORDER_STATUS_APPROACHING,
-  STATUS_ARRIVING,
-  TRIP_TYPE_FOOD_DELIVERY,
-  TRIP_TYPE_NORMAL,
-  TRIP_TYPE_PARCEL_DELIVERY,
-  TRIP_TYPE_RENTAL,
-} from '#/config/codes/Constants'
+import { rowOf, serviceFacts } from '#/config/codes/services'
 import { type Action, RESTORE_SLICES, SET_TRIP_FIELD } from './actions'
 import type { CurrentTrip, TripSlice } from './TripSlice'
 
@@ -18,14 +11,6 @@ const firstTrip: TripSlice = {
   nextTrip: {},
 }
 
-/** The status from which a job of each type counts as arriving. Cargo has none: its flag stays as it was. */
-const ARRIVING_FROM: { readonly [type: number]: number | undefined } = {
-  [TRIP_TYPE_NORMAL]: STATUS_ARRIVING,
-  [TRIP_TYPE_RENTAL]: STATUS_ARRIVING,
-  [TRIP_TYPE_PARCEL_DELIVERY]: STATUS_ARRIVING,
-  [TRIP_TYPE_FOOD_DELIVERY]: ORDER_STATUS_APPROACHING,
-}
-
 /** A copy whose codes are numbers: the server sends some as text, and readers compare them exactly. */
 function withNumbers(job: CurrentTrip | undefined): CurrentTrip {
   const copy = { ...job }
@@ -34,8 +19,8 @@ function withNumbers(job: CurrentTrip | undefined): CurrentTrip {
   return copy
 }
 
-function isArriving({ type = 0, status = 0 }: CurrentTrip, before: boolean | undefined) {
-  const from = ARRIVING_FROM[type]
+function isArriving({ type, status = 0 }: CurrentTrip, before: boolean | undefined) {
+  const from = rowOf(serviceFacts, type)?.arrivingFrom
   return from === undefined ? before : status >= from
 }
 

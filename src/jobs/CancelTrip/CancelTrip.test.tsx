@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import type { Service } from '#/config/codes/services'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { setSessionField, store } from '#/core/store/store'
@@ -66,7 +67,7 @@ test("takes the driver's own words as they are, and keeps them while he looks at
   expect(steps).toEqual(['closed', [' Storm ', true]])
 })
 
-test.each([
+test.each<[Service, string, string]>([
   [2, 'CANCEL TRIP', 'CONTINUE TRIP'],
   [7, 'Cancel Order', 'CONTINUE ORDER'],
   [8, 'Cancel Delivery', 'CONTINUE DELIVERY'],

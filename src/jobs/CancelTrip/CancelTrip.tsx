@@ -1,9 +1,9 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { StyleSheet, View } from 'react-native'
-import { TRIP_TYPE_CARGO, TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
+import { serviceFacts } from '#/config/codes/services'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import { type StringKey, Strings } from '#/strings/Strings'
+import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 import { backHeader } from '#/ui/screen/backHeader'
@@ -13,23 +13,12 @@ import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { CancelReasonRow } from './CancelReasonRow'
 import { OTHER, useCancelTrip } from './useCancelTrip'
 
-type Texts = { title: StringKey; goOn: StringKey }
-
-const taxi: Texts = { title: 'canceltripbtntitle', goOn: 'btnSubmit' }
-const delivery: Texts = { title: 'canceldeliverybtntitle', goOn: 'btnContinueDelivery' }
-
-const TEXTS: ReadonlyMap<number | undefined, Texts> = new Map([
-  [TRIP_TYPE_FOOD_DELIVERY, { title: 'cancelOrderHeaderTitle', goOn: 'btnContinueOrder' }],
-  [TRIP_TYPE_PARCEL_DELIVERY, delivery],
-  [TRIP_TYPE_CARGO, delivery],
-])
-
 /** Asks the driver why he cancels a job. */
 export function CancelTrip({ route }: Pick<StackScreenProps<RouteParams, 'CancelTrip'>, 'route'>) {
   const { tripType, reasons, showOtherReason, choice, setChoice, close, cancel, ...other } = useCancelTrip(
     route.params,
   )
-  const texts = TEXTS.get(tripType) ?? taxi
+  const texts = serviceFacts[tripType].cancelling
   const title = Strings[texts.title]
   return (
     <MainContainer header={backHeader(title, close)}>

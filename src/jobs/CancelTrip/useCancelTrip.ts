@@ -19,7 +19,7 @@ export const OTHER = 'other'
 const USER_TYPE = '1'
 
 export function useCancelTrip(params: RouteParams['CancelTrip']) {
-  const [{ tripStatus, tripType, showOtherReason, onCancel }] = useState(params ?? {})
+  const [{ tripStatus, tripType = TRIP_TYPE_NORMAL, showOtherReason, onCancel }] = useState(params ?? {})
   const [choice, setChoice] = useState<Reason | typeof OTHER>()
   const [otherReason, setOtherReason] = useState('')
   const isClosed = useRef(false)
@@ -43,7 +43,7 @@ export function useCancelTrip(params: RouteParams['CancelTrip']) {
           {
             company_id: store.getState().session.company?.company_id,
             user_type: USER_TYPE,
-            service_type: tripType || TRIP_TYPE_NORMAL,
+            service_type: tripType,
             trip_status: tripStatus || STATUS_PROCESSING,
           },
           reply => onSuccess(reply?.reasons_list ?? []),

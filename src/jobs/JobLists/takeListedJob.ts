@@ -1,12 +1,13 @@
 import type { Id } from '#/base/ids'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
+import type { Service } from '#/config/codes/services'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { areHandsFull, holdJob, isSameJob, unsettled } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 
 type ListedJob = {
   id: Id
-  type: number
+  type: Service
   isScheduled: boolean
   /** Tells the server, and shows why it failed. A failure without a code is one without the server's word. */
   accept(onAccepted: () => void, onFailure: (message?: string, errorCode?: number) => void): void

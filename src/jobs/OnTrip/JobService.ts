@@ -1,5 +1,6 @@
 import type { Coordinates, LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { EventListeners } from '#/core/EventBus'
 import type { EventBusKey } from '#/core/EventBusKeys'
@@ -20,7 +21,7 @@ type Codes = readonly number[]
 
 /** What makes a service's running job its own: plain data and functions, the same for each of its jobs. */
 export type JobService<Job extends RunningJob> = {
-  type: number
+  type: Service
   /** Of the on-trip screen. */
   route: RouteName
   idField: JobIdField

@@ -1,5 +1,6 @@
 import { Linking } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Service } from '#/config/codes/services'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { setSessionField, store } from '#/core/store/store'
 import { getAddressFromLatLng, getLatestLocation } from '#/live/location/LocationService'
@@ -34,7 +35,7 @@ test('sends where the driver is now', async () => {
     .toEqual([{ ...alert, comment: 'Pier 4', latitude: '30', longitude: '-40', address: 'Pier 4' }])
 })
 
-test.each([
+test.each<[Service, unknown, RegExp]>([
   [2, '2', /^Pier 4\. You can track me .*\/tracing\/2\/51 $/],
   [8, 8, /^Pier 4\. You can track me .*\/tracing\/8\/51 $/],
   [9, 9, /^Pier 4$/],

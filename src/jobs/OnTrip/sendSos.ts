@@ -1,7 +1,8 @@
 import { dialCall } from '#/actions/calls'
 import { getLocateMeUrl } from '#/actions/tripSharing'
 import type { Id } from '#/base/ids'
-import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY, USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { TRIP_TYPE_CARGO, USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { type Service, serviceFacts } from '#/config/codes/services'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { store } from '#/core/store/store'
 import { getAddressFromLatLng, getLatestLocation } from '#/live/location/LocationService'
@@ -9,9 +10,6 @@ import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showToast } from '#/ui/dialogs/toasts'
-
-/** The platform reads the types of rides as text, and those of deliveries as numbers. */
-const DELIVERIES: readonly number[] = [TRIP_TYPE_PARCEL_DELIVERY, TRIP_TYPE_CARGO]
 
 /** Milliseconds in which the driver can read what became of the alert. */
 const BEFORE_CALL = 500
@@ -29,7 +27,7 @@ async function findDriver() {
 }
 
 /** Tells the driver's emergency contacts where he is, then calls for help where the edition has a number for it. */
-export async function sendSos(jobId: Id, tripType: number): Promise<void> {
+export async function sendSos(jobId: Id, tripType: Service): Promise<void> {
   ProgressDialog.show()
   const { latitude, longitude, address } = await findDriver()
   const { session } = store.getState()
@@ -45,7 +43,7 @@ export async function sendSos(jobId: Id, tripType: number): Promise<void> {
       user_id: session.user?.id ?? '',
       trip_id: jobId,
       user_type: USER_TYPE_DRIVER,
-      trip_type: DELIVERIES.includes(tripType) ? tripType : String(tripType),
+      trip_type: serviceFacts[tripType].alertType(tripType),
       comment: link ? `${address}. ${link}` : address,
       latitude: String(latitude),
       longitude: String(longitude),

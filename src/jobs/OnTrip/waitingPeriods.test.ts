@@ -88,7 +88,7 @@ test.each<[how: string, change: () => void | Promise<void>, minutes: number]>([
 
 test('a request that waits apart stays what it is when the clock is set', async () => {
   const arrival = Date.now()
-  const request = { id: 55, status: 1, type: 1 }
+  const request = { id: 55, status: 1, type: 1 } as const
   store.dispatch(setTripField('coveredRequests', [{ request, arrival, isAccepted: true }]))
   setClock(30)
   await behindOther(() => {})

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
 import { type Id, isSameId } from '#/base/ids'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
+import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { listenToAll } from '#/core/EventBus'
 import type { EventBusKey } from '#/core/EventBusKeys'
@@ -37,7 +38,7 @@ export type Answer = 'accepted' | 'refused'
 /** What a service says of its request or reminder. `Event` is the body of its cancellations. */
 export type RequestedJob<Event> = {
   jobId: Id
-  tripType: number
+  tripType: Service
   /** Seconds that the driver has to answer; 30 when absent. */
   timeOut?: Numeric
   /** The job is his already, and he only takes note of it. */
@@ -75,7 +76,7 @@ export type RequestedJob<Event> = {
 const PAUSE = 3000
 
 /** The request as the phone has kept it, when it came, and whether its accept is in doubt. */
-function keptRequest(job: { id: Id; type: number }) {
+function keptRequest(job: { id: Id; type: Service }) {
   const {
     request,
     arrival = store.getState().trip.newTripTimestamp,

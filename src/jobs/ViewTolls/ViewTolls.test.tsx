@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import type { Service } from '#/config/codes/services'
 import { note, notesOf } from '#/core/store/jobNotes'
 import { pStore, setSessionField, store } from '#/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
@@ -23,7 +24,7 @@ const rental = { added_tolls: [{ date_time: SECONDS, amount: 6 }] }
 
 async function mount(tripType: unknown) {
   const server = answerByPath({ 'rental/tolls': rental, tolls: rows })
-  const params = { tripId: 51, tripType: tripType as number }
+  const params = { tripId: 51, tripType: tripType as Service }
   await mountAlone(<ViewTolls route={{ params }} />)
   await expect.poll(() => page.getByRole('listitem').elements().length).toBeGreaterThan(0)
   const lines = page

@@ -1,5 +1,12 @@
 import type { Id } from '#/base/ids'
-import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY, TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
+import {
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_NORMAL,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/codes/Constants'
+import { type ByService, rowOf, type Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { note, noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
@@ -47,42 +54,37 @@ const taxiTolls: TollCalls = {
     ),
 }
 
-const otherTolls = new Map<number | undefined, TollCalls>([
-  [
-    TRIP_TYPE_RENTAL,
-    {
-      read: (id, keep, onError) =>
-        rentalTripApi.getTolls(
-          { trip_id: id },
-          reply =>
-            keep(
-              (reply?.added_tolls ?? []).map(({ date_time, amount }) => ({
-                created_date: date_time,
-                tolls_amount: amount,
-              })),
-            ),
-          onError,
-        ),
-      add: (id, toll, ...answers) => rentalTripApi.addToll({ trip_id: id, ...toll }, ...answers),
-    },
-  ],
-  [
-    TRIP_TYPE_PARCEL_DELIVERY,
-    {
-      read: (id, keep, onError) => ParcelTripApi.getTolls({ parcel_id: id }, keepTolls(keep), onError),
-      add: (id, toll, ...answers) => ParcelTripApi.addToll({ parcel_id: id, ...toll }, ...answers),
-    },
-  ],
-  [
-    TRIP_TYPE_CARGO,
-    {
-      read: (id, keep, onError) => CargoTripApi.getTolls({ cargo_id: id }, keepTolls(keep), onError),
-      add: (id, toll, ...answers) => CargoTripApi.addToll({ cargo_id: id, ...toll }, ...answers),
-    },
-  ],
-])
+const tolls: ByService<TollCalls> = {
+  [TRIP_TYPE_NORMAL]: taxiTolls,
+  [TRIP_TYPE_RENTAL]: {
+    read: (id, keep, onError) =>
+      rentalTripApi.getTolls(
+        { trip_id: id },
+        reply =>
+          keep(
+            (reply?.added_tolls ?? []).map(({ date_time, amount }) => ({
+              created_date: date_time,
+              tolls_amount: amount,
+            })),
+          ),
+        onError,
+      ),
+    add: (id, toll, ...answers) => rentalTripApi.addToll({ trip_id: id, ...toll }, ...answers),
+  },
+  [TRIP_TYPE_PARCEL_DELIVERY]: {
+    read: (id, keep, onError) => ParcelTripApi.getTolls({ parcel_id: id }, keepTolls(keep), onError),
+    add: (id, toll, ...answers) => ParcelTripApi.addToll({ parcel_id: id, ...toll }, ...answers),
+  },
+  [TRIP_TYPE_CARGO]: {
+    read: (id, keep, onError) => CargoTripApi.getTolls({ cargo_id: id }, keepTolls(keep), onError),
+    add: (id, toll, ...answers) => CargoTripApi.addToll({ cargo_id: id, ...toll }, ...answers),
+  },
+  // The screens of an order take no tolls.
+  [TRIP_TYPE_FOOD_DELIVERY]: taxiTolls,
+}
 
-export const tollCallsOf = (type: number | undefined): TollCalls => otherTolls.get(type) ?? taxiTolls
+/** Those of the taxis where no service is named. */
+export const tollCallsOf = (type: number | undefined): TollCalls => rowOf(tolls, type) ?? taxiTolls
 
 export const amountOf = ({ trip_tolls_amount, tolls_amount }: TollRow): Numeric =>
   trip_tolls_amount ?? tolls_amount ?? 0
@@ -91,7 +93,7 @@ export const amountOf = ({ trip_tolls_amount, tolls_amount }: TollRow): Numeric 
  * Reports a toll of the job in hand, once. A toll has no id, so the phone counts those of each amount that the server
  * has taken: when a reply is lost, one more in the server's list is the one that was sent.
  */
-export function addToll(job: { type: number; id: Id; driverId: Id }, amount: string): void {
+export function addToll(job: { type: Service; id: Id; driverId: Id }, amount: string): void {
   const region = store.getState().session.current_location?.region
   if (!(Number(amount) > 0)) return
   if (!region) {

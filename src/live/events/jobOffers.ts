@@ -9,6 +9,7 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
+import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
@@ -43,7 +44,7 @@ type Job = Omit<NewTripRequest, 'type'>
 
 /** How a job of one kind is offered to the driver. */
 type Offer = {
-  type: number
+  type: Service
   job: (body: Body) => Job
   title: StringKey
   call: (message: string) => void

@@ -1,15 +1,16 @@
+import type { Service } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
 import { setTripField, store } from '#/core/store/store'
 import { backToWork } from './backToWork'
 import { openKeptEnd, returnToWork } from './returnToWork'
 
 /** From now on the driver is led to the end screen of this job, whatever comes, until he has left it. */
-export function keepJobEnd<Job extends JobRecord>(type: number, trip: Job): void {
+export function keepJobEnd<Job extends JobRecord>(type: Service, trip: Job): void {
   store.dispatch(setTripField('jobEnd', { type, trip }))
 }
 
 /** Opens the end screen of a job that the server has closed. It tells what to collect, so it is kept. */
-export function showJobEnd<Job extends JobRecord>(type: number, trip: Job): void {
+export function showJobEnd<Job extends JobRecord>(type: Service, trip: Job): void {
   keepJobEnd(type, trip)
   openKeptEnd()
 }

@@ -3,10 +3,12 @@ import {
   RIDE_ALREADY_CANCELED,
   STATUS_ARRIVING,
   TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
   TRIP_TYPE_NORMAL,
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
+import { type ByService, rowOf } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
 import { setTripField, store } from '#/core/store/store'
 import type { TripSlice } from '#/core/store/TripSlice'
@@ -38,7 +40,7 @@ const trip = { trip_status: STATUS_ARRIVING }
 const parcel = { parcel_status: STATUS_ARRIVING }
 const cargo = { cargo_status: STATUS_ARRIVING }
 
-const arrivals: { readonly [type: number]: Arrival | undefined } = {
+const arrivals: ByService<Arrival | undefined> = {
   [TRIP_TYPE_NORMAL]: {
     config: 'trip_config',
     pickup: atTripPickup,
@@ -63,6 +65,8 @@ const arrivals: { readonly [type: number]: Arrival | undefined } = {
     status: cargo,
     tell: (step, ...answers) => CargoTripApi.updateTripStatus({ ...step, ...cargo }, ...answers),
   },
+  // The courier says himself that he has come to the restaurant.
+  [TRIP_TYPE_FOOD_DELIVERY]: undefined,
 }
 
 function leaveCancelledJob(): void {
@@ -73,8 +77,8 @@ function leaveCancelledJob(): void {
 /** Tells the server that the driver is at the pickup, once he has come near. */
 export function arriveAtPickup(fix: LocationFix, { currentTrip, trip: job = {} }: TripSlice): void {
   const { company_config, user } = store.getState().session
-  const { id, type = 0 } = currentTrip
-  const arrival = arrivals[type]
+  const { id, type } = currentTrip
+  const arrival = rowOf(arrivals, type)
   const { driver_id = user?.id, user_id } = job
   if (!arrival || id === undefined || driver_id === undefined) return
   if (!isNear(fix, arrival.pickup(job), company_config?.[arrival.config].pickup_radius)) return

@@ -1,5 +1,6 @@
 import type { Id } from '#/base/ids'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
+import type { Service } from '#/config/codes/services'
 import type { ProofDraft, ProofFile } from '#/core/records/delivery'
 
 export type JobsParams = {
@@ -9,7 +10,7 @@ export type JobsParams = {
         /** In the codes of the job's service. */
         tripStatus?: number
         /** The service; taxi when absent. */
-        tripType?: number
+        tripType?: Service
         /** The driver may answer in his own words. */
         showOtherReason?: boolean
         /** Gets the id of a reason, or the driver's own words and true. */
@@ -21,7 +22,7 @@ export type JobsParams = {
   ViewTolls: {
     tripId: Id
     /** The service; taxi when absent. */
-    tripType?: number
+    tripType?: Service
   }
   FareBreakdownView: FareBreakdown
   /** Collects the proof of a handover, closes, and calls the callback that belongs to the edition's kind of proof. */

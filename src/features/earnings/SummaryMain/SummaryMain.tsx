@@ -1,6 +1,7 @@
 import { type ReactElement, useMemo, useState } from 'react'
 import { View } from 'react-native'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { rowOf } from '#/config/codes/services'
 import { datesOf, useEarningPeriod } from '#/features/earnings/EarningPeriod'
 import { type ServiceProps, ServiceScreen, serviceTab } from '#/features/earnings/ServiceScreen'
 import { TodaySummaryTopView, WeeklySummaryTopView } from '#/features/earnings/topViews'
@@ -13,7 +14,7 @@ import { histories } from './histories'
 import { SummaryTripRow } from './SummaryTripRow'
 import { useSummary, useTodayOnlineTime } from './useSummary'
 
-const titleOf = (service: number) => Strings[histories[service]?.title ?? 'Triplabel']
+const titleOf = (service: number) => Strings[rowOf(histories, service)?.title ?? 'Triplabel']
 
 type ListProps = ServiceProps & ReturnType<typeof useSummary> & { children: ReactElement }
 

@@ -7,6 +7,7 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
+import type { ByService } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { CargoHistoryRecord } from '#/core/records/cargo'
@@ -100,14 +101,14 @@ const asModel = <Row>(tripHistoryModel: Row) => ({ model: { tripHistoryModel } }
 
 const askRentals = byOffset<RentalHistoryRecord>(rentalTripApi.getRentalTripHistory)
 
-type Service = {
+type ServiceHistory = {
   /** The key of the title over its jobs. */
   title: 'Triplabel' | 'deliveries' | 'Orderslabel'
   sourceOf: ReturnType<typeof history>
 }
 
 /** For each service: how its history is asked for, where a row keeps what a summary shows, and where it leads. */
-export const histories: Record<number, Service | undefined> = {
+export const histories: ByService<ServiceHistory> = {
   [TRIP_TYPE_NORMAL]: {
     title: 'Triplabel',
     sourceOf: history({

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react'
 import { useSelector } from 'react-redux'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { rowOf } from '#/config/codes/services'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import type { State } from '#/core/store/store'
 import type { Dates } from '#/features/earnings/EarningPeriod'
@@ -17,7 +18,7 @@ export function useSummary(span: Span, service: number, dates: Dates) {
     useMemo(() => (span === 'today' ? loadTodayTotals : loadTotals)(service, dates), [span, service, dates]),
   )
   const list = usePagedList(
-    useMemo(() => histories[service]?.sourceOf(span, dates) ?? noJobs, [span, service, dates]),
+    useMemo(() => rowOf(histories, service)?.sourceOf(span, dates) ?? noJobs, [span, service, dates]),
   )
   const subscriptionEnabled = useSelector(({ session }: State) =>
     service === TRIP_TYPE_FOOD_DELIVERY

@@ -1,14 +1,8 @@
-import {
-  TRIP_TYPE_CARGO,
-  TRIP_TYPE_FOOD_DELIVERY,
-  TRIP_TYPE_NORMAL,
-  TRIP_TYPE_PARCEL_DELIVERY,
-  TRIP_TYPE_RENTAL,
-  TRIP_TYPE_SERVICES,
-} from '#/config/codes/Constants'
+import { TRIP_TYPE_SERVICES } from '#/config/codes/Constants'
+import { rowOf, SERVICES, serviceFacts } from '#/config/codes/services'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import type { DriverService } from '#/core/records/driver'
-import { serviceFlags } from '#/rules/driverServices'
+import { isSwitchedOff } from '#/rules/driverServices'
 import type { ServiceEligibilityError } from './ServiceEligibilityError'
 
 /** A service of the driver as the offline home shows it. */
@@ -22,30 +16,19 @@ export type OfferedService = DriverService & {
   order: number
 }
 
-/** In the order in which they are shown. */
-const SHOWN: readonly number[] = [
-  TRIP_TYPE_NORMAL,
-  TRIP_TYPE_PARCEL_DELIVERY,
-  TRIP_TYPE_FOOD_DELIVERY,
-  TRIP_TYPE_RENTAL,
-  TRIP_TYPE_CARGO,
-]
-
-const placeOf = (service: number) => (SHOWN.includes(service) ? SHOWN.indexOf(service) : SHOWN.length)
-
 /** The driver's services without those that his company has switched off, none chosen yet. */
 export function toOfferedServices(received: DriverService[], config?: CompanyConfig): OfferedService[] {
-  const isOff = (service: number) =>
-    serviceFlags.some(([code, flag]) => code === service && config?.module_config[flag] === 'N')
   return received
     .map(service => ({ ...service, service_type_id: Number(service.service_type_id) }))
-    .filter(({ service_type_id: service }) => service !== TRIP_TYPE_SERVICES && !isOff(service))
+    .filter(
+      ({ service_type_id: service }) => service !== TRIP_TYPE_SERVICES && !isSwitchedOff(service, config),
+    )
     .map(service => ({
       ...service,
       isSelected: false,
       errors: [],
       isLoading: false,
-      order: placeOf(service.service_type_id),
+      order: rowOf(serviceFacts, service.service_type_id)?.place ?? SERVICES.length,
     }))
     .sort((one, other) => one.order - other.order)
 }

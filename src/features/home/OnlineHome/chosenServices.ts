@@ -1,7 +1,7 @@
 import { setSessionField, store } from '#/core/store/store'
 import { goOffline } from '#/live/channel/goOffline'
 import { DriverHomeApi, type Eligibility } from '#/net/clients/DriverHomeApi'
-import { serviceFlags } from '#/rules/driverServices'
+import { isSwitchedOff } from '#/rules/driverServices'
 
 /** Drops the other services from those that the driver is online for. */
 function keepServices(isKept: (service: number) => boolean): void {
@@ -12,9 +12,8 @@ function keepServices(isKept: (service: number) => boolean): void {
 
 /** Drops what the company has switched off. */
 export function checkForCompanyEnabledService(): void {
-  const modules = store.getState().session.company_config?.module_config
-  const disabled = serviceFlags.filter(([, flag]) => modules?.[flag] === 'N').map(([service]) => service)
-  keepServices(service => !disabled.includes(service))
+  const { company_config } = store.getState().session
+  keepServices(service => !isSwitchedOff(service, company_config))
 }
 
 /** Drops what the server no longer lists for the driver. */

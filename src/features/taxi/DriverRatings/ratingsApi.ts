@@ -1,5 +1,12 @@
 import type { Id } from '#/base/ids'
-import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
+import {
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_NORMAL,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/codes/Constants'
+import { type ByService, rowOf } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { data, nothing, operation, params } from '#/net/request/operation'
@@ -23,20 +30,24 @@ const history = (baseUrl: string, endPoint: string) =>
 
 const ofTrips = history(ApiEndpoints.BASE_URL_TRIP_NEW, ApiEndpoints.API_GET_DRIVER_RATING_HISTORY)
 
-/** The services that keep their ratings themselves. */
-const histories = new Map([
-  [
-    TRIP_TYPE_PARCEL_DELIVERY,
-    history(ApiEndpoints.BASE_URL_PARCEL_DELIVERY, ApiEndpoints.API_PARCEL_GET_DRIVER_RATING_HISTORY),
-  ],
-  [
-    TRIP_TYPE_CARGO,
-    history(ApiEndpoints.BASE_URL_CARGO_DELIVERY, ApiEndpoints.API_CARGO_GET_DRIVER_RATING_HISTORY),
-  ],
-])
+/** Parcels and cargo keep their ratings themselves. */
+const histories: ByService<typeof ofTrips> = {
+  [TRIP_TYPE_NORMAL]: ofTrips,
+  [TRIP_TYPE_RENTAL]: ofTrips,
+  [TRIP_TYPE_FOOD_DELIVERY]: ofTrips,
+  [TRIP_TYPE_PARCEL_DELIVERY]: history(
+    ApiEndpoints.BASE_URL_PARCEL_DELIVERY,
+    ApiEndpoints.API_PARCEL_GET_DRIVER_RATING_HISTORY,
+  ),
+  [TRIP_TYPE_CARGO]: history(
+    ApiEndpoints.BASE_URL_CARGO_DELIVERY,
+    ApiEndpoints.API_CARGO_GET_DRIVER_RATING_HISTORY,
+  ),
+}
 
+/** Trips of other kinds are rated as those of the taxis are. */
 const getDriverRatingHistoryApi: typeof ofTrips = (...args) =>
-  (histories.get(args[0].service_type) ?? ofTrips)(...args)
+  (rowOf(histories, args[0].service_type) ?? ofTrips)(...args)
 
 export const ratingsApi = {
   getDriverRatingApi: operation({
