@@ -8,12 +8,24 @@ const FLOORS = 'base platform strings config core rules ui net live actions jobs
 /** Areas of `features/` that import from others. All the rest, such as those of the services, stand alone. */
 const MIXED = 'account auth earnings home payments registration wallet'.split(' ')
 
+/** What the phone knows of the driver's work has one home. */
+const JOB_FIELDS = {
+  paths: {
+    '#/core/store/store': {
+      importNames: ['setTripField'],
+      message:
+        'Only live/inHand writes what is known of jobs: it has a function for each thing that can happen.',
+    },
+  },
+}
+
 /**
  * @param {string} folder
  * @param {string[]} allowed
  * @param {string} message
+ * @param {object} [more]
  */
-const rule = (folder, allowed, message) => ({
+const rule = (folder, allowed, message, more) => ({
   includes: [`${folder}/**`, ...(folder.startsWith('src') ? ['!**/*.test.*'] : [])],
   linter: {
     rules: {
@@ -22,6 +34,7 @@ const rule = (folder, allowed, message) => ({
           level: 'error',
           options: {
             patterns: [{ group: ['#/**', '../**', ...allowed.map(path => `!${path}/**`)], message }],
+            ...more,
           },
         },
       },
@@ -39,8 +52,18 @@ const lone = readdirSync('src/features')
   .sort()
 
 const overrides = [
-  ...FLOORS.map((floor, index) => rule(`src/${floor}`, upTo[index] ?? [], DOWNWARD)),
-  ...lone.map(name => rule(`src/features/${name}`, [...belowFeatures, `#/features/${name}`], ALONE)),
+  ...FLOORS.map((floor, index) =>
+    rule(
+      `src/${floor}`,
+      upTo[index] ?? [],
+      DOWNWARD,
+      ['live', 'jobs', 'features', 'shell'].includes(floor) ? JOB_FIELDS : {},
+    ),
+  ),
+  rule('src/live/inHand', upTo[FLOORS.indexOf('live')] ?? [], DOWNWARD),
+  ...lone.map(name =>
+    rule(`src/features/${name}`, [...belowFeatures, `#/features/${name}`], ALONE, JOB_FIELDS),
+  ),
   rule('backend/town', [], DOWNWARD),
   rule('backend/core', ['../town', '../../scripts'], DOWNWARD),
   rule('backend/jobs', ['../town', '../core'], DOWNWARD),

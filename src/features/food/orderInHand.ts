@@ -14,12 +14,12 @@ import {
 import type { EventBusKey } from '#/core/EventBusKeys'
 import { navigationRef } from '#/core/navigation/NavigationService'
 import type { FoodOrder, FoodOrderEvent } from '#/core/records/food'
-import { setTripField, store } from '#/core/store/store'
+import { store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
 import type { ReadStanding } from '#/jobs/RequestPopup/standing'
-import { dropOrder, endedJob } from '#/live/inHand/heldJobs'
-import { keepJob, pathOf, storedJob } from '#/live/inHand/keptJob'
+import { dropOrder, endedJob, keepJob, storedJob } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
+import { keepUnsentRoads, pathOf, unsentRoads } from '#/live/inHand/roads'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
@@ -88,17 +88,9 @@ export const readStanding =
       onFailure,
     )
 
-const unsentRoads = () => store.getState().trip.unsentRoads ?? []
-
 /** A road stays on the phone until the server has taken or refused it. */
 function sendRoad(road: TripPathRecord): void {
-  const forget = () =>
-    store.dispatch(
-      setTripField(
-        'unsentRoads',
-        unsentRoads().filter(other => other !== road),
-      ),
-    )
+  const forget = () => keepUnsentRoads(unsentRoads().filter(other => other !== road))
   FoodDeliveryApi.addDeliveryPath(road.trip_id, road.path, forget, (_message, errorCode) => {
     if (errorCode !== undefined) forget()
   })
@@ -113,7 +105,7 @@ export function sendUnsentRoads(): void {
 export function noteDelivery(id: Id): void {
   const driven = pathOf(id)
   if (driven) {
-    store.dispatch(setTripField('unsentRoads', [...unsentRoads(), driven]))
+    keepUnsentRoads([...unsentRoads(), driven])
     sendRoad(driven)
   }
   dropOrder(id)

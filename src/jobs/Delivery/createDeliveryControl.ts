@@ -5,7 +5,7 @@ import { createJobControl, type JobControl } from '#/jobs/OnTrip/createJobContro
 import type { JobHooks, JobService, StepFields } from '#/jobs/OnTrip/JobService'
 import { firstJobState } from '#/jobs/OnTrip/jobState'
 import { type ProofRules, takeProof } from '#/jobs/Proof/takeProof'
-import { isInHand } from '#/live/inHand/keptJob'
+import { isInHand } from '#/live/inHand/heldJobs'
 import { createScreenState } from '#/ui/createScreenState'
 
 type Own<Job extends DeliveryRecord> = Pick<JobHooks<Job>, 'adapt'> & {

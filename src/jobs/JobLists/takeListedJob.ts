@@ -2,7 +2,7 @@ import type { Id } from '#/base/ids'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import { compareNotes } from '#/live/inHand/compareNotes'
-import { areHandsFull, holdJob, isSameJob, unsettled } from '#/live/inHand/heldJobs'
+import { areHandsFull, doubt, holdJob, settle } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 
 type ListedJob = {
@@ -28,19 +28,16 @@ export function takeListedJob({ id, type, isScheduled, accept, onScheduled, onFa
   }
 
   const job = { id, status: STATUS_ACCEPTED, type }
-  const settle = () => {
-    if (isSameJob(unsettled.job, job)) unsettled.job = undefined
-  }
-  unsettled.job = job
+  doubt(job)
   accept(
     () => {
-      settle()
+      settle(job)
       holdJob(job)
       returnToWork()
     },
     (_message, errorCode) => {
       if (errorCode === undefined) compareNotes()
-      else settle()
+      else settle(job)
       onFailure?.()
     },
   )

@@ -12,8 +12,7 @@ import { type EventListeners, listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { JobName } from '#/core/store/jobNames'
 import { dropNotes, note, noteAtOnce, notesOf } from '#/core/store/jobNotes'
-import { setTripField, store } from '#/core/store/store'
-import type { CurrentTrip } from '#/core/store/TripSlice'
+import { store } from '#/core/store/store'
 import { CALLED_OFF, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { addToll } from '#/jobs/ViewTolls/tolls'
 import {
@@ -21,10 +20,10 @@ import {
   restartMqttService,
   startMQTTService,
 } from '#/live/channel/LiveChannelService'
-import { dropPath, dropTrip } from '#/live/inHand/dropTrip'
-import { isSameJob } from '#/live/inHand/heldJobs'
-import { isInHand, keepJob, pathOf, storedJob } from '#/live/inHand/keptJob'
+import { dropTrip, isInHand, keepJob, leaveUnwatched, storedJob, watchAgain } from '#/live/inHand/heldJobs'
+import { keepRequest } from '#/live/inHand/keptRequests'
 import { returnToWork } from '#/live/inHand/returnToWork'
+import { dropPath, pathOf } from '#/live/inHand/roads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { repeatPosition } from '#/platform/locationStream'
 import { type StringKey, Strings } from '#/strings/Strings'
@@ -42,9 +41,6 @@ import { secondsAtPickup, unixNow } from './waitingPeriods'
 /** Milliseconds. */
 const BEFORE_RETRY = 5000
 const BEFORE_END_SCREEN = 800
-
-/** The job whose screen closed last while it ran, as for a request. Nobody has heard its events since. */
-let unwatched: CurrentTrip | undefined
 
 const isAmong = (codes: readonly number[] | undefined, code: number | undefined) =>
   code !== undefined && !!codes?.includes(code)
@@ -209,8 +205,7 @@ export function createJobControl<Job extends RunningJob>(
       const job = given as Job
       show(isFinished(job) ? withStatus(job, STATUS_ACCEPTED) : job)
     }
-    const isInDoubt = wasAskedToEnd() || isSameJob(unwatched, own)
-    unwatched = undefined
+    const isInDoubt = watchAgain(own) || wasAskedToEnd()
     if (isInDoubt || !service.trustsStoredJob || kept?.price_type === undefined) load({ isNeeded: isInDoubt })
     else if (isRunning()) increaseLocationFrequency(true)
   }
@@ -357,14 +352,14 @@ export function createJobControl<Job extends RunningJob>(
       isOpen = true
       BottomAlertDialog.hide()
       startMQTTService()
-      store.dispatch(setTripField('newTripRequest', {}))
+      keepRequest({})
       const stopListening = listenToAll(route, listeners)
       if (id === undefined) drop()
       else begin()
 
       return () => {
         isOpen = false
-        if (service.trustsStoredJob && isRunning()) unwatched = { id, type }
+        if (service.trustsStoredJob && isRunning()) leaveUnwatched(own)
         stopListening()
         stop()
       }

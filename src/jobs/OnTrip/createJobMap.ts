@@ -1,6 +1,6 @@
 import type { LocationFix } from '#/base/geo'
 import { note, notesOf } from '#/core/store/jobNotes'
-import { meterOf } from '#/live/inHand/keptJob'
+import { meterOf } from '#/live/inHand/roads'
 import { phoneTime } from '#/platform/phoneClock'
 import { createDriverMarker } from './createDriverMarker'
 import { createWay } from './createWay'

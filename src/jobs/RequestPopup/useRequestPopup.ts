@@ -9,12 +9,13 @@ import { store } from '#/core/store/store'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import {
   areHandsFull,
+  doubt,
   holdJob,
   isBehindAnother,
   isHeld,
   isSameJob,
   releaseJob,
-  unsettled,
+  settle as settleJob,
 } from '#/live/inHand/heldJobs'
 import { forgetRequest, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
@@ -139,17 +140,13 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     close()
   }
 
-  function forgetAccept(): void {
-    if (isSameJob(unsettled.job, job)) unsettled.job = undefined
-  }
-
   /** The job is his. Where the popup has closed meanwhile, the home leads him to his customer. */
   function begin(): void {
     const wasClosed = now.isClosed
     if (!request.isListed) holdJob(job)
     leave(goForward)
     if (wasClosed) compareNotes()
-    else forgetAccept()
+    else settleJob(job)
   }
 
   /** The server has not heard the accept, so the driver has not answered yet, and his time runs on. */
@@ -171,7 +168,7 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
       begin()
       return
     }
-    forgetAccept()
+    settleJob(job)
     if (standing === 'open' && (isInDoubt() || !now.isClosed)) askAnew()
     else goBack()
   }
@@ -205,7 +202,7 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     if (request.isAssigned) settle('his')
     else if (hasNoRoom()) refuse('refused')
     else if (take('accepted')) {
-      unsettled.job = job
+      doubt(job)
       request.accept(() => settle('his'), onAcceptFailed)
     }
   }
@@ -257,7 +254,7 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     request.acknowledge?.()
     if (isAccepted) {
       now.silence()
-      unsettled.job = job
+      doubt(job)
       findOut()
     } else if (hasNoRoom()) refuse('refused')
     else if (request.isAssigned && !request.isListed) holdJob(job)

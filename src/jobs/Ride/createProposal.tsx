@@ -5,11 +5,12 @@ import { type Id, isSameId } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER, STATUS_ARRIVED } from '#/config/codes/Constants'
 import { Images } from '#/config/look/Images'
 import type { EventBusKey } from '#/core/EventBusKeys'
-import { type State, setTripField, store } from '#/core/store/store'
+import { type State, store } from '#/core/store/store'
 import { concernsJob, type JobEvent } from '#/jobs/concernsJob'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
 import { sendMessageOverMqtt } from '#/live/channel/peerMessages'
 import { isStranger } from '#/live/events/isStranger'
+import { noteAnswer } from '#/live/inHand/heldJobs'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { ChangeVehicleTypeRequestView } from '#/ui/ChangeVehicleTypeRequestView'
@@ -71,7 +72,7 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
   let unanswered: object | undefined
 
   const isDue = () => !isStopped && job().isRunning() && Number(read().trip.trip_status) === STATUS_ARRIVED
-  const endOffer = () => store.dispatch(setTripField(kind.mark, job().id))
+  const endOffer = () => noteAnswer(kind.mark, job().id)
 
   function withdraw(): void {
     const { id = '', user_id } = read().trip

@@ -1,8 +1,7 @@
 import { type Id, isSameId } from '#/base/ids'
 import { COMMON_USER_TYPE_PASSENGER } from '#/config/codes/Constants'
 import type { TripRecord } from '#/core/records/taxi'
-import { setTripField, store } from '#/core/store/store'
-import { storedJob } from '#/live/inHand/keptJob'
+import { changeJob, storedJob } from '#/live/inHand/heldJobs'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { showFailureToast } from '#/ui/dialogs/toasts'
@@ -29,9 +28,8 @@ export function createRideLookUps(
 
   /** Answers come in any order, and some after the trip has ended. */
   function merge(id: Id | undefined, found: Partial<TripRecord>): void {
-    const stored = storedTrip(id)
-    if (!stored) return
-    store.dispatch(setTripField('trip', { ...stored, ...found }))
+    if (!storedTrip(id)) return
+    changeJob(found)
     write({ trip: { ...read().trip, ...found } })
   }
 

@@ -10,7 +10,7 @@ import { createWay } from '#/jobs/OnTrip/createWay'
 import type { RunningJob } from '#/jobs/OnTrip/JobService'
 import { useEvents } from '#/jobs/useEvents'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
-import { backToWork } from '#/live/inHand/backToWork'
+import { backToWork } from '#/live/inHand/returnToWork'
 import { createUpcoming, type UpcomingService } from './createUpcoming'
 
 /** The driver's car, and his road to the job's next stop. */

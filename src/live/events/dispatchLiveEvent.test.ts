@@ -6,7 +6,7 @@ import type { JobRecord } from '#/core/records/job'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { unsettled } from '#/live/inHand/heldJobs'
+import { doubt, settle } from '#/live/inHand/heldJobs'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { tripApi } from '#/net/clients/tripApi'
@@ -253,9 +253,9 @@ test('a reminder that comes twice opens one popup, and none while its accept is 
   receive('Sreminder', taxi)
   receive('Sreminder', taxi)
   store.dispatch(setTripField('newTripRequest', {}))
-  unsettled.job = { id: taxi.trip.trip_id, type: 1 }
+  doubt({ id: taxi.trip.trip_id, type: 1 })
   receive('Sreminder', taxi)
-  unsettled.job = undefined
+  settle()
   expect(steps.filter(step => step.startsWith('push'))).toEqual(['push ScheduleReminder'])
 })
 

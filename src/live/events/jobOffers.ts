@@ -13,11 +13,11 @@ import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
-import { setTripField, store } from '#/core/store/store'
+import { store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
-import { areHandsFull, isTaken } from '#/live/inHand/heldJobs'
-import { coverRequests, isWaiting } from '#/live/inHand/keptRequests'
+import { areHandsFull, isTaken, putDown } from '#/live/inHand/heldJobs'
+import { coverRequests, isWaiting, noteArrivalOfJob } from '#/live/inHand/keptRequests'
 import { openAlone } from '#/live/inHand/returnToWork'
 import { tripApi } from '#/net/clients/tripApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -28,7 +28,7 @@ import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { bodyOf } from './bodyOf'
 import { callDriver, callOrNotify } from './callDriver'
-import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
+import { leaveQueue, ringForJob } from './ringForJob'
 
 type Body = {
   driver_id?: Id
@@ -77,7 +77,7 @@ function offer({ type, job, title, call, open, ...steps }: Offer, body: Body): v
   noteArrivalOfJob()
   ringForJob({ ...request, type }, Strings[title])
   if (steps.leavesQueue && !isWorking) leaveQueue()
-  if (steps.clearsLastJob && !isWorking) store.dispatch(setTripField('trip', {}))
+  if (steps.clearsLastJob && !isWorking) putDown()
   call(Strings[title])
   open(body)
 }

@@ -4,7 +4,7 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
 import { isTaken } from '#/live/inHand/heldJobs'
-import { coverRequests, isWaiting } from '#/live/inHand/keptRequests'
+import { coverRequests, isWaiting, noteArrivalOfJob } from '#/live/inHand/keptRequests'
 import { openAlone } from '#/live/inHand/returnToWork'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
@@ -14,7 +14,7 @@ import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { bodyOf } from './bodyOf'
 import { callDriver, comeToFront } from './callDriver'
-import { leaveQueue, noteArrivalOfJob, ringForJob } from './ringForJob'
+import { leaveQueue, ringForJob } from './ringForJob'
 
 type TripNumber = number | string | undefined
 

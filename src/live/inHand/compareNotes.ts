@@ -8,8 +8,7 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { onExit } from '#/platform/application'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { dropTrip, takeNextTrip } from './dropTrip'
-import { isSameJob, isTaken, unsettled } from './heldJobs'
+import { dropTrip, isSameJob, isTaken, settle, takeNextTrip, unsettledJob } from './heldJobs'
 import { openJob, openKeptEnd } from './returnToWork'
 
 /** Milliseconds until a question that failed is asked again. */
@@ -64,8 +63,8 @@ function isLedByScreen(): boolean {
 function follow(ride: ActiveRide | undefined): void {
   const job = { id: ride?.id, type: Number(ride?.type) }
   // A courier may go home with orders in hand; from any other job he can only have been thrown out.
-  const isLost = isSameJob(unsettled.job, job) || (isTaken(job) && job.type !== TRIP_TYPE_FOOD_DELIVERY)
-  unsettled.job = undefined
+  const isLost = isSameJob(unsettledJob(), job) || (isTaken(job) && job.type !== TRIP_TYPE_FOOD_DELIVERY)
+  settle()
   if (openActiveJob(ride)) return
   const { currentTrip, nextTrip } = store.getState().trip
   if (job.id && isLost) openJob(job.type, { id: job.id })
@@ -95,7 +94,7 @@ export function compareNotes(): void {
       if (stillCounts()) follow(ride)
     },
     () => {
-      if (stillCounts() && (unsettled.job || isOnTrip())) retry = setTimeout(compareNotes, PAUSE)
+      if (stillCounts() && (unsettledJob() || isOnTrip())) retry = setTimeout(compareNotes, PAUSE)
     },
   )
 }

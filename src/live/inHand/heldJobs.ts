@@ -1,17 +1,61 @@
 import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import type { JobRecord } from '#/core/records/job'
 import { dropNotes } from '#/core/store/jobNotes'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { dropPath, dropTrip } from './dropTrip'
+import { dropPath } from './roads'
 
-/** Each service counts its own ids, so the type belongs to a job's name. */
+// Each service counts its own ids, so the type belongs to a job's name.
+
 export const isSameJob = (one: CurrentTrip | undefined, other: CurrentTrip): boolean =>
   one?.id !== undefined && isSameId(one.id, other.id) && one.type === other.type
 
+// What the phone cannot know yet
+
+let unsettled: CurrentTrip | undefined
+
 /** The job that the driver has accepted while the server's reply is on its way or lost. */
-export const unsettled: { job?: CurrentTrip } = {}
+export const unsettledJob = () => unsettled
+
+/** The server may have the driver on this job. Without an id it is one of which the phone knows no more. */
+export function doubt(job: CurrentTrip): void {
+  unsettled = job
+}
+
+/** The server has told how this job stands; without one, which job the driver is on. */
+export function settle(job?: CurrentTrip): void {
+  if (!job || isSameJob(unsettled, job)) unsettled = undefined
+}
+
+let unwatched: CurrentTrip | undefined
+
+/** The job's screen has closed while it ran, as for a request. Nobody hears its events until it opens again. */
+export function leaveUnwatched(job: CurrentTrip): void {
+  unwatched = job
+}
+
+/** Whether nobody has watched the job since its screen closed last. From now on somebody does. */
+export function watchAgain(job: CurrentTrip): boolean {
+  const wasUnwatched = isSameJob(unwatched, job)
+  unwatched = undefined
+  return wasUnwatched
+}
+
+// What is in hand
+
+/** Whether a job is still the one that the phone counts the driver busy with. */
+export function isInHand(type: number, id: Id | undefined): boolean {
+  const { trip, currentTrip } = store.getState().trip
+  return isSameId(trip?.id ?? currentTrip.id, id) && (currentTrip.type ?? type) === type
+}
+
+/** The kept record of a job; nothing when the phone keeps another. */
+export function storedJob<Job extends JobRecord>(type: number, id: Id | undefined): Job | undefined {
+  const { trip } = store.getState().trip
+  return trip?.id !== undefined && isInHand(type, id) ? (trip as Job) : undefined
+}
 
 /** The job whose end screen the driver has not left yet. */
 export function endedJob(): CurrentTrip | undefined {
@@ -26,7 +70,7 @@ export function isHeld(job: CurrentTrip): boolean {
 }
 
 /** Whether a request for the job is an echo. To refuse it would give away a job that is the driver's. */
-export const isTaken = (job: CurrentTrip): boolean => isHeld(job) || isSameJob(unsettled.job, job)
+export const isTaken = (job: CurrentTrip): boolean => isHeld(job) || isSameJob(unsettled, job)
 
 /** Whether another job runs, so that this one has to wait. */
 export const isBehindAnother = (job: CurrentTrip): boolean =>
@@ -35,7 +79,9 @@ export const isBehindAnother = (job: CurrentTrip): boolean =>
 /** One job runs and another waits: there is no room for a third. */
 export const areHandsFull = (): boolean => isOnTrip() && store.getState().trip.nextTrip.id !== undefined
 
-/** From now on the phone knows that the job is the driver's. It never takes another job's place. */
+// What happens to a job
+
+/** Accepted: from now on the phone knows that the job is the driver's. It never takes another job's place. */
 export function holdJob(job: CurrentTrip): void {
   if (isHeld(job) || areHandsFull()) return
   if (isOnTrip()) {
@@ -46,7 +92,56 @@ export function holdJob(job: CurrentTrip): void {
   store.dispatch(setTripField('currentTrip', job))
 }
 
-/** For a job that is cancelled before its screen has opened. */
+/** Begun, or moved on: the phone keeps the job as its screen shows it. */
+export function keepJob(type: number, job: JobRecord, status: number): void {
+  store.dispatch(setTripField('trip', job))
+  store.dispatch(setTripField('currentTrip', { id: job.id, status, type }))
+}
+
+/** Something more is known of the job in hand. */
+export function changeJob(change: Partial<JobRecord>, status?: number): void {
+  const { trip, currentTrip } = store.getState().trip
+  store.dispatch(setTripField('trip', { ...trip, ...change }))
+  if (status !== undefined) store.dispatch(setTripField('currentTrip', { ...currentTrip, status }))
+}
+
+/** The rider has answered, or will not be asked again: this change of the job is not offered once more. */
+export const noteAnswer = (change: 'vehicleTypeChangedTripId' | 'luggageChangedTripId', id: Id | undefined) =>
+  store.dispatch(setTripField(change, id))
+
+/** An order comes near its customer. */
+export const noteArrivalAtDelivery = () => store.dispatch(setTripField('isArrivingAtDelivery', true))
+
+/** No job is in hand from now on; what the phone has recorded of the last one stays. */
+export const putDown = () => store.dispatch(setTripField('trip', {}))
+
+/** Once no job is in hand, the one that the driver has accepted beside it is. */
+export function takeNextTrip(): void {
+  const { currentTrip, nextTrip } = store.getState().trip
+  if (currentTrip.id !== undefined || !nextTrip?.id) return
+  store.dispatch(setTripField('currentTrip', nextTrip))
+  store.dispatch(setTripField('nextTrip', {}))
+}
+
+/** Over: the next job takes the place of the one in hand. `keepsRoad` is for one that still runs elsewhere. */
+export function dropTrip({ keepsRoad = false } = {}): void {
+  const { trip, currentTrip } = store.getState().trip
+  const id = trip?.id ?? currentTrip.id
+  if (!keepsRoad) {
+    dropPath(id)
+    dropNotes({ type: currentTrip.type, id })
+  }
+  // This empties `currentTrip` too.
+  putDown()
+  takeNextTrip()
+}
+
+/** Called off while it waited behind another. */
+export function dropNextTrip(id: Id): void {
+  if (isSameId(id, store.getState().trip.nextTrip?.id)) store.dispatch(setTripField('nextTrip', {}))
+}
+
+/** Called off before the job's screen has opened. */
 export function releaseJob(job: CurrentTrip): void {
   const { currentTrip, nextTrip } = store.getState().trip
   if (isSameJob(nextTrip, job)) store.dispatch(setTripField('nextTrip', {}))

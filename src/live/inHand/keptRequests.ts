@@ -1,6 +1,7 @@
 import isEqual from 'fast-deep-equal'
 import { pStore, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip, KeptRequest, NewTripRequest } from '#/core/store/TripSlice'
+import { phoneTime } from '#/platform/phoneClock'
 import { isSameJob } from './heldJobs'
 
 // Offers of orders lie on top of each other. The phone keeps them all, so that a new start brings each popup back.
@@ -10,6 +11,13 @@ export function keptRequests(): KeptRequest[] {
   const { coveredRequests = [], newTripRequest: request, newTripTimestamp: arrival } = store.getState().trip
   return request?.body ? [...coveredRequests, { request, arrival }] : coveredRequests
 }
+
+/** From now on the driver's time to answer runs. */
+export const noteArrivalOfJob = () => store.dispatch(setTripField('newTripTimestamp', phoneTime()))
+
+/** Offered: the request waits for its screen, as the application may start anew before the driver answers. */
+export const keepRequest = (request: NewTripRequest) =>
+  store.dispatch(setTripField('newTripRequest', request))
 
 /** A message that comes twice must not open a second popup: one of the two would refuse what the other accepts. */
 export const isWaiting = (request: NewTripRequest): boolean =>

@@ -1,6 +1,6 @@
 import type { Id } from '#/base/ids'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
-import { NavigationService } from '#/core/navigation/NavigationService'
+import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import { isOnTrip } from '#/rules/isOnTrip'
@@ -42,4 +42,11 @@ export function returnToWork(): void {
   const { id, type } = currentTrip
   if (id === undefined || !isOnTrip()) openAlone('Home', { screen: 'MainHome' })
   else openJob(type, { ...currentTrip, id })
+}
+
+/** Closes the screen that shows: to what lies beneath, else to the driver's work. It may stand as a back handler. */
+export function backToWork(): true {
+  if (navigationRef.isReady() && navigationRef.canGoBack()) NavigationService.goBack()
+  else returnToWork()
+  return true
 }

@@ -1,8 +1,7 @@
 import type { Service } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
 import { setTripField, store } from '#/core/store/store'
-import { backToWork } from './backToWork'
-import { openKeptEnd, returnToWork } from './returnToWork'
+import { backToWork, openKeptEnd, returnToWork } from './returnToWork'
 
 /** From now on the driver is led to the end screen of this job, whatever comes, until he has left it. */
 export function keepJobEnd<Job extends JobRecord>(type: Service, trip: Job): void {

@@ -10,9 +10,9 @@ import {
 } from '#/config/codes/Constants'
 import { type ByService, rowOf } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
-import { setTripField, store } from '#/core/store/store'
+import { store } from '#/core/store/store'
 import type { TripSlice } from '#/core/store/TripSlice'
-import { dropTrip } from '#/live/inHand/dropTrip'
+import { changeJob, dropTrip } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import type { JobStep } from '#/net/clients/jobRows'
@@ -85,10 +85,7 @@ export function arriveAtPickup(fix: LocationFix, { currentTrip, trip: job = {} }
 
   const noteArrival = () => {
     // He may have gone on by hand meanwhile.
-    if (!isStillAt(currentTrip)) return
-    const { trip: record, currentTrip: current } = store.getState().trip
-    store.dispatch(setTripField('trip', { ...record, ...arrival.status }))
-    store.dispatch(setTripField('currentTrip', { ...current, status: STATUS_ARRIVING }))
+    if (isStillAt(currentTrip)) changeJob(arrival.status, STATUS_ARRIVING)
   }
   arrival.tell({ _path: id, driver_id, user_id }, noteArrival, (_message, errorCode) => {
     if (errorCode === RIDE_ALREADY_CANCELED && isStillAt({ id, type })) leaveCancelledJob()

@@ -5,8 +5,9 @@ import {
   ORDER_STATUS_PICKED_UP,
 } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
-import { setTripField, store } from '#/core/store/store'
+import { store } from '#/core/store/store'
 import type { TripSlice } from '#/core/store/TripSlice'
+import { changeJob, noteArrivalAtDelivery } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { isNear, isStillAt } from './jobChecks'
 
@@ -22,9 +23,7 @@ function approachVendor(fix: LocationFix, { currentTrip, trip: order = {} }: Tri
   FoodDeliveryApi.updateTripStatus({ ...step, user_id: order.customer_id }, () => {
     if (!isStillAt(currentTrip)) return
     EventBus.post('DELonApproaching', { details: { id } })
-    const { trip, currentTrip: current } = store.getState().trip
-    store.dispatch(setTripField('trip', { ...trip, delivery_status: ORDER_STATUS_APPROACHING }))
-    store.dispatch(setTripField('currentTrip', { ...current, status: ORDER_STATUS_APPROACHING }))
+    changeJob({ delivery_status: ORDER_STATUS_APPROACHING }, ORDER_STATUS_APPROACHING)
   })
 }
 
@@ -32,7 +31,7 @@ function approachCustomer(fix: LocationFix, { currentTrip, trip: order = {} }: T
   const { delivery_latitude, delivery_longitude } = order.delivery_location_details ?? {}
   const radius = store.getState().session.company_config?.trip_config.pickup_radius
   if (!isNear(fix, placeOf(delivery_latitude, delivery_longitude), radius)) return
-  store.dispatch(setTripField('isArrivingAtDelivery', true))
+  noteArrivalAtDelivery()
   EventBus.post('ArrivingAtDelivery', currentTrip)
 }
 

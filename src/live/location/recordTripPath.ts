@@ -1,8 +1,9 @@
 import { BuildSettings } from '#/base/BuildSettings'
 import { type Coordinates, type LocationFix, metresBetween } from '#/base/geo'
 import { type Id, isSameId } from '#/base/ids'
-import { setTripField, store } from '#/core/store/store'
+import { store } from '#/core/store/store'
 import type { PathGap, TripPathRecord } from '#/core/store/TripSlice'
+import { keepPaths, pathOf } from '#/live/inHand/roads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { phoneTime } from '#/platform/phoneClock'
@@ -19,9 +20,6 @@ const SHORTEST_GAP = 8000
 const NARROWEST_GAP = 50
 
 const isDrivable = (metres: number, elapsed: number) => elapsed > 0 && metres / (elapsed / 1000) <= FASTEST
-
-const recordOf = (id: Id | undefined) =>
-  store.getState().trip.tripPath.find(({ trip_id }) => isSameId(trip_id, id))
 
 function lengthen(record: TripPathRecord, fix: TimedFix, isPickupLeg: boolean): TripPathRecord {
   const { latitude, longitude, accuracy, time } = fix
@@ -98,14 +96,14 @@ async function fill(record: TripPathRecord, gap: PathGap): Promise<void> {
   const points = timeRoad(from, JSON.parse(path), to) ?? [to]
   const paths = store.getState().trip.tripPath
   const next = paths.map(now => (now.gaps?.includes(gap) ? close(now, gap, points) : now))
-  store.dispatch(setTripField('tripPath', next))
+  keepPaths(next)
 }
 
 const lookUps = new WeakMap<PathGap, Promise<void>>()
 
 /** Looks up the roads of a job's open gaps. One that was asked for before is asked for again only on demand. */
 export async function fillGaps(id: Id | undefined, { again = false } = {}): Promise<void> {
-  const record = recordOf(id)
+  const record = pathOf(id)
   if (!record?.gaps?.length || !(await fetchReachability()).isConnected) return
   const lookUp = (gap: PathGap) => {
     if (again || !lookUps.has(gap))
@@ -128,6 +126,6 @@ export function recordTripPath(position: LocationFix, isPickupLeg: boolean): voi
   const next = paths.some(isOfJob)
     ? paths.map(record => (isOfJob(record) ? lengthen(record, fix, isPickupLeg) : record))
     : [...paths, begin(id, fix)]
-  store.dispatch(setTripField('tripPath', next))
+  keepPaths(next)
   fillGaps(id)
 }

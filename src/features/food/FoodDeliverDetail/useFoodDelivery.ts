@@ -15,7 +15,7 @@ import {
 import { useOrder } from '#/features/food/useOrder'
 import { progressOf } from '#/jobs/OnTrip/jobEnd'
 import { endedJob, isSameJob } from '#/live/inHand/heldJobs'
-import { pathOf } from '#/live/inHand/keptJob'
+import { pathOf } from '#/live/inHand/roads'
 import { forgetJobEnd, keepJobEnd } from '#/live/inHand/showJobEnd'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'

@@ -7,11 +7,12 @@ import {
 } from '#/config/codes/Constants'
 import { listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { setTripField, store } from '#/core/store/store'
+import { store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { goOffline } from '#/live/channel/goOffline'
 import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
 import { compareNotes } from '#/live/inHand/compareNotes'
+import { putDown } from '#/live/inHand/heldJobs'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -76,8 +77,7 @@ export function useOnlineHome(askedService: number | undefined) {
     if (service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service)
     // He finds his orders in their list. One that another job waits for stays in hand, so that its end brings that up.
     const { currentTrip, nextTrip } = store.getState().trip
-    if (currentTrip.type === TRIP_TYPE_FOOD_DELIVERY && nextTrip.id === undefined)
-      store.dispatch(setTripField('trip', {}))
+    if (currentTrip.type === TRIP_TYPE_FOOD_DELIVERY && nextTrip.id === undefined) putDown()
     getDriverActiveServiceTypes()
     startMQTTService()
     followOpeningNotice()

@@ -6,7 +6,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/core/navigation/params/home'
 import { store } from '#/core/store/store'
 import { compareNotes } from '#/live/inHand/compareNotes'
-import { unsettled } from '#/live/inHand/heldJobs'
+import { doubt, unsettledJob } from '#/live/inHand/heldJobs'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverHomeApi, type StreetPickupRequest } from '#/net/clients/DriverHomeApi'
@@ -49,7 +49,7 @@ export function openTripIfStarted(destination?: PickedPlace): void {
     },
     () => {
       // While a job is unsettled, the server is asked until it answers.
-      unsettled.job ??= { type: TRIP_TYPE_NORMAL }
+      doubt(unsettledJob() ?? { type: TRIP_TYPE_NORMAL })
       compareNotes()
     },
   )

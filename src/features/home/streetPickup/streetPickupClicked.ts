@@ -1,7 +1,8 @@
 import type { Coordinates } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { setTripField, store } from '#/core/store/store'
+import { store } from '#/core/store/store'
+import { putDown } from '#/live/inHand/heldJobs'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
@@ -48,7 +49,7 @@ const fromHere = (title: string, goOn: (location: Coordinates) => void) => ({
 
 /** Asks whether to start a trip with a passenger from the street, at once or after an estimate. */
 export function streetPickupClicked(): void {
-  store.dispatch(setTripField('trip', {}))
+  putDown()
   BottomAlertDialog.show({
     title: Strings.StreetPickup,
     message: Strings.start_trip_confirmation_message,

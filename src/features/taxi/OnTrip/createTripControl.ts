@@ -1,9 +1,8 @@
-import { isSameId } from '#/base/ids'
 import { STATUS_ACCEPTED, STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { TripRecord } from '#/core/records/taxi'
-import { setTripField, store } from '#/core/store/store'
+import { store } from '#/core/store/store'
 import { concernsJob, type JobEvent } from '#/jobs/concernsJob'
 import { createJobControl, type JobControl } from '#/jobs/OnTrip/createJobControl'
 import { createMovementCheck } from '#/jobs/OnTrip/createMovementCheck'
@@ -14,6 +13,7 @@ import { createRideLookUps } from '#/jobs/Ride/createRideLookUps'
 import { firstRideState, type RideState } from '#/jobs/Ride/rideState'
 import { isStranger } from '#/live/events/isStranger'
 import type { FareResult } from '#/live/fare/FareCalculator'
+import { dropNextTrip } from '#/live/inHand/heldJobs'
 import { leaveFromQueue } from '#/live/location/queue'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
@@ -112,9 +112,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       if (EditionConfig.waitingTimerEnabled && isAt(STATUS_IN_PROGRESS)) movement.collect(fix)
     },
 
-    onOtherCancelled(id) {
-      if (isSameId(id, store.getState().trip.nextTrip?.id)) store.dispatch(setTripField('nextTrip', {}))
-    },
+    onOtherCancelled: dropNextTrip,
 
     onStop() {
       movement.stop()

@@ -1,7 +1,8 @@
 import { isSameId } from '#/base/ids'
 import type { TripPricing } from '#/config/codes/TripPricing'
 import type { TripRecord } from '#/core/records/taxi'
-import { setTripField, store } from '#/core/store/store'
+import { store } from '#/core/store/store'
+import { changeJob } from '#/live/inHand/heldJobs'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { storedTrip } from './taxiService'
 
@@ -35,6 +36,6 @@ export function getPricingForOnTripMeter({ id, vehicle_type_id }: TripRecord): v
       },
       tax_list: common.tax_list,
     } as TripPricing
-    store.dispatch(setTripField('trip', { ...trip, pricing }))
+    changeJob({ pricing })
   })
 }

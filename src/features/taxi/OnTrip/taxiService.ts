@@ -7,7 +7,7 @@ import type { JobService } from '#/jobs/OnTrip/JobService'
 import { secondsWaited } from '#/jobs/OnTrip/waitingPeriods'
 import { readPassenger } from '#/jobs/Ride/contact'
 import { rideService } from '#/jobs/Ride/rideService'
-import { storedJob } from '#/live/inHand/keptJob'
+import { storedJob } from '#/live/inHand/heldJobs'
 import { tripApi } from '#/net/clients/tripApi'
 import { device } from '#/platform/device'
 

@@ -1,0 +1,30 @@
+import { type Id, isSameId } from '#/base/ids'
+import type { JobName } from '#/core/store/jobNames'
+import { notesOf } from '#/core/store/jobNotes'
+import { setTripField, store } from '#/core/store/store'
+import type { TripPathRecord } from '#/core/store/TripSlice'
+import { companyUnit } from '#/rules/distances'
+
+/** The road that the phone has recorded for a job. */
+export const pathOf = (id: Id | undefined) =>
+  store.getState().trip.tripPath.find(({ trip_id }) => isSameId(trip_id, id))
+
+export const keepPaths = (paths: TripPathRecord[]) => store.dispatch(setTripField('tripPath', paths))
+
+/** Forgets the road that was driven for one job. */
+export const dropPath = (id: Id | undefined) =>
+  keepPaths(store.getState().trip.tripPath.filter(({ trip_id }) => !isSameId(trip_id, id)))
+
+/** The roads of delivered orders that the server has not taken yet. */
+export const unsentRoads = () => store.getState().trip.unsentRoads ?? []
+
+export const keepUnsentRoads = (roads: TripPathRecord[]) => store.dispatch(setTripField('unsentRoads', roads))
+
+/** The metres and the whole minutes that the phone has measured of a job. */
+export function meterOf(job: JobName): { distance: number; time: number } {
+  const { startTimeStamp } = notesOf(job)
+  return {
+    distance: (pathOf(job.id)?.distance ?? 0) * companyUnit().metres,
+    time: startTimeStamp ? Math.trunc((Date.now() - startTimeStamp) / 60_000) : 0,
+  }
+}
