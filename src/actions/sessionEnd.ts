@@ -1,7 +1,8 @@
 import { hasSupportChat } from '#/config/edition/hasSupportChat'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { setSessionField, setTripField, store } from '#/core/store/store'
+import { clearSession } from '#/core/store/leaving'
+import { setSessionField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { clearNotifications } from '#/live/notifications/PushNotificationHandler'
 import { sessionHandlers } from '#/net/request/judge'
@@ -12,26 +13,15 @@ import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
 function signOut(): void {
-  const { dispatch, getState } = store
   ProgressDialog.hide()
   // Close his online period before the user is cleared. Left open, it would count hours that nobody works.
-  OnlineHoursStore.addOfflineEntry(getState().session.user?.id)
-  dispatch(setSessionField('user', {}))
-  dispatch(setSessionField('is_logged_in', false))
-  dispatch(setTripField('trip', {}))
-  dispatch(setTripField('newTripRequest', {}))
-  dispatch(setTripField('coveredRequests', undefined))
-  dispatch(setTripField('jobEnd', undefined))
-  dispatch(setSessionField('isOnline', false))
-  dispatch(setSessionField('token', ''))
-  dispatch(setSessionField('vehicle_id', undefined))
-  dispatch(setSessionField('vehicle_type_id', undefined))
+  OnlineHoursStore.addOfflineEntry(store.getState().session.user?.id)
+  clearSession()
   NavigationService.closeRequests()
   clearNotifications()
 }
 
 function startAnew(): void {
-  store.dispatch(setSessionField('company', {}))
   stopMQTTService()
   if (hasSupportChat())
     untilLoaded(() => import('#/live/events/SupportChat')).then(chat => chat.SupportChat.clearFreshchat())

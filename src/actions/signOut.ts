@@ -3,10 +3,10 @@ import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { forgetForm } from '#/core/store/keptForm'
 import { forgetProof } from '#/core/store/keptProof'
-import { setSessionField, setTripField, store } from '#/core/store/store'
+import { clearDriver } from '#/core/store/leaving'
+import { store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { SupportChat } from '#/live/events/SupportChat'
-import { clearQueue } from '#/live/location/queue'
 import { clearNotifications } from '#/live/notifications/PushNotificationHandler'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { Strings } from '#/strings/Strings'
@@ -14,37 +14,16 @@ import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
 /** Signs the driver out on this phone, and leaves nothing of him to the next one. Asks nothing of the server. */
-export function forgetDriver({ keepsCompany = false } = {}): void {
-  const { dispatch, getState } = store
-  const { user, isOnline } = getState().session
+export function forgetDriver(kept?: { keepsCompany: boolean }): void {
+  const { user, isOnline } = store.getState().session
   stopMQTTService()
   if (isOnline) OnlineHoursStore.addOfflineEntry(user?.id)
-  dispatch(setSessionField('user', {}))
-  dispatch(setSessionField('HomeArray', []))
-  dispatch(setTripField('trip', {}))
-  dispatch(setTripField('tripPath', []))
-  dispatch(setTripField('jobNotes', {}))
-  dispatch(setTripField('unsentRoads', undefined))
+  clearDriver(kept)
   forgetProof()
   forgetForm()
-  dispatch(setSessionField('is_logged_in', false))
-  dispatch(setSessionField('token', ''))
-  dispatch(setSessionField('vehicle_id', undefined))
-  dispatch(setSessionField('vehicle_type_id', undefined))
-  dispatch(setSessionField('isOnline', false))
-  dispatch(setSessionField('activeServices', undefined))
-  dispatch(setSessionField('set_destination', undefined))
-  // The next sign-in may be with another number, which the masking service does not know yet.
-  dispatch(setSessionField('is_engage_registered', false))
-  clearQueue()
-  dispatch(setTripField('newTripRequest', {}))
-  dispatch(setTripField('coveredRequests', undefined))
-  dispatch(setTripField('nextTrip', {}))
-  dispatch(setTripField('jobEnd', undefined))
   NavigationService.closeRequests()
   clearNotifications()
   if (hasSupportChat()) SupportChat.clearFreshchat()
-  if (!keepsCompany) dispatch(setSessionField('company', {}))
 }
 
 /** After a change of password or number: takes the driver offline, signs him out, and tells him why. */

@@ -11,7 +11,7 @@ function firstCountry(): CountryRecord | undefined {
   return { shortName: 'IN', fullName: 'India', code: '+91', flag: CountryFlags.ic_flag_in, currency: 'INR' }
 }
 
-const firstSession = (): SessionRecord => ({
+export const firstSession = (): SessionRecord => ({
   token: '',
   default_country: firstCountry(),
   isOnline: false,

@@ -3,7 +3,7 @@ import { rowOf, serviceFacts } from '#/config/codes/services'
 import { type Action, RESTORE_SLICES, SET_TRIP_FIELD } from './actions'
 import type { CurrentTrip, TripSlice } from './TripSlice'
 
-const firstTrip: TripSlice = {
+export const firstTrip: TripSlice = {
   tripPath: [],
   jobNotes: {},
   newTripTimestamp: 0,

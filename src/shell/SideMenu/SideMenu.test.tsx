@@ -121,7 +121,7 @@ test('chat and store page open over the menu; a phone without a store stays as i
   expect(navigation.closeDrawer).not.toHaveBeenCalled()
 })
 
-/** Notes what happens, by name, and the fields of the store as they are written. */
+/** Notes what happens, by name, and each change of the store. */
 function followSteps(): string[] {
   const steps: string[] = []
   const note = (step: string) => () => {
@@ -133,7 +133,7 @@ function followSteps(): string[] {
   vi.spyOn(NavigationService, 'reset').mockImplementation(route => steps.push(route))
   const { dispatch } = store
   vi.spyOn(store, 'dispatch').mockImplementation(action => {
-    if ('payload' in action && 'key' in action.payload) steps.push(action.payload.key)
+    steps.push(action.type === RESTORE_SLICES ? 'driver forgotten' : action.type)
     return dispatch(action)
   })
   return steps
@@ -157,35 +157,7 @@ test('the driver is signed out when he says yes and the server does, in this ord
   await expect.poll(() => steps.at(-1)).toBe('Splash')
   expect(sent('logout')).toEqual([{ user_id: 7 }])
   expect(unregister).toHaveBeenCalledExactlyOnceWith('%2B15550100')
-  expect(steps).toEqual([
-    'channel stopped',
-    'user',
-    'HomeArray',
-    'trip',
-    'tripPath',
-    'jobNotes',
-    'unsentRoads',
-    'is_logged_in',
-    'token',
-    'vehicle_id',
-    'vehicle_type_id',
-    'isOnline',
-    'activeServices',
-    'set_destination',
-    'is_engage_registered',
-    'queue_id',
-    'queue_no',
-    'is_in_queue',
-    'queue_title',
-    'newTripRequest',
-    'coveredRequests',
-    'nextTrip',
-    'jobEnd',
-    'chat cleared',
-    'company',
-    'menu closed',
-    'Splash',
-  ])
+  expect(steps).toEqual(['channel stopped', 'driver forgotten', 'chat cleared', 'menu closed', 'Splash'])
   expect(session()).toMatchObject({ user: {}, is_logged_in: false, token: '', company: {} })
   expect(store.getState().trip).toMatchObject({ trip: {}, currentTrip: {} })
 })
