@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import { type Id, isSameId } from '#/base/ids'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
@@ -15,7 +15,7 @@ import {
   isHeld,
   isSameJob,
   releaseJob,
-  settle as settleJob,
+  settle,
 } from '#/live/inHand/heldJobs'
 import { forgetRequest, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
@@ -25,8 +25,8 @@ import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
 import { holdBackButton } from '#/platform/application'
 import { startBeat } from '#/platform/backgroundTimer'
+import { createScreenState } from '#/ui/createScreenState'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
-import { useLatest } from '#/ui/useLatest'
 import { closePopup, type PopupRoute, reopenPopup } from './popupRoute'
 import type { ReadStanding, Standing } from './standing'
 import { secondsLeftOf, useCountdown } from './useCountdown'
@@ -86,51 +86,56 @@ function keptRequest(job: { id: Id; type: Service }) {
   return { kept: request, arrival, isAccepted }
 }
 
-/**
- * What goes on behind every screen that asks a driver whether he takes a job: one answer, by him or for him, before his
- * time is up. A newer request may take the screen's place at any moment; what is that request's own stays untouched.
- */
-export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob<Event>) {
-  const { route } = screen
-  const job = { id: request.jobId, status: STATUS_ACCEPTED, type: request.tripType }
-  const [{ kept, arrival, isAccepted }] = useState(() => keptRequest(job))
-  const [answer, setAnswer] = useState<Answer | undefined>(isAccepted ? 'accepted' : undefined)
+type State = {
+  /** What the driver, or the end of his time, has answered; the controls are dead from then on. */
+  answer?: Answer
   /** What a yes does, while the driver is asked whether he is sure. */
-  const [onSure, setOnSure] = useState<() => void>()
-  const [now] = useState({
-    isActionPerformed: request.isAssigned || isAccepted,
-    hasLeft: false,
-    isClosed: false,
-    silence() {},
-  })
-  const countdown = useCountdown({
-    arrival,
-    timeOut: request.timeOut,
-    isRunning: !request.isAssigned && !answer,
-    onZero: () => refuse('late'),
-  })
+  onSure?: () => void
+}
+
+/**
+ * Carries one request from its ring to its end: one answer, by the driver or for him, before his time is up. A newer
+ * request may take the screen's place at any moment; what is that request's own stays untouched.
+ */
+function createRequestControl<Event>(popup: PopupRoute, first: RequestedJob<Event>) {
+  const job = { id: first.jobId, status: STATUS_ACCEPTED, type: first.tripType }
+  const { kept, arrival, isAccepted } = keptRequest(job)
+  const screen = createScreenState<State>({ answer: isAccepted ? 'accepted' : undefined })
+  const { read, write } = screen
+
+  let request = first
+  /** The job is the driver's, and needs no answer unless he gives it back. */
+  let isHis = first.isAssigned
+  let hasLeft = false
+  let isClosed = false
+  let silence = () => {}
+
+  const isAnswered = () => isHis || !!read().answer
+  const hasNoRoom = () => !request.isListed && !isHeld(job) && areHandsFull()
 
   /** Ends the waiting, before anything is sent. False when the request was answered before: then nothing may be. */
-  function take(given: Answer): boolean {
-    if (now.isActionPerformed) return false
-    now.isActionPerformed = true
-    setAnswer(given)
-    now.silence()
-    if (given === 'refused') forgetRequest(kept)
+  function take(answer: Answer): boolean {
+    if (isAnswered()) return false
+    write({ answer })
+    silence()
+    if (answer === 'refused') forgetRequest(kept)
     else noteAccept(kept, true)
     return true
   }
 
+  // Leaving
+
+  const close = () => closePopup(popup)
+
   /** Goes on once, and never from a popup that has closed. */
   function leave(go: () => void): void {
-    if (now.hasLeft) return
-    now.hasLeft = true
-    now.silence()
+    if (hasLeft) return
+    hasLeft = true
+    silence()
     forgetRequest(kept)
-    if (!now.isClosed) go()
+    if (!isClosed) go()
   }
 
-  const close = () => closePopup(screen)
   const goBack = () => leave(close)
 
   /** What opens now opens beneath the popup, which then goes. */
@@ -140,47 +145,49 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     close()
   }
 
-  /** The job is his. Where the popup has closed meanwhile, the home leads him to his customer. */
-  function begin(): void {
-    const wasClosed = now.isClosed
-    if (!request.isListed) holdJob(job)
-    leave(goForward)
-    if (wasClosed) compareNotes()
-    else settleJob(job)
+  // Refusing
+
+  function refuse(how: Refusal): void {
+    if (take('refused')) request.reject(how, goBack)
   }
 
-  /** The server has not heard the accept, so the driver has not answered yet, and his time runs on. */
-  function askAnew(): void {
-    now.isActionPerformed = false
-    setAnswer(undefined)
-    noteAccept(kept, false)
-    if (!now.isClosed) return
-    const { isOnline } = store.getState().session
-    if (isOnline && secondsLeftOf({ arrival, timeOut: request.timeOut }) > 0) reopenPopup(screen)
-    else refuse('late')
+  /** Should the server keep him on the job after all, the online home learns of it and leads him back. */
+  function giveBack(): void {
+    if (hasLeft) return
+    isHis = false
+    releaseJob(job)
+    refuse('refused')
+  }
+
+  // Accepting
+
+  function onAccept(): void {
+    if (isHis) follow('his')
+    else if (hasNoRoom()) refuse('refused')
+    else if (take('accepted')) {
+      doubt(job)
+      request.accept(() => follow('his'), onAcceptFailed)
+    }
+  }
+
+  function onAcceptFailed(message?: string, errorCode?: number): void {
+    if (errorCode !== undefined) follow('gone')
+    // Without a network nothing was sent.
+    else if (!message) follow('open')
+    else findOut()
   }
 
   /** Whether the server still has to say if it has heard the accept. A newer request for the job ends the doubt. */
   const isInDoubt = () => keptRequest(job).isAccepted
 
-  function settle(standing: Standing): void {
-    if (standing === 'his' && !now.hasLeft) {
-      begin()
-      return
-    }
-    settleJob(job)
-    if (standing === 'open' && (isInDoubt() || !now.isClosed)) askAnew()
-    else goBack()
-  }
-
   /** Asks the server until it has said so. Meanwhile the driver goes on with his work. */
   function findOut(): void {
-    request.read(settle, (_message, errorCode) => {
+    request.read(follow, (_message, errorCode) => {
       if (errorCode !== undefined) {
-        settle('gone')
+        follow('gone')
         return
       }
-      if (!now.isClosed) close()
+      if (!isClosed) close()
       const stop = startBeat(PAUSE, () => {
         stop()
         if (isInDoubt()) findOut()
@@ -189,55 +196,64 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     })
   }
 
-  function onAcceptFailed(message?: string, errorCode?: number): void {
-    if (errorCode !== undefined) settle('gone')
-    // Without a network nothing was sent.
-    else if (!message) settle('open')
-    else findOut()
-  }
-
-  const hasNoRoom = () => !request.isListed && !isHeld(job) && areHandsFull()
-
-  function onAccept(): void {
-    if (request.isAssigned) settle('his')
-    else if (hasNoRoom()) refuse('refused')
-    else if (take('accepted')) {
-      doubt(job)
-      request.accept(() => settle('his'), onAcceptFailed)
+  function follow(standing: Standing): void {
+    if (standing === 'his' && !hasLeft) {
+      begin()
+      return
     }
+    settle(job)
+    if (standing === 'open' && (isInDoubt() || !isClosed)) askAnew()
+    else goBack()
   }
 
-  function refuse(how: Refusal): void {
-    if (take('refused')) request.reject(how, goBack)
+  /** The job is his. Where the popup has closed meanwhile, the home leads him to his customer. */
+  function begin(): void {
+    const wasClosed = isClosed
+    if (!request.isListed) holdJob(job)
+    leave(goForward)
+    if (wasClosed) compareNotes()
+    else settle(job)
   }
 
-  const stopAsking = () => setOnSure(undefined)
-  const askIfSure = (onYes: () => void) => setOnSure(() => onYes)
+  /** The server has not heard the accept, so the driver has not answered yet, and his time runs on. */
+  function askAnew(): void {
+    write({ answer: undefined })
+    noteAccept(kept, false)
+    if (!isClosed) return
+    const { isOnline } = store.getState().session
+    if (isOnline && secondsLeftOf({ arrival, timeOut: request.timeOut }) > 0) reopenPopup(popup)
+    else refuse('late')
+  }
+
+  // Asking whether he is sure
+
+  const askIfSure = (onSure: () => void) => write({ onSure })
+  const onNo = () => write({ onSure: undefined })
+
+  function onYes(): void {
+    const { onSure } = read()
+    onNo()
+    onSure?.()
+  }
 
   function askConfirmationForReject(): void {
-    if (!now.isActionPerformed) askIfSure(() => refuse('refused'))
+    if (!isAnswered()) askIfSure(() => refuse('refused'))
   }
 
-  /** Should the server keep him on the job after all, the online home learns of it and leads him back. */
-  function refuseAssigned(): void {
-    if (now.hasLeft) return
-    now.isActionPerformed = false
-    releaseJob(job)
-    refuse('refused')
-  }
-
-  const onBack = useLatest(() => {
-    const { isAssigned, backWhenAssigned } = request
-    if (!isAssigned || answer) askConfirmationForReject()
+  function onBack(): void {
+    const { backWhenAssigned } = request
+    if (!isHis) askConfirmationForReject()
     else if (backWhenAssigned === 'closes') goBack()
-    else if (backWhenAssigned) askIfSure(backWhenAssigned === 'asks to close' ? goBack : refuseAssigned)
-  })
+    else if (backWhenAssigned) askIfSure(backWhenAssigned === 'asks to close' ? goBack : giveBack)
+  }
 
-  const onCancellation = useEffectEvent((event: Event | undefined, notice: string) => {
+  // Opening and closing
+
+  const onCancelled = (notice: string) => (event: Event | undefined) => {
     const id = event ? request.cancelledId(event) : undefined
     // One that names no job may mean another. Of a job that is his, the on-trip screen asks the server.
-    const isMeant = id == null ? !now.isActionPerformed : isSameId(id, job.id)
-    if (now.hasLeft || !isMeant) return
+    const isMeant = id == null ? !isAnswered() : isSameId(id, job.id)
+    if (hasLeft || !isMeant) return
     const wasOpen = take('refused')
     releaseJob(job)
     goBack()
@@ -246,29 +262,11 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     announce()
     // The server may refuse the report, and the toast of that would hide why the popup has closed.
     if (wasOpen && request.refusesCancelled) request.reject('closed', announce)
-  })
+  }
 
-  const onOpen = useEffectEvent(() => {
-    now.silence = RequestSoundPlayer.holdRing()
-    if (request.reportsTimerZero && countdown.secondsLeft === 0) Slack.postRequestTimerZero(job.id, job.type)
-    request.acknowledge?.()
-    if (isAccepted) {
-      now.silence()
-      doubt(job)
-      findOut()
-    } else if (hasNoRoom()) refuse('refused')
-    else if (request.isAssigned && !request.isListed) holdJob(job)
-
-    const listeners = Object.entries(request.cancellations).map(([key, notice]) => [
-      key,
-      (event: Event | undefined) => onCancellation(event, notice),
-    ])
-    return listenToAll(route.key, Object.fromEntries(listeners))
-  })
-
-  const onClose = useEffectEvent(() => {
-    now.isClosed = true
-    now.silence()
+  function onClosed(): void {
+    isClosed = true
+    silence()
     const { trip, session } = store.getState()
     const { newTripRequest, newTripTimestamp } = trip
     const hasOutlivedNewer = !!kept && keptRequests().every(each => each.arrival <= arrival)
@@ -282,35 +280,63 @@ export function useRequestPopup<Event>(screen: PopupRoute, request: RequestedJob
     if (take('refused') && session.is_logged_in && !isAskedAnew && !isHeld(job))
       request.reject('closed', () => {})
     if (!isInDoubt()) forgetRequest(kept)
-  })
-
-  // The driver may press as soon as he sees the popup.
-  useLayoutEffect(() => holdBackButton(onBack), [onBack])
-
-  useEffect(() => {
-    const stopListening = onOpen()
-    return () => {
-      stopListening()
-      onClose()
-    }
-  }, [])
+  }
 
   return {
-    ...countdown,
-    isAssigned: request.isAssigned,
-    /** What the driver, or the end of his time, has answered; the controls are dead from then on. */
-    answer,
-    question: {
-      visible: !!onSure,
-      onNo: stopAsking,
-      onYes() {
-        stopAsking()
-        onSure?.()
-      },
+    screen,
+    arrival,
+
+    /** What is known of the job grows while it rings, as by its vehicle type. */
+    update(drawn: RequestedJob<Event>): void {
+      request = drawn
     },
+
+    /** Returns the function that closes the popup. */
+    open(): () => void {
+      silence = RequestSoundPlayer.holdRing()
+      if (request.reportsTimerZero && secondsLeftOf({ arrival, timeOut: request.timeOut }) === 0)
+        Slack.postRequestTimerZero(job.id, job.type)
+      request.acknowledge?.()
+      if (isAccepted) {
+        silence()
+        doubt(job)
+        findOut()
+      } else if (hasNoRoom()) refuse('refused')
+      else if (isHis && !request.isListed) holdJob(job)
+
+      const listeners = Object.entries(request.cancellations).map(([key, text]) => [key, onCancelled(text)])
+      const stopListening = listenToAll(popup.route.key, Object.fromEntries(listeners))
+      return () => {
+        stopListening()
+        onClosed()
+      }
+    },
+
+    onTimeUp: () => refuse('late'),
     onAccept,
     onBack,
     rejectRequest: () => refuse('refused'),
     askConfirmationForReject,
+    onYes,
+    onNo,
   }
+}
+
+/** What goes on behind every screen that asks a driver whether he takes a job. */
+export function useRequestPopup<Event>(popup: PopupRoute, request: RequestedJob<Event>) {
+  const [{ screen, ...control }] = useState(() => createRequestControl(popup, request))
+  const { answer, onSure } = useSyncExternalStore(screen.subscribe, screen.read)
+  const { arrival, open, onBack, onTimeUp, onYes, onNo } = control
+  const { timeOut, isAssigned } = request
+  const countdown = useCountdown({
+    arrival,
+    timeOut,
+    isRunning: !isAssigned && !answer,
+    onZero: onTimeUp,
+  })
+  useLayoutEffect(() => control.update(request))
+  // The driver may press as soon as he sees the popup.
+  useLayoutEffect(() => holdBackButton(onBack), [onBack])
+  useEffect(open, [open])
+  return { ...control, ...countdown, isAssigned, answer, question: { visible: !!onSure, onYes, onNo } }
 }
