@@ -16,8 +16,7 @@ import { textStyle } from '#/ui/textStyle'
 import { useLoginWithPassword } from './useLoginWithPassword'
 
 function LoginWithPasswordUI(props: StoreProps) {
-  const { texts, errors, country, passwordFieldEnabled, onTextChanged, onLoginClicked, ...actions } =
-    useLoginWithPassword(props)
+  const { field, country, passwordFieldEnabled, onLoginClicked, ...actions } = useLoginWithPassword(props)
   return (
     <MainContainer header={backHeader(Strings.EnterMobileTitle)}>
       <View style={CommonStyle.formStyle}>
@@ -25,14 +24,13 @@ function LoginWithPasswordUI(props: StoreProps) {
           label={Strings.txtMobileNumber}
           inputType="phone-pad"
           autoComplete="username"
-          value={texts.phone_number}
-          error={errors.phone_number}
+          {...field('phone_number')}
           hasCountry
           country={country}
           onClickCountry={() =>
             NavigationService.navigate('SelectCountry', { onSelect: actions.onCountrySelected })
           }
-          onChangeText={text => onTextChanged('phone_number', text)}
+          onChangeText={actions.onPhoneChanged}
           onSubmitEditing={onLoginClicked}
         />
         {passwordFieldEnabled && (
@@ -40,9 +38,7 @@ function LoginWithPasswordUI(props: StoreProps) {
             label={Strings.Passwordplaceholder}
             autoComplete="current-password"
             autoFocus
-            value={texts.password}
-            error={errors.password}
-            onChangeText={text => onTextChanged('password', text)}
+            {...field('password')}
             onSubmitEditing={onLoginClicked}
           />
         )}

@@ -1,14 +1,12 @@
 import { useState } from 'react'
 import type { Id } from '#/base/ids'
 import type { CountryRecord } from '#/config/look/countries'
+import { useForm } from '#/ui/forms/useForm'
 import type { StoreProps } from '#/ui/screen/WarpperComponent'
-
-type Field = 'phone_number' | 'password'
 
 /** What the driver has entered, and whether he is asked for his password yet. */
 export function useLoginForm({ session, setSession }: Pick<StoreProps, 'session' | 'setSession'>) {
-  const [texts, setTexts] = useState<Record<Field, string>>({ phone_number: '', password: '' })
-  const [errors, setErrors] = useState<Partial<Record<Field, string>>>({})
+  const form = useForm({ phone_number: '', password: '' })
   const [country, setCountry] = useState(session.default_country)
   const [passwordFieldEnabled, setPasswordFieldEnabled] = useState(false)
   /** Whose number it is, once it is known that he has a password. */
@@ -21,19 +19,16 @@ export function useLoginForm({ session, setSession }: Pick<StoreProps, 'session'
   }
 
   return {
-    texts,
-    errors,
-    setErrors,
+    ...form,
     country,
     dial_code,
     passwordFieldEnabled,
     user,
     askForPassword,
 
-    onTextChanged(field: Field, text: string) {
-      setTexts(known => ({ ...known, [field]: text }))
-      setErrors(known => ({ ...known, [field]: undefined }))
-      if (field === 'phone_number') askForPassword(false)
+    onPhoneChanged(phone: string) {
+      form.set('phone_number', phone)
+      askForPassword(false)
     },
 
     onCountrySelected(chosen: CountryRecord) {

@@ -34,13 +34,13 @@ function refusal({ is_active, is_blocked }: PhoneOwner): string | undefined {
 /** First the number is looked up, then its owner proves by password or code who he is. */
 export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, 'session' | 'setSession'>) {
   const form = useLoginForm({ session, setSession })
-  const { texts, country, dial_code, passwordFieldEnabled, user, setErrors, askForPassword } = form
+  const { values, country, dial_code, passwordFieldEnabled, user, askForPassword } = form
   const [max_attempt] = useState(session.company_config?.signup_config.max_attempt ?? 4)
 
   const openFirstPassword = (phone_no: string, user_id: Id) => {
     const onPasswordSet = (password: string) => {
       askForPassword(true)
-      form.onTextChanged('password', password)
+      form.set('password', password)
     }
     NavigationService.navigate('ResetPassword', { model: { dial_code, phone_no, user_id, onPasswordSet } })
   }
@@ -75,7 +75,7 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
     }
     ProgressDialog.show()
     loginApi.login(
-      { ...phone, password: texts.password, ...deviceFields(), user_type },
+      { ...phone, password: values.password, ...deviceFields(), user_type },
       account => loginWithPassword(account, phone),
       refuse,
     )
@@ -83,9 +83,9 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
 
   const goOnWith = (phone_number: string, isPasswordAsked: boolean) => {
     const fault = phoneFault(phone_number)
-    if (fault) return setErrors({ phone_number: fault })
+    if (fault) return form.refuse('phone_number', fault)
     if (checkForOtherPhoneValidations(phone_number.charAt(0))) return
-    if (isPasswordAsked && !texts.password) return setErrors({ password: Strings.validation_password })
+    if (isPasswordAsked && !values.password) return form.refuse('password', Strings.validation_password)
     if (checkFoMaxAttempts(dial_code, phone_number)) return
     // The configuration may have loaded since this screen opened, and put another country there.
     if (country) setSession('default_country', country)
@@ -94,17 +94,18 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
   }
 
   usePhoneHint(phone => {
-    form.onTextChanged('phone_number', phone)
+    form.onPhoneChanged(phone)
     goOnWith(phone, false)
   })
 
   return {
     ...form,
-    onLoginClicked: () => goOnWith(texts.phone_number, passwordFieldEnabled),
+    onLoginClicked: () => goOnWith(values.phone_number, passwordFieldEnabled),
     onForgotPassword() {
       if (!user) return
-      setErrors({})
-      const model = { dial_code, phone_no: texts.phone_number, user }
+      // On his return he need not read that it is missing.
+      form.set('password', values.password)
+      const model = { dial_code, phone_no: values.phone_number, user }
       NavigationService.navigate('ForgotPassword', { model })
     },
   }

@@ -13,7 +13,7 @@ import { useResetPassword } from './useResetPassword'
 type Props = StoreProps & { route: { params: RouteParams['ResetPassword'] } }
 
 function ResetPasswordUI({ route }: Props) {
-  const { texts, errors, onTextChanged, onSubmitClicked } = useResetPassword(route.params.model)
+  const { form, onSubmitClicked } = useResetPassword(route.params.model)
   const confirmation = useRef<TextInput>(undefined)
   return (
     <MainContainer header={backHeader(Strings.ResetpasswordHeaderTitle)}>
@@ -21,20 +21,16 @@ function ResetPasswordUI({ route }: Props) {
         <PasswordField
           label={Strings.Newpassword}
           autoComplete="new-password"
-          value={texts.newPassword}
-          error={errors.newPassword}
-          onChangeText={text => onTextChanged('newPassword', text)}
+          {...form.field('newPassword')}
           onSubmitEditing={() => confirmation.current?.focus()}
         />
         <PasswordField
           label={Strings.Confirmpassword}
           autoComplete="new-password"
-          value={texts.confirmPassword}
-          error={errors.confirmPassword}
+          {...form.field('confirmPassword')}
           onRef={field => {
             confirmation.current = field
           }}
-          onChangeText={text => onTextChanged('confirmPassword', text)}
           onSubmitEditing={onSubmitClicked}
         />
         <Button title={Strings.btnReset} onPress={onSubmitClicked} />

@@ -18,9 +18,8 @@ export function StreetPickUpInfo({ route }: Props) {
         inputType="phone-pad"
         hasCountry
         country={form.country}
-        value={form.phoneNumber}
-        error={form.errors.phone}
         onClickCountry={form.chooseCountry}
+        {...form.field('phone')}
         onChangeText={form.onChangePhoneNumber}
         onSubmitEditing={form.submit}
       />
@@ -29,9 +28,7 @@ export function StreetPickUpInfo({ route }: Props) {
           label={Strings.NamePlaceholder}
           isOptional={false}
           editable={!form.isKnownRider}
-          value={form.name}
-          error={form.errors.name}
-          onChangeText={form.onChangeName}
+          {...form.field('name')}
           onSubmitEditing={form.submit}
         />
       )}

@@ -11,18 +11,17 @@ import { validateMobileNumber } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
+import { useForm } from '#/ui/forms/useForm'
 
 export function useStreetPickUpInfo(params: RouteParams['StreetPickUpInfo']) {
   const [country, setCountry] = useState(store.getState().session.default_country)
-  const [phoneNumber, setPhoneNumber] = useState('')
-  const [name, setName] = useState('')
-  const [errors, setErrors] = useState<{ phone?: string; name?: string }>({})
+  const { values, set, refuse, field } = useForm({ phone: '', name: '' })
   /** Who has the number that stands in the field; nothing until it has been looked up. */
   const [userData, setUserData] = useState<StreetPassenger>()
   const dial_code = country?.code ?? ''
 
   function lookUp(): void {
-    const phone = { dial_code, phone_number: phoneNumber }
+    const phone = { dial_code, phone_number: values.phone }
     ProgressDialog.show()
     loginApi.checkPhoneNumber(
       { ...phone, user_type: Number(COMMON_USER_TYPE_PASSENGER) },
@@ -31,7 +30,7 @@ export function useStreetPickUpInfo(params: RouteParams['StreetPickUpInfo']) {
         if (!rider?.id) return
         if (Number(rider.is_active) === 0) return showErrorToast(Strings.account_inactive_msg)
         if (Number(rider.is_blocked) === 1) return showErrorToast(Strings.account_blocked_msg)
-        setName(rider.first_name ?? '')
+        set('name', rider.first_name ?? '')
         setUserData({ user_id: rider.id, ...phone })
       },
       (message, errorCode) => {
@@ -44,32 +43,25 @@ export function useStreetPickUpInfo(params: RouteParams['StreetPickUpInfo']) {
 
   return {
     country,
-    phoneNumber,
-    name,
-    errors,
+    field,
     isLookedUp: !!userData,
     isKnownRider: !!userData?.user_id,
 
     chooseCountry: () => NavigationService.navigate('SelectCountry', { onSelect: setCountry }),
 
     onChangePhoneNumber(text: string): void {
-      setPhoneNumber(text)
-      setName('')
+      set('phone', text)
+      set('name', '')
       setUserData(undefined)
-      setErrors({})
-    },
-
-    onChangeName(text: string): void {
-      setName(text)
-      setErrors({})
     },
 
     submit(): void {
       const { location, type } = params
-      if (!phoneNumber) setErrors({ phone: Strings.validation_phone })
-      else if (!validateMobileNumber(phoneNumber)) setErrors({ phone: Strings.validation_invalid_phone })
+      const { phone, name } = values
+      if (!phone) refuse('phone', Strings.validation_phone)
+      else if (!validateMobileNumber(phone)) refuse('phone', Strings.validation_invalid_phone)
       else if (!userData) lookUp()
-      else if (!name.trim()) setErrors({ name: Strings.validation_name })
+      else if (!name.trim()) refuse('name', Strings.validation_name)
       else if (type === 1) startStreetPickup(params, { ...userData, dial_code, name })
       else NavigationService.navigate('StreetPickupTrip', { location, type, userData: { ...userData, name } })
     },
