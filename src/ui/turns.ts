@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react'
 import { watchCalls, whenReachable } from '#/platform/reachability'
 
 export type Turns = ReturnType<typeof createTurns>
@@ -39,4 +40,11 @@ export function createTurns() {
       }
     },
   }
+}
+
+/** Those of a screen, for as long as it is open. */
+export function useTurns(): Turns {
+  const [turns] = useState(createTurns)
+  useEffect(() => turns.open(), [turns])
+  return turns
 }

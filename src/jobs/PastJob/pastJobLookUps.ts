@@ -12,16 +12,15 @@ export const useRoadPicture = (
 ) => useLoaded(useCallback<Load<string>>((...answers) => ask(jobId, ...answers), [jobId, ask])).data
 
 /** What a wallet has paid of a job. Nothing is asked of a job without one. */
-export function useWalletPart(trip_id: Id, user_id: Id | undefined, wallet_id: Id | undefined) {
+export function useWalletPart(trip_id: Id, user_id: Id = '', wallet_id: Id = '') {
   const load = useCallback<Load<Numeric | undefined>>(
     (onSuccess, onError) => {
-      if (!wallet_id) return onSuccess(undefined)
-      const part = { trip_id, user_id: user_id ?? '', wallet_id }
+      const part = { trip_id, user_id, wallet_id }
       tripApi.getTripFareDeductionFromWallet(part, reply => onSuccess(reply?.amount), onError)
     },
     [trip_id, user_id, wallet_id],
   )
-  return useLoaded(load).data
+  return useLoaded(wallet_id ? load : undefined).data
 }
 
 /** When a past job was asked for. */

@@ -17,7 +17,6 @@ type Taxes = FareBreakdown['taxDetailsList']
 export function useTaxDetails(jobId: Id, askTaxes: AskTaxes): Taxes {
   const load = useCallback<Load<Taxes>>(
     (onSuccess, onError) => {
-      if (!EditionConfig.showTaxDetailsInFareBreakdown) return onSuccess(undefined)
       const keep = (taxes: TaxLine[] = []) =>
         onSuccess(
           taxes.length > 0
@@ -28,5 +27,5 @@ export function useTaxDetails(jobId: Id, askTaxes: AskTaxes): Taxes {
     },
     [jobId, askTaxes],
   )
-  return useLoaded(load).data
+  return useLoaded(EditionConfig.showTaxDetailsInFareBreakdown ? load : undefined).data
 }

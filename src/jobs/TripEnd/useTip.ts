@@ -10,11 +10,9 @@ export type Tip = { amount: Numeric; payment_mode: Numeric }
 /** What the customer gave on top, where the company lets him. */
 export function useTip(jobId: Id): Tip | undefined {
   const load = useCallback<Load<Tip | undefined>>(
-    (onSuccess, onError) =>
-      store.getState().session.company_config?.trip_config.tip_enabled === 'Y'
-        ? tripApi.getTip({ trip_id: jobId }, reply => onSuccess(reply?.tip), onError)
-        : onSuccess(undefined),
+    (onSuccess, onError) => tripApi.getTip({ trip_id: jobId }, reply => onSuccess(reply?.tip), onError),
     [jobId],
   )
-  return useLoaded(load).data
+  const isOffered = store.getState().session.company_config?.trip_config.tip_enabled === 'Y'
+  return useLoaded(isOffered ? load : undefined).data
 }

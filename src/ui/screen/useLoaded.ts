@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { createTurns } from '#/ui/turns'
+import { useTurns } from '#/ui/turns'
 
 /**
  * Asks the server, and answers through one of the two callbacks, as the API clients do; one that is async may reject in
@@ -14,14 +14,15 @@ export type Loaded<Data> = ReturnType<typeof useLoaded<Data>>
 /**
  * What a screen reads from the server. `load` must keep its identity (`useCallback`): another one is another question,
  * whose answer is awaited with nothing shown. Only the latest call's reply counts. What got no answer is asked again by
- * itself once the server can be reached.
+ * itself once the server can be reached. Without a `load` there is nothing to ask, and no data.
  */
-export function useLoaded<Data>(load: Load<Data>) {
+export function useLoaded<Data>(load: Load<Data> | undefined) {
   const [answer, setAnswer] = useState<State<Data> & { to?: Load<Data> }>({ status: 'loading' })
-  const [turns] = useState(createTurns)
+  const turns = useTurns()
 
   const reload = useCallback(() => {
     const turn = turns.next(reload)
+    if (!load) return
     setAnswer(now =>
       now.to === load && now.status === 'ready' ? { ...now, isRefreshing: true } : { status: 'loading' },
     )
@@ -35,16 +36,12 @@ export function useLoaded<Data>(load: Load<Data>) {
     Promise.resolve(asked).catch(fail)
   }, [load, turns])
 
-  useEffect(() => {
-    const end = turns.open()
-    reload()
-    return end
-  }, [reload, turns])
+  useEffect(reload, [reload])
 
   const {
     status,
     data,
     isRefreshing = false,
   }: State<Data> = answer.to === load ? answer : { status: 'loading' }
-  return { status, data, isRefreshing, reload }
+  return { status: load ? status : 'ready', data, isRefreshing, reload }
 }

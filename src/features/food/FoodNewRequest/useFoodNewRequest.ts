@@ -24,16 +24,13 @@ export type FoodNewRequestProps = StackScreenProps<RouteParams, 'FoodNewRequest'
 
 const REFUSALS = { refused: {}, late: { auto_reject: 'Y' }, closed: { auto_reject: 'K' } } as const
 
-function useVendor({ vendor_details, vendor_id }: FoodOrder) {
+function useVendor({ vendor_details, vendor_id = '' }: FoodOrder) {
   const given = vendor_details?.location
   const load = useCallback<Load<FoodVendor | undefined>>(
-    (onSuccess, onError) =>
-      !given && vendor_id
-        ? FoodDeliveryApi.getVendorDetails(vendor_id, onSuccess, onError)
-        : onSuccess(undefined),
-    [given, vendor_id],
+    (...answers) => FoodDeliveryApi.getVendorDetails(vendor_id, ...answers),
+    [vendor_id],
   )
-  const { data: found } = useLoaded(load)
+  const { data: found } = useLoaded(given || !vendor_id ? undefined : load)
   return given ?? found
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useRef } from 'react'
 import type { Coordinates } from '#/base/geo'
 import type { DriverService } from '#/core/records/driver'
 import { store } from '#/core/store/store'
@@ -10,7 +10,7 @@ import { Slack } from '#/net/reports/Slack'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { createTurns } from '#/ui/turns'
+import { useTurns } from '#/ui/turns'
 import { getActiveRide } from './getActiveRide'
 import { goOnline } from './goOnline'
 
@@ -38,8 +38,7 @@ const showOutOfRegion = () =>
 /** Takes the driver's position, and puts him online where his company works. */
 export function useGoingOnline() {
   const driverLocation = useRef<Coordinates>(undefined)
-  const [turns] = useState(createTurns)
-  useEffect(() => turns.open(), [turns])
+  const turns = useTurns()
 
   function onlineAPI(services: DriverService[]) {
     const place = driverLocation.current

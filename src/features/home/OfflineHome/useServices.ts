@@ -1,9 +1,9 @@
-import { type RefObject, useEffect, useReducer, useRef, useState } from 'react'
+import { type RefObject, useReducer, useRef } from 'react'
 import type { Coordinates } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { setSessionField, store } from '#/core/store/store'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
-import { createTurns } from '#/ui/turns'
+import { useTurns } from '#/ui/turns'
 import { checkService } from './checkService'
 import { type OfferedService, toOfferedServices } from './OfferedService'
 import { emptyList, serviceList } from './serviceList'
@@ -12,8 +12,7 @@ import { emptyList, serviceList } from './serviceList'
 export function useServices(driverLocation: RefObject<Coordinates | undefined>, locate: () => Promise<void>) {
   const [list, dispatch] = useReducer(serviceList, emptyList)
   const version = useRef(0)
-  const [turns] = useState(createTurns)
-  useEffect(() => turns.open(), [turns])
+  const turns = useTurns()
 
   async function check(code: number, index: number): Promise<void> {
     const checked = { type: 'checked', index, version: version.current } as const

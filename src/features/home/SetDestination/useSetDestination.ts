@@ -12,7 +12,7 @@ import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { createTurns, type Turns } from '#/ui/turns'
+import { type Turns, useTurns } from '#/ui/turns'
 import { setDestinationApi } from './setDestinationApi'
 
 /** Milliseconds until the screen closes: after the server's yes, and for the keyboard to go first. */
@@ -87,16 +87,14 @@ export function useSetDestination(route: { key: string }) {
   const destination = chosen ?? known.destination
   const centre = destination ?? known.here
   const search = usePlaceSearch(() => centre)
-  const [turns] = useState(createTurns)
+  const turns = useTurns()
 
   const onKnown = useEffectEvent((answer: Known) => {
     setKnown(answer)
     if (answer.destination?.location && !search.text) search.setText(answer.destination.location)
   })
   useEffect(() => {
-    const end = turns.open()
     checkRemainingDestination(turns, answer => onKnown(answer))
-    return end
   }, [turns])
 
   function send(place: Chosen): void {

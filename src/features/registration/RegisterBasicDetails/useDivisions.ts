@@ -16,7 +16,7 @@ import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
 import { useKeptForm } from '#/ui/forms/useForm'
 import { useKept } from '#/ui/forms/useKept'
-import { createTurns } from '#/ui/turns'
+import { useTurns } from '#/ui/turns'
 
 type SubCompany = ReturnType<typeof subCompaniesAt>[number]
 
@@ -37,7 +37,8 @@ export function useDivisions() {
   const [isSelectOperator, setIsSelectOperator] = useKept('isSelectOperator', false)
   /** The company whose areas were asked for without an answer. */
   const [unreadCompany, setUnreadCompany] = useState<Id>()
-  const [[areaTurns, operatorTurns]] = useState(() => [createTurns(), createTurns()] as const)
+  const areaTurns = useTurns()
+  const operatorTurns = useTurns()
 
   function getOperators(
     companyId: Id,
@@ -89,13 +90,9 @@ export function useDivisions() {
   const locate = () => getLatestLocation().then(settleAt, () => {})
 
   const open = useEffectEvent(() => {
-    const ends = [areaTurns.open(), operatorTurns.open()]
     if (hasModule('sub_company')) locate()
     else loadDivisionsOf(BuildSettings.COMPANY_ID, false)
     if (area) getOperators(area.company_id, false)
-    return () => {
-      for (const end of ends) end()
-    }
   })
   useEffect(() => open(), [])
 

@@ -20,27 +20,25 @@ import { textStyle } from '#/ui/textStyle'
 
 /** Who travels, and how often the rider has. A line whose look-up fails is left out. */
 function RiderFacts({ trip }: { trip: TripRecord }) {
-  const { user_id } = trip
+  const { user_id = '' } = trip
   const passenger = passengerOf(trip)
   const isForAnother = !!passenger.first_name
 
   const loadRider = useCallback<Load<TripRecord['user']>>(
-    (onSuccess, onError) => {
-      if (!user_id || isForAnother) return onSuccess(undefined)
-      tripApi.getTripUser(user_id, ({ user }) => onSuccess(user), onError)
-    },
-    [user_id, isForAnother],
+    (onSuccess, onError) => tripApi.getTripUser(user_id, ({ user }) => onSuccess(user), onError),
+    [user_id],
   )
   const loadCount = useCallback<Load<number>>(
     (onSuccess, onError) => {
-      if (!user_id || !EditionConfig.displayPassengerTripCount) return onSuccess(0)
       const rider = { user_type: COMMON_USER_TYPE_PASSENGER, user_id }
       tripApi.getUserTripCount(rider, reply => onSuccess(Number(reply?.count) || 0), onError)
     },
     [user_id],
   )
-  const { data: rider } = useLoaded(loadRider)
-  const { data: count = 0 } = useLoaded(loadCount)
+  const { data: rider } = useLoaded(user_id && !isForAnother ? loadRider : undefined)
+  const { data: count = 0 } = useLoaded(
+    user_id && EditionConfig.displayPassengerTripCount ? loadCount : undefined,
+  )
 
   const person = isForAnother ? passenger : rider
   return (
