@@ -196,6 +196,7 @@ function createRequestControl<Event>(popup: PopupRoute, first: RequestedJob<Even
     })
   }
 
+  /** The server has told how the request stands. */
   function follow(standing: Standing): void {
     if (standing === 'his' && !hasLeft) {
       begin()
