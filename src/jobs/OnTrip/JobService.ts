@@ -1,15 +1,18 @@
 import type { Coordinates, LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import { STATUS_COMPLETED } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { EventListeners } from '#/core/EventBus'
 import type { EventBusKey } from '#/core/EventBusKeys'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import type { JobRecord } from '#/core/records/job'
-import type { JobIdField } from '#/jobs/concernsJob'
+import type { JobName } from '#/core/store/jobNames'
+import { CALLED_OFF, type JobIdField } from '#/jobs/concernsJob'
 import type { JobEnd, JobStep } from '#/net/clients/jobRows'
 import type { StringKey } from '#/strings/Strings'
 import type { Stop } from './createRoad'
+import type { JobScreen } from './jobState'
 
 /** What the control reads of the record of any service. */
 export type RunningJob = JobRecord & { price_type?: Numeric }
@@ -72,6 +75,29 @@ export type JobService<Job extends RunningJob> = {
   addPath(id: Id, points: readonly Coordinates[]): void
 }
 
+export const isAmong = (codes: Codes | undefined, code: number | undefined) =>
+  code !== undefined && !!codes?.includes(code)
+
+type Statuses = Pick<JobService<never>, 'statusField' | 'completedStatuses'>
+
+export const statusOf = ({ statusField }: Statuses, job: RunningJob) => Number(job[statusField])
+
+export const withStatus = <Job extends RunningJob>(
+  { statusField }: Statuses,
+  job: Job,
+  status: number,
+): Job => ({
+  ...job,
+  [statusField]: status,
+})
+
+export const isCompleted = (service: Statuses, job: RunningJob) =>
+  [STATUS_COMPLETED, ...(service.completedStatuses ?? [])].includes(statusOf(service, job))
+
+/** Whether the server shows the job as over, done or not. */
+export const isFinished = (service: Statuses, job: RunningJob) =>
+  isCompleted(service, job) || CALLED_OFF.includes(statusOf(service, job))
+
 /** What a service does on one opening of its screen, beside what the control does for all. */
 export type JobHooks<Job extends RunningJob> = {
   /**
@@ -92,4 +118,12 @@ export type JobHooks<Job extends RunningJob> = {
   onStop?(): void
   /** Heard on the event bus while the screen is open. */
   listeners?: EventListeners
+}
+
+/** What the parts of a job's control share. */
+export type OpenJob<Job extends RunningJob> = {
+  name: JobName
+  service: JobService<Job>
+  screen: JobScreen<Job>
+  hooks: JobHooks<Job>
 }

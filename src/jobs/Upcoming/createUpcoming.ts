@@ -3,15 +3,14 @@ import {
   RIDE_ALREADY_CANCELED,
   STATUS_ACCEPTED,
   STATUS_ARRIVING,
-  STATUS_COMPLETED,
   STATUS_DRIVER_CANCCELED,
 } from '#/config/codes/Constants'
 import type { EventBusKey } from '#/core/EventBusKeys'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
-import { CALLED_OFF, concernsJob, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
-import type { JobService, RunningJob } from '#/jobs/OnTrip/JobService'
+import { concernsJob, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
+import { isFinished, type JobService, type RunningJob, statusOf, withStatus } from '#/jobs/OnTrip/JobService'
 import { askToCancel, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { areHandsFull, holdJob, isBehindAnother, isHeld, releaseJob } from '#/live/inHand/heldJobs'
 import { backToWork, openJob, returnToWork } from '#/live/inHand/returnToWork'
@@ -42,12 +41,11 @@ type State<Job> = { job?: Job; hasFailed?: boolean; isCompleting?: boolean }
 /** A job that the driver has taken for later, until he starts it. The phone keeps nothing of it before that. */
 export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService<Job>, id: Id | undefined) {
   const { service, route } = upcoming
-  const { type, statusField } = service
+  const { type } = service
   const screen = createScreenState<State<Job>>({})
   let isOpen = false
   let isOver = false
 
-  const statusOf = (job: Job) => Number(job[statusField])
   const isShown = () => isOpen && !isOver
 
   /** Leaves a job that is over, or stays on what lies above until the driver comes back. */
@@ -63,11 +61,9 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
 
   /** Leaves when the job is not the driver's to start any more. */
   function isLost(job: Job): boolean {
-    const isFinished = [STATUS_COMPLETED, ...CALLED_OFF, ...(service.completedStatuses ?? [])].includes(
-      statusOf(job),
-    )
-    if (!isFinished && isSameId(job.driver_id, store.getState().session.user?.id)) return false
-    if (!isFinished) showErrorToast(Strings.trip_assigned_to_another_driver_msg)
+    const hasEnded = isFinished(service, job)
+    if (!hasEnded && isSameId(job.driver_id, store.getState().session.user?.id)) return false
+    if (!hasEnded) showErrorToast(Strings.trip_assigned_to_another_driver_msg)
     drop()
     return true
   }
@@ -97,15 +93,15 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     holdJob(started)
     if (!isShown() || id === undefined) return
     if (isBehindAnother(started)) returnToWork()
-    else openJob(type, { ...job, id, [statusField]: status })
+    else openJob(type, { ...withStatus(service, job, status), id })
   }
 
   function start(job: Job) {
     if (!isShown() || isLost(job)) return ProgressDialog.hide()
     const known = { ...screen.read().job, ...job }
-    if (![STATUS_ACCEPTED, STATUS_ARRIVING].includes(statusOf(job))) {
+    if (![STATUS_ACCEPTED, STATUS_ARRIVING].includes(statusOf(service, job))) {
       ProgressDialog.hide()
-      return takeInHand(known, statusOf(job))
+      return takeInHand(known, statusOf(service, job))
     }
     service.step(
       { job, status: STATUS_ARRIVING, fields: stepOf(job) },
@@ -177,7 +173,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
       const { showOtherReason, ...question } = service.cancelQuestion(job)
       askToCancel(question, {
         tripType: type,
-        tripStatus: statusOf(job),
+        tripStatus: statusOf(service, job),
         showOtherReason,
         onCancel: (reason, isOwnWords) => cancel(job, reason, isOwnWords),
       })

@@ -1,0 +1,99 @@
+import { Utils } from '#/actions/Utils'
+import { STATUS_COMPLETED } from '#/config/codes/Constants'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { dropNotes, notesOf } from '#/core/store/jobNotes'
+import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
+import { dropTrip, isInHand } from '#/live/inHand/heldJobs'
+import { returnToWork } from '#/live/inHand/returnToWork'
+import { dropPath, pathOf } from '#/live/inHand/roads'
+import { showJobEnd } from '#/live/inHand/showJobEnd'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { type StringKey, Strings } from '#/strings/Strings'
+import { isCompleted, type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
+
+/** Milliseconds. */
+const BEFORE_END_SCREEN = 800
+
+/**
+ * How far the job of an on-trip screen has come, and how the driver leaves it. It runs until its end is sent, and runs
+ * on if that fails. Then there is money to collect, or the job is over. `onOver` hears of the latter.
+ */
+export function createJobPhase<Job extends RunningJob>(
+  { name, service, screen: { read, write } }: OpenJob<Job>,
+  onOver: () => void,
+) {
+  const { id } = name
+  const { type } = service
+  let phase: 'running' | 'ending' | 'completed' | 'over' = 'running'
+  let isOpen = false
+
+  /** Leaves a job that is over, or stays on what lies above until the driver comes back. */
+  function resetToHome(): void {
+    if (phase !== 'over' || !isOpen || NavigationService.getScreen()?.name !== service.route) return
+    returnToWork()
+    RemoteLogger.setDefaultAttribute('label', '')
+  }
+
+  /** Only for a job that the server has shown as over: what was driven and waited goes with it. */
+  function drop(notice?: StringKey): void {
+    if (phase === 'completed' || phase === 'over') return
+    phase = 'over'
+    onOver()
+    if (id === undefined || isInHand(type, id)) dropTrip()
+    else {
+      dropPath(id)
+      dropNotes(name)
+    }
+    write({ showProgress: false, showMeterPopup: false, isAddingToll: false })
+    resetToHome()
+    const { announce = Utils.showFlashMessage } = service
+    if (notice) announce(Strings[notice])
+  }
+
+  /** The server has closed the job: the driver goes on to collect his money. */
+  function complete(job: Job): void {
+    phase = 'completed'
+    write({ showProgress: true })
+    setTimeout(() => {
+      if (!isInHand(type, id)) return
+      const driven = pathOf(id)
+      if (driven) service.addPath(driven.trip_id, driven.path)
+      increaseLocationFrequency(false)
+      showJobEnd(type, withStatus(service, job, STATUS_COMPLETED))
+      dropTrip()
+      RemoteLogger.setDefaultAttribute('label', '')
+    }, BEFORE_END_SCREEN)
+  }
+
+  return {
+    setOpen(isNowOpen: boolean): void {
+      isOpen = isNowOpen
+    },
+    /** Whether the job is in hand, and neither over nor about to be. */
+    isRunning: () => phase === 'running' && isInHand(type, id),
+    isEnding: () => phase === 'ending',
+    isOver: () => phase === 'over',
+    /** Whether the driver is on the job's screen and not done with it. */
+    isFollowed: () => isOpen && (phase === 'running' || phase === 'ending'),
+
+    beginEnd(): void {
+      phase = 'ending'
+      write({ showProgress: true })
+    },
+    /** The end could not be sent, or was refused. */
+    resume(): void {
+      phase = 'running'
+      write({ showProgress: false })
+    },
+    complete,
+    drop,
+    /** For a record that shows the job as over. An end that this phone asked for leaves money to collect. */
+    finishAs(job: Job): void {
+      if (isCompleted(service, job) && notesOf(name).isEndAskedFor) complete({ ...read().trip, ...job })
+      else drop(service.notices[statusOf(service, job)])
+    },
+    resetToHome,
+  }
+}
+
+export type JobPhase<Job extends RunningJob> = ReturnType<typeof createJobPhase<Job>>

@@ -1,0 +1,106 @@
+import { Utils } from '#/actions/Utils'
+import type { Id } from '#/base/ids'
+import { STATUS_COMPLETED, STATUS_DRIVER_CANCCELED } from '#/config/codes/Constants'
+import { noteAtOnce } from '#/core/store/jobNotes'
+import { store } from '#/core/store/store'
+import { Strings } from '#/strings/Strings'
+import { showFailureToast } from '#/ui/dialogs/toasts'
+import type { JobPhase } from './createJobPhase'
+import type { JobReading } from './createJobReading'
+import { isAmong, type OpenJob, type RunningJob, type StepFields, statusOf } from './JobService'
+import { describeEnd, type Progress, progressOf } from './jobEnd'
+
+/** What the driver does with a running job: he takes it from status to status, ends it, or cancels it. */
+export function createJobSteps<Job extends RunningJob>(
+  { name, service, screen, hooks }: OpenJob<Job>,
+  phase: JobPhase<Job>,
+  reading: JobReading<Job>,
+) {
+  const { id } = name
+  const { endingCodes } = service
+  const { read, write } = screen
+
+  const driverId = () => read().trip.driver_id || (store.getState().session.user?.id ?? '')
+  const mayStep = () => phase.isRunning() && !read().showProgress
+
+  function stepTo(status: number, fields: StepFields | { other_cancel: string } | { reason_for_cancel: Id }) {
+    const job = read().trip
+    const usual = { _path: id ?? '', driver_id: driverId(), user_id: job.user_id || undefined }
+    return { job, status, fields: { ...usual, ...fields } }
+  }
+
+  function onStepFailed(status: number, errorCode: number | undefined): void {
+    if (isAmong(endingCodes.step(status), errorCode)) phase.drop()
+    // No refusal came from the server: it may have taken the step, and its reply been lost.
+    else if (errorCode === undefined) reading.read('doubt')
+  }
+
+  function sendStep(status: number, fields: StepFields): void {
+    write({ showProgress: true })
+    service.step(
+      stepTo(status, fields),
+      () => {
+        write({ showProgress: false })
+        if (phase.isRunning()) reading.moveTo(status)
+      },
+      (_message, errorCode) => {
+        write({ showProgress: false })
+        onStepFailed(status, errorCode)
+      },
+    )
+  }
+
+  async function sendEnd(progress: Promise<Progress>, extra: StepFields, meterFare?: string) {
+    phase.beginEnd()
+    const place = await describeEnd(await progress)
+    // It was cancelled while its address was looked up.
+    if (!phase.isEnding() || id === undefined) return
+    if (!place || (service.needsAddress && !place.dropoff_location)) {
+      phase.resume()
+      return Utils.showErrorToast(Strings.msgNoLocationFound)
+    }
+    noteAtOnce(name, { isEndAskedFor: true })
+    service.end(
+      { id, job: read().trip, fields: { driver_id: driverId(), ...place, ...extra }, meterFare },
+      () => {
+        if (phase.isEnding()) phase.complete(read().trip)
+      },
+      errorCode => {
+        if (!phase.isEnding()) return
+        phase.resume()
+        // The end may have gone through and its reply been lost.
+        reading.read(isAmong(endingCodes.end, errorCode) ? 'refusal' : 'doubt')
+      },
+    )
+  }
+
+  return {
+    driverId,
+    mayStep,
+
+    /** Takes the job to a status. "Completed" ends it. */
+    async take(status: number, meterFare?: string): Promise<void> {
+      if (!mayStep()) return
+      const job = read().trip
+      const atPress = status === STATUS_COMPLETED && service.endsWherePressed ? progressOf(id) : undefined
+      const extra = hooks.beforeStep ? await hooks.beforeStep(status, { job, isMetered: !!meterFare }) : {}
+      if (!extra || !mayStep() || statusOf(service, read().trip) === status) return
+      if (status !== STATUS_COMPLETED) sendStep(status, extra)
+      else sendEnd(atPress ?? progressOf(id), extra, meterFare)
+    },
+
+    cancel(reason: Id, isOwnWords?: boolean): void {
+      if (!phase.isRunning()) return
+      const status = STATUS_DRIVER_CANCCELED
+      service.step(
+        stepTo(status, isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }),
+        () => phase.drop(),
+        (message, errorCode) => {
+          onStepFailed(status, errorCode)
+          if (phase.isRunning()) showFailureToast(message, errorCode)
+        },
+        true,
+      )
+    },
+  }
+}
