@@ -7,6 +7,7 @@ import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { clearNotifications } from '#/live/notifications/PushNotificationHandler'
 import { sessionHandlers } from '#/net/request/judge'
 import { exitApp } from '#/platform/application'
+import { steadyTime } from '#/platform/phoneClock'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
@@ -27,7 +28,7 @@ function startAnew(): void {
     untilLoaded(() => import('#/live/events/SupportChat')).then(chat => chat.SupportChat.clearFreshchat())
   // A splash that is already showing is only told to decide anew. Any other screen is closed.
   if (NavigationService.getRoute()?.name === 'Splash') {
-    NavigationService.navigate('Splash', { sessionEnded: Date.now() })
+    NavigationService.navigate('Splash', { sessionEnded: steadyTime() })
   } else NavigationService.reset('Splash')
 }
 

@@ -1,6 +1,7 @@
 import type { Id } from '#/base/ids'
 import { getPrefixForProfile } from '#/config/codes/objectKeys'
 import { objectStore, StoreRefusal } from '#/platform/objectStore'
+import { serverTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -19,7 +20,7 @@ export function getS3FileName(
 ): string {
   // A slash in the name would lead into another owner's folder.
   const name = fileName.replaceAll('/', '_')
-  const stamped = `${Math.floor(Date.now() / 1000)}${name}`
+  const stamped = `${Math.floor(serverTime() / 1000)}${name}`
   if (kind === 'profile') return getPrefixForProfile(kind, ownerType) + stamped
   if (kind !== 'document') return getPrefixForProfile(kind, ownerId) + stamped
   const point = name.lastIndexOf('.')

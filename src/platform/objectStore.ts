@@ -1,5 +1,6 @@
 import { RunSettings } from '#/base/BuildSettings'
 import { isSidelined } from './pageLock'
+import { serverTime } from './phoneClock'
 
 /** Milliseconds that a request without a body may take. A photo takes as long as it needs. */
 const LONGEST_ANSWER = 5000
@@ -67,6 +68,8 @@ async function send(
   const request = await client.sign(address, {
     method,
     body,
+    // A store refuses what seems to come from another hour.
+    aws: { datetime: new Date(serverTime()).toISOString().replace(/[:-]|\.\d+/g, '') },
     headers: { ...headers, 'X-Amz-Content-Sha256': await sha256(body ?? new Uint8Array()) },
   })
   if (isSidelined()) throw new Error('Another page has taken over')

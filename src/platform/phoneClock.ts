@@ -58,6 +58,20 @@ export function steadyTime(): number {
   return Date.now() - setBy
 }
 
+/** The lead that the application keeps over a reload. */
+let keptLead: () => number | undefined = () => undefined
+
+/** Has `serverTime` go by what is kept of the phone's lead over the server. */
+export function readLeadFrom(read: typeof keptLead): void {
+  keptLead = read
+}
+
+/** The server's time in milliseconds since the epoch, as far as the phone knows it: its own clock may be wrong. */
+export function serverTime(): number {
+  const now = phoneTime()
+  return now - Math.round(keptLead() ?? 0)
+}
+
 export const clockDoubt = {
   /** What was noted before this time may have been noted before the clock was set; nothing when there is no doubt. */
   since(): number | undefined {

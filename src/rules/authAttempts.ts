@@ -1,6 +1,7 @@
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { AuthAttempt } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
+import { serverTime } from '#/platform/phoneClock'
 
 // Wrong passwords and codes are counted in one list, codes sent again in another. Both belong to the phone number,
 // not to who is signed in, and a block outlives a restart.
@@ -44,7 +45,7 @@ export function blockUser(dialCode: string, phone: string, isResend = false): nu
   replaceAttempt(dialCode + phone, isResend, {
     phoneNumber: dialCode + phone,
     attempts: getAuthAttept(dialCode, phone, isResend) + 1,
-    willBeUnblockedAt: Date.now() + length,
+    willBeUnblockedAt: serverTime() + length,
   })
   return length
 }
@@ -58,7 +59,7 @@ export function unblockUser(dialCode: string, phone: string, isResend = false): 
 export function getRemainingBlockTime(dialCode: string, phone: string, isResend = false): number {
   const { willBeUnblockedAt } = findAttempt(dialCode + phone, isResend) ?? {}
   if (!willBeUnblockedAt) return 0
-  const remaining = willBeUnblockedAt - Date.now()
+  const remaining = willBeUnblockedAt - serverTime()
   if (remaining > 0) return remaining
   unblockUser(dialCode, phone, isResend)
   return 0

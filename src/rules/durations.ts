@@ -1,3 +1,4 @@
+import { serverTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
 import { timeOf } from './dates'
 
@@ -5,7 +6,7 @@ const DAY = 86_400_000
 
 /** Whole minutes between a time and now, whichever comes first. */
 export const getDifferenceTwoDatesInMins = (unixSeconds: number): number =>
-  Math.floor(Math.abs(Date.now() / 1000 - unixSeconds) / 60)
+  Math.floor(Math.abs(serverTime() / 1000 - unixSeconds) / 60)
 
 /** The age of a date in words, in the largest unit that fits. */
 export function getFormatedBetweenTwoDates(date: string | number | Date): string {

@@ -1,4 +1,5 @@
 import { legacy_createStore } from 'redux'
+import { readLeadFrom } from '#/platform/phoneClock'
 import { createPersistor } from './createPersistor'
 import { rootReducer } from './rootReducer'
 
@@ -9,6 +10,8 @@ export type { TripSlice } from './TripSlice'
 
 /** The one state of the application. */
 export const store = legacy_createStore(rootReducer)
+
+readLeadFrom(() => store.getState().trip.clockAhead)
 
 /** Keeps `session` and `trip` on the device. */
 export const pStore = createPersistor(store)

@@ -4,6 +4,7 @@ import type { VehicleRecord } from '#/net/clients/DriverProfileApi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { byReading } from '#/net/request/findOut'
 import { awaited, data, operation, params, path, toasted } from '#/net/request/operation'
+import { serverTime } from '#/platform/phoneClock'
 import { driverId } from './signedIn'
 
 /** With `value_type` 1 the value is a percentage of the ride, with any other an amount. */
@@ -100,7 +101,9 @@ export const SubscriptionPlanApi = {
       ({ driver_id }, service_type_id) => ({ service_type_id, driver_id }),
       (assigned, { subscription }) => {
         const end = Number(assigned?.end_date)
-        return isSameId(assigned?.commission_id, subscription) && (end === NO_END || end * 1000 > Date.now())
+        return (
+          isSameId(assigned?.commission_id, subscription) && (end === NO_END || end * 1000 > serverTime())
+        )
       },
     ),
   }),

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { serverTime } from '#/platform/phoneClock'
 
 export type PeriodKind = 'week' | 'month' | 'year'
 
@@ -18,7 +19,7 @@ function startOf(kind: PeriodKind, time: number, later = 0): number {
   return new Date(year, month, date.getDate() - sinceMonday + 7 * later).getTime()
 }
 
-const endOfYesterday = () => new Date().setHours(0, 0, 0, 0) - 1
+const endOfYesterday = () => new Date(serverTime()).setHours(0, 0, 0, 0) - 1
 
 const periodAt = (kind: PeriodKind, time: number, count: number): EarningPeriod => ({
   kind,

@@ -6,12 +6,13 @@ import type { PaymentsParams } from '#/core/navigation/params/payments'
 import { type SessionRecord, store } from '#/core/store/store'
 import { WalletApi } from '#/net/clients/WalletApi'
 import { answerOf } from '#/net/request/answerOf'
+import { serverTime } from '#/platform/phoneClock'
 import { payer } from './paymentService'
 
 export const CASH_WALLET = 1
 
 export const getTopUpTransactionId = ({ user, company }: SessionRecord = store.getState().session): string =>
-  `d_${user?.id}_${company?.company_id}_${Date.now()}`
+  `d_${user?.id}_${company?.company_id}_${serverTime()}`
 
 /** Asks the wallet to book money. Its client tells the driver of a failure. */
 export const booked = (...[ask]: Parameters<typeof answerOf>): Promise<PaymentStatus> =>

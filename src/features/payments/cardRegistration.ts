@@ -1,3 +1,5 @@
+import { serverTime } from '#/platform/phoneClock'
+
 // A card goes from the phone straight to its gateway. The platform gets only what the gateway makes of it.
 
 import { BuildSettings, RunSettings } from '#/base/BuildSettings'
@@ -212,7 +214,7 @@ export const addFlutterwaveCard: Registration = async card => {
     expiry_month: month,
     expiry_year: year2,
     email: payer().email,
-    tx_ref: String(Date.now()),
+    tx_ref: String(serverTime()),
     redirect_url: config.return_url,
   })
   const address = gatewayAddress('FLUTTERWAVE_API_URL', 'v3/charges?type=card')
@@ -236,7 +238,7 @@ export const addFiservCard: Registration = async card => {
     createToken: { reusable: true, declineDuplicates: false },
     accountVerification: false,
   })
-  const [requestId, timestamp] = [generate_uuid(), String(Date.now())]
+  const [requestId, timestamp] = [generate_uuid(), String(serverTime())]
   const reply = await askGateway(gatewayAddress('FISERV_API_URL', RunSettings.FISERV_TOKEN_PATH), body, {
     'Api-Key': api_key,
     'Client-Request-Id': requestId,

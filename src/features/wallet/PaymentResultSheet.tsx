@@ -6,6 +6,7 @@ import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { noteRead, type PaymentResult } from '#/features/payments/runningPayments'
+import { serverTime } from '#/platform/phoneClock'
 import { formatAmount } from '#/rules/amounts'
 import { formatDate } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
@@ -46,7 +47,7 @@ function PaymentResultSheet({ item, onPress }: { item: PaymentResult; onPress: (
         </Text>
         {!isPending && <Text style={styles.detail}>{Strings[TYPE_LINES[item.type]]}</Text>}
         <Text style={styles.detail}>
-          {Strings.DateTitleText} {formatDate(Date.now(), 'hh:mm A, DD MMM yyyy')}
+          {Strings.DateTitleText} {formatDate(serverTime(), 'hh:mm A, DD MMM yyyy')}
         </Text>
       </View>
       <Pressable role="button" style={styles.okay} onPress={onPress}>

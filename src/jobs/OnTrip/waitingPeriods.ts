@@ -10,15 +10,16 @@ const WAITING_EVENT = 'onWaitingTimer'
 
 const toSeconds = (milliseconds: number) => Math.floor(milliseconds / 1000)
 
-/** For whatever is noted. */
+/** Ask for it before reading what is noted. */
 export const unixNow = (): number => toSeconds(phoneTime())
 
-const secondsSince = (start: number, end = toSeconds(Date.now())) => Math.max(end - start, 0)
+const secondsBetween = (start: number, end: number) => Math.max(end - start, 0)
 
 /** Since the driver has reached the pickup. */
 export function secondsAtPickup(job: JobName): number {
-  const { arrivedTimeStamp } = notesOf(job)
-  return arrivedTimeStamp === undefined ? 0 : secondsSince(arrivedTimeStamp)
+  const now = unixNow()
+  const { arrivedTimeStamp = now } = notesOf(job)
+  return secondsBetween(arrivedTimeStamp, now)
 }
 
 // Only the taxi charges for periods.
@@ -38,10 +39,12 @@ export const isWaiting = (trip: Trip, status?: number): boolean =>
   periodsOf(trip).some(period => isRunning(period) && (status === undefined || period.trip_status === status))
 
 /** All that he has waited while the trip was in a status, up to now. */
-export const secondsWaited = (trip: Trip, status: number | undefined): number =>
-  periodsOf(trip)
+export function secondsWaited(trip: Trip, status: number | undefined): number {
+  const now = unixNow()
+  return periodsOf(trip)
     .filter(({ trip_status }) => trip_status === status)
-    .reduce((sum, { start, end }) => sum + secondsSince(start, end), 0)
+    .reduce((sum, { start, end = now }) => sum + secondsBetween(start, end), 0)
+}
 
 /** Sends the rider all periods, so that he sees what he will be charged for. */
 export function tellRiderOfWaiting(trip: TripRecord): void {

@@ -5,12 +5,13 @@ import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { ProofDraft, ProofFile } from '#/core/records/delivery'
+import { serverTime } from '#/platform/phoneClock'
 import { pickPhoto } from '#/ui/photos/PhotoPicker'
 import { useLatest } from '#/ui/useLatest'
 
 const toSignatureFile = (encoded: string): ProofFile => ({
   base64: encoded.replace(/\s/g, ''),
-  fileName: `${Date.now()}.png`,
+  fileName: `${serverTime()}.png`,
 })
 
 /** Gathers a photo or a signature; in some editions both, and a note. */

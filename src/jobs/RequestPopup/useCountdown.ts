@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { startBeat } from '#/platform/backgroundTimer'
+import { phoneTime } from '#/platform/phoneClock'
 
 const SECOND = 1000
 const USUAL_TIME = 30
@@ -15,7 +16,7 @@ const lengthOf = (timeOut: Numeric | undefined) => Number.parseInt(String(timeOu
 
 /** The seconds that the driver still has to answer. */
 export const secondsLeftOf = ({ arrival, timeOut }: Ring): number =>
-  Math.max(Math.trunc(lengthOf(timeOut) - (Date.now() - arrival) / SECOND), 0)
+  Math.max(Math.trunc(lengthOf(timeOut) - (phoneTime() - arrival) / SECOND), 0)
 
 type Countdown = Ring & {
   /** It may stop and go on, and the time between counts too. */

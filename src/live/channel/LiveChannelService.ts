@@ -10,6 +10,7 @@ import { appConfig, ENV_LOCAL } from '#/net/request/Environment'
 import { onExit } from '#/platform/application'
 import { device } from '#/platform/device'
 import type { MqttConnectOptions } from '#/platform/Mqtt'
+import { serverTime } from '#/platform/phoneClock'
 import { attachLiveChannelHandlers } from './attachLiveChannelHandlers'
 import { liveState } from './liveState'
 import { MqttBridge } from './MqttBridge'
@@ -31,7 +32,7 @@ function connectOptions(): MqttConnectOptions {
   const { session, trip } = store.getState()
   const userId = session.user?.id
   const companyId = session.company?.company_id
-  const now = Math.floor(Date.now() / 1000)
+  const now = Math.floor(serverTime() / 1000)
   return {
     uri: `ssl://${RunSettings.MQTT_HOST}:${BROKER_PORT}`,
     autoReconnect: false,

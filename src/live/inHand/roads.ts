@@ -3,6 +3,7 @@ import type { JobName } from '#/core/store/jobNames'
 import { notesOf } from '#/core/store/jobNotes'
 import { setTripField, store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
+import { phoneTime } from '#/platform/phoneClock'
 import { companyUnit } from '#/rules/distances'
 
 /** The road that the phone has recorded for a job. */
@@ -22,9 +23,10 @@ export const keepUnsentRoads = (roads: TripPathRecord[]) => store.dispatch(setTr
 
 /** The metres and the whole minutes that the phone has measured of a job. */
 export function meterOf(job: JobName): { distance: number; time: number } {
+  const now = phoneTime()
   const { startTimeStamp } = notesOf(job)
   return {
     distance: (pathOf(job.id)?.distance ?? 0) * companyUnit().metres,
-    time: startTimeStamp ? Math.trunc((Date.now() - startTimeStamp) / 60_000) : 0,
+    time: startTimeStamp ? Math.trunc((now - startTimeStamp) / 60_000) : 0,
   }
 }

@@ -14,6 +14,7 @@ import { liveState } from '#/live/channel/liveState'
 import { publishIfConnected } from '#/live/channel/peerMessages'
 import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { serverTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { arriveAtPickup } from './arriveAtPickup'
 import { followFoodOrder } from './followFoodOrder'
@@ -62,7 +63,7 @@ const reportOf = (fix: LocationFix, session: SessionRecord, { currentTrip, trip 
   trip_type: currentTrip.type ?? '-1',
   trip_user: trip?.user_id || trip?.requested_by || trip?.customer_id || '',
   accuracy: fix.accuracy,
-  time: Date.now(),
+  time: serverTime(),
 })
 
 /** Every position of the phone comes through here. */

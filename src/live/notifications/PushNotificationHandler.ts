@@ -8,9 +8,9 @@ import type { FoodOrderEvent } from '#/core/records/food'
 import { setSessionField, store } from '#/core/store/store'
 import { dropOrder } from '#/live/inHand/heldJobs'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { serverTime } from '#/platform/phoneClock'
 import { noticeOf } from '#/platform/pushMessage'
 import { untilLoaded } from '#/platform/untilLoaded'
-import { serverTime } from '#/rules/serverTime'
 import { handleRedirection } from './handleRedirection'
 import {
   type LocalNotificationRequest,

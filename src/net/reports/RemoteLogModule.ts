@@ -1,6 +1,7 @@
 import { RunSettings } from '#/base/BuildSettings'
 import { postReport } from '#/platform/http'
 import { isSidelined } from '#/platform/pageLock'
+import { serverTime } from '#/platform/phoneClock'
 import { isSecret, MASK, toMaskedJson } from './secrets'
 
 /** Verbose, debug, info, warning, error. */
@@ -45,7 +46,7 @@ const sendWhenHidden = () => {
 export const RemoteLogModule = {
   remoteLog(tag: string, data: Record<string, unknown>, priority: LogPriority): void {
     if (!RunSettings.REMOTE_LOG_URL || isSidelined()) return
-    waiting.push(asJson({ time: Date.now(), priority, tag, attributes, data }))
+    waiting.push(asJson({ time: serverTime(), priority, tag, attributes, data }))
     if (waiting.length > MOST_KEPT) waiting.shift()
     timer ??= setTimeout(send, BATCH_DELAY)
   },

@@ -2,6 +2,7 @@ import { store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { toMaskedJson } from '#/net/reports/secrets'
 import { sendRequest } from '#/platform/http'
+import { steadyTime } from '#/platform/phoneClock'
 import { fetchReachability } from '#/platform/reachability'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -24,7 +25,7 @@ export async function apiCall<Data>(
   onSuccess: (data: Data) => void,
   onError: OnApiError,
 ): Promise<CancelHandle | undefined> {
-  const started = Date.now()
+  const started = steadyTime()
   const { session } = store.getState()
   const abandoned = new AbortController()
   const handle = { cancel: () => abandoned.abort() }
@@ -52,7 +53,7 @@ export async function apiCall<Data>(
       screen_name: screen,
       params: toMaskedJson(params),
       headers: toMaskedJson(request.headers),
-      duration: `${Date.now() - started}ms`,
+      duration: `${steadyTime() - started}ms`,
     }
     judge(result, {
       path,

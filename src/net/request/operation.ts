@@ -2,6 +2,7 @@ import isEqual from 'fast-deep-equal'
 import type { Id } from '#/base/ids'
 import { getErrorForCode } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
+import { steadyTime } from '#/platform/phoneClock'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { ApiParams, ApiRequestOptions } from './ApiRequestOptions'
@@ -141,8 +142,8 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     }
 
     /** Asks for some seconds, in which a connection that broke may come back. */
-    function settle(onNotDone: () => void, end = Date.now() + LONGEST_BREAK): void {
-      const isOver = isTold || Date.now() > end || store.getState().session.token !== token
+    function settle(onNotDone: () => void, end = steadyTime() + LONGEST_BREAK): void {
+      const isOver = isTold || steadyTime() > end || store.getState().session.token !== token
       if (isOver) onNotDone()
       else findOut?.(given, succeed, onNotDone, () => setTimeout(settle, PAUSE, onNotDone, end))
     }

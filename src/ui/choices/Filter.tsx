@@ -7,6 +7,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { DateRangeChoice } from '#/core/navigation/params/shell'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { serverTime } from '#/platform/phoneClock'
 import { formatDate } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
@@ -50,7 +51,7 @@ function choicesAt(now: Date): DateRangeChoice[] {
 function useFilter({ filter, onDone }: Params = {}) {
   const [selectedId, setSelectedId] = useState(filter?.id ?? TODAY)
   const [choices, setChoices] = useState(() =>
-    choicesAt(new Date()).map(choice =>
+    choicesAt(new Date(serverTime())).map(choice =>
       choice.id === filter?.id ? { ...choice, startDate: filter.startDate, endDate: filter.endDate } : choice,
     ),
   )
@@ -104,7 +105,7 @@ export const Filter = WarpperComponent(({ route }: { route: { params?: Params } 
               <FloatingDatePicker
                 label={Strings.StartDate}
                 defaultDate={custom?.startDate}
-                maximumDate={new Date()}
+                maximumDate={new Date(serverTime())}
                 onDateChange={startDate => changeCustom({ startDate })}
               />
             </View>
@@ -113,7 +114,7 @@ export const Filter = WarpperComponent(({ route }: { route: { params?: Params } 
                 label={Strings.EndDate}
                 defaultDate={custom?.endDate}
                 minimumDate={custom?.startDate}
-                maximumDate={new Date()}
+                maximumDate={new Date(serverTime())}
                 onDateChange={endDate => changeCustom({ endDate })}
               />
             </View>

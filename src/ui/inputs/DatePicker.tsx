@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
+import { serverTime } from '#/platform/phoneClock'
 import { formatDateForceEn } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
@@ -62,7 +63,7 @@ function DatePicker({ title, date, minimumDate, maximumDate, onConfirm }: Option
 let openings = 0
 
 /** Asks for a day, with the phone's own calendar. */
-export function pickDate({ date = new Date(), ...options }: Options): void {
+export function pickDate({ date = new Date(serverTime()), ...options }: Options): void {
   BottomAlertDialog.show({
     title: options.title,
     cancelable: true,

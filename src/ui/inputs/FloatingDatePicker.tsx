@@ -2,6 +2,7 @@ import { useState } from 'react'
 import type { StyleProp, ViewStyle } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
+import { serverTime } from '#/platform/phoneClock'
 import { formatDate } from '#/rules/dates'
 import { CustomTextInput } from './CustomTextInput'
 import { pickDate } from './DatePicker'
@@ -28,7 +29,7 @@ export function FloatingDatePicker({ label, defaultDate, minimumDate, maximumDat
   return (
     <CustomTextInput
       label={label}
-      value={formatDate(date ?? new Date(), 'DD MMM', false)}
+      value={formatDate(date ?? serverTime(), 'DD MMM', false)}
       editable={false}
       textColor={Colors.Defaultblack}
       rightIcon={Images.ic_CalendarBlackIcon}

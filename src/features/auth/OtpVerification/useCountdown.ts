@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { steadyTime } from '#/platform/phoneClock'
 
 const SECOND = 1000
 
@@ -11,7 +12,7 @@ export function useCountdown(onEnd?: () => void) {
   const [seconds, setSeconds] = useState(0)
 
   const tick = useEffectEvent((end: number) => {
-    const left = Math.max(0, Math.ceil((end - Date.now()) / SECOND))
+    const left = Math.max(0, Math.ceil((end - steadyTime()) / SECOND))
     setSeconds(left)
     if (left > 0) return
     setEndsAt(undefined)
@@ -24,7 +25,7 @@ export function useCountdown(onEnd?: () => void) {
   }, [endsAt])
 
   const start = (duration: number) => {
-    setEndsAt(Date.now() + duration * SECOND)
+    setEndsAt(steadyTime() + duration * SECOND)
     setSeconds(Math.ceil(duration))
   }
   return { seconds, start }

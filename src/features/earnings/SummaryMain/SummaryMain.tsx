@@ -5,7 +5,7 @@ import { rowOf } from '#/config/codes/services'
 import { datesOf, useEarningPeriod } from '#/features/earnings/EarningPeriod'
 import { type ServiceProps, ServiceScreen, serviceTab } from '#/features/earnings/ServiceScreen'
 import { TodaySummaryTopView, WeeklySummaryTopView } from '#/features/earnings/topViews'
-import { serverTime } from '#/rules/serverTime'
+import { serverTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
 import { PagedList } from '#/ui/lists/PagedList'
 import { SectionTitle } from '#/ui/SectionTitle'
@@ -41,7 +41,7 @@ function SummaryList({ serviceTypeId, list, top, children }: ListProps) {
 function TodaySummary({ serviceTypeId }: ServiceProps) {
   // By a clock that is behind, his last jobs would be still to come.
   const [dates] = useState(() =>
-    datesOf({ startDate: new Date().setHours(0, 0, 0, 0), endDate: serverTime() }),
+    datesOf({ startDate: new Date(serverTime()).setHours(0, 0, 0, 0), endDate: serverTime() }),
   )
   const summary = useSummary('today', serviceTypeId, dates)
   const onlineHrs = useTodayOnlineTime()

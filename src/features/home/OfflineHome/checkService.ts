@@ -5,6 +5,7 @@ import { store } from '#/core/store/store'
 import { isServedAt } from '#/live/location/operationArea'
 import { type AssignedPlan, DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { isRefusal, NoAnswer } from '#/net/request/answerOf'
+import { serverTime } from '#/platform/phoneClock'
 import { eligibilityErrors, type ServiceEligibilityError } from './ServiceEligibilityError'
 
 export type CheckResult = {
@@ -17,7 +18,7 @@ export type CheckResult = {
 type Where = () => Coordinates | undefined
 
 const hasEnded = ({ end_date }: AssignedPlan) =>
-  Number(end_date) !== -1 && Number(end_date) * 1000 < Date.now()
+  Number(end_date) !== -1 && Number(end_date) * 1000 < serverTime()
 
 /** Without a known place the driver gets the benefit of the doubt. */
 function checkForInsideGeofence(service: number, place: Coordinates | undefined): boolean {

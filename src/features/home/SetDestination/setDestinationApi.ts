@@ -5,6 +5,7 @@ import type { SetDestinationRecord } from '#/core/store/SessionRecord'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { byReading } from '#/net/request/findOut'
 import { data, messageOnly, operation, params, path, toasted } from '#/net/request/operation'
+import { serverTime } from '#/platform/phoneClock'
 
 /** What the server adds to a destination that it has taken. */
 export type SetAnswer = Pick<SetDestinationRecord, 'id' | 'date' | 'created_date'>
@@ -32,7 +33,7 @@ export const setDestinationApi = {
     /** `date` is in Unix seconds. */
     send: (place: Coordinates & { driver_id?: Id; location: string; service_type: number }) => ({
       ...place,
-      date: Date.now() / 1000,
+      date: serverTime() / 1000,
     }),
     answer: data<SetAnswer | undefined>,
     failure: messageOnly,

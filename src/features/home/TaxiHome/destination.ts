@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import type { SetDestinationRecord } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
 import { setDestinationApi } from '#/features/home/SetDestination/setDestinationApi'
+import { serverTime } from '#/platform/phoneClock'
 import { timeOf } from '#/rules/dates'
 import type { Load } from '#/ui/screen/useLoaded'
 
@@ -21,7 +22,7 @@ export const getCurrentSetDestination: Load<void> = (onSuccess, onError) => {
   const keep = (destination: SetDestinationRecord | undefined) => {
     onSuccess()
     if (destination?.created_date) {
-      const age = dayjs().diff(timeOf(destination.created_date), 'minute')
+      const age = dayjs(serverTime()).diff(timeOf(destination.created_date), 'minute')
       keepDestination(age > LONGEST ? undefined : destination)
     } else if (!destination && getDestination()?.id) {
       keepDestination(undefined)

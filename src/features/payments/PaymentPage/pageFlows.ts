@@ -15,6 +15,7 @@ import {
 } from '#/features/payments/pageGateways'
 import { askPayments, gatewayAddress, messageOf, wait } from '#/features/payments/paymentService'
 import { keepPayment, noteStatus } from '#/features/payments/runningPayments'
+import { serverTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 
@@ -116,7 +117,7 @@ function senangPayFlow(
     question: { title: 'Cancel', message: GO_BACK, no: 'Cancel' },
     async open() {
       try {
-        const timestamp = Math.round(Date.now() / 1000)
+        const timestamp = Math.round(serverTime() / 1000)
         const { order_id, name, email, phone, hash, return_url } = await askPayments(
           'get v3/sangapay/get_payment_data',
           { timestamp },

@@ -1,5 +1,6 @@
 import * as codes from '#/config/codes/paymentCodes'
 import type { TypedCard } from '#/features/payments/cardRegistration'
+import { serverTime } from '#/platform/phoneClock'
 import type { StringKey } from '#/strings/Strings'
 
 const WITH_HOLDER = [
@@ -27,7 +28,7 @@ function maskExpiry(typed: string, before: string): string {
   const text = year ? `${month}/${year}` : month
   if (text.length < before.length) return text
   const isMonth = month.length < 2 || (Number(month) >= 1 && Number(month) <= 12)
-  const isYear = year.length < 4 || Number(year) >= new Date().getFullYear()
+  const isYear = year.length < 4 || Number(year) >= new Date(serverTime()).getFullYear()
   return isMonth && isYear ? text : before
 }
 
