@@ -1,4 +1,5 @@
-// Writes the order of the folders as rules for the linter; with `--check` it only says whether they are up to date.
+// Writes what each folder may import and know as rules for the linter; with `--check` it only says whether they are up to
+// date.
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 
 const FILE = 'floors.biome.json'
@@ -42,6 +43,40 @@ const rule = (folder, allowed, message, more) => ({
   },
 })
 
+/** What a native engine lacks, or what stands in `platform/` for the whole application. */
+const BROWSER = `
+  window self document navigator location history screen innerWidth innerHeight devicePixelRatio visualViewport
+  localStorage sessionStorage indexedDB caches crypto matchMedia getComputedStyle getSelection
+  addEventListener removeEventListener dispatchEvent postMessage open close focus alert confirm prompt print
+  fetch XMLHttpRequest WebSocket EventSource Worker SharedWorker BroadcastChannel MessageChannel
+  Notification Audio AudioContext Image FontFace File FileReader DOMParser
+  MutationObserver ResizeObserver IntersectionObserver PerformanceObserver
+  Event CustomEvent MessageEvent KeyboardEvent MouseEvent PointerEvent TouchEvent EventTarget Node Element
+  HTMLElement HTMLDivElement HTMLInputElement HTMLImageElement HTMLVideoElement HTMLAudioElement HTMLCanvasElement
+`
+  .trim()
+  .split(/\s+/)
+
+const PHONE_ONLY = 'Only `phone/` and `src/platform/` know the browser.'
+
+const withoutBrowser = {
+  includes: [
+    'src/**',
+    ...['platform/**', 'testing/**', 'ui/MyMap/**', 'shell/main.tsx'].map(path => `!src/${path}`),
+    '!**/*.test.*',
+  ],
+  linter: {
+    rules: {
+      style: {
+        noRestrictedGlobals: {
+          level: 'error',
+          options: { deniedGlobals: Object.fromEntries(BROWSER.map(name => [name, PHONE_ONLY])) },
+        },
+      },
+    },
+  },
+}
+
 const DOWNWARD = 'A folder imports only from itself and from those below it.'
 const ALONE = 'An area imports from the floors below, and from no other area.'
 const upTo = FLOORS.map((_, index) => FLOORS.slice(0, index + 1).map(name => `#/${name}`))
@@ -52,6 +87,7 @@ const lone = readdirSync('src/features')
   .sort()
 
 const overrides = [
+  withoutBrowser,
   ...FLOORS.map((floor, index) =>
     rule(
       `src/${floor}`,
@@ -73,6 +109,6 @@ const overrides = [
 const rules = `{ "overrides": [\n${overrides.map(one => JSON.stringify(one)).join(',\n')}\n] }\n`
 if (!process.argv.includes('--check')) writeFileSync(FILE, rules)
 else if (readFileSync(FILE, 'utf8') !== rules) {
-  console.error(`The order of the folders has changed: run "node scripts/floors.mjs".`)
+  console.error(`The rules of the folders have changed: run "node scripts/floors.mjs".`)
   process.exit(1)
 }

@@ -4,6 +4,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { UserRecord } from '#/core/records/driver'
 import type { SessionRecord } from '#/core/store/SessionRecord'
 import { appConfig, ENV_LOCAL } from '#/net/request/Environment'
+import { siteAddress } from '#/platform/siteAddress'
 import { Strings } from '#/strings/Strings'
 
 /** Where others can follow the trip, as a sentence; nothing where the company offers no such page. */
@@ -13,7 +14,8 @@ export function getLocateMeUrl(
   tripType: number,
 ): string | undefined {
   if (!EditionConfig.liveTraceUrlEnabled || !company?.company_domain) return undefined
-  const site = appConfig.CURRENT_ENV === ENV_LOCAL ? location.origin : `https://${company.company_domain}`
+  const site =
+    appConfig.CURRENT_ENV === ENV_LOCAL ? siteAddress().origin : `https://${company.company_domain}`
   return Strings.formatString(Strings.you_can_locate_me_at, `${site}/tracing/${tripType}/${tripId}`)
 }
 

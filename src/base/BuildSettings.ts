@@ -8,5 +8,6 @@ export const BuildSettings: Readonly<BuildTexts> = __BUILD_TEXTS__
 
 /** Addresses and keys of the build. They stand in the page as data, so that no key is part of the script. */
 export const RunSettings: Readonly<Partial<Settings>> = JSON.parse(
+  // biome-ignore lint/style/noRestrictedGlobals: The platform itself needs them.
   document.getElementById('settings')?.textContent || '{}',
 )

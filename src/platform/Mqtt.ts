@@ -6,8 +6,8 @@ import type { Id } from '#/base/ids'
 import { onExit } from './application'
 import { repeatPosition, setHigherFrequency, startLocationStream } from './locationStream'
 import { isSidelined } from './pageLock'
+import { socketAddress } from './siteAddress'
 import { followSleep } from './sleep'
-import { socketAddress } from './socketAddress'
 
 /** What a driver's link to the broker needs. `uri` is the address for phones; a page has one of its own. */
 export type MqttConnectOptions = {

@@ -7,6 +7,12 @@ export const device = {
     return phoneSwitches.system ?? (RunSettings.PHONE_SYSTEM === 'ios' ? 'ios' : 'android')
   },
   apiLevel: 34,
+  /** The driver has asked his phone for less motion. */
+  isCalm: matchMedia('(prefers-reduced-motion: reduce)').matches,
+  /** The tag of its language, such as "en-GB". */
+  get language(): string {
+    return navigator.language
+  },
   get isAndroid(): boolean {
     return device.os === 'android'
   },

@@ -155,6 +155,11 @@ export function cancelAll(): Promise<void> {
   return inTurn(takeOffScreen)
 }
 
+/** Takes the number off the application's icon. */
+export function clearBadge(): void {
+  navigator.clearAppBadge?.().catch(() => {})
+}
+
 /** Calls back for each notification that the driver taps while the application runs. */
 export function onTap(listener: (tapped: PushMessage) => void): () => void {
   tapListeners.add(listener)

@@ -57,6 +57,17 @@ function requestLock(options: LockOptions, onStolen?: () => void): Promise<boole
 export const readLocks = async (): Promise<LockManagerSnapshot | undefined> =>
   navigator.locks?.query().catch(() => undefined)
 
+/** Holds a lock of this name, by which other pages see that this one lives. Returns the release. */
+export function holdLock(name: string): () => void {
+  let letGo = () => {}
+  const end = new Promise<void>(resolve => {
+    letGo = resolve
+  })
+  // Where the browser gives no locks, no other page asks for this one.
+  navigator.locks?.request(name, () => end).catch(() => {})
+  return letGo
+}
+
 type Work = {
   /** Begins to save what is unsaved, and settles when that is done. */
   save(): Promise<void>

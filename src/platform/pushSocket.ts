@@ -1,7 +1,7 @@
 import { RunSettings } from '#/base/BuildSettings'
 import { readJson } from '#/base/readJson'
 import { onExit } from './application'
-import { socketAddress } from './socketAddress'
+import { socketAddress } from './siteAddress'
 
 type News = { token?: string; message?: unknown }
 type Listener = (news: News) => void

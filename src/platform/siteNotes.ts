@@ -3,6 +3,8 @@ const unkept = new Map<string, string>()
 
 export const readNote = (name: string): string | null => unkept.get(name) ?? localStorage.getItem(name)
 
+export const noteNames = (): string[] => [...unkept.keys(), ...Object.keys(localStorage)]
+
 export function dropNote(name: string): void {
   unkept.delete(name)
   localStorage.removeItem(name)

@@ -7,6 +7,7 @@ import { type ReactElement, useEffect, useRef } from 'react'
 import { InteractionManager, StyleSheet, View, type ViewStyle } from 'react-native'
 import type { HomeDrawerParams } from '#/core/navigation/params/shell'
 import { OfflineHome } from '#/features/home/OfflineHome/OfflineHome'
+import { lendFocus } from '#/platform/elements'
 import { Covered } from '#/ui/screen/Covered'
 import { loadMenuScreens, onDemand } from './onDemand'
 import { SideMenu } from './SideMenu/SideMenu'
@@ -32,13 +33,7 @@ function HomeLayer({ children }: { children: ReactElement }) {
 function useFocusWhile(open: boolean) {
   const ref = useRef<View>(null)
   useEffect(() => {
-    if (!open) return
-    const opener = document.activeElement as HTMLElement | null
-    const panel = ref.current as unknown as HTMLElement
-    panel.focus({ preventScroll: true })
-    return () => {
-      if (panel.contains(document.activeElement)) opener?.focus({ preventScroll: true })
-    }
+    if (open) return lendFocus(ref.current)
   }, [open])
   return ref
 }

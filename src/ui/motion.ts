@@ -1,9 +1,11 @@
-import { StyleSheet, type View, type ViewStyle } from 'react-native'
+import { StyleSheet, type ViewStyle } from 'react-native'
+import { device } from '#/platform/device'
+
+export { movesOnce } from '#/platform/elements'
 
 type Frame = Pick<ViewStyle, 'opacity'> & { transform?: string }
 
-/** The driver has asked his phone for less motion. */
-export const isCalm = matchMedia('(prefers-reduced-motion: reduce)').matches
+export const { isCalm } = device
 
 /** Played by the browser itself: smooth while the script is busy, and there when a clock stands still. */
 export const play = (milliseconds: number, from: Frame, to: Frame) =>
@@ -25,11 +27,3 @@ export const motion = StyleSheet.create({
   rise: play(400, { opacity: 0, transform: 'translateY(100%)' }, { opacity: 1, transform: 'none' }),
   appear: play(250, { opacity: 0.2, transform: 'scale(0.8)' }, { opacity: 1, transform: 'none' }),
 })
-
-/** The `ref` of a view that moves in once. Without it, it would do so each time that its screen is uncovered. */
-export function movesOnce(view: View | null): void {
-  const element = view as unknown as HTMLElement | null
-  element?.addEventListener('animationend', ({ target }) => {
-    if (target === element) element.style.animation = 'none'
-  })
-}

@@ -1,5 +1,5 @@
 import { device } from '#/platform/device'
-import { addFontFamily } from './fontFaces'
+import { addFontFamily } from '#/platform/fontFaces'
 import { scaled, type WholeNumbers } from './sizes'
 
 const pixels = Array.from({ length: 25 }, (_, index) => index + 10)

@@ -1,15 +1,7 @@
-/** Layout units. A window that is less high is no desktop's: it is a phone that lies on its side. */
-const WIDEST_PHONE = 500
+import { screenArea } from '#/platform/screenArea'
 
-const isTurned = innerHeight <= WIDEST_PHONE && innerWidth > innerHeight
-
-/**
- * The application's area: the window on a phone, a phone-sized column in a wide window. Fixed at load, and as on an
- * upright phone, since the driver may turn it. What must fit the screen asks `useWindowDimensions`.
- */
-export const area = isTurned
-  ? { width: innerHeight, height: innerWidth }
-  : { width: document.body.clientWidth, height: innerHeight }
+/** The application's area. Fixed at load, since the driver may turn the phone. What must fit the screen asks `useWindowDimensions`. */
+export const area = screenArea()
 
 // A share of the height alone would swell everything on a long narrow phone.
 const reference = Math.min(area.height, 2 * area.width)

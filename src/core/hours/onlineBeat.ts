@@ -1,7 +1,7 @@
-import { onExit } from '#/platform/application'
-import { readLocks } from '#/platform/pageLock'
+import { onExit, onLeave } from '#/platform/application'
+import { holdLock, readLocks } from '#/platform/pageLock'
 import { steadyTime } from '#/platform/phoneClock'
-import { keepNote } from '#/platform/siteNotes'
+import { dropNote, keepNote, noteNames, readNote } from '#/platform/siteNotes'
 
 /** Each page notes its seconds under a name of its own, and holds a lock of that name while the driver is online. */
 const PAGE = 'online '
@@ -18,9 +18,9 @@ export function startOfDay(time: number, daysLater = 0): number {
   return new Date(date.getFullYear(), date.getMonth(), date.getDate() + daysLater).getTime() / 1000
 }
 
-const secondOf = (page: string) => Number(localStorage.getItem(page))
+const secondOf = (page: string) => Number(readNote(page))
 const hasPaused = (page: string) => unixSeconds() - secondOf(page) > LONGEST_PAUSE
-const pages = () => Object.keys(localStorage).filter(name => name.startsWith(PAGE))
+const pages = () => noteNames().filter(name => name.startsWith(PAGE))
 
 /** The last second in which the driver is known to have been online, in whichever page; 0 when he never was. */
 export const lastOnlineSecond = (): number => Math.max(0, ...pages().map(secondOf))
@@ -38,7 +38,7 @@ export const isOnlineElsewhere = async (): Promise<boolean> =>
 /** To be called when their periods are closed. Once the clock is set back, their seconds would lie in the future. */
 export async function forgetEndedPages(): Promise<void> {
   const living = [self, ...(await otherPages())]
-  for (const page of pages()) if (!living.includes(page)) localStorage.removeItem(page)
+  for (const page of pages()) if (!living.includes(page)) dropNote(page)
 }
 
 let stop: (() => void) | undefined
@@ -66,17 +66,12 @@ export function startBeat(onBreak: (from: number, to: number) => void): void {
   }
   beat()
   const timer = setInterval(beat, 1000)
-  window.addEventListener('pagehide', beat)
-  let letGo = () => {}
-  const end = new Promise<void>(resolve => {
-    letGo = resolve
-  })
-  // Where the browser gives no locks, no other page asks for this one.
-  navigator.locks?.request(self, () => end).catch(() => {})
+  const stopListening = onLeave(beat)
+  const letGo = holdLock(self)
   stop = () => {
     beat()
     clearInterval(timer)
-    window.removeEventListener('pagehide', beat)
+    stopListening()
     letGo()
   }
 }

@@ -1,4 +1,6 @@
+import { AppState } from 'react-native'
 import type { Store } from 'redux'
+import { onLeave } from '#/platform/application'
 import { readSealed, writeSealed } from '#/platform/sealedStorage'
 import { type Action, RESTORE_SLICES } from './actions'
 import { nameNotes } from './jobNames'
@@ -70,7 +72,7 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
     if (isGathering) return
     isGathering = true
     // The browser slows the clock of a hidden page down to as little as one tick a minute.
-    if (document.hidden) queueMicrotask(flush)
+    if (AppState.currentState === 'background') queueMicrotask(flush)
     else setTimeout(flush, GATHERING)
   }
 
@@ -88,8 +90,8 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
     })
     saved = {}
     store.subscribe(gather)
-    document.addEventListener('visibilitychange', flush)
-    window.addEventListener('pagehide', flush)
+    AppState.addEventListener('change', flush)
+    onLeave(flush)
     gather()
   }
 

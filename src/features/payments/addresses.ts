@@ -1,3 +1,5 @@
+import { siteAddress } from '#/platform/siteAddress'
+
 const parse = (address = '') => (URL.canParse(address) ? new URL(address) : undefined)
 
 const restOf = ({ pathname, search, hash }: URL) => pathname + search + hash
@@ -12,7 +14,8 @@ export function isAt(url: string, address: string | undefined): boolean {
 }
 
 /** A browser shows us the address of a page only when that is of our own origin. */
-export const canBeSeen = (address: string | undefined): boolean => parse(address)?.origin === location.origin
+export const canBeSeen = (address: string | undefined): boolean =>
+  parse(address)?.origin === siteAddress().origin
 
 /** The body of a form. No value can cut its field short or add another. */
 export const formOf = (fields: Record<string, unknown>): string =>

@@ -1,4 +1,5 @@
 // The gateways that need neither a page of ours nor a card: mobile money, and the bank transfer of the card gateway.
+
 import {
   PAYMENT_STATUS_FAILED,
   PAYMENT_STATUS_PENDING,
@@ -9,6 +10,7 @@ import * as codes from '#/config/codes/paymentCodes'
 import { readyCardSdk, StripeCardApi } from '#/net/clients/StripeCardApi'
 import { NoAnswer } from '#/net/request/answerOf'
 import type { PaymentAnswer } from '#/platform/cardSdk/CardClient'
+import { siteAddress } from '#/platform/siteAddress'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { getTopUpTransactionId, recordTopUp, visitPage, withdrawMoneyAPI } from './PaymentEntry'
@@ -63,7 +65,7 @@ async function addMoneyStripe24(amount: string): Promise<PaymentStatus> {
   )
   if (!intent?.client_secret) return PAYMENT_STATUS_FAILED
   const sdk = await readyCardSdk()
-  const returnUrl = new URL('returned.html', location.href).href
+  const returnUrl = new URL('returned.html', siteAddress()).href
   const answer = await sdk.confirmPayment(intent.client_secret, {
     type: 'P24',
     billingDetails: { email },

@@ -7,6 +7,7 @@ import { NoAnswer, orNothing } from '#/net/request/answerOf'
 import { baseUrls } from '#/net/request/Environment'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { askService } from '#/platform/http'
+import { siteAddress } from '#/platform/siteAddress'
 import type { WebViewSource } from '#/platform/WebView'
 import { xml } from '#/platform/xml'
 import { formateAmountByExchageRate } from '#/rules/amounts'
@@ -143,7 +144,7 @@ async function startAmbank({ amount, transaction_id }: Started): Promise<Page> {
   if (!account) throw new Error('The edition has no account at the bank')
   const { MERCHANT_ACC_NO, TRANSACTION_TYPE, RESPONSE_TYPE } = account
   const { MERCHANT_TRANSACTION_PASSWORD } = await askMerchantSettings('MERCHANT_TRANSACTION_PASSWORD')
-  const returnUrl = new URL(`${baseUrls.live}v3/ambank/ambankview`, location.href).href
+  const returnUrl = new URL(`${baseUrls.live}v3/ambank/ambankview`, siteAddress()).href
   const SECURE_SIGNATURE = await AwsUtils.generateSHA512Signature({
     merchant_transaction_password: MERCHANT_TRANSACTION_PASSWORD,
     amount,

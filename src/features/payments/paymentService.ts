@@ -10,6 +10,8 @@ import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import type { ApiParams } from '#/net/request/ApiRequestOptions'
 import { answerOf } from '#/net/request/answerOf'
 import { apiCall } from '#/net/request/apiCall'
+import { randomUuid } from '#/platform/randomId'
+import { siteAddress } from '#/platform/siteAddress'
 import { Strings } from '#/strings/Strings'
 
 /** A method and a path of the payment service. */
@@ -47,7 +49,8 @@ export const wait = (milliseconds: number) => new Promise<void>(resolve => setTi
 export function gatewayAddress(setting: keyof typeof RunSettings, path = ''): string {
   const base = RunSettings[setting]
   if (!base) throw new Error(`${setting} is not set`)
-  return new URL(base.replace('{port}', location.port) + path, location.href).href
+  const site = siteAddress()
+  return new URL(base.replace('{port}', site.port) + path, site).href
 }
 
 /** The merchant's settings with these names. Throws where one is missing. */
@@ -75,4 +78,4 @@ export function payer() {
 }
 
 /** A random UUID of version 4. */
-export const generate_uuid = (): string => crypto.randomUUID()
+export const generate_uuid = (): string => randomUuid()

@@ -3,6 +3,7 @@ import {
   cancel,
   cancelAll,
   checkPermission,
+  clearBadge,
   createChannel,
   getScheduled,
   onTap,
@@ -60,7 +61,7 @@ export class NotificationService {
     fetchToken().catch(error => console.log('No push token', error))
     onTokenRefresh(passOn)
     onMessage(message => onNotification({ ...message, userInteraction: false }))
-    navigator.clearAppBadge?.().catch(() => {})
+    clearBadge()
     this.createOrUpdateChannel()
     onTap(tapped => onNotification({ ...tapped, userInteraction: true }))
     requestPermission()

@@ -28,7 +28,7 @@ function startVibration(file: string): () => void {
 }
 
 /** For a ring that the browser has refused: calls the driver in other ways, and rings at his first touch. */
-function callWithoutSound(player: HTMLAudioElement, message: string): () => void {
+function callWithoutSound(player: ReturnType<typeof soundFile>, message: string): () => void {
   sendNotification({ id: NotificationIds.request, message })
   Vibration.vibrate(VIBRATION)
   const release = onNextTouch(() => player.play().catch(error => console.log('Not played', error)))

@@ -1,3 +1,4 @@
+import { AppState } from 'react-native'
 import { RunSettings } from '#/base/BuildSettings'
 import { postReport } from '#/platform/http'
 import { isSidelined } from '#/platform/pageLock'
@@ -38,10 +39,6 @@ async function send(): Promise<void> {
   }
 }
 
-const sendWhenHidden = () => {
-  if (document.hidden) send()
-}
-
 /** Carries log records to the remote log service, several at a time. */
 export const RemoteLogModule = {
   remoteLog(tag: string, data: Record<string, unknown>, priority: LogPriority): void {
@@ -53,7 +50,9 @@ export const RemoteLogModule = {
 
   /** From now on a page that is left sends what waits at once: it may never come back. */
   setRemoteLogger(): void {
-    document.addEventListener('visibilitychange', sendWhenHidden)
+    AppState.addEventListener('change', state => {
+      if (state === 'background') send()
+    })
   },
 
   setDefaultAttribute(key: string, value: string): void {

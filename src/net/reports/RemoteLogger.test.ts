@@ -66,7 +66,7 @@ test('what finds no connection goes out with the next batch', async () => {
 test('a page that is left sends at once, in a request that outlives it', () => {
   RemoteLogger.setRemoteLogger()
   RemoteLogger.i('Last', {})
-  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
   document.dispatchEvent(new Event('visibilitychange'))
   expect(send).toHaveBeenCalledWith('/api/remote_log', expect.objectContaining({ keepalive: true }))
 })

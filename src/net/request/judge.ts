@@ -4,6 +4,7 @@ import { Slack } from '#/net/reports/Slack'
 import { maskedCopy, maskText } from '#/net/reports/secrets'
 import type { HttpReply, HttpResult } from '#/platform/http'
 import { noteLostCall } from '#/platform/reachability'
+import { siteAddress } from '#/platform/siteAddress'
 import { Strings } from '#/strings/Strings'
 import { baseUrls } from './Environment'
 
@@ -98,7 +99,7 @@ function failOnTheWay({ onError, log }: Call, { status, text }: HttpReply): void
   const envelope = readEnvelope(text)
   const message = Array.isArray(envelope.error) ? asMessage(envelope.error[0]) : Strings.something_went_wrong
   if (message) log('e', 'Error', { status_code: status, response: maskedCopy(envelope), errorMsg: message })
-  const { hostname } = new URL(baseUrls.live, location.href)
+  const { hostname } = new URL(baseUrls.live, siteAddress())
   const foundNoServer = message?.includes('Unable') && message.includes(hostname)
   giveUp(onError, foundNoServer ? Strings.please_check_internet : (message ?? Strings.something_went_wrong))
 }

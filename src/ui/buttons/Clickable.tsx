@@ -1,11 +1,6 @@
 import type { ReactNode } from 'react'
-import {
-  type AccessibilityProps,
-  type StyleProp,
-  TouchableOpacity,
-  type View,
-  type ViewStyle,
-} from 'react-native'
+import { type AccessibilityProps, type StyleProp, TouchableOpacity, type ViewStyle } from 'react-native'
+import { markAsButton } from '#/platform/elements'
 import { type GuardedPress, usePressGuard } from './usePressGuard'
 
 type Props = GuardedPress &
@@ -16,11 +11,6 @@ type Props = GuardedPress &
     activeOpacity?: number
     style?: StyleProp<ViewStyle>
   }
-
-// With the role as a property it would be drawn as a <button> of the page, which mutes the touchables inside it while
-// it is disabled.
-const markAsButton = (touchable: View | null) =>
-  (touchable as unknown as Element | null)?.setAttribute('role', 'button')
 
 /** Makes any content pressable, once in two seconds. Touchables in the content go on working by themselves. */
 export function Clickable({

@@ -1,13 +1,7 @@
 import { type Dispatch, type SetStateAction, useState } from 'react'
 import type { View } from 'react-native'
+import { revealField } from '#/platform/elements'
 import { useKept } from './useKept'
-
-/** Brings a field to the middle of the screen and, if it is typed into, gives it the keyboard. */
-export function revealField(field: View | null | undefined): void {
-  const element = field as unknown as Element | null | undefined
-  element?.querySelector<HTMLElement>('input, textarea')?.focus({ preventScroll: true })
-  element?.scrollIntoView({ block: 'center' })
-}
 
 type Texts<Name extends string> = Record<Name, string>
 

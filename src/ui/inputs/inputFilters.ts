@@ -1,3 +1,5 @@
+import { device } from '#/platform/device'
+
 /** The platform's keyboard for a field, which also decides what the field takes. */
 export type InputType = 'email-address' | 'default' | 'phone-pad' | 'numeric'
 
@@ -12,7 +14,7 @@ export const withPlainDigits = (text: string): string =>
 
 /** A number pad may offer only the phone's own decimal sign. Were that refused, "2,50" would be typed as 250. */
 function asPlainNumber(text: string): string {
-  const hasDecimalComma = (1.5).toLocaleString(navigator.language).includes(',')
+  const hasDecimalComma = (1.5).toLocaleString(device.language).includes(',')
   return withPlainDigits(text).replace(hasDecimalComma ? /[,\u066b]/g : /\u066b/g, '.')
 }
 

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useId, useRef, useState } from 'react'
 import type { TextInput, TextInputProps } from 'react-native'
+import { keepInView } from '#/platform/elements'
 
 type Options = {
   value?: string
@@ -24,10 +25,7 @@ export function useTextField({ value, label, error, isOptional = true, onRef, ..
 
   // The keyboard takes its room only after the field has got the focus.
   useEffect(() => {
-    if (!isFocused) return
-    const keepInView = () => (ref.current as unknown as Element | null)?.scrollIntoView({ block: 'nearest' })
-    window.visualViewport?.addEventListener('resize', keepInView)
-    return () => window.visualViewport?.removeEventListener('resize', keepInView)
+    if (isFocused) return keepInView(ref.current)
   }, [isFocused])
 
   // A text in the field's own keeping would stay there when the owner refuses or clears it.

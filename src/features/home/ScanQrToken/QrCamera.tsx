@@ -1,28 +1,17 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { Image, Pressable, StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
-import { type Scanner, scanQrCodes } from '#/platform/qrScanner'
+import { QrScannerView } from '#/platform/QrScannerView'
+import type { Scanner } from '#/platform/qrScanner'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
-import { useLatest } from '#/ui/useLatest'
 
 /** The viewfinder with its torch. Without a camera it says so. */
 export function QrCamera({ onRead }: { onRead: (text: string) => void }) {
-  const video = useRef<HTMLVideoElement>(null)
   const [scanner, setScanner] = useState<Scanner>()
   const [hasFailed, setHasFailed] = useState(false)
   const [flashModeValue, setFlashModeValue] = useState(false)
-  const read = useLatest(onRead)
-
-  useEffect(() => {
-    if (!video.current) return
-    const closing = new AbortController()
-    scanQrCodes(video.current, read, closing.signal).then(setScanner, () =>
-      setHasFailed(!closing.signal.aborted),
-    )
-    return () => closing.abort()
-  }, [read])
 
   useEffect(() => scanner?.setTorch(flashModeValue), [scanner, flashModeValue])
 
@@ -35,7 +24,7 @@ export function QrCamera({ onRead }: { onRead: (text: string) => void }) {
   }
   return (
     <View style={styles.panel}>
-      <video ref={video} autoPlay muted playsInline style={picture} />
+      <QrScannerView onCode={onRead} onOpen={setScanner} onFailure={() => setHasFailed(true)} />
       <Image source={Images.ic_ScanWhiteImg} />
       <Pressable
         role="switch"
@@ -49,8 +38,6 @@ export function QrCamera({ onRead }: { onRead: (text: string) => void }) {
     </View>
   )
 }
-
-const picture = { position: 'absolute', width: '100%', height: '100%', objectFit: 'cover' } as const
 
 const styles = StyleSheet.create({
   panel: {

@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react'
+import { useState } from 'react'
 import { ImageBackground, StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
@@ -6,6 +6,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { Waiting } from '#/features/payments/Waiting'
 import { readyCardSdk } from '#/net/clients/StripeCardApi'
 import type { CardClient } from '#/platform/cardSdk/CardClient'
+import { CardField } from '#/platform/cardSdk/CardField'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { backHeader } from '#/ui/screen/backHeader'
@@ -20,20 +21,14 @@ type SdkFieldProps = { onChange: (isComplete: boolean) => void }
 
 const loadSdk: Load<CardClient> = (onSuccess, onError) => readyCardSdk().then(onSuccess, onError)
 
-function SdkField({ sdk, onChange }: SdkFieldProps & { sdk: CardClient }) {
-  const mount = useCallback(
-    (element: HTMLDivElement) => sdk.mountCardField(element, onChange),
-    [sdk, onChange],
-  )
-  return (
-    <View style={styles.sdkField}>
-      <div ref={mount} />
-    </View>
-  )
-}
-
 const GatewayField = (props: SdkFieldProps) => (
-  <WhenLoaded loaded={useLoaded(loadSdk)}>{sdk => <SdkField sdk={sdk} {...props} />}</WhenLoaded>
+  <WhenLoaded loaded={useLoaded(loadSdk)}>
+    {sdk => (
+      <View style={styles.sdkField}>
+        <CardField sdk={sdk} {...props} />
+      </View>
+    )}
+  </WhenLoaded>
 )
 
 const Field = ({ label, ...input }: TextInputProps & { label: string }) => (
