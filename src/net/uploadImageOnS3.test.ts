@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { RunSettings } from '#/base/BuildSettings'
+import { setTripField, store } from '#/core/store/store'
 import { button, toast } from '#/testing/controls'
 import { mountAlone } from '#/testing/mount'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -62,6 +63,16 @@ test.each<[Parameters<typeof getS3FileName>, string]>([
 ])('%j gets the key %s', (given, key) => {
   vi.spyOn(Date, 'now').mockReturnValue(1_700_000_000_999)
   expect(getS3FileName(...given)).toBe(key)
+})
+
+test('a phone whose clock is an hour ahead signs with the time of the store', async () => {
+  vi.spyOn(Date, 'now').mockReturnValue(Date.UTC(2026, 2, 10, 9))
+  store.dispatch(setTripField('clockAhead', 3_600_000))
+  uploadImageOnS3(photo, 'profile', 'driver')
+  const upload = await nextUpload()
+  store.dispatch(setTripField('clockAhead', undefined))
+  upload.answer(200)
+  expect(upload.headers.get('X-Amz-Date')).toBe('20260310T080000Z')
 })
 
 test('any file name reaches the store whole, also when the bucket cannot be made', async () => {

@@ -30,8 +30,11 @@ async function reopen(otpModel?: RouteParams['OtpVerification']['model']['otpMod
   await expect.element(field(code)).toBeVisible()
 }
 
+/** With the page's clock standing still, the phone's would pass for one that was set. */
 const useFakeClock = () =>
-  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] })
+  vi.useFakeTimers({
+    toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
+  })
 
 /** Lets seconds pass. A few more moments do with each thing that a test waits for. */
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
