@@ -1,4 +1,4 @@
-import type { EventBusKey } from './EventBusKeys'
+import type { EventBusKey, EventBusKeys } from './EventBusKeys'
 
 type Listener = {
   /** The owner's tag, as a rule its route name. */
@@ -15,7 +15,7 @@ export const EventBus = {
    * Calls the key's listeners at once, in order. A listener that throws is reported and stops neither the others
    * nor the poster: a broken screen must not swallow a request or a position.
    */
-  post(key: EventBusKey, data: unknown): void {
+  post<Key extends EventBusKey>(key: Key, data: EventBusKeys[Key]): void {
     for (const { _for, callback } of registry.get(key) ?? []) {
       try {
         callback(data as never)
@@ -25,7 +25,11 @@ export const EventBus = {
     }
   },
 
-  listen<Data>(key: EventBusKey, owner: string, callback: (data: Data) => void): void {
+  listen<Key extends EventBusKey>(
+    key: Key,
+    owner: string,
+    callback: (data: EventBusKeys[Key]) => void,
+  ): void {
     registry.set(key, [...(registry.get(key) ?? []), { _for: owner, callback }])
   },
 
@@ -45,11 +49,11 @@ export const EventBus = {
 }
 
 /** What an owner does at each of the keys that he hears. */
-export type EventListeners = Partial<Record<EventBusKey, (data: never) => void>>
+export type EventListeners = { [Key in EventBusKey]?: (data: EventBusKeys[Key]) => void }
 
 /** Has the owner hear all these keys, and returns the function that ends it. */
 export function listenToAll(owner: string, listeners: EventListeners): () => void {
-  const entries = Object.entries(listeners) as [EventBusKey, (data: never) => void][]
+  const entries = Object.entries(listeners) as [EventBusKey, (data: unknown) => void][]
   for (const [key, listener] of entries) EventBus.listen(key, owner, listener)
   return () => {
     for (const [key] of entries) EventBus.removeEventFromKey(key, owner)

@@ -7,6 +7,7 @@ import {
   STATUS_REJECTED,
   STATUS_RIDE_CANCELED,
 } from '#/config/codes/Constants'
+import type { LiveEventBody } from '#/core/liveEvents'
 
 /** The statuses of a job that is no longer this driver's, though he has not done it. */
 export const CALLED_OFF: readonly number[] = [
@@ -19,10 +20,10 @@ export const CALLED_OFF: readonly number[] = [
 ]
 
 /** The field in which the live events of a service name their job. */
-export type JobIdField = 'trip_id' | 'parcel_id' | 'cargo_id' | 'order_id'
+export type JobIdField = 'trip_id' | 'parcel_id' | 'cargo_id'
 
 /** What a live event says of a job: its id, and who sent it where a person did. */
-export type JobEvent = { [Field in JobIdField | 'from_id']?: Id }
+export type JobEvent = NonNullable<LiveEventBody<'onUserCancel'>>
 
 /** Nothing for an event that names no job. */
 export const jobNamedBy = (event: JobEvent | undefined, idField: JobIdField): Id | undefined =>

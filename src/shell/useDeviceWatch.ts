@@ -41,7 +41,7 @@ export function useDeviceWatch() {
 
     const stopListening = listenToAll(OWNER, {
       OTAUpdate: setUpdateProgress,
-      gps_changed: ({ gps_status }: { gps_status: boolean }) => setGpsConnected(gps_status),
+      gps_changed: ({ gps_status }) => setGpsConnected(gps_status),
       location_ismock: setMockLocation,
     })
     const unfollow = followReachability(state => setInternetReachable(state.isInternetReachable))

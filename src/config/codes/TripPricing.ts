@@ -68,3 +68,25 @@ export type TripPricing = {
   vehicle_luggage_capacity?: Numeric
   max_luggage_capacity?: Numeric
 }
+
+/** For more passengers and luggage than the price includes. */
+export type FareExtras = {
+  extra_passenger_fare: number
+  extra_luggage_fare: number
+  other_extra_charges_amount: number
+  other_extra_charges: { title: string; value: number }[]
+}
+
+/** The running fare. A fixed price and a price by zone hold also what the server's own fare says. */
+export type FareResult = Omit<FinalFare, 'amount'> &
+  Partial<FareExtras> & {
+    /** What the rider pays. */
+    amount: number
+    min_fare?: number
+    base_fare?: number
+    taxDetailsList?: TaxEntry[]
+    /** Told, but not part of the amount. */
+    transaction_charges_amount?: number
+    /** Before taxes. */
+    trip_fare?: number
+  }

@@ -75,8 +75,5 @@ export type PastFoodOrder = Partial<FoodOrder> & {
   }
 }
 
-/** The body of a live event about an order. */
-export type FoodOrderEvent = { details?: { id?: Id } }
-
 /** Its corners stand in the text as "latitude,longitude|latitude,longitude". */
 export type DeliveryServiceArea = { id?: Id; area_geofence?: string }

@@ -49,7 +49,7 @@ export type TaxiRequest = {
     trip_id?: Id
     trip_number?: Id
     status?: Numeric
-    is_schedule?: Numeric
+    is_schedule?: Numeric | boolean
     vehicle_type_id?: Id
     no_of_passenger?: Numeric
     trip_luggage?: Numeric

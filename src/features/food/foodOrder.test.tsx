@@ -103,7 +103,7 @@ afterEach(() => vi.restoreAllMocks())
 /** As the live channel hands it on. */
 function receive(eventName: string, body: object): void {
   EventBus.post(eventName as EventBusKey, body)
-  dispatchLiveEvent({ to_id: 7, trip_id: '', company_id: '900', eventName, body: JSON.stringify(body) })
+  dispatchLiveEvent({ eventName, body })
 }
 
 /** The event has an id of its own. */

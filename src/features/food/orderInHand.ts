@@ -11,11 +11,12 @@ import {
   VENDOR_STATUS_CANCELLED_TIMER,
   VENDOR_STATUS_READY,
 } from '#/config/codes/Constants'
-import type { EventBusKey } from '#/core/EventBusKeys'
+import type { JobNewsName } from '#/core/liveEvents'
 import { navigationRef } from '#/core/navigation/NavigationService'
-import type { FoodOrder, FoodOrderEvent } from '#/core/records/food'
+import type { FoodOrder } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
+import type { JobEvent } from '#/jobs/concernsJob'
 import type { ReadStanding } from '#/jobs/RequestPopup/standing'
 import { dropOrder, endedJob, keepJob, storedJob } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
@@ -33,11 +34,11 @@ export const CANCELLATIONS = {
   DELonVendorReject: 'Order cancelled by Vendor',
   DELonAdminCancel: 'Order cancelled by Admin',
   DELonUserCancel: 'Order cancelled by user',
-} satisfies Partial<Record<EventBusKey, string>>
+} satisfies Partial<Record<JobNewsName, string>>
 
 export const CANCELLATION_EVENTS = Object.keys(CANCELLATIONS) as (keyof typeof CANCELLATIONS)[]
 
-export const hasSameOrderId = (event: FoodOrderEvent | undefined, id: Id): boolean =>
+export const hasSameOrderId = (event: JobEvent | undefined, id: Id): boolean =>
   isSameId(event?.details?.id, id)
 
 /** Nothing when the store holds another job, or none. */

@@ -2,7 +2,6 @@ import type { StackScreenProps } from '@react-navigation/stack'
 import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import type { JobEvent } from '#/jobs/concernsJob'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
 import { ScheduleReminderView } from '#/jobs/Reminder/ScheduleReminderView'
 import { useReminder, useReminderFlags } from '#/jobs/Reminder/useReminder'
@@ -29,7 +28,7 @@ export function ParcelScheduleReminder(screen: StackScreenProps<RouteParams, 'Pa
       DLonUserCancel: Strings.customer_cancelled_trip,
       DLonAdminCancel: Strings.admin_cancelled_trip,
     },
-    cancelledId: (event: JobEvent) => event.parcel_id,
+    cancelledId: event => event.parcel_id,
     backWhenAssigned: 'asks to close',
     pushedNoticeId: NotificationIds.pushedDelivery,
     acknowledge() {

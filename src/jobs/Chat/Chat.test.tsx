@@ -33,13 +33,7 @@ function takeTrip(user_id?: Id): number {
 }
 
 const receive = (trip_id: Id, from_id: Id, message: string) =>
-  receiveChatMessage({
-    eventName: 'ReceiveMessage',
-    to_id: 7,
-    trip_id,
-    company_id: '900',
-    body: JSON.stringify({ message, from_id }),
-  })
+  receiveChatMessage({ message, from_id }, { eventName: 'ReceiveMessage', trip_id, body: {} })
 
 const lines = () =>
   page

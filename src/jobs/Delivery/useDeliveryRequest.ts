@@ -3,7 +3,7 @@ import type { Id } from '#/base/ids'
 import { STATUS_ACCEPTED, STATUS_REJECTED } from '#/config/codes/Constants'
 import type { DeliveryRequest, OfferedDelivery } from '#/core/records/delivery'
 import { store } from '#/core/store/store'
-import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
+import { jobNamedBy } from '#/jobs/concernsJob'
 import type { JobService, RunningJob } from '#/jobs/OnTrip/JobService'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
@@ -13,10 +13,7 @@ import { type Refusal, type RequestedJob, useRequestPopup } from '#/jobs/Request
 import { type AskVehicleType, useVehicleType } from '#/jobs/vehicleTypeNames'
 import { Strings } from '#/strings/Strings'
 
-type Own = Pick<
-  RequestedJob<JobEvent>,
-  'jobId' | 'isListed' | 'goToList' | 'pushedNoticeId' | 'refusesCancelled'
-> & {
+type Own = Pick<RequestedJob, 'jobId' | 'isListed' | 'goToList' | 'pushedNoticeId' | 'refusesCancelled'> & {
   body: DeliveryRequest
   offered: OfferedDelivery
   /** The part of the company's configuration that says whether the vehicle type is shown. */
@@ -51,7 +48,7 @@ export function useDeliveryRequest<Job extends RunningJob>(
     fields: { _path: jobId, driver_id, user_id: body.user_id, ...reason },
   })
 
-  const popup = useRequestPopup<JobEvent>(screen, {
+  const popup = useRequestPopup(screen, {
     ...request,
     tripType: service.type,
     timeOut: body.request_time_out,

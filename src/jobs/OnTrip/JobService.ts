@@ -4,7 +4,7 @@ import { STATUS_COMPLETED } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { EventListeners } from '#/core/EventBus'
-import type { EventBusKey } from '#/core/EventBusKeys'
+import type { JobNewsName } from '#/core/liveEvents'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import type { JobRecord } from '#/core/records/job'
 import type { JobName } from '#/core/store/jobNames'
@@ -32,7 +32,7 @@ export type JobService<Job extends RunningJob> = {
   /** The statuses of a job that was done to its end, where there are more than "completed". */
   completedStatuses?: Codes
   /** The live events that take a job from the driver, each with what he is told. */
-  cancelEvents: Partial<Record<EventBusKey, StringKey>>
+  cancelEvents: Partial<Record<JobNewsName, StringKey>>
   /** What he is told of a job that is found in one of these statuses. */
   notices: { readonly [status: number]: StringKey | undefined }
   /** Shows such a notice; a banner when absent. */

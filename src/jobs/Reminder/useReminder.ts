@@ -15,8 +15,8 @@ import type { tripApi } from '#/net/clients/tripApi'
 import { showToast } from '#/ui/dialogs/toasts'
 
 /** What a service says of its reminder. */
-type RemindedJob<Event> = Pick<
-  RequestedJob<Event>,
+type RemindedJob = Pick<
+  RequestedJob,
   | 'jobId'
   | 'tripType'
   | 'cancellations'
@@ -41,10 +41,7 @@ export function useReminderFlags() {
 }
 
 /** Reminds the driver of a job that he took for later. Where the server asks, he confirms it in time or gives it back. */
-export function useReminder<Event>(
-  screen: PopupRoute,
-  { body, pickup, api, ...reminded }: RemindedJob<Event>,
-) {
+export function useReminder(screen: PopupRoute, { body, pickup, api, ...reminded }: RemindedJob) {
   const job = { id: reminded.jobId, status: STATUS_ACCEPTED, type: reminded.tripType }
   const call = { _path: job.id, driver_id: body.driver_id || (store.getState().session.user?.id ?? '') }
   const isNotice = body.confirmation !== 'Y'

@@ -4,8 +4,9 @@ import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { listenToAll } from '#/core/EventBus'
-import type { EventBusKey } from '#/core/EventBusKeys'
+import type { JobNewsName } from '#/core/liveEvents'
 import { store } from '#/core/store/store'
+import type { JobEvent } from '#/jobs/concernsJob'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import {
   areHandsFull,
@@ -36,8 +37,8 @@ export type Refusal = 'refused' | 'late' | 'closed'
 
 export type Answer = 'accepted' | 'refused'
 
-/** What a service says of its request or reminder. `Event` is the body of its cancellations. */
-export type RequestedJob<Event> = {
+/** What a service says of its request or reminder. */
+export type RequestedJob = {
   jobId: Id
   tripType: Service
   /** Seconds that the driver has to answer; 30 when absent. */
@@ -51,9 +52,9 @@ export type RequestedJob<Event> = {
   /** The operators hear of a request that opens with no time left. */
   reportsTimerZero?: boolean
   /** By live event: what the driver reads when the job is cancelled. */
-  cancellations: Partial<Record<EventBusKey, string>>
+  cancellations: Partial<Record<JobNewsName, string>>
   /** The job that a cancellation names. */
-  cancelledId: (event: Event) => Id | undefined
+  cancelledId: (event: JobEvent) => Id | undefined
   /** Shows the text of a cancellation; the banner when absent. */
   showCancellation?: (text: string) => void
   /** The server expects to hear that the popup has closed unanswered also when a cancellation closed it. */
@@ -97,7 +98,7 @@ type State = {
  * Carries one request from its ring to its end: one answer, by the driver or for him, before his time is up. A newer
  * request may take the screen's place at any moment; what is that request's own stays untouched.
  */
-function createRequestControl<Event>(popup: PopupRoute, first: RequestedJob<Event>) {
+function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   const job = { id: first.jobId, status: STATUS_ACCEPTED, type: first.tripType }
   const { kept, arrival, isAccepted } = keptRequest(job)
   const screen = createScreenState<State>({ answer: isAccepted ? 'accepted' : undefined })
@@ -250,7 +251,7 @@ function createRequestControl<Event>(popup: PopupRoute, first: RequestedJob<Even
 
   // Opening and closing
 
-  const onCancelled = (notice: string) => (event: Event | undefined) => {
+  const onCancelled = (notice: string) => (event: JobEvent | undefined) => {
     const id = event ? request.cancelledId(event) : undefined
     // One that names no job may mean another. Of a job that is his, the on-trip screen asks the server.
     const isMeant = id == null ? !isAnswered() : isSameId(id, job.id)
@@ -288,7 +289,7 @@ function createRequestControl<Event>(popup: PopupRoute, first: RequestedJob<Even
     arrival,
 
     /** What is known of the job grows while it rings, as by its vehicle type. */
-    update(drawn: RequestedJob<Event>): void {
+    update(drawn: RequestedJob): void {
       request = drawn
     },
 
@@ -324,7 +325,7 @@ function createRequestControl<Event>(popup: PopupRoute, first: RequestedJob<Even
 }
 
 /** What goes on behind every screen that asks a driver whether he takes a job. */
-export function useRequestPopup<Event>(popup: PopupRoute, request: RequestedJob<Event>) {
+export function useRequestPopup(popup: PopupRoute, request: RequestedJob) {
   const [{ screen, ...control }] = useState(() => createRequestControl(popup, request))
   const { answer, onSure } = useSyncExternalStore(screen.subscribe, screen.read)
   const { arrival, open, onBack, onTimeUp, onYes, onNo } = control

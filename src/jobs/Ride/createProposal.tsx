@@ -4,7 +4,7 @@ import { useSelector } from 'react-redux'
 import { type Id, isSameId } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER, STATUS_ARRIVED } from '#/config/codes/Constants'
 import { Images } from '#/config/look/Images'
-import type { EventBusKey } from '#/core/EventBusKeys'
+import type { JobNewsName } from '#/core/liveEvents'
 import { type State, store } from '#/core/store/store'
 import { concernsJob, type JobEvent } from '#/jobs/concernsJob'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
@@ -31,8 +31,8 @@ export type Change = {
 
 export type ProposalKind = Change & {
   /** The events of the rider's answers. By the second one the driver withdraws, too. */
-  agreed: EventBusKey
-  declined: EventBusKey
+  agreed: JobNewsName
+  declined: JobNewsName
   /** It stays on offer when the driver has withdrawn it. */
   outlivesWithdrawal?: boolean
 }

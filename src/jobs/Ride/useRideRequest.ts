@@ -1,8 +1,8 @@
 import type { Id } from '#/base/ids'
 import { STATUS_ACCEPTED, STATUS_REJECTED } from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
 import type { TaxiRequest, TripRecord } from '#/core/records/taxi'
 import { store } from '#/core/store/store'
-import type { JobEvent } from '#/jobs/concernsJob'
 import type { JobService } from '#/jobs/OnTrip/JobService'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
@@ -15,13 +15,10 @@ import type { JobStep } from '#/net/clients/jobRows'
 import type { tripApi } from '#/net/clients/tripApi'
 import { toTripRecord } from './toTripRecord'
 
-type AnswerFields = Pick<JobStep, 'auto_reject'> & { is_schedule?: number | string; operator_id?: Id }
+type AnswerFields = Pick<JobStep, 'auto_reject'> & { is_schedule?: Numeric | boolean; operator_id?: Id }
 
 /** What a service that carries riders says of its request. */
-type RequestedRide = Pick<
-  RequestedJob<JobEvent>,
-  'isListed' | 'goToList' | 'cancellations' | 'showCancellation'
-> & {
+type RequestedRide = Pick<RequestedJob, 'isListed' | 'goToList' | 'cancellations' | 'showCancellation'> & {
   service: Pick<JobService<TripRecord>, 'type' | 'load' | 'statusField'>
   api: Pick<typeof tripApi, 'sendACK' | 'updateTripStatus'>
   /** The company's setting by which the vehicle type shows. */
@@ -54,7 +51,7 @@ export function useRideRequest(
     timeOut: body.request_time_out,
     isAssigned: Number(trip.status) === STATUS_ACCEPTED,
     reportsTimerZero: true,
-    cancelledId: (event: JobEvent) => event.trip_id,
+    cancelledId: event => event.trip_id,
     record: () => toTripRecord({ ...body, driver_id }, service.type, vehicleType),
     acknowledge() {
       if (driver_id) api.sendACK({ driver_id, trip_id })

@@ -5,7 +5,7 @@ import {
   STATUS_ARRIVING,
   STATUS_DRIVER_CANCCELED,
 } from '#/config/codes/Constants'
-import type { EventBusKey } from '#/core/EventBusKeys'
+import type { JobNewsName } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
@@ -27,7 +27,7 @@ export type UpcomingService<Job extends RunningJob> = {
   /** Of the screen before the start. */
   route: RouteName
   /** The live events by which the customer and the company cancel. */
-  cancelEvents: Record<'user' | 'admin', EventBusKey>
+  cancelEvents: Record<'user' | 'admin', JobNewsName>
   /** Milliseconds since the epoch for which the job is booked. */
   bookedFor(job: Job): number
   /** The part of the company's configuration that says how much earlier it may be started. */

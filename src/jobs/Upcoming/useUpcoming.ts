@@ -1,6 +1,5 @@
 import { useFocusEffect } from '@react-navigation/native'
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
-import type { LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { store } from '#/core/store/store'
@@ -17,7 +16,7 @@ import { createUpcoming, type UpcomingService } from './createUpcoming'
 function useWayTo<Job extends RunningJob>({ service, route }: UpcomingService<Job>, job: Job | undefined) {
   const [road, setRoad] = useState(noRoad)
   const [{ car, way }] = useState(() => ({ car: createDriverMarker(), way: createWay(route, setRoad) }))
-  useEvents(['current_location'], (fix: LocationFix) => {
+  useEvents(['current_location'], fix => {
     car.moveTo(fix)
     if (job) way.lead(service.nextStop(job), fix)
   })

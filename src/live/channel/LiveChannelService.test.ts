@@ -120,7 +120,7 @@ test('each event from the inbox reaches the bus once, whichever screens started 
   expect(post.mock.calls).toEqual([['onUserCancel', { trip_id: 5 }]])
   expect(dispatchLiveEvent).toHaveBeenCalledExactlyOnceWith({
     eventName: 'onUserCancel',
-    body: '{"trip_id":5}',
+    body: { trip_id: 5 },
   })
   expect(post.mock.invocationCallOrder[0]).toBeLessThan(
     vi.mocked(dispatchLiveEvent).mock.invocationCallOrder[0] ?? 0,

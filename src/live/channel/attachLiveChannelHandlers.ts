@@ -1,8 +1,8 @@
 import { AppState } from 'react-native'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
-import { type EventBusKey, isPostedByDeviceOnly } from '#/core/EventBusKeys'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
+import { isLiveEvent } from '#/core/liveEvents'
 import { settleClock } from '#/core/store/jobClock'
 import { store } from '#/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
@@ -54,12 +54,15 @@ function noteError(errorMsg: string): void {
 function receive(text: string): void {
   const event = readLiveEvent(text)
   if (!event) return
-  const { message, body } = event
-  const { eventName } = message
-  RemoteLogger.i('MQTT Event', { event_name: eventName, body: message.body, screen_name: screenName() })
-  // One that is no key of the bus has no listener there.
-  if (!isPostedByDeviceOnly(eventName)) EventBus.post(eventName as EventBusKey, body)
-  dispatchLiveEvent(message)
+  const { eventName, body } = event
+  RemoteLogger.i('MQTT Event', {
+    event_name: eventName,
+    body: JSON.stringify(body ?? null),
+    screen_name: screenName(),
+  })
+  // Whatever bears another name must not reach the bus: it could feign a position, or an alert that nobody can close.
+  if (isLiveEvent(eventName)) EventBus.post(eventName, body)
+  dispatchLiveEvent(event)
 }
 
 function announceBroadcast(): void {

@@ -1,7 +1,6 @@
 import type { Id } from '#/base/ids'
 import { store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
-import { SocketEvents } from '#/net/request/SocketEvents'
 import { type LiveChannelMessage, UserInboxTopic } from './LiveChannelMessage'
 import { liveState } from './liveState'
 import { screenName } from './screenName'
@@ -47,7 +46,7 @@ type Line = { to_id: Id; tripId: Id; message: string }
 
 /** Sends a line of the chat to the rider or customer, and tells whether it went out. */
 export function sendMessage({ to_id, tripId, message }: Line): Promise<boolean> {
-  return publishToPeer(SocketEvents.SOCKET_ON_CHAT_ON_MESSAGE_RECEIVE, tripId, to_id, { message, to_id })
+  return publishToPeer('ReceiveMessage', tripId, to_id, { message, to_id })
 }
 
 /** Sends an event with a record, or with a text that the other application reads by itself. */

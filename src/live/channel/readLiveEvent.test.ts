@@ -40,14 +40,12 @@ test.each<[string, unknown]>([
   ['DLonMultiAssign', { trip_id: [5, 6] }],
   ['constructor', [1]],
 ])('%s passes whole: %j', (name, body) => {
-  const event = read(name, body)
-  expect(event?.body).toEqual(body)
-  expect(JSON.parse(event?.message.body ?? '')).toEqual(body)
+  expect(read(name, body)?.body).toEqual(body)
 })
 
 test.each([undefined, null, ''])('a cancellation passes with %j for a body, and a request does not', body => {
   vi.spyOn(console, 'warn').mockReturnValue()
-  expect(read('onUserCancel', null, { body })).toMatchObject({ body: undefined, message: { body: 'null' } })
+  expect(read('onUserCancel', null, { body })).toMatchObject({ body: undefined })
   expect(read('onNewRequest', null, { body })).toBeUndefined()
 })
 
@@ -55,13 +53,12 @@ test('what is null is absent, at whatever depth it stands', () => {
   const place = { latitude: null, address: 'Quay' }
   const body = { user_id: null, trip: { trip_id: 5, notes: null, locations: { way_points: [null, place] } } }
   const expected = { trip: { trip_id: 5, locations: { way_points: [{ address: 'Quay' }] } } }
-  const event = read('onNewRequest', body)
-  expect(event?.body).toEqual(expected)
-  expect(JSON.parse(event?.message.body ?? '')).toEqual(expected)
+  // To the key: a request that comes again is known by being equal to the one that the phone has kept.
+  expect(read('onNewRequest', body)?.body).toStrictEqual(expected)
 })
 
 test('a text that comes as a number reaches its readers as a text', () => {
-  expect(read('ReceiveMessage', { message: 42 })?.message.body).toBe('{"message":"42"}')
+  expect(read('ReceiveMessage', { message: 42 })?.body).toEqual({ message: '42' })
 })
 
 test.each<[string, unknown, string, object?]>([

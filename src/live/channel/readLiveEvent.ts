@@ -1,8 +1,8 @@
 import * as v from 'valibot'
+import type { Id } from '#/base/ids'
 import { readJson } from '#/base/readJson'
-import { eventShapes } from '#/live/events/eventShapes'
+import { isLiveEvent, liveEvents } from '#/core/liveEvents'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
-import type { LiveChannelMessage } from './LiveChannelMessage'
 import { screenName } from './screenName'
 
 const Envelope = v.looseObject({
@@ -11,6 +11,13 @@ const Envelope = v.looseObject({
   trip_id: v.nullish(v.union([v.string(), v.number()])),
 })
 
+/** A message from the driver's inbox whose body fits the shape of its event. */
+export type LiveEvent = { eventName: string; trip_id?: Id | null; body: unknown }
+
+/** Drops the key too, as the phone's storage does: a request that comes again is known by being equal to the kept one. */
+const absentIfNull = (_key: string, value: unknown) =>
+  Array.isArray(value) ? value.filter(() => true) : (value ?? undefined)
+
 /** Where a message does not fit, without what it holds there: that may be a rider's own words. */
 const faultOf = (error: unknown): string =>
   v.isValiError(error)
@@ -18,17 +25,17 @@ const faultOf = (error: unknown): string =>
     : 'Not JSON'
 
 /**
- * A message from the driver's inbox with its body read, once both have been found to fit their shapes. Anybody who knows
- * the inbox can write to it, so one that does not fit is logged and gives nothing.
+ * Reads a message from the driver's inbox against the row of its event. Anybody who knows the inbox can write to it, so
+ * one that does not fit is logged and gives nothing.
  */
-export function readLiveEvent(text: string): { message: LiveChannelMessage; body: unknown } | undefined {
+export function readLiveEvent(text: string): LiveEvent | undefined {
   let eventName: string | undefined
   try {
-    const envelope = v.parse(Envelope, readJson(text))
+    const { body, ...envelope } = v.parse(Envelope, readJson(text))
     eventName = envelope.eventName
+    const shape = isLiveEvent(eventName) ? liveEvents[eventName] : v.unknown()
     // A cancellation may come without a body. It names no job then, and the job's screen asks the server.
-    const body = v.parse(eventShapes.get(eventName) ?? v.unknown(), readJson(envelope.body || 'null'))
-    return { message: { ...envelope, body: JSON.stringify(body ?? null) } as LiveChannelMessage, body }
+    return { ...envelope, body: v.parse(shape, JSON.parse(body || 'null', absentIfNull)) }
   } catch (error) {
     const record = { event_name: eventName, errorMsg: faultOf(error), screen_name: screenName() }
     console.warn('A live event was dropped', record)

@@ -6,6 +6,7 @@ import type { JobRecord } from '#/core/records/job'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
+import { readLiveEvent } from '#/live/channel/readLiveEvent'
 import { doubt, settle } from '#/live/inHand/heldJobs'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
@@ -58,8 +59,11 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-const receive = (eventName: string, body: unknown = {}, trip_id: string | number = '') =>
-  dispatchLiveEvent({ eventName, trip_id, to_id: 9, company_id: '900', body: JSON.stringify(body) })
+/** As the live channel hands it on. */
+function receive(eventName: string, body: unknown = {}, trip_id: string | number = ''): void {
+  const event = readLiveEvent(JSON.stringify({ eventName, trip_id, body: JSON.stringify(body) }))
+  if (event) dispatchLiveEvent(event)
+}
 
 const goToBackground = () => vi.spyOn(AppState, 'currentState', 'get').mockReturnValue('background')
 

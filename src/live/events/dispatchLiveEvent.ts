@@ -1,22 +1,22 @@
+import type { DispatchedEventName, LiveEventBody } from '#/core/liveEvents'
 import { store } from '#/core/store/store'
-import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
-import { SocketEvents } from '#/net/request/SocketEvents'
+import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { jobNotices } from './jobNotices'
 import { jobOffers } from './jobOffers'
 import { jobReminders } from './jobReminders'
 import { receiveChatMessage } from './receiveChatMessage'
 
+const handlers: { [Name in DispatchedEventName]: (body: LiveEventBody<Name>, event: LiveEvent) => void } = {
+  ...jobOffers,
+  ...jobReminders,
+  ...jobNotices,
+  ReceiveMessage: receiveChatMessage,
+}
+
 /** By the event's name, which comes from outside: a plain object would also answer to "constructor". */
-const handlers = new Map<string, (message: LiveChannelMessage) => void>(
-  Object.entries({
-    ...jobOffers,
-    ...jobReminders,
-    ...jobNotices,
-    [SocketEvents.SOCKET_ON_CHAT_ON_MESSAGE_RECEIVE]: receiveChatMessage,
-  }),
-)
+const byName = new Map<string, (body: never, event: LiveEvent) => void>(Object.entries(handlers))
 
 /** Turns an event from the driver's inbox into what he sees and hears. */
-export function dispatchLiveEvent(message: LiveChannelMessage): void {
-  if (store.getState().session.isOnline) handlers.get(message.eventName)?.(message)
+export function dispatchLiveEvent(event: LiveEvent): void {
+  if (store.getState().session.isOnline) byName.get(event.eventName)?.(event.body as never, event)
 }

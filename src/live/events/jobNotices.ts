@@ -1,15 +1,12 @@
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
-import type { FoodOrderEvent } from '#/core/records/food'
+import type { LiveEventBody } from '#/core/liveEvents'
 import { store } from '#/core/store/store'
-import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
 import { dropOrder, isSameJob, takeNextTrip } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
-import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { type StringKey, Strings } from '#/strings/Strings'
-import { bodyOf } from './bodyOf'
 
 const notify = (key: StringKey) => () => sendNotification({ message: Strings[key] })
 
@@ -26,9 +23,9 @@ const notifyAndBeep = (key: StringKey) => () => {
  * A courier's orders run on while none of their screens is open, so a cancelled one is dropped here, and the job that
  * waited behind it comes up.
  */
-const droppingOrder = (notice: () => void) => (message: LiveChannelMessage) => {
+const droppingOrder = (notice: () => void) => (event: LiveEventBody<'DELonUserCancel'>) => {
   const { nextTrip } = store.getState().trip
-  const id = bodyOf<FoodOrderEvent>(message).details?.id
+  const id = event?.details?.id
   if (id != null) dropOrder(id)
   notice()
   takeNextTrip()
@@ -46,9 +43,11 @@ const notifyBroadcast = (type: string, key: StringKey) =>
 
 const { broadcast, parcel_broadcast, delivery_broadcast } = NOTIFICATION_TYPE
 
-function announceTrip(message: LiveChannelMessage): void {
-  const { is_scheduled } = bodyOf<{ is_scheduled: boolean }>(message)
-  notifyBroadcast(broadcast, is_scheduled === true ? 'NewScheduleHeaderTitle' : 'NewBroadcastHeaderTitle')
+function announceTrip(event: LiveEventBody<'onBroadcastRequest'>): void {
+  notifyBroadcast(
+    broadcast,
+    event?.is_scheduled === true ? 'NewScheduleHeaderTitle' : 'NewBroadcastHeaderTitle',
+  )
 }
 
 const announceParcels = () => notifyBroadcast(parcel_broadcast, 'NewBroadcastParcelHeaderTitle')
@@ -60,17 +59,17 @@ export const jobNotices = {
   DLonMultiAssign: announceParcels,
   DELonMultiAssign: () => notifyBroadcast(delivery_broadcast, 'NewMultiOrderHeaderTitle'),
 
-  [ApiEndpoints.SOCKET_ON_VENDOR_CANCEL_RIDE]: droppingOrder(notify('order_cancelled_by_vendor')),
-  [ApiEndpoints.SOCKET_ON_VENDOR_REJECT_RIDE]: droppingOrder(notify('order_cancelled_by_vendor')),
-  [ApiEndpoints.SOCKET_ON_VENDOR_PREPARED_RIDE]: notify('order_is_ready'),
-  [ApiEndpoints.SOCKET_ON_VENDOR_ACCEPT_RIDE]: notify('order_accepted_by_vendor'),
+  DELonVendorCancel: droppingOrder(notify('order_cancelled_by_vendor')),
+  DELonVendorReject: droppingOrder(notify('order_cancelled_by_vendor')),
+  DELonVendorPrepared: notify('order_is_ready'),
+  DELonVendorAccept: notify('order_accepted_by_vendor'),
 
-  [ApiEndpoints.SOCKET_ON_CANCEL_ORDER_BY_USER]: droppingOrder(notifyAndBeep('order_cancelled_by_customer')),
-  [ApiEndpoints.SOCKET_ON_ORDER_ADMIN_CANCEL]: droppingOrder(beep),
-  [ApiEndpoints.SOCKET_PARCEL_DELIVERY_ON_CANCEL_RIDE_BY_ADMIN]: beep,
-  [ApiEndpoints.SOCKET_PARCEL_DELIVERY_ON_CANCEL_RIDE_BY_USER]: beep,
-  [ApiEndpoints.SOCKET_ON_REQUEST_CANCELLED]: notifyAndBeep('user_cancelled_trip'),
-  [ApiEndpoints.SOCKET_RENTAL_ON_CANCEL_RIDE_BY_USER]: notifyAndBeep('user_cancelled_trip'),
-  [ApiEndpoints.SOCKET_ON_REQUEST_CANCELLED_BY_ADMIN]: notifyAndBeep('admin_cancelled_trip'),
-  [ApiEndpoints.SOCKET_RENTAL_ON_CANCEL_RIDE_BY_ADMIN]: notifyAndBeep('admin_cancelled_trip'),
+  DELonUserCancel: droppingOrder(notifyAndBeep('order_cancelled_by_customer')),
+  DELonAdminCancel: droppingOrder(beep),
+  DLonAdminCancel: beep,
+  DLonUserCancel: beep,
+  onUserCancel: notifyAndBeep('user_cancelled_trip'),
+  RTonUserCancel: notifyAndBeep('user_cancelled_trip'),
+  onAdminCancel: notifyAndBeep('admin_cancelled_trip'),
+  RTonAdminCancel: notifyAndBeep('admin_cancelled_trip'),
 }

@@ -1,4 +1,3 @@
-import type { Id } from '#/base/ids'
 import {
   ORDER_STATUS_PROCESSING,
   STATUS_PROCESSING,
@@ -11,39 +10,28 @@ import {
 } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
+import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import type { FoodOrder } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
-import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
 import { areHandsFull, isTaken, putDown } from '#/live/inHand/heldJobs'
 import { coverRequests, isWaiting, noteArrivalOfJob } from '#/live/inHand/keptRequests'
 import { openAlone } from '#/live/inHand/returnToWork'
 import { tripApi } from '#/net/clients/tripApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Slack } from '#/net/reports/Slack'
-import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { backgroundTimer } from '#/platform/backgroundTimer'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
-import { bodyOf } from './bodyOf'
 import { callDriver, callOrNotify } from './callDriver'
 import { leaveQueue, ringForJob } from './ringForJob'
 
-type Body = {
-  driver_id?: Id
-  user_id?: Id
-  trip?: { trip_id?: Id; status?: Numeric; is_schedule?: Numeric }
-  parcel?: { parcel_id?: Id; status?: Numeric }
-  cargo?: { cargo_id?: Id; status?: Numeric }
-  /** Of a food order. The event has an `id` of its own, which need not be the order's. */
-  details?: FoodOrder
-}
+type TripBody = LiveEventBody<'onNewRequest'>
 
 type Job = Omit<NewTripRequest, 'type'>
 
 /** How a job of one kind is offered to the driver. */
-type Offer = {
+type Offer<Body> = {
   type: Service
   job: (body: Body) => Job
   title: StringKey
@@ -60,12 +48,8 @@ type Offer = {
   isStacked?: boolean
 }
 
-function offer({ type, job, title, call, open, ...steps }: Offer, body: Body): void {
+function offer<Body>({ type, job, title, call, open, ...steps }: Offer<Body>, body: Body): void {
   const request = job(body)
-  if (request.id === undefined) {
-    console.warn('A request without a job', body)
-    return
-  }
   if (isTaken({ id: request.id, type }) || steps.refuseIfBusy?.(body)) return
   if (steps.isStacked) {
     if (isWaiting({ ...request, type })) return
@@ -82,11 +66,11 @@ function offer({ type, job, title, call, open, ...steps }: Offer, body: Body): v
   open(body)
 }
 
-const statusOf = (job: { status?: Numeric } | undefined) => Number(job?.status ?? STATUS_PROCESSING)
+const statusOf = (job: { status?: Numeric }) => Number(job.status ?? STATUS_PROCESSING)
 
-const tripOf = (body: Body): Job => ({ id: body.trip?.trip_id, status: statusOf(body.trip), body })
+const tripOf = (body: TripBody): Job => ({ id: body.trip.trip_id, status: statusOf(body.trip), body })
 
-const taxi: Offer = {
+const taxi: Offer<TripBody> = {
   type: TRIP_TYPE_NORMAL,
   job: tripOf,
   title: 'NewRequsetHeaderTitle',
@@ -99,13 +83,13 @@ const taxi: Offer = {
 }
 
 /** Assigned from a queue. */
-const taxiFromQueue: Offer = {
+const taxiFromQueue: Offer<TripBody> = {
   ...taxi,
   leavesQueue: false,
   refuseIfBusy: body => refuseIf(areHandsFull(), body),
 }
 
-const rental: Offer = {
+const rental: Offer<TripBody> = {
   type: TRIP_TYPE_RENTAL,
   job: tripOf,
   title: 'NewRentalRequsetHeaderTitle',
@@ -114,9 +98,9 @@ const rental: Offer = {
   clearsLastJob: true,
 }
 
-const parcel: Offer = {
+const parcel: Offer<LiveEventBody<'DLonNewRequest'>> = {
   type: TRIP_TYPE_PARCEL_DELIVERY,
-  job: body => ({ id: body.parcel?.parcel_id, status: statusOf(body.parcel), body }),
+  job: body => ({ id: body.parcel.parcel_id, status: statusOf(body.parcel), body }),
   title: 'NewParcelRequsetHeaderTitle',
   call: callOrNotify,
   open: body => openAlone('ParcelNewRequest', { body }),
@@ -124,29 +108,30 @@ const parcel: Offer = {
   clearsLastJob: true,
 }
 
-const cargo: Offer = {
+const cargo: Offer<LiveEventBody<'CRonNewRequest'>> = {
   type: TRIP_TYPE_CARGO,
-  job: body => ({ id: body.cargo?.cargo_id, status: statusOf(body.cargo), body }),
+  job: body => ({ id: body.cargo.cargo_id, status: statusOf(body.cargo), body }),
   title: 'NewCargoRequsetHeaderTitle',
   call: callOrNotify,
   open: body => openAlone('CargoNewRequest', { body }),
 }
 
-const food: Offer = {
+const food: Offer<LiveEventBody<'DELonOrder'>> = {
   type: TRIP_TYPE_FOOD_DELIVERY,
-  job: ({ details }) => ({ id: details?.id, status: ORDER_STATUS_PROCESSING, body: details }),
+  // The event has an `id` of its own, which need not be the order's.
+  job: ({ details }) => ({ id: details.id, status: ORDER_STATUS_PROCESSING, body: details }),
   title: 'NewFoodRequsetHeaderTitle',
   call: callOrNotify,
   // The orders in hand stay open beneath.
-  open: ({ details }) => details && NavigationService.push('FoodNewRequest', { body: details }),
+  open: ({ details }) => NavigationService.push('FoodNewRequest', { body: details }),
   isStacked: true,
 }
 
 /** Whether the company lets a driver take a next trip before the end of the running one. */
 const allowsNextTrip = () => (store.getState().session.company_config?.trip_config.dropoff_radius ?? 0) > 0
 
-function refuseIf(isBusy: boolean, { driver_id, user_id, trip }: Body): boolean {
-  if (!isBusy || trip?.trip_id === undefined) return false
+function refuseIf(isBusy: boolean, { driver_id, user_id, trip }: TripBody): boolean {
+  if (!isBusy) return false
   const { trip_id, is_schedule } = trip
   const { currentTrip } = store.getState().trip
   Slack.post({
@@ -163,14 +148,17 @@ function refuseIf(isBusy: boolean, { driver_id, user_id, trip }: Body): boolean 
   return true
 }
 
-const offering = (kind: Offer) => (message: LiveChannelMessage) => offer(kind, bodyOf<Body>(message))
+const offering =
+  <Body>(kind: Offer<Body>) =>
+  (body: Body) =>
+    offer(kind, body)
 
 /** Jobs that ring and open a screen on which the driver answers. */
 export const jobOffers = {
   onNewRequest: offering(taxi),
-  [ApiEndpoints.SOCKET_QUEUE_ASSIGN_REQUEST]: offering(taxiFromQueue),
-  [ApiEndpoints.SOCKET_RENTAL_NEW_REQUEST]: offering(rental),
-  [ApiEndpoints.SOCKET_PARCEL_DELIVERY_NEW_REQUEST]: offering(parcel),
-  [ApiEndpoints.SOCKET_CARGO_DELIVERY_NEW_REQUEST]: offering(cargo),
-  [ApiEndpoints.SOCKET_FOOD_NEW_REQUEST]: offering(food),
+  assignRequest: offering(taxiFromQueue),
+  RTonNewRequest: offering(rental),
+  DLonNewRequest: offering(parcel),
+  CRonNewRequest: offering(cargo),
+  DELonOrder: offering(food),
 }

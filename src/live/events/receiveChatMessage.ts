@@ -1,16 +1,14 @@
 import { AppState } from 'react-native'
 import { type Id, isSameId } from '#/base/ids'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
+import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
-import type { LiveChannelMessage } from '#/live/channel/LiveChannelMessage'
+import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
-import { bodyOf } from './bodyOf'
 import { isStranger } from './isStranger'
 import { keepChatMessage } from './keepChatMessage'
-
-type ChatLine = { message: string; from_id: Id; trip_id: Id }
 
 /** Whether the driver has the chat of that trip before him. */
 function isReading(tripId: Id): boolean {
@@ -21,10 +19,10 @@ function isReading(tripId: Id): boolean {
 }
 
 /** Files a line of the rider under the trip that it is about, and shows it to a driver who looks elsewhere. */
-export function receiveChatMessage(message: LiveChannelMessage): void {
-  const { message: text = '', from_id = '', trip_id } = bodyOf<ChatLine>(message)
+export function receiveChatMessage(line: LiveEventBody<'ReceiveMessage'>, event: LiveEvent): void {
+  const { message: text, from_id = '', trip_id } = line
   const { trip, currentTrip } = store.getState().trip
-  const tripId = trip_id || message.trip_id || currentTrip.id || ''
+  const tripId = trip_id || event.trip_id || currentTrip.id || ''
   if (isSameId(tripId, currentTrip.id) && isStranger(from_id, trip)) return
 
   if (!isReading(tripId))

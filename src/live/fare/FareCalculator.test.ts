@@ -1,10 +1,10 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { TaxEntry, TripPricing } from '#/config/codes/TripPricing'
+import type { FareResult, TaxEntry, TripPricing } from '#/config/codes/TripPricing'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import type { JobRecord } from '#/core/records/job'
 import { setSessionField, store } from '#/core/store/store'
 import { computeOnTripPricing } from './computeOnTripPricing'
-import { FareCalculator, type FareResult } from './FareCalculator'
+import { FareCalculator } from './FareCalculator'
 
 function setStep(round_off: number): void {
   const config = getDefautDriverConfig()

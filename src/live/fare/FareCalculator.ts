@@ -8,6 +8,8 @@ import {
 import type {
   Charge,
   DistanceRange,
+  FareExtras,
+  FareResult,
   FinalFare,
   Numeric,
   TaxEntry,
@@ -26,28 +28,6 @@ const ONLINE_PAYMENT = 2
 const ZONE_MINIMUM_ONLY = 1
 const ZONE_DISTANCE_AND_TIME = 2
 
-/** For more passengers and luggage than the price includes. */
-type Extras = {
-  extra_passenger_fare: number
-  extra_luggage_fare: number
-  other_extra_charges_amount: number
-  other_extra_charges: { title: string; value: number }[]
-}
-
-/** The running fare. A fixed price and a price by zone hold also what the server's own fare says. */
-export type FareResult = Omit<FinalFare, 'amount'> &
-  Partial<Extras> & {
-    /** What the rider pays. */
-    amount: number
-    min_fare?: number
-    base_fare?: number
-    taxDetailsList?: TaxEntry[]
-    /** Told, but not part of the amount. */
-    transaction_charges_amount?: number
-    /** Before taxes. */
-    trip_fare?: number
-  }
-
 export type RentalPackage = {
   rental_package_type?: number
   number_of_hours?: Numeric
@@ -57,7 +37,7 @@ export type RentalPackage = {
   rental_package_hour?: Numeric
 }
 
-export type RentalFareResult = Extras & {
+export type RentalFareResult = FareExtras & {
   amount: number
   extraKmPrice: number
   extraHourPrice: number
@@ -95,7 +75,7 @@ const partsOf = ({ amount, min_fare, base_fare, distance_fare, time_fare }: Part
 
 type Terms = { taxes: Taxes; multiplier: Given; flatPrice: Given; paymentMode: Given }
 
-function completeFare(trip: TripPricing, parts: Parts, terms: Terms, extras: Extras): FareResult {
+function completeFare(trip: TripPricing, parts: Parts, terms: Terms, extras: FareExtras): FareResult {
   const { taxes, multiplier, flatPrice, paymentMode } = terms
   const other = FareCalculator.checkForOtherChargesTaxi(
     trip,
@@ -236,7 +216,7 @@ export const FareCalculator = {
     return roundUp(isOnline ? sumOf(charges?.filter(charge => charge.transaction_charge === 'Y')) : 0)
   },
 
-  checkForExtraPassengerLuggageCharges(trip: TripPricing, passengers: Given, luggage: Given): Extras {
+  checkForExtraPassengerLuggageCharges(trip: TripPricing, passengers: Given, luggage: Given): FareExtras {
     const { pricing, capacity, max_capacity, vehicle_luggage_capacity, max_luggage_capacity } = trip
     const forPassengers = fareOfExtra(passengers, capacity, max_capacity, pricing?.extra_charge_per_passenger)
     const forLuggage = fareOfExtra(

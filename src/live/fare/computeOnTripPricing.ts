@@ -1,7 +1,7 @@
 import { PRICE_TYPE_CHART_PRICE, PRICE_TYPE_PER_KM_FOR_CHART_PRICE } from '#/config/codes/Constants'
-import type { TaxEntry, TripPricing } from '#/config/codes/TripPricing'
+import type { FareResult, TaxEntry, TripPricing } from '#/config/codes/TripPricing'
 import type { JobRecord } from '#/core/records/job'
-import { FareCalculator, type FareResult } from './FareCalculator'
+import { FareCalculator } from './FareCalculator'
 import { read } from './fareParts'
 
 /** What the trip costs up to now. The distance is in the company's unit. */

@@ -5,8 +5,6 @@ import { EventBus } from '#/core/EventBus'
 import { store } from '#/core/store/store'
 import { publishToPeer } from '#/live/channel/peerMessages'
 import { computeOnTripPricing } from '#/live/fare/computeOnTripPricing'
-import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { SocketEvents } from '#/net/request/SocketEvents'
 
 const MINUTE = 60_000
 
@@ -21,9 +19,9 @@ export function sendLocation({ latitude, longitude }: LocationFix): void {
   const { distance = 0, duration = 0 } = path ?? {}
   const { pricing: prices } = job
   const pricing = prices && computeOnTripPricing(prices, prices.tax_list, distance, duration / MINUTE, job)
-  if (pricing) EventBus.post(ApiEndpoints.TAXI_ON_TRIP_PRICING, pricing)
+  if (pricing) EventBus.post('onPricingChange', pricing)
 
   const position = { latitude, longitude }
   const record = EditionConfig.onTripPricing ? { ...position, distance, pricing } : position
-  publishToPeer(SocketEvents.SOCKET_SET_LOCATION, tripId, rider, record)
+  publishToPeer('setLocation', tripId, rider, record)
 }

@@ -3,11 +3,9 @@ import { readJson } from '#/base/readJson'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { EventBus } from '#/core/EventBus'
-import type { EventBusKey } from '#/core/EventBusKeys'
-import type { FoodOrderEvent } from '#/core/records/food'
+import type { JobNewsName, LiveEventBody } from '#/core/liveEvents'
 import { setSessionField, store } from '#/core/store/store'
 import { dropOrder } from '#/live/inHand/heldJobs'
-import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { serverTime } from '#/platform/phoneClock'
 import { noticeOf } from '#/platform/pushMessage'
 import { untilLoaded } from '#/platform/untilLoaded'
@@ -20,16 +18,18 @@ import {
 } from './NotificationService'
 import { passToSupportChat } from './passToSupportChat'
 
+type JobNews = LiveEventBody<JobNewsName>
+
 type PushData = NonNullable<ReceivedNotification['data']>
 
 let service: NotificationService | undefined
 
-const postEmpty = (key: EventBusKey) => () => EventBus.post(key, {})
+const postEmpty = (key: JobNewsName) => () => EventBus.post(key, {})
 
 /** The record in a message's data; nothing when it cannot be read or names its job by something that is no id. */
-function recordOf({ data = '' }: PushData): FoodOrderEvent | undefined {
+function recordOf({ data = '' }: PushData): JobNews {
   try {
-    const record = readJson<(FoodOrderEvent & { trip_id?: unknown }) | undefined>(data)
+    const record = readJson<JobNews>(data)
     const ids = [record?.trip_id, record?.details?.id]
     return ids.every(id => !id || isId(id)) ? record : undefined
   } catch {
@@ -37,7 +37,7 @@ function recordOf({ data = '' }: PushData): FoodOrderEvent | undefined {
   }
 }
 
-const postRecord = (key: EventBusKey) => (data: PushData) => {
+const postRecord = (key: JobNewsName) => (data: PushData) => {
   const record = recordOf(data)
   if (record === undefined) console.warn('A push message that cannot be read', key)
   else EventBus.post(key, record)
@@ -55,7 +55,7 @@ function cancelOrder(data: PushData): void {
 
 /** What a message does as it arrives, beside being shown. */
 const actions = new Map<string | undefined, (data: PushData) => void>([
-  [ApiEndpoints.SOCKET_ON_DESTINATON_CHANGE, postEmpty('destination_change')],
+  ['destination_change', postEmpty('destination_change')],
   [NOTIFICATION_TYPE.delivery_admin_cancelled, cancelOrder],
   [NOTIFICATION_TYPE.account_blocked, goOffline],
   [NOTIFICATION_TYPE.vehicleTypeChanged, goOffline],

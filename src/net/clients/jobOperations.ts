@@ -42,7 +42,7 @@ type JobEndPoint = 'job' | 'acknowledge' | 'tolls' | 'fare' | 'rating' | 'road'
 
 /** What a step may tell beside the status. */
 type StepDetails = Pick<JobEnd, 'image_url' | 'notes'> & {
-  is_schedule?: Numeric
+  is_schedule?: Numeric | boolean
   /** The job was open to several drivers. */
   broadcast_accept?: 'Y'
   vehicle_id?: Id

@@ -58,7 +58,7 @@ export const tripApi = {
       ...step
     }: JobStep & {
       trip_status: number
-      is_schedule?: number | string
+      is_schedule?: Numeric | boolean
       operator_id?: Id
       vehicle_id?: Id
     }) => ({ ...step, ...(user_id != null && { user_id }) }),

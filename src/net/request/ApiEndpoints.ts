@@ -206,6 +206,7 @@ export const ApiEndpoints = {
   API_USER_SURGE_DATA: 'v3/surgeprice/location_surge',
   API_PAYMENT_INFO: 'v3/sangapay/token',
 
+  // Live events are known to others by these names. The code names them as their rows in `core/liveEvents.ts` do.
   SOCKET_QUEUE_ASSIGN_REQUEST: 'assignRequest',
   SOCKET_ON_REQUEST_CANCELLED: 'onUserCancel',
   SOCKET_ON_REQUEST_CANCELLED_BY_ADMIN: 'onAdminCancel',

@@ -1,4 +1,4 @@
-/** Names of live events between the rider's application and this one. Those of the server are in `ApiEndpoints`. */
+/** Live events between the rider's application and this one, by the names that others know, as in `ApiEndpoints`. */
 export const SocketEvents = {
   SOCKET_ON_CHAT_ON_MESSAGE_RECEIVE: 'ReceiveMessage',
   SOCKET_SET_LOCATION: 'setLocation',

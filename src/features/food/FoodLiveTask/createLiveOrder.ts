@@ -1,7 +1,7 @@
 import type { LocationFix } from '#/base/geo'
 import { ORDER_STATUS_ARRIVED, ORDER_STATUS_ASSIGNED, VENDOR_STATUS_READY } from '#/config/codes/Constants'
 import { type EventListeners, listenToAll } from '#/core/EventBus'
-import type { FoodOrder, FoodOrderEvent } from '#/core/records/food'
+import type { FoodOrder } from '#/core/records/food'
 import {
   CANCELLATIONS,
   changeOrder,
@@ -13,6 +13,7 @@ import {
   statusOf,
   storedOrder,
 } from '#/features/food/orderInHand'
+import type { JobEvent } from '#/jobs/concernsJob'
 import { createDriverMarker } from '#/jobs/OnTrip/createDriverMarker'
 import { noRoad, type Stop } from '#/jobs/OnTrip/createRoad'
 import { createWay } from '#/jobs/OnTrip/createWay'
@@ -100,7 +101,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     )
   }
 
-  const onCancelled = (notice: string) => (event: FoodOrderEvent) => {
+  const onCancelled = (notice: string) => (event: JobEvent | undefined) => {
     if (event?.details?.id == null) return getOrderDetails()
     if (!hasSameOrderId(event, id)) return
     isOpen = false
@@ -111,16 +112,16 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
 
   const listeners: EventListeners = {
     ...Object.fromEntries(Object.entries(CANCELLATIONS).map(([key, notice]) => [key, onCancelled(notice)])),
-    DELonVendorPrepared(event: FoodOrderEvent) {
+    DELonVendorPrepared(event) {
       if (!hasSameOrderId(event, id)) return
       // A reply that is on its way may still tell of the time before.
       if (storedOrder(id)) changeOrder(id, { vendor_status: VENDOR_STATUS_READY })
       else getOrderDetails()
     },
-    DELonApproaching(event: FoodOrderEvent) {
+    DELonApproaching(event) {
       if (hasSameOrderId(event, id)) getOrderDetails()
     },
-    current_location(fix: LocationFix) {
+    current_location(fix) {
       driver.moveTo(fix)
       getPathDirections(fix)
     },

@@ -7,7 +7,7 @@ import {
 } from '#/config/codes/Constants'
 import { foodLiveTaskInStack } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import type { FoodOrder, FoodOrderEvent, FoodVendor } from '#/core/records/food'
+import type { FoodOrder, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import { isOnOtherJob, readStanding, statusOf } from '#/features/food/orderInHand'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
@@ -77,7 +77,7 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
       DELonAdminCancel: 'Admin has cancelled the order.',
     },
     // An event that names no order may mean any of those that he carries or is offered, so it closes nothing.
-    cancelledId: (event: FoodOrderEvent) => event.details?.id ?? '',
+    cancelledId: event => event.details?.id ?? '',
     pushedNoticeId: NotificationIds.pushedDelivery,
     acknowledge: () => FoodDeliveryApi.sendACK({ driver_id, order_id: id }),
     accept: (onAccepted, onFailure) =>

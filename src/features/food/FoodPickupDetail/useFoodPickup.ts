@@ -11,7 +11,6 @@ import {
   TRIP_TYPE_FOOD_DELIVERY,
 } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import type { FoodOrderEvent } from '#/core/records/food'
 import {
   CANCELLATION_EVENTS,
   CANCELLATIONS,
@@ -45,7 +44,7 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
   const common = { _path: id, driver_id: order.partner_id ?? undefined, user_id: order.customer_id }
 
   // The live order beneath this screen hears the same events, and drops the order.
-  useEvents(CANCELLATION_EVENTS, (event: FoodOrderEvent, key) => {
+  useEvents(CANCELLATION_EVENTS, (event, key) => {
     if (hasSameOrderId(event, id)) showToast(CANCELLATIONS[key])
   })
 

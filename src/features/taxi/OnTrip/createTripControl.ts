@@ -1,4 +1,5 @@
 import { STATUS_ACCEPTED, STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
+import type { FareResult } from '#/config/codes/TripPricing'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { TripRecord } from '#/core/records/taxi'
@@ -12,7 +13,6 @@ import { createProposal, vehicleTypeChange } from '#/jobs/Ride/createProposal'
 import { createRideLookUps } from '#/jobs/Ride/createRideLookUps'
 import { firstRideState, type RideState } from '#/jobs/Ride/rideState'
 import { isStranger } from '#/live/events/isStranger'
-import type { FareResult } from '#/live/fare/FareCalculator'
 import { dropNextTrip } from '#/live/inHand/heldJobs'
 import { leaveFromQueue } from '#/live/location/queue'
 import { tripApi } from '#/net/clients/tripApi'
@@ -63,7 +63,8 @@ export function createTripControl(params: RouteParams['OnTrip']) {
   let destination = params?.destination
 
   const isAt = (status: number) => Number(read().trip.trip_status) === status
-  const isOfTrip = (event: JobEvent) => job.isRunning() && concernsJob(event, job.id, taxiService.idField)
+  const isOfTrip = (event: JobEvent | undefined) =>
+    job.isRunning() && concernsJob(event, job.id, taxiService.idField)
 
   /** A driver with a rider no longer waits in line. One opening loads the trip twice. */
   function leaveQueue(): void {
@@ -124,20 +125,18 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       ...vehicleType.listeners,
       ...luggage.listeners,
       clock_set: () => tellRiderOfWaiting(read().trip),
-      destination_change(event: JobEvent) {
+      destination_change(event) {
         if (!isOfTrip(event)) return
         showToast(Strings.destination_changed)
         destination = undefined
         job.clearRoad()
         setTimeout(job.reload, BEFORE_RELOAD)
       },
-      onWaitingTimer(event: JobEvent) {
+      onWaitingTimer(event) {
         const { trip } = read()
         if (isOfTrip(event) && !isStranger(event?.from_id, trip)) tellRiderOfWaiting(trip)
       },
-      onPricingChange(fare?: FareResult) {
-        if (fare) write({ pricingOnTrip: fare })
-      },
+      onPricingChange: pricingOnTrip => write({ pricingOnTrip }),
     },
   })
 

@@ -3,7 +3,6 @@ import { StyleSheet, Text } from 'react-native'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import type { JobEvent } from '#/jobs/concernsJob'
 import { ScheduleReminderView } from '#/jobs/Reminder/ScheduleReminderView'
 import { useReminder, useReminderFlags } from '#/jobs/Reminder/useReminder'
 import { toTripRecord } from '#/jobs/Ride/toTripRecord'
@@ -25,7 +24,7 @@ export function ScheduleReminder(screen: StackScreenProps<RouteParams, 'Schedule
     pickup: trip.locations?.pickup_location,
     api: tripApi,
     cancellations: { onUserCancel: Strings.user_cancelled_trip, onAdminCancel: Strings.admin_cancelled_trip },
-    cancelledId: (event: JobEvent) => event.trip_id,
+    cancelledId: event => event.trip_id,
     backWhenAssigned: 'closes',
     record: () => toTripRecord(body, TRIP_TYPE_NORMAL, vehicleType),
   })

@@ -116,10 +116,10 @@ test('a cancellation that names no trip closes it only when the server shows it 
   setUp({})
   await mount()
   await expect.element(start).toBeEnabled()
-  EventBus.post('onUserCancel', null)
+  EventBus.post('onUserCancel', undefined)
   expect(routeName()).toBe('UpcomingNormalOnTrip')
 
   serverTrip.trip_status = CALLED_OFF[0]
-  EventBus.post('onUserCancel', null)
+  EventBus.post('onUserCancel', undefined)
   await expect.poll(routeName).toBe('Home')
 })

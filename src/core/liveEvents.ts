@@ -1,0 +1,182 @@
+import * as v from 'valibot'
+import { type Id, isId } from '#/base/ids'
+
+// The shapes name what the application reads, and are as wide as the servers are: a job that is dropped is a job lost.
+// Only the id of an offered job must be there. Numbers may come as texts, and fields that are not named are kept.
+
+const numberOrText = v.union([v.number(), v.string()])
+
+/** Every field that may be missing is read by this. The reader has taken out what is null. */
+const maybe = v.optional
+
+const jobId = v.custom<Id>(isId)
+/** An id, an amount, a count or a code. */
+const value = maybe(numberOrText)
+const words = v.pipe(numberOrText, v.transform(String))
+const text = maybe(words)
+const flag = maybe(v.union([v.boolean(), numberOrText]))
+
+const record = <Entries extends v.ObjectEntries>(entries: Entries) => maybe(v.looseObject(entries))
+
+/** The map throws at a place that is not on the globe. An empty text stands for no place. */
+const degrees = (most: number) =>
+  maybe(
+    v.pipe(
+      numberOrText,
+      v.check(given => Math.abs(Number(given)) <= most),
+    ),
+  )
+
+const placeFields = { latitude: degrees(90), longitude: degrees(180), address: text }
+const place = record(placeFields)
+
+const jobFields = {
+  status: value,
+  is_schedule: flag,
+  vehicle_type_id: value,
+  notes: text,
+  payment_mode: value,
+  wallet_id: value,
+  estimated_fare: value,
+  locations: record({
+    pickup_location: place,
+    dropoff_location: place,
+    way_points: maybe(v.array(v.looseObject(placeFields))),
+  }),
+}
+
+const trip = v.looseObject({
+  ...jobFields,
+  trip_id: jobId,
+  trip_number: value,
+  no_of_passenger: value,
+  trip_luggage: value,
+})
+
+const parcel = v.looseObject({ ...jobFields, parcel_id: jobId, parcel_number: value, box_price: value })
+
+const cargo = v.looseObject({ ...jobFields, cargo_id: jobId, cargo_number: value })
+
+const package_details = record({
+  title: text,
+  package_type: text,
+  image: text,
+  is_box_measurement: flag,
+  weight_unit: value,
+  weight: value,
+  length: value,
+  height: value,
+  width: value,
+})
+
+const order = v.looseObject({
+  id: jobId,
+  order_number: value,
+  delivery_status: value,
+  vendor_status: value,
+  customer_id: value,
+  vendor_id: value,
+  partner_id: value,
+  request_time_out: value,
+  payment_mode: value,
+  wallet_id: value,
+  total_items: value,
+  final_fare: value,
+  final_amount: value,
+  customer_notes: text,
+  no_contact_delivery: flag,
+  vendor_details: record({ location: record({ ...placeFields, title: text }) }),
+  other_details: record({ est_pickup_distance: value }),
+  delivery_location_details: record({
+    delivery_latitude: degrees(90),
+    delivery_longitude: degrees(180),
+    delivery_address: text,
+  }),
+})
+
+const requestFields = { driver_id: value, user_id: value, request_time_out: value }
+const laterJobFields = { trip_id: value, trip_number: value, time: value }
+const reminderFields = { ...requestFields, ...laterJobFields, confirmation: flag }
+
+const tripRequest = v.looseObject({ ...requestFields, trip })
+
+/** Some servers send a bare value for a record without fields, and nothing is read of it. */
+const news = <Entries extends v.ObjectEntries>(entries: Entries) =>
+  v.union([record(entries), flag as v.GenericSchema<unknown, undefined>])
+
+/** News of a job that the driver knows. Its screen asks the server when they name none. */
+const jobNews = news({
+  trip_id: value,
+  parcel_id: value,
+  cargo_id: value,
+  from_id: value,
+  details: record({ id: value }),
+})
+
+/** The driver hears or sees something of these whatever screen is open: each has a row in `dispatchLiveEvent`. */
+const dispatchedEvents = {
+  onNewRequest: tripRequest,
+  assignRequest: tripRequest,
+  RTonNewRequest: tripRequest,
+  DLonNewRequest: v.looseObject({ ...requestFields, parcel, package_details }),
+  CRonNewRequest: v.looseObject({ ...requestFields, cargo, package_details }),
+  DELonOrder: v.looseObject({ details: order }),
+
+  Sreminder: record({ ...reminderFields, trip: maybe(trip) }),
+  DLSreminder: record({ ...reminderFields, parcel: maybe(parcel), package_details }),
+  RSreminder: record(laterJobFields),
+  CRSreminder: record(laterJobFields),
+
+  onBroadcastRequest: news({ is_scheduled: maybe(v.unknown()) }),
+  DLonBroadcastRequest: v.unknown(),
+  DLonMultiAssign: v.unknown(),
+  DELonMultiAssign: v.unknown(),
+
+  ReceiveMessage: v.looseObject({ message: words, from_id: value, trip_id: value }),
+
+  onUserCancel: jobNews,
+  onAdminCancel: jobNews,
+  RTonUserCancel: jobNews,
+  RTonAdminCancel: jobNews,
+  DLonUserCancel: jobNews,
+  DLonAdminCancel: jobNews,
+  DELonUserCancel: jobNews,
+  DELonAdminCancel: jobNews,
+  DELonVendorAccept: jobNews,
+  DELonVendorReject: jobNews,
+  DELonVendorCancel: jobNews,
+  DELonVendorPrepared: jobNews,
+}
+
+/** What comes to the driver's inbox: the shape of each event's body, by the event's name. */
+export const liveEvents = {
+  ...dispatchedEvents,
+
+  // Only open screens hear of these.
+  CancelVehicleTypeChange: jobNews,
+  CancelLuggageChange: jobNews,
+  RCancelVehicleTypeChange: jobNews,
+  onWaitingTimer: jobNews,
+  CRonUserCancel: jobNews,
+  CRonAdminCancel: jobNews,
+  DELonApproaching: jobNews,
+  RTacceptRequest: v.unknown(),
+  // These come as push messages, but their listeners would hear them from the inbox too.
+  destination_change: jobNews,
+  driver_change: jobNews,
+  luggage_change: jobNews,
+  vehicletype_change: jobNews,
+  r_vehicletype_change: jobNews,
+}
+
+export type LiveEventName = keyof typeof liveEvents
+export type DispatchedEventName = keyof typeof dispatchedEvents
+export type LiveEventBody<Name extends LiveEventName> = v.InferOutput<(typeof liveEvents)[Name]>
+
+/** The events that tell of a job that the driver knows. */
+export type JobNewsName = {
+  [Name in LiveEventName]: (typeof liveEvents)[Name] extends typeof jobNews ? Name : never
+}[LiveEventName]
+
+/** A name comes from outside, and may be "constructor". */
+export const isLiveEvent = (name: string): name is LiveEventName => Object.hasOwn(liveEvents, name)
