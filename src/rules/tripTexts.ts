@@ -20,6 +20,7 @@ import {
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
 import { type ByService, SERVICES, serviceFacts, serviceOf } from '#/config/codes/services'
+import { specialCompanies } from '#/config/company/specialCompanies'
 import { type ImageKey, Images } from '#/config/look/Images'
 import { type StringKey, Strings } from '#/strings/Strings'
 
@@ -71,10 +72,15 @@ export function getPaymentModeText(mode: Code): string {
   return mode === 3 ? Strings.Wallet : Strings.Cash
 }
 
-/** Two companies show their own pictures of these services. */
 const COMPANY_PICTURES: { readonly [company: string]: Partial<ByService<ImageKey>> | undefined } = {
-  66: { [TRIP_TYPE_NORMAL]: 'ic_ReserveTaxiIcon', [TRIP_TYPE_RENTAL]: 'ic_ReserveRatelIcon' },
-  641: { [TRIP_TYPE_NORMAL]: 'ic_Ehail_brand', [TRIP_TYPE_RENTAL]: 'ic_Ehail_brand' },
+  [specialCompanies.ownPictures]: {
+    [TRIP_TYPE_NORMAL]: 'ic_ReserveTaxiIcon',
+    [TRIP_TYPE_RENTAL]: 'ic_ReserveRatelIcon',
+  },
+  [specialCompanies.brandPictures]: {
+    [TRIP_TYPE_NORMAL]: 'ic_Ehail_brand',
+    [TRIP_TYPE_RENTAL]: 'ic_Ehail_brand',
+  },
 }
 
 export type ServiceIntroduction = { text: string; image: ImageURISource; message: string }

@@ -1,6 +1,7 @@
 import { forgetDriver } from '#/actions/signOut'
 import { BuildSettings } from '#/base/BuildSettings'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { specialCompanies } from '#/config/company/specialCompanies'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
 import { driverId } from '#/features/account/signedIn'
@@ -29,7 +30,7 @@ const deleteProfile = () =>
   DriverProfileApi.updateDriverApi(
     { _path: driverId() ?? '', user_type: COMMON_USER_TYPE_DRIVER, is_deleted: 1 },
     () => {
-      forgetDriver({ keepsCompany: BuildSettings.COMPANY_ID === '11' })
+      forgetDriver({ keepsCompany: BuildSettings.COMPANY_ID === specialCompanies.keepsCompany })
       NavigationService.reset('Splash')
     },
     showFailureToast,

@@ -2,6 +2,7 @@ import { useNavigation } from '@react-navigation/native'
 import { useEffect } from 'react'
 import { useSelector } from 'react-redux'
 import { BuildSettings } from '#/base/BuildSettings'
+import { specialCompanies } from '#/config/company/specialCompanies'
 import type { ImageKey } from '#/config/look/Images'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { type State, setSessionField, store } from '#/core/store/store'
@@ -40,8 +41,7 @@ function introPages(): IntroPage[] {
 
 /** Drops what an earlier driver left, but for a registration that is still to be finished. */
 function forgetEarlierDriver(): void {
-  // The build of company 11 gets its company before this screen and keeps it.
-  if (BuildSettings.COMPANY_ID !== '11') {
+  if (BuildSettings.COMPANY_ID !== specialCompanies.keepsCompany) {
     if (!store.getState().session.registrationData?.screen) store.dispatch(setSessionField('user', {}))
     store.dispatch(setSessionField('company', {}))
   }

@@ -1,5 +1,6 @@
 import { useSelector } from 'react-redux'
 import { isSameId } from '#/base/ids'
+import { specialCompanies } from '#/config/company/specialCompanies'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -9,16 +10,13 @@ import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { MapMenu, type MapMenuEntry } from '#/ui/buttons/MapMenu'
 
-/** This company has a picture of its own for the street pickup. */
-const BRANDED_COMPANY = 641
-
 const BOTTOM = 90
 
 /** The ways to start a trip without a request, as far as the company allows them. */
 export function StartButtons() {
   const config = useSelector(({ session }: State) => session.company_config?.trip_config)
   const isBranded = useSelector(({ session }: State) =>
-    isSameId(session.company?.company_id, BRANDED_COMPANY),
+    isSameId(session.company?.company_id, specialCompanies.brandPictures),
   )
   const entries: MapMenuEntry[] = []
   if (config?.token_booking_enabled === 'Y') {

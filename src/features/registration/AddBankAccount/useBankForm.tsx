@@ -1,6 +1,7 @@
 import { BuildSettings } from '#/base/BuildSettings'
 import { joinWords } from '#/base/joinWords'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { specialCompanies } from '#/config/company/specialCompanies'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { store } from '#/core/store/store'
 import type { BankAccount, StoredAccount } from '#/net/clients/RegistrationRecords'
@@ -22,8 +23,7 @@ function typeTextOf({ account_type }: StoredAccount): string | undefined {
   return type === SAVINGS ? Strings.AccountTypeSavings : Strings.AccountTypeChequings
 }
 
-/** This company pays by the code of the bank that the driver picks from its list. */
-export const paysByBankCode = (): boolean => BuildSettings.COMPANY_ID === '311'
+export const paysByBankCode = (): boolean => BuildSettings.COMPANY_ID === specialCompanies.bankCodes
 
 export type BankForm = ReturnType<typeof useBankForm>
 

@@ -1,6 +1,7 @@
 import { Image, Pressable, StyleSheet, Text, View } from 'react-native'
 import { BuildSettings } from '#/base/BuildSettings'
 import * as codes from '#/config/codes/paymentCodes'
+import { specialCompanies } from '#/config/company/specialCompanies'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -17,8 +18,7 @@ type Props = { options: PaymentOptions }
 
 const NETWORKS = ['MTN', 'VODAFONE', 'TIGO']
 
-/** This company's gateways want the marks of the card schemes beside their names. */
-const SHOWS_CARD_MARKS = BuildSettings.COMPANY_ID === '115'
+const SHOWS_CARD_MARKS = BuildSettings.COMPANY_ID === specialCompanies.cardMarks
 
 const PaymentExtraViewMobileMoneyGhana = ({ options: { selectedNetwork, selectNetwork } }: Props) => (
   <View
