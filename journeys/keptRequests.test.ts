@@ -29,9 +29,12 @@ for (const service of services) {
     const tap = await tapLink(page, events.request)
     await service.startWork(page, desk)
     tap.loses = true
+    // On a slow phone the link asks for the first time only now, and would find the job.
+    await page.route(/active_trip/, route => route.abort())
     await service.assign(desk)
     await expect.poll(() => tap.bodies).toHaveLength(1)
     await desk.do('cut')
+    await page.unroute(/active_trip/)
     await button(page, 'RETRY').click()
     await service.reopen?.(page)
     await expect(shows.accepted(page)).toBeVisible()
