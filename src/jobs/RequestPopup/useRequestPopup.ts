@@ -184,10 +184,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   /** Asks the server until it has said so. Meanwhile the driver goes on with his work. */
   function findOut(): void {
     request.read(follow, (_message, errorCode) => {
-      if (errorCode !== undefined) {
-        follow('gone')
-        return
-      }
+      if (errorCode !== undefined) return follow('gone')
       if (!isClosed) close()
       const stop = startBeat(PAUSE, () => {
         stop()
@@ -198,11 +195,8 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   }
 
   /** The server has told how the request stands. */
-  function follow(standing: Standing): void {
-    if (standing === 'his' && !hasLeft) {
-      begin()
-      return
-    }
+  function follow(standing: Standing) {
+    if (standing === 'his' && !hasLeft) return begin()
     settle(job)
     if (standing === 'open' && (isInDoubt() || !isClosed)) askAnew()
     else goBack()
@@ -330,12 +324,7 @@ export function useRequestPopup(popup: PopupRoute, request: RequestedJob) {
   const { answer, onSure } = useSyncExternalStore(screen.subscribe, screen.read)
   const { arrival, open, onBack, onTimeUp, onYes, onNo } = control
   const { timeOut, isAssigned } = request
-  const countdown = useCountdown({
-    arrival,
-    timeOut,
-    isRunning: !isAssigned && !answer,
-    onZero: onTimeUp,
-  })
+  const countdown = useCountdown({ arrival, timeOut, isRunning: !isAssigned && !answer, onZero: onTimeUp })
   useLayoutEffect(() => control.update(request))
   // The driver may press as soon as he sees the popup.
   useLayoutEffect(() => holdBackButton(onBack), [onBack])
