@@ -1,4 +1,3 @@
-import { Utils } from '#/actions/Utils'
 import { STATUS_COMPLETED } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { dropNotes, notesOf } from '#/core/store/jobNotes'
@@ -9,6 +8,7 @@ import { dropPath, pathOf } from '#/live/inHand/roads'
 import { showJobEnd } from '#/live/inHand/showJobEnd'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { type StringKey, Strings } from '#/strings/Strings'
+import { showFlashMessage } from '#/ui/dialogs/toasts'
 import { isCompleted, type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
 
 /** Milliseconds. */
@@ -46,7 +46,7 @@ export function createJobPhase<Job extends RunningJob>(
     }
     write({ showProgress: false, showMeterPopup: false, isAddingToll: false })
     resetToHome()
-    const { announce = Utils.showFlashMessage } = service
+    const { announce = showFlashMessage } = service
     if (notice) announce(Strings[notice])
   }
 

@@ -1,10 +1,9 @@
-import { Utils } from '#/actions/Utils'
 import type { Id } from '#/base/ids'
 import { STATUS_COMPLETED, STATUS_DRIVER_CANCCELED } from '#/config/codes/Constants'
 import { noteAtOnce } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { Strings } from '#/strings/Strings'
-import { showFailureToast } from '#/ui/dialogs/toasts'
+import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
 import type { JobPhase } from './createJobPhase'
 import type { JobReading } from './createJobReading'
 import { isAmong, type OpenJob, type RunningJob, type StepFields, statusOf } from './JobService'
@@ -57,7 +56,7 @@ export function createJobSteps<Job extends RunningJob>(
     if (!phase.isEnding() || id === undefined) return
     if (!place || (service.needsAddress && !place.dropoff_location)) {
       phase.resume()
-      return Utils.showErrorToast(Strings.msgNoLocationFound)
+      return showErrorToast(Strings.msgNoLocationFound)
     }
     noteAtOnce(name, { isEndAskedFor: true })
     service.end(
