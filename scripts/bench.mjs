@@ -1,6 +1,7 @@
 // Builds the application and measures how soon it can be used, beside an empty page of the same libraries. Each start
-// rests on the splash for a while, whatever the machine. "npm run bench -- line drive" takes only the named measures.
-import { existsSync, mkdtempSync, rmSync } from 'node:fs'
+// rests on the splash for a while, whatever the machine. "npm run bench -- line drive" takes only the named measures, and
+// "npm run bench -- short" one quick round of all, which only shows that they work.
+import { cpSync, existsSync, mkdtempSync, rmSync } from 'node:fs'
 import { availableParallelism, loadavg, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium } from 'playwright'
@@ -14,7 +15,11 @@ import { findChromium, quickChromium } from './chromium.mjs'
 /** @import { DriverRow } from '../backend/desk/driverRows' */
 /** @import { LogEntry } from '../backend/core/WorldLog' */
 
-const RUNS = 9
+const wanted = process.argv.slice(2).filter(word => word !== 'short')
+const isShort = process.argv.includes('short')
+const RUNS = isShort ? 1 : 9
+/** Milliseconds. What never comes must not be waited for. */
+const LONGEST = 10 * 60_000
 
 /** @param {number[]} times */
 const median = times =>
@@ -23,19 +28,26 @@ const median = times =>
 const folder = mkdtempSync(join(tmpdir(), 'bench-'))
 
 /** @param {'starts' | 'line' | 'link' | 'popups' | 'menu' | 'drive'} measure */
-const isWanted = measure => process.argv.length <= 2 || process.argv.includes(measure)
+const isWanted = measure => wanted.length === 0 || wanted.includes(measure)
 
 /** @type {string[]} The files of a build that its server was asked for. */
 const askedFiles = []
 
 /**
- * Builds a page and serves it with a back end of its own.
  * @param {string} name
  * @param {string} input
  */
-async function serve(name, input) {
+async function buildPage(name, input) {
   const outDir = join(folder, name)
   await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true, rolldownOptions: { input } } })
+  return outDir
+}
+
+/**
+ * Serves a page with a back end of its own.
+ * @param {string} outDir
+ */
+async function serve(outDir) {
   const server = await preview({ logLevel: 'error', build: { outDir } })
   server.httpServer.prependListener('request', ({ method, url = '' }) => {
     const [path = ''] = url.split('?')
@@ -46,11 +58,14 @@ async function serve(name, input) {
   return server.resolvedUrls?.local[0] ?? ''
 }
 
-const application = await serve('application', 'index.html')
+const files = await buildPage('application', 'index.html')
+// The broker hears no page of another address than the application's own.
+if (isWanted('popups'))
+  cpSync(await buildPage('listener', 'scripts/listener/index.html'), files, { recursive: true, force: false })
+const application = await serve(files)
 const emptyPage = isWanted('starts')
-  ? `${await serve('empty', 'scripts/emptyPage/index.html')}scripts/emptyPage/index.html`
+  ? `${await serve(await buildPage('empty', 'scripts/emptyPage/index.html'))}scripts/emptyPage/index.html`
   : ''
-const listener = isWanted('popups') ? await serve('listener', 'scripts/listener/index.html') : ''
 
 /** Notes in the page when the first of these can be touched. */
 function followScreen() {
@@ -274,7 +289,7 @@ async function measureWaiting() {
   if (isWanted('starts')) await compare('Usable online home', page)
   if (isWanted('line')) await compareLines('Usable online home', page)
   if (isWanted('link')) await measureLink(page)
-  if (isWanted('popups')) await measurePopups(page, { application, listener, runs: RUNS, median })
+  if (isWanted('popups')) await measurePopups(page, { application, runs: RUNS, median })
   await phone.close()
 }
 
@@ -290,14 +305,37 @@ async function measureMenuAlone() {
   await quick.close()
 }
 
+/**
+ * @param {string} name
+ * @param {() => Promise<void>} measure
+ */
+async function attempt(name, measure) {
+  /** @type {ReturnType<typeof setTimeout> | undefined} */
+  let limit
+  const late = new Promise((_resolve, reject) => {
+    limit = setTimeout(() => reject(new Error('It took too long')), LONGEST)
+  })
+  try {
+    await Promise.race([measure(), late])
+  } catch (error) {
+    console.error(`${name} FAILED:`, error)
+    process.exitCode = 1
+  } finally {
+    clearTimeout(limit)
+  }
+}
+
 const browser = await chromium.launch({ executablePath: findChromium() })
 try {
-  if (/** @type {const} */ (['starts', 'line', 'link', 'popups']).some(isWanted)) await measureWaiting()
-  if (isWanted('menu')) await measureMenuAlone()
+  if (/** @type {const} */ (['starts', 'line', 'link', 'popups']).some(isWanted))
+    await attempt('Starts and requests', measureWaiting)
+  if (isWanted('menu')) await attempt('The side menu', measureMenuAlone)
   if (isWanted('drive'))
-    await measureDrive(await newPhone('drive'), application, async driving => {
-      await openFirstTime(driving)
-      await goOnline(driving)
+    await attempt('The drive', async () => {
+      await measureDrive(await newPhone('drive'), application, isShort, async driving => {
+        await openFirstTime(driving)
+        await goOnline(driving)
+      })
     })
   console.log(`The machine's load: ${loadavg()[1]?.toFixed(1)} on ${availableParallelism()} cores`)
 } finally {

@@ -5,6 +5,7 @@
 /** Seconds. The car drives one lap after the other, so that any two laps are the same work. */
 const LAP = 300
 const LAPS = 12
+const SHORT_LAP = 20
 
 /**
  * Runs in the page: a receiver that tells a position each second, and a count of all bytes that are stored.
@@ -53,11 +54,13 @@ function equipPhone(lap) {
 /**
  * @param {BrowserContext} phone one that has opened no page yet
  * @param {string} application
+ * @param {boolean} isShort
  * @param {(page: Page) => Promise<void>} startWork
  */
-export async function measureDrive(phone, application, startWork) {
+export async function measureDrive(phone, application, isShort, startWork) {
+  const lapTime = isShort ? SHORT_LAP : LAP
   await phone.clock.install()
-  await phone.addInitScript(equipPhone, LAP)
+  await phone.addInitScript(equipPhone, lapTime)
   await phone.request.post(`${application}desk/map`, { data: { on: 'N' } })
   const page = await phone.newPage()
   let positions = 0
@@ -87,7 +90,7 @@ export async function measureDrive(phone, application, startWork) {
   const laps = []
   let before = start
   for (let lap = 0; lap < LAPS; lap++) {
-    for (let second = 0; second < LAP; second++) await page.clock.fastForward(1000)
+    for (let second = 0; second < lapTime; second++) await page.clock.fastForward(1000)
     const after = await read()
     const count = after.positions - before.positions
     laps.push({ time: (after.time - before.time) / count, bytes: (after.bytes - before.bytes) / count })

@@ -42,9 +42,9 @@ async function chooseAllServices(page) {
 
 /**
  * @param {Page} page an online home
- * @param {{ application: string, listener: string, runs: number, median: (times: number[]) => number }} bench
+ * @param {{ application: string, runs: number, median: (times: number[]) => number }} bench
  */
-export async function measurePopups(page, { application, listener, runs, median }) {
+export async function measurePopups(page, { application, runs, median }) {
   await chooseAllServices(page)
   // In a window of its own: the browser hardly draws a hidden page.
   const notes = await /** @type {Browser} */ (page.context().browser()).newPage()
@@ -52,7 +52,7 @@ export async function measurePopups(page, { application, listener, runs, median 
   const drivers = await (await page.request.get(`${application}desk/drivers`)).json()
   const topic = drivers.find(({ topics }) => topics)?.topics
   const broker = encodeURIComponent(application.replace('http', 'ws'))
-  await notes.goto(`${listener}scripts/listener/index.html?topic=${topic}&broker=${broker}`)
+  await notes.goto(`${application}scripts/listener/index.html?topic=${topic}&broker=${broker}`)
   await notes.getByText('Listening').waitFor()
 
   console.log(`From a request's note on another page to its popup (at most ${MOST} ms each):`)
