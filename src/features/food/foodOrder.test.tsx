@@ -26,8 +26,8 @@ import { FoodOrderTabs } from './FoodOrderTabs/FoodOrderTabs'
 import { FoodPickupDetail } from './FoodPickupDetail/FoodPickupDetail'
 import { keepOrder } from './orderInHand'
 
-vi.mock('#/live/channel/LiveChannelService')
-vi.mock('#/live/location/catchUpPath')
+vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
+vi.mock('#/live/location/catchUpPath', () => ({ catchUpPath: vi.fn() }))
 vi.mock('#/live/location/LocationService')
 vi.mock('#/net/reports/Slack')
 

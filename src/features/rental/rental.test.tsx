@@ -9,7 +9,7 @@ import { setUp } from '#/testing/taxiTrip'
 import { RentalHomePanel } from './RentalHome/RentalHomeUI'
 import { RentalOnTrip } from './RentalOnTrip/RentalOnTrip'
 
-vi.mock('#/live/channel/LiveChannelService')
+vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
 
 afterEach(() => {
   vi.useRealTimers()

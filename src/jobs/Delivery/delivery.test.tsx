@@ -25,11 +25,7 @@ import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { configOf, signIn } from '#/testing/session'
 
-vi.mock('#/live/channel/LiveChannelService', () => ({
-  startMQTTService: vi.fn(),
-  restartMqttService: vi.fn(),
-  increaseLocationFrequency: vi.fn(),
-}))
+vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
 vi.mock('#/live/location/LocationService', () => ({
   getAddressFromLatLng: async ({ longitude }: { longitude: number }) => `Quay ${longitude}`,
   getLatestLocation: vi.fn(),

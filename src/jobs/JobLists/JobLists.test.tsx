@@ -13,7 +13,7 @@ import { answerByPath } from '#/testing/answerByPath'
 import { mountScreen } from '#/testing/mount'
 import { signIn } from '#/testing/session'
 
-vi.mock('#/live/channel/LiveChannelService')
+vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
 
 afterEach(() => vi.restoreAllMocks())
 

@@ -18,11 +18,7 @@ import { takeOpeningNotice } from './openingNotice'
 
 vi.mock('#/rules/amounts', { spy: true })
 vi.mock('#/rules/tripTexts', { spy: true })
-vi.mock('#/live/channel/LiveChannelService', () => ({
-  startMQTTService: vi.fn(),
-  restartMqttService: vi.fn(),
-  subscribedMQTTTopic: vi.fn(),
-}))
+vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
 vi.mock('#/live/channel/stopMQTTService', () => ({ stopMQTTService: vi.fn() }))
 vi.mock('./openingNotice', () => ({ takeOpeningNotice: vi.fn() }))
 

@@ -22,11 +22,7 @@ import {
 } from '#/testing/taxiTrip'
 import { OnTrip } from './OnTrip'
 
-vi.mock('#/live/channel/LiveChannelService', () => ({
-  startMQTTService: vi.fn(),
-  restartMqttService: vi.fn(),
-  increaseLocationFrequency: vi.fn(),
-}))
+vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
 vi.mock('#/live/location/LocationService', () => ({
   getAddressFromLatLng: vi.fn(),
   getLatestLocation: vi.fn(),

@@ -18,11 +18,7 @@ import { closeRequest } from '#/testing/openRoutes'
 import { signIn } from '#/testing/session'
 import { mountTrip, notes, refusal, routeName, serverTrip, session, setUp, trip } from '#/testing/taxiTrip'
 
-vi.mock('#/live/channel/LiveChannelService', () => ({
-  startMQTTService: vi.fn(),
-  restartMqttService: vi.fn(),
-  increaseLocationFrequency: vi.fn(),
-}))
+vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
 vi.mock('#/live/location/LocationService', () => ({
   getAddressFromLatLng: vi.fn(),
   getLatestLocation: vi.fn(),

@@ -8,11 +8,7 @@ import { mountTrip, setUp, showCents, trip } from '#/testing/taxiTrip'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
-vi.mock('#/live/channel/LiveChannelService', () => ({
-  startMQTTService: vi.fn(),
-  restartMqttService: vi.fn(),
-  increaseLocationFrequency: vi.fn(),
-}))
+vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
 
 afterEach(() => {
   vi.useRealTimers()

@@ -9,11 +9,7 @@ import { mountScreen } from '#/testing/mount'
 import { refusal, routeName, serverTrip, setUp, trip } from '#/testing/taxiTrip'
 import { UpcomingNormalOnTrip } from './UpcomingNormalOnTrip'
 
-vi.mock('#/live/channel/LiveChannelService', () => ({
-  startMQTTService: vi.fn(),
-  restartMqttService: vi.fn(),
-  increaseLocationFrequency: vi.fn(),
-}))
+vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
 
 afterEach(() => {
   vi.useRealTimers()
