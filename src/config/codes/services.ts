@@ -33,6 +33,8 @@ type ServiceFacts = {
   image: ImageKey
   /** Introduces it to the driver who may switch it on. */
   message: StringKey
+  /** The part of the company's configuration that says how much earlier than booked a job may be started. */
+  schedule?: 'schedule_config' | 'parcel_schedule_config' | 'rental_schedule_config'
   /** Its place on the offline home. */
   place: number
   /** The statuses in which a job keeps nobody busy. */
@@ -76,6 +78,7 @@ export const serviceFacts: ByService<ServiceFacts> = {
     name: 'lblEHailing',
     image: 'ic_TaxiHomeImage',
     message: 'E_hailing_message',
+    schedule: 'schedule_config',
     place: 0,
   },
   [Codes.TRIP_TYPE_RENTAL]: {
@@ -85,6 +88,7 @@ export const serviceFacts: ByService<ServiceFacts> = {
     name: 'lblRental',
     image: 'ic_carhome_rental',
     message: 'E_rental_message',
+    schedule: 'rental_schedule_config',
     place: 3,
   },
   [Codes.TRIP_TYPE_PARCEL_DELIVERY]: {
@@ -93,6 +97,7 @@ export const serviceFacts: ByService<ServiceFacts> = {
     listed: { id: 4, name: 'parcel' },
     name: 'lblParcel',
     message: 'E_parcel_message',
+    schedule: 'parcel_schedule_config',
     place: 1,
     arrivingFrom: Codes.STATUS_ARRIVING,
   },

@@ -11,6 +11,12 @@ export type CurrentTrip = {
   type?: number
 }
 
+/** A job that the driver has accepted and goes to by its list. */
+export type ListedJob = CurrentTrip & {
+  /** Milliseconds since the epoch, by the server's clock, from which he may start it; at once when absent. */
+  startsAt?: number
+}
+
 /** An incoming request or reminder, until it is answered or has run out. */
 export type NewTripRequest = CurrentTrip & { type?: Service; body?: unknown; isReminder?: boolean }
 
@@ -64,6 +70,8 @@ export type TripSlice = {
   isArriving?: boolean
   /** A taxi trip accepted while another runs. */
   nextTrip: CurrentTrip
+  /** Orders, cargo, and bookings of all services. */
+  listedJobs?: ListedJob[]
   newTripRequest?: NewTripRequest
   /** Milliseconds since the epoch at which the last request arrived. */
   newTripTimestamp: number

@@ -4,6 +4,9 @@ import type { CurrentTrip, JobNotes, TripSlice } from './TripSlice'
 /** Each service numbers its own jobs, so the type belongs to a job's name. */
 export type JobName = Pick<CurrentTrip, 'type' | 'id'>
 
+export const isSameJob = (one: JobName | undefined, other: JobName): boolean =>
+  one?.id !== undefined && isSameId(one.id, other.id) && one.type === other.type
+
 /** Under which a job's notes are kept. */
 export const keyOf = ({ type, id }: JobName): string => `${type} ${id}`
 

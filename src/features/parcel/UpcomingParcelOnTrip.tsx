@@ -16,7 +16,6 @@ const scheduled: UpcomingService<ParcelRecord> = {
   route: 'UpcomingParcelOnTrip',
   cancelEvents: { user: 'DLonUserCancel', admin: 'DLonAdminCancel' },
   bookedFor: ({ request_time }) => timeOf(request_time),
-  schedule: 'parcel_schedule_config',
 }
 
 /** A scheduled parcel before its start. */

@@ -1,10 +1,11 @@
 import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import { type Id, isSameId } from '#/base/ids'
-import { STATUS_ACCEPTED } from '#/config/codes/Constants'
+import { ORDER_STATUS_ASSIGNED, STATUS_ACCEPTED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { listenToAll } from '#/core/EventBus'
 import type { JobNewsName } from '#/core/liveEvents'
+import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { JobEvent } from '#/jobs/concernsJob'
 import { compareNotes } from '#/live/inHand/compareNotes'
@@ -14,11 +15,11 @@ import {
   holdJob,
   isBehindAnother,
   isHeld,
-  isSameJob,
   releaseJob,
   settle,
 } from '#/live/inHand/heldJobs'
 import { forgetRequest, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
+import { listJob } from '#/live/inHand/listedJobs'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
@@ -206,6 +207,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   function begin(): void {
     const wasClosed = isClosed
     if (!request.isListed) holdJob(job)
+    else if (job.type === TRIP_TYPE_FOOD_DELIVERY) listJob({ ...job, status: ORDER_STATUS_ASSIGNED })
     leave(goForward)
     if (wasClosed) compareNotes()
     else settle(job)

@@ -30,8 +30,6 @@ export type UpcomingService<Job extends RunningJob> = {
   cancelEvents: Record<'user' | 'admin', JobNewsName>
   /** Milliseconds since the epoch for which the job is booked. */
   bookedFor(job: Job): number
-  /** The part of the company's configuration that says how much earlier it may be started. */
-  schedule: 'schedule_config' | 'parcel_schedule_config' | 'rental_schedule_config'
   /** Learns what the job's own record does not tell. It answers in any case. */
   complete?(job: Job, onDone: (found: Partial<Job>) => void): void
 }

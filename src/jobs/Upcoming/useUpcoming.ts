@@ -10,6 +10,7 @@ import type { RunningJob } from '#/jobs/OnTrip/JobService'
 import { useEvents } from '#/jobs/useEvents'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { backToWork } from '#/live/inHand/returnToWork'
+import { startOfBooking } from '#/rules/startOfBooking'
 import { createUpcoming, type UpcomingService } from './createUpcoming'
 
 /** The driver's car, and his road to the job's next stop. */
@@ -50,8 +51,6 @@ export function useUpcoming<Job extends RunningJob>(
     }, [resetToHome]),
   )
 
-  const minutesAhead =
-    Number(store.getState().session.company_config?.[upcoming.schedule].minimum_start_time) || 0
   return {
     ...actions,
     ...useWayTo(upcoming, job),
@@ -60,7 +59,7 @@ export function useUpcoming<Job extends RunningJob>(
     hasFailed,
     loading: !job || !!isCompleting,
     /** Milliseconds since the epoch from which the job may be started. One without a time may be at once. */
-    startsAt: (job && upcoming.bookedFor(job) - minutesAhead * 60_000) || 0,
+    startsAt: (job && startOfBooking(upcoming.service.type, upcoming.bookedFor(job))) || 0,
   }
 }
 

@@ -2,13 +2,15 @@ import { isSameId } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { isJobScreen, routesOfJob } from '#/core/navigation/jobRoutes'
 import { navigationRef } from '#/core/navigation/NavigationService'
+import { isSameJob } from '#/core/store/jobNames'
 import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { onExit } from '#/platform/application'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { dropTrip, isSameJob, isTaken, settle, takeNextTrip, unsettledJob } from './heldJobs'
+import { dropTrip, isTaken, settle, takeNextTrip, unsettledJob } from './heldJobs'
+import { readLists } from './readLists'
 import { openJob, openKeptEnd } from './returnToWork'
 
 /** Milliseconds until a question that failed is asked again. */
@@ -81,8 +83,9 @@ function workingDriver() {
   return is_logged_in && isOnline ? user?.id : undefined
 }
 
-/** Asks the server which job the driver is on, and brings him there if he is anywhere else. */
+/** Asks the server what it has the driver on, and brings him to the job that runs if he is anywhere else. */
 export function compareNotes(): void {
+  readLists()
   clearTimeout(retry)
   const question = ++questions
   const driver = workingDriver()

@@ -1,16 +1,14 @@
 import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { routesOfJob } from '#/core/navigation/jobRoutes'
 import type { JobRecord } from '#/core/records/job'
+import { isSameJob } from '#/core/store/jobNames'
 import { dropNotes } from '#/core/store/jobNotes'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { isOnTrip } from '#/rules/isOnTrip'
+import { dueJobs, listJob, unlistJob } from './listedJobs'
 import { dropPath } from './roads'
-
-// Each service counts its own ids, so the type belongs to a job's name.
-
-export const isSameJob = (one: CurrentTrip | undefined, other: CurrentTrip): boolean =>
-  one?.id !== undefined && isSameId(one.id, other.id) && one.type === other.type
 
 // What the phone cannot know yet
 
@@ -63,10 +61,22 @@ export function endedJob(): CurrentTrip | undefined {
   return jobEnd && { id: jobEnd.trip.id, type: jobEnd.type }
 }
 
-/** Whether the job runs, waits as the next one, or has just ended. */
-export function isHeld(job: CurrentTrip): boolean {
+/** The end screen that he has not left, the job that runs, and the next one. */
+const heldJobs = (): (CurrentTrip | undefined)[] => {
   const { currentTrip, nextTrip } = store.getState().trip
-  return [isOnTrip() ? currentTrip : undefined, nextTrip, endedJob()].some(held => isSameJob(held, job))
+  return [endedJob(), isOnTrip() ? currentTrip : undefined, nextTrip]
+}
+
+/** Whether the job runs, waits as the next one, or has just ended. */
+export const isHeld = (job: CurrentTrip): boolean => heldJobs().some(held => isSameJob(held, job))
+
+/**
+ * All that the driver has begun and not ended, and what he has to begin by now, the most urgent first. While there is
+ * any, only he himself takes himself offline.
+ */
+export function workInHand(): CurrentTrip[] {
+  const jobs = [...heldJobs(), unsettled, ...dueJobs()].filter(job => job?.id !== undefined) as CurrentTrip[]
+  return jobs.filter((job, place) => jobs.findIndex(each => isSameJob(each, job)) === place)
 }
 
 /** Whether a request for the job is an echo. To refuse it would give away a job that is the driver's. */
@@ -81,9 +91,15 @@ export const areHandsFull = (): boolean => isOnTrip() && store.getState().trip.n
 
 // What happens to a job
 
+/** Beside the job that the driver works on, the phone knows all that he carries. */
+function noteCarried(job: CurrentTrip): void {
+  if (routesOfJob(job.type)?.isOpenedFromList) listJob(job)
+}
+
 /** Accepted: from now on the phone knows that the job is the driver's. It never takes another job's place. */
 export function holdJob(job: CurrentTrip): void {
   if (isHeld(job) || areHandsFull()) return
+  noteCarried(job)
   if (isOnTrip()) {
     store.dispatch(setTripField('nextTrip', job))
     return
@@ -96,6 +112,7 @@ export function holdJob(job: CurrentTrip): void {
 export function keepJob(type: number, job: JobRecord, status: number): void {
   store.dispatch(setTripField('trip', job))
   store.dispatch(setTripField('currentTrip', { id: job.id, status, type }))
+  noteCarried({ id: job.id, status, type })
 }
 
 /** Something more is known of the job in hand. */
@@ -127,6 +144,7 @@ export function takeNextTrip(): void {
 export function dropTrip({ keepsRoad = false } = {}): void {
   const { trip, currentTrip } = store.getState().trip
   const id = trip?.id ?? currentTrip.id
+  unlistJob({ type: currentTrip.type, id })
   if (!keepsRoad) {
     dropPath(id)
     dropNotes({ type: currentTrip.type, id })
@@ -144,6 +162,7 @@ export function dropNextTrip(id: Id): void {
 /** Called off before the job's screen has opened. */
 export function releaseJob(job: CurrentTrip): void {
   const { currentTrip, nextTrip } = store.getState().trip
+  unlistJob(job)
   if (isSameJob(nextTrip, job)) store.dispatch(setTripField('nextTrip', {}))
   if (isSameJob(currentTrip, job)) dropTrip({ keepsRoad: true })
   dropNotes(job)

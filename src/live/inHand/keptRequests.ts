@@ -1,8 +1,8 @@
 import isEqual from 'fast-deep-equal'
+import { isSameJob } from '#/core/store/jobNames'
 import { pStore, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip, KeptRequest, NewTripRequest } from '#/core/store/TripSlice'
 import { phoneTime } from '#/platform/phoneClock'
-import { isSameJob } from './heldJobs'
 
 // Offers of orders lie on top of each other. The phone keeps them all, so that a new start brings each popup back.
 

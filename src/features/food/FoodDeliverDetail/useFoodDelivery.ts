@@ -2,6 +2,7 @@ import type { StackScreenProps } from '@react-navigation/stack'
 import { useState } from 'react'
 import { ORDER_STATUS_DELIVERED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { isSameJob } from '#/core/store/jobNames'
 import { note, noteAtOnce } from '#/core/store/jobNotes'
 import {
   closeOrder,
@@ -14,7 +15,7 @@ import {
 } from '#/features/food/orderInHand'
 import { useOrder } from '#/features/food/useOrder'
 import { progressOf } from '#/jobs/OnTrip/jobEnd'
-import { endedJob, isSameJob } from '#/live/inHand/heldJobs'
+import { endedJob } from '#/live/inHand/heldJobs'
 import { pathOf } from '#/live/inHand/roads'
 import { forgetJobEnd, keepJobEnd } from '#/live/inHand/showJobEnd'
 import { getAddressFromLatLng } from '#/live/location/LocationService'

@@ -1,13 +1,14 @@
 import { useNavigation } from '@react-navigation/native'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { type Id, isSameId } from '#/base/ids'
-import { ORDER_STATUS_ASSIGNED } from '#/config/codes/Constants'
+import { ORDER_STATUS_ASSIGNED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import { CANCELLATION_EVENTS, isOnOtherJob, readStanding } from '#/features/food/orderInHand'
 import { useEvents } from '#/jobs/useEvents'
+import { listJob } from '#/live/inHand/listedJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
@@ -143,6 +144,7 @@ export function useOrderList({
     const release = () => accepting.current.delete(id)
     const from = here()
     async function onAccepted(): Promise<void> {
+      listJob({ id, status: ORDER_STATUS_ASSIGNED, type: TRIP_TYPE_FOOD_DELIVERY })
       EventBus.post('DELacceptOrder', await onOpen(order, from))
       list.changeRows(rows => rows.filter(row => !isSameId(row.id, id)))
       release()

@@ -10,7 +10,6 @@ const scheduled: UpcomingService<RentalRecord> = {
   route: 'UpcomingRentalOnTrip',
   cancelEvents: { user: 'RTonUserCancel', admin: 'RTonAdminCancel' },
   bookedFor: ({ request_time }) => Number(request_time) * 1000,
-  schedule: 'rental_schedule_config',
 }
 
 const words = { pick: 'Lets Pick up', in: 'in', mins: 'mins' }

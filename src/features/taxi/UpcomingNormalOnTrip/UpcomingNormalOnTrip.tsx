@@ -11,7 +11,6 @@ const scheduled: UpcomingService<TripRecord> = {
   route: 'UpcomingNormalOnTrip',
   cancelEvents: { user: 'onUserCancel', admin: 'onAdminCancel' },
   bookedFor: ({ trip_request_time }) => timeOf(trip_request_time),
-  schedule: 'schedule_config',
 }
 
 /** A scheduled taxi trip before its start. */

@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { RESTORE_SLICES } from '#/core/store/actions'
+import { setSessionField, setTripField, store } from '#/core/store/store'
+import { answerByPath, lost } from '#/testing/answerByPath'
+import { dropOrder, workInHand } from './heldJobs'
+import { listJob } from './listedJobs'
+import { readLists } from './readLists'
+
+const fresh = store.getState()
+const NOW = 1_700_000_000_000
+const at = (minutes: number) => new Date(NOW + minutes * 60_000).toISOString()
+
+beforeEach(() => {
+  vi.spyOn(Date, 'now').mockReturnValue(NOW)
+  store.dispatch({ type: RESTORE_SLICES, payload: fresh })
+  store.dispatch(setSessionField('token', 'Token 1'))
+  store.dispatch(setSessionField('user', { id: 7 }))
+  const activeServices = [1, 2, 7, 8, 9].map(service_type_id => ({ service_type_id }))
+  store.dispatch(setSessionField('activeServices', activeServices))
+})
+afterEach(() => vi.restoreAllMocks())
+
+const jobs = () => workInHand().map(({ type, id }) => `${type} ${id}`)
+
+test('what the server lists is in hand once it is under way or due', async () => {
+  answerByPath({
+    'trip/scheduled': {
+      trips: [
+        { id: 1, trip_status: '3', trip_request_time: at(1) },
+        { id: 2, trip_status: 3, trip_request_time: at(-1) },
+      ],
+    },
+    'rental/scheduled': { upcoming: [{ id: 1, status: 3, trip_request_time: NOW / 1000 - 60 }] },
+    'parcel/scheduled': { parcels: [{ id: 1, parcel_status: 3 }] },
+    'cargo/scheduled': { cargos: [{ id: 1, cargo_status: 5, request_time: at(-60) }] },
+    'order/list': {
+      current_orders: [
+        { id: 1, delivery_status: 7 },
+        { id: 2, delivery_status: 4 },
+      ],
+    },
+  })
+  store.dispatch(setTripField('currentTrip', { id: 1, type: 9, status: 5 }))
+  await readLists()
+  expect(jobs().toSorted()).toEqual(['1 2', '2 1', '7 1', '7 2', '8 1', '9 1'])
+  vi.mocked(Date.now).mockReturnValue(NOW + 60_000)
+  expect(jobs()).toContain('1 1')
+})
+
+test('an answer knows nothing of what has joined or left the list since the question', async () => {
+  const orders = [
+    { id: 1, delivery_status: 4 },
+    { id: 2, delivery_status: 4 },
+  ]
+  let answer = () => {}
+  const wait = new Promise<object>(resolve => {
+    answer = () => resolve({ current_orders: orders })
+  })
+  answerByPath({ 'order/list': () => wait, 'cargo/scheduled': lost })
+  listJob({ id: 1, type: 7, status: 4 })
+  listJob({ id: 4, type: 7, status: 4 })
+  listJob({ id: 5, type: 9, status: 3 })
+  const reading = readLists()
+  dropOrder(1)
+  listJob({ id: 3, type: 7, status: 4 })
+  answer()
+  await reading
+  expect(jobs().toSorted()).toEqual(['7 2', '7 3', '9 5'])
+})

@@ -1,0 +1,73 @@
+import type { Id } from '#/base/ids'
+import {
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_NORMAL,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/codes/Constants'
+import type { ByService, Service } from '#/config/codes/services'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import { promised } from '#/net/request/operation'
+
+/** A job that the server lists as the driver's own, with the names that all services share. */
+type OwnJob = {
+  id: Id
+  status: number
+  /** The time for which it is booked, as the service writes it. */
+  time?: Id
+}
+
+type List = {
+  baseUrl: string
+  endPoint: string
+  /** How the list, and what is read of its jobs, are called. */
+  names: { list: string; status: string; time: string }
+}
+
+const LISTS: ByService<List> = {
+  [TRIP_TYPE_NORMAL]: {
+    baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW,
+    endPoint: ApiEndpoints.GET_SCHEDULE_MYJOBS,
+    names: { list: 'trips', status: 'trip_status', time: 'trip_request_time' },
+  },
+  [TRIP_TYPE_RENTAL]: {
+    baseUrl: ApiEndpoints.BASE_URL_RENTAL,
+    endPoint: ApiEndpoints.API_RENTAL_SCHEDULED,
+    names: { list: 'upcoming', status: 'status', time: 'trip_request_time' },
+  },
+  [TRIP_TYPE_PARCEL_DELIVERY]: {
+    baseUrl: ApiEndpoints.BASE_URL_PARCEL_DELIVERY,
+    endPoint: ApiEndpoints.API_PARCEL_SCHEDULED,
+    names: { list: 'parcels', status: 'parcel_status', time: 'request_time' },
+  },
+  [TRIP_TYPE_CARGO]: {
+    baseUrl: ApiEndpoints.BASE_URL_CARGO_DELIVERY,
+    endPoint: ApiEndpoints.API_CARGO_SCHEDULED,
+    names: { list: 'cargos', status: 'cargo_status', time: 'request_time' },
+  },
+  [TRIP_TYPE_FOOD_DELIVERY]: {
+    baseUrl: ApiEndpoints.BASE_URL_DELIVERY,
+    endPoint: ApiEndpoints.API_DRIVER_CURRENT_ORDER,
+    names: { list: 'current_orders', status: 'delivery_status', time: 'request_time' },
+  },
+}
+
+type Reply = { [list: string]: { [field: string]: Id | undefined }[] | undefined } | undefined
+
+/** More than anybody has in hand. */
+const LONGEST = 100
+
+const askFor = ({ names, ...list }: List) =>
+  promised({
+    ...list,
+    method: 'get',
+    send: (driver: Id) => ({ driver_id: driver, user_id: driver, start: 0, limit: LONGEST }),
+    answer: (reply: Reply) =>
+      reply?.[names.list]?.map(
+        (job): OwnJob => ({ id: job.id ?? '', status: Number(job[names.status]), time: job[names.time] }),
+      ) ?? [],
+  })
+
+/** The jobs that a driver has accepted and that wait in a list, asked for without his noticing. */
+export const askOwnJobs = (service: Service, driver: Id): Promise<OwnJob[]> => askFor(LISTS[service])(driver)
