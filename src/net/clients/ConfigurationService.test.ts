@@ -74,7 +74,7 @@ const region = {
   service_type_ids: '1,8',
 }
 
-test('regions replace the earlier ones, unless there are none or one is broken', async () => {
+test('regions replace the earlier ones, unless there are none', async () => {
   const asked = serve({ company_region: { last_updated: 5, geofence: [region] } })
   ConfigurationService.getRegion(77)
   await waitFor(() => expect(session().opearation_region).toBeDefined())
@@ -97,10 +97,20 @@ test('regions replace the earlier ones, unless there are none or one is broken',
   const askedAgain = serve({ company_region: { last_updated: 6, geofence: [] } })
   ConfigurationService.getRegion()
   await waitFor(() => expect(askedAgain).toHaveLength(1))
-  const broken = { last_updated: 6, geofence: [region, { ...region, geofence: undefined }] }
-  serve({ company_region: broken })
-  expect(await outcome((_, onFailure) => ConfigurationService.getRegion(undefined, onFailure))).toBe('failed')
   expect(session().opearation_region).toEqual(kept)
+})
+
+test('a region whose services come otherwise is read, and one without an area leaves the others', async () => {
+  const written = ['1,8', [1, 8], ['1', '8'], 8, '8', undefined]
+  const geofence = [
+    { ...region, geofence: undefined },
+    ...written.map(service_type_ids => ({ ...region, service_type_ids })),
+  ]
+  serve({ company_region: { last_updated: 7, geofence } })
+  ConfigurationService.getRegion()
+  await waitFor(() => expect(session().opearation_region?.last_updated).toBe(7))
+  const services = session().opearation_region?.geofences.map(({ service_type_ids }) => service_type_ids)
+  expect(services).toEqual(['1,8', '1,8', '1,8', '8', '8', ''])
 })
 
 test('a company without a second currency has none', async () => {

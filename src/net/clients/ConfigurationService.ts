@@ -17,12 +17,13 @@ type Region = OperationRegions['geofences'][number]
 /** A region as the server sends it. */
 type RegionEntry = {
   /** The corners of the area: "latitude,longitude|latitude,longitude". */
-  geofence: string
+  geofence?: string
   company_uuid: string
   company_id: Id
   currency: string
   type: Id
-  service_type_ids: string
+  /** One id, several separated by commas, or a list of them. */
+  service_type_ids?: Id | Id[]
 }
 
 const get = { method: 'get', baseUrl: ApiEndpoints.BASE_URL_BASE, failure: nothing } as const
@@ -50,7 +51,7 @@ const askRegions = operation({
 
 const readRegion = ({ geofence, service_type_ids, company_id, ...entry }: RegionEntry): Region => ({
   geoData: readCorners(geofence),
-  service_type_ids,
+  service_type_ids: String(service_type_ids ?? ''),
   company: { company_uuid: entry.company_uuid, id: company_id, currency: entry.currency, type: entry.type },
 })
 
@@ -97,8 +98,9 @@ export const ConfigurationService = {
   /** The areas in which the company works. It is always the build's company, whichever is named. */
   getRegion(_companyId?: Id, onFailure?: () => void): void {
     askRegions(({ last_updated, geofence }) => {
-      if (!Array.isArray(geofence) || geofence.length === 0) return
-      const geofences = geofence.map(readRegion)
+      const regions = Array.isArray(geofence) ? geofence.map(readRegion) : []
+      const geofences = regions.filter(({ geoData }) => geoData.length > 0)
+      if (geofences.length === 0) return
       store.dispatch(setSessionField('opearation_region', { last_updated, geofences }))
     }, onFailure)
   },

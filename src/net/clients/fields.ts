@@ -8,9 +8,11 @@ import { store } from '#/core/store/store'
 export const companyId = (): Id =>
   store.getState().session.company?.company_id || BuildSettings.COMPANY_ID || '1'
 
-/** The corners of an area that the server writes as "latitude,longitude|latitude,longitude". */
-export function readCorners(geofence: string): Coordinates[] {
-  const corners = geofence.split('|').map(corner => corner.split(','))
+/** The corners of an area that the server writes as "latitude,longitude|latitude,longitude"; none where it names none. */
+export function readCorners(geofence: string | undefined): Coordinates[] {
+  const corners = String(geofence ?? '')
+    .split('|')
+    .map(corner => corner.split(','))
   return corners.flatMap(([latitude, longitude]) =>
     latitude && longitude
       ? { latitude: Number.parseFloat(latitude), longitude: Number.parseFloat(longitude) }
