@@ -4,9 +4,9 @@ import { offlineButton } from './workSteps'
 
 for (const service of services)
   journey(
-    `${service.name}: a job is taken, done and charged where numbers come as texts, and null for what there is not`,
+    `${service.name}: a job is taken, done and charged where numbers come as texts, and empty texts for what there is not`,
     async ({ page, desk }) => {
-      await desk.do('manner', { others: 'Y' })
+      await desk.do('manner', { others: 'Y', empty: 'Y' })
       await service.startWork(page, desk)
       await service.request(desk)
       await service.accept(page)

@@ -19,17 +19,17 @@ for (const service of services) {
         desk.do('inbox', { driver: '1', event, body: JSON.stringify(body) })
 
       await service.startWork(page, desk)
-      await write(events.request, service.requestBody(7, { street: 'Dove Street' }))
       await write(events.request, service.requestBody(['end', 7], 'Dove Street'))
-      await expect.poll(reported).toEqual([expect.stringMatching(/address/), expect.stringMatching(/id\b/)])
+      await expect.poll(reported).toEqual([expect.stringMatching(/id\b/)])
       await expect(shows.popup(page)).toBeHidden()
 
       await service.request(desk)
       await service.accept(page)
       await write('ReceiveMessage', { message: { text: 'Hello' } })
+      // It names no job, and the server says that this one goes on.
       await write(events.cancellation, { trip_id: [1] })
       await desk.do('message', { type: 'driver_change', data: '{"trip_id":{}}' })
-      await expect.poll(() => dropped).toHaveLength(5)
+      await expect.poll(() => dropped).toHaveLength(3)
 
       await page.reload()
       await service.reopen?.(page)

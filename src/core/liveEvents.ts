@@ -3,11 +3,21 @@ import { type Id, isId } from '#/base/ids'
 
 // The shapes name what the application reads, and are as wide as the servers are: a job that is dropped is a job lost.
 // Only the id of an offered job must be there. Numbers may come as texts, and fields that are not named are kept.
+// What does not fit its shape is left out alone.
 
 const numberOrText = v.union([v.number(), v.string()])
 
-/** Every field that may be missing is read by this. The reader has taken out what is null. */
-const maybe = v.optional
+/** Every field that may be missing is read by this. One that does not fit is missing too. */
+const maybe = <Shape extends v.GenericSchema>(shape: Shape) => v.fallback(v.optional(shape), undefined)
+
+/** Keeps the entries that fit. */
+const list = <Shape extends v.GenericSchema>(shape: Shape) =>
+  maybe(
+    v.pipe(
+      v.array(maybe(shape)),
+      v.transform(entries => entries.filter(entry => entry !== undefined)),
+    ),
+  )
 
 const jobId = v.custom<Id>(isId)
 /** An id, an amount, a count or a code. */
@@ -18,7 +28,7 @@ const flag = maybe(v.union([v.boolean(), numberOrText]))
 
 const record = <Entries extends v.ObjectEntries>(entries: Entries) => maybe(v.looseObject(entries))
 
-/** The map throws at a place that is not on the globe. An empty text stands for no place. */
+/** The map throws at a place that is not on the globe. */
 const degrees = (most: number) =>
   maybe(
     v.pipe(
@@ -41,7 +51,7 @@ const jobFields = {
   locations: record({
     pickup_location: place,
     dropoff_location: place,
-    way_points: maybe(v.array(v.looseObject(placeFields))),
+    way_points: list(v.looseObject(placeFields)),
   }),
 }
 
@@ -100,12 +110,8 @@ const reminderFields = { ...requestFields, ...laterJobFields, confirmation: flag
 
 const tripRequest = v.looseObject({ ...requestFields, trip })
 
-/** Some servers send a bare value for a record without fields, and nothing is read of it. */
-const news = <Entries extends v.ObjectEntries>(entries: Entries) =>
-  v.union([record(entries), flag as v.GenericSchema<unknown, undefined>])
-
 /** News of a job that the driver knows. Its screen asks the server when they name none. */
-const jobNews = news({
+const jobNews = record({
   trip_id: value,
   parcel_id: value,
   cargo_id: value,
@@ -127,7 +133,7 @@ const dispatchedEvents = {
   RSreminder: record(laterJobFields),
   CRSreminder: record(laterJobFields),
 
-  onBroadcastRequest: news({ is_scheduled: maybe(v.unknown()) }),
+  onBroadcastRequest: record({ is_scheduled: maybe(v.unknown()) }),
   DLonBroadcastRequest: v.unknown(),
   DLonMultiAssign: v.unknown(),
   DELonMultiAssign: v.unknown(),

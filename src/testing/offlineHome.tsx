@@ -14,7 +14,7 @@ export const answersFor = (...services: number[]) => ({
   check_eligibility: { limit_crossed: 'N' },
   active_trip: {},
   'vehicle/assign': { vehicle_id: 5 },
-  change_status: { done: 1 },
+  change_status: undefined,
 })
 
 export async function mountHome() {

@@ -17,9 +17,8 @@ export function showOffline(): void {
 export function goOffline(): void {
   DriverHomeApi.makeDriverOnlineOffline(
     { status: 0, driver_id: store.getState().session.user?.id },
-    data => {
+    () => {
       ProgressDialog.hide()
-      if (!data) return
       clearQueue()
       showOffline()
     },

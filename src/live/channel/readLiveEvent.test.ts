@@ -16,23 +16,21 @@ test.each<[string, unknown]>([
   [
     'assignRequest',
     {
-      request_time_out: '',
       surge: { factor: 2 },
       trip: {
         trip_id: '5',
         status: '3',
-        notes: '',
         tags: ['pet'],
         locations: {
           pickup_location: { latitude: '48.1', longitude: -179, address: 'Dove Street', floor: 2 },
-          dropoff_location: { latitude: '', address: '' },
+          dropoff_location: {},
           way_points: [],
         },
       },
     },
   ],
   ['RTonNewRequest', { trip: { trip_id: 5, is_schedule: 'Y', locations: {} } }],
-  ['DLonNewRequest', { parcel: { parcel_id: 5 }, package_details: { image: '', is_box_measurement: true } }],
+  ['DLonNewRequest', { parcel: { parcel_id: 5 }, package_details: { is_box_measurement: true } }],
   ['CRonNewRequest', { cargo: { cargo_id: 'a5', estimated_fare: '9.50' } }],
   ['DELonOrder', { details: { id: '5', no_contact_delivery: false, order_items: [{}] } }],
   ['DLSreminder', { trip_id: 5, time: '10:30' }],
@@ -49,9 +47,10 @@ test.each([undefined, null, ''])('a cancellation passes with %j for a body, and 
   expect(read('onNewRequest', null, { body })).toBeUndefined()
 })
 
-test('what is null is absent, at whatever depth it stands', () => {
-  const place = { latitude: null, address: 'Quay' }
-  const body = { user_id: null, trip: { trip_id: 5, notes: null, locations: { way_points: [null, place] } } }
+test.each([null, ''])('what is %j is absent, at whatever depth it stands', empty => {
+  const place = { latitude: empty, address: 'Quay' }
+  const locations = { dropoff_location: empty, way_points: [empty, place] }
+  const body = { user_id: empty, trip: { trip_id: 5, notes: empty, locations } }
   const expected = { trip: { trip_id: 5, locations: { way_points: [{ address: 'Quay' }] } } }
   // To the key: a request that comes again is known by being equal to the one that the phone has kept.
   expect(read('onNewRequest', body)?.body).toStrictEqual(expected)
@@ -61,26 +60,38 @@ test('a text that comes as a number reaches its readers as a text', () => {
   expect(read('ReceiveMessage', { message: 42 })?.body).toEqual({ message: '42' })
 })
 
-test.each<[string, unknown, string, object?]>([
+test.each<[string, object, object]>([
+  ['RTonNewRequest', { trip: { trip_id: 5, ...at({ address: {} }) } }, { trip: { trip_id: 5, ...at({}) } }],
+  [
+    'onNewRequest',
+    { trip: { trip_id: 5, locations: { way_points: ['Dove', { address: 'Quay' }] } } },
+    { trip: { trip_id: 5, locations: { way_points: [{ address: 'Quay' }] } } },
+  ],
+  [
+    'CRonNewRequest',
+    { cargo: { cargo_id: 5, ...at({ latitude: 91, longitude: 'east' }) }, package_details: 'none' },
+    { cargo: { cargo_id: 5, ...at({}) } },
+  ],
+  ['DELonOrder', { details: { id: 5, other_details: 'none' } }, { details: { id: 5 } }],
+  ['Sreminder', { time: 3, trip: { trip_id: {} } }, { time: 3 }],
+  ['onUserCancel', { trip_id: [5] }, {}],
+])('%s loses only what does not fit: %j', (name, body, expected) => {
+  expect(read(name, body, { trip_id: {} })).toStrictEqual({
+    eventName: name,
+    trip_id: undefined,
+    body: expected,
+  })
+})
+
+test.each<[string, unknown, string]>([
   ['onNewRequest', null, 'the whole'],
   ['onNewRequest', { trip: { trip_id: ['end', 5] } }, 'trip.trip_id'],
   ['assignRequest', { trip: { trip_id: '' } }, 'trip.trip_id'],
-  ['onNewRequest', { trip: { trip_id: 5, locations: { way_points: ['Dove'] } } }, 'way_points.0'],
-  ['RTonNewRequest', { trip: { trip_id: 5, ...at({ address: { street: 'Dove' } }) } }, 'address'],
-  ['DLonNewRequest', { parcel: { parcel_id: 5 }, package_details: { title: {} } }, 'title'],
-  ['CRonNewRequest', { cargo: { cargo_id: 5, ...at({ latitude: 91 }) } }, 'latitude'],
-  ['CRonNewRequest', { cargo: { cargo_id: 5, ...at({ longitude: 'east' }) } }, 'longitude'],
-  ['DELonOrder', { id: 5, details: { id: 5, vendor_details: { location: { title: [] } } } }, 'title'],
-  ['Sreminder', { trip: { trip_id: 5, notes: {} } }, 'notes'],
-  ['CRSreminder', { trip_number: {} }, 'trip_number'],
   ['ReceiveMessage', { message: { text: 'Dove' } }, 'message'],
-  ['ReceiveMessage', { message: 'Dove' }, 'trip_id', { trip_id: {} }],
-  ['onUserCancel', { trip_id: [5] }, 'Unfit'],
-  ['DELonUserCancel', { details: { id: {} } }, 'Unfit'],
-])('%s is dropped and logged, without its words: %j', (name, body, where, envelope) => {
+])('%s is dropped and logged, without its words: %j', (name, body, where) => {
   vi.spyOn(console, 'warn').mockReturnValue()
   const log = vi.spyOn(RemoteLogger, 'e').mockReturnValue()
-  expect(read(name, body, envelope)).toBeUndefined()
+  expect(read(name, body)).toBeUndefined()
   expect(log.mock.calls[0]?.[1].errorMsg).toContain(where)
   expect(JSON.stringify(log.mock.calls)).not.toContain('Dove')
 })

@@ -1,22 +1,18 @@
 import * as v from 'valibot'
 import type { Id } from '#/base/ids'
-import { readJson } from '#/base/readJson'
+import { readJson, withoutAbsent } from '#/base/readJson'
 import { isLiveEvent, liveEvents } from '#/core/liveEvents'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { screenName } from './screenName'
 
 const Envelope = v.looseObject({
   eventName: v.string(),
-  body: v.nullish(v.string()),
-  trip_id: v.nullish(v.union([v.string(), v.number()])),
+  body: v.optional(v.string()),
+  trip_id: v.fallback(v.optional(v.union([v.string(), v.number()])), undefined),
 })
 
 /** A message from the driver's inbox whose body fits the shape of its event. */
 export type LiveEvent = { eventName: string; trip_id?: Id | null; body: unknown }
-
-/** Drops the key too, as the phone's storage does: a request that comes again is known by being equal to the kept one. */
-const absentIfNull = (_key: string, value: unknown) =>
-  Array.isArray(value) ? value.filter(() => true) : (value ?? undefined)
 
 /** Where a message does not fit, without what it holds there: that may be a rider's own words. */
 const faultOf = (error: unknown): string =>
@@ -35,7 +31,8 @@ export function readLiveEvent(text: string): LiveEvent | undefined {
     eventName = envelope.eventName
     const shape = isLiveEvent(eventName) ? liveEvents[eventName] : v.unknown()
     // A cancellation may come without a body. It names no job then, and the job's screen asks the server.
-    return { ...envelope, body: v.parse(shape, JSON.parse(body || 'null', absentIfNull)) }
+    // A request that comes again is known by being equal to the one that the phone has kept.
+    return { ...envelope, body: withoutAbsent(v.parse(shape, readJson(body ?? 'null'))) }
   } catch (error) {
     const record = { event_name: eventName, errorMsg: faultOf(error), screen_name: screenName() }
     console.warn('A live event was dropped', record)

@@ -48,7 +48,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   vi.spyOn(Snackbar, 'show').mockImplementation(() => {})
   change.mockImplementation(async (_change, onSuccess) => {
-    onSuccess?.({})
+    onSuccess?.()
     return undefined
   })
   reset.mockImplementation(() => {})

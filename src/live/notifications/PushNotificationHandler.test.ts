@@ -140,7 +140,7 @@ test.each(['account_blocked', 'primary_vehicle_type_changed'])(
     expect(store.getState().session.isOnline).toBe(true)
     expect(stopMQTTService).not.toHaveBeenCalled()
 
-    onSuccess?.({ status: 0 })
+    onSuccess?.()
     expect(store.getState().session).toMatchObject({ isOnline: false, HomeArray: [], queue_id: 0 })
     expect(hide).toHaveBeenCalledTimes(2)
     expect(reset).toHaveBeenCalledWith('Home')

@@ -58,24 +58,24 @@ test.each<[name: string, session: Partial<SessionRecord>, status: 0 | 1, reply: 
 ])('a driver goes %s', async (_name, session, status, reply, paths) => {
   setSession(session)
   const server = stubServer({ body: reply })
-  await new Promise<unknown>(resolve => {
-    DriverHomeApi.makeDriverOnlineOffline({ status, driver_id: 7 }, resolve, () => resolve(undefined))
+  await new Promise<void>(resolve => {
+    DriverHomeApi.makeDriverOnlineOffline({ status, driver_id: 7 }, resolve, resolve)
   })
   await waitFor(() => expect(server.requests.map(({ url }) => url.pathname)).toEqual(paths))
   expect(ProgressDialog.show).toHaveBeenCalledOnce()
   expect(ProgressDialog.hide).not.toHaveBeenCalled()
 })
 
-test.each([
-  ['goes offline: his period ends', { changed: true }, true],
-  ['stays online, for the answer is empty: his period goes on', undefined, false],
-])('a driver %s', async (_name, data, isGoingOffline) => {
-  stubServer({ body: { status: 1, data } })
-  DriverHomeApi.makeDriverOnlineOffline({ status: 0, driver_id: 7 })
-  await waitFor(() =>
-    expect(OnlineHoursStore.getUncountedHours).toHaveBeenCalledWith({ isGoingOffline, driverId: 7 }),
-  )
-})
+test.each([{ changed: true }, undefined])(
+  'a driver goes offline, and his period ends, with %j for the answer’s data',
+  async data => {
+    stubServer({ body: { status: 1, data } })
+    DriverHomeApi.makeDriverOnlineOffline({ status: 0, driver_id: 7 })
+    await waitFor(() =>
+      expect(OnlineHoursStore.getUncountedHours).toHaveBeenCalledWith({ isGoingOffline: true, driverId: 7 }),
+    )
+  },
+)
 
 test('the queue left is the one he stands in', async () => {
   setSession(queued)

@@ -185,14 +185,13 @@ export const DriverHomeApi = {
   }),
 
   /** Leaves the spinner up: each of the caller's ways on must hide it. */
-  makeDriverOnlineOffline(change: StatusChange, onSuccess?: (data: unknown) => void, onError?: () => void) {
-    const goOn = (received: unknown) => {
+  makeDriverOnlineOffline(change: StatusChange, onSuccess?: () => void, onError?: () => void) {
+    const goOn = () => {
       if (change.status === 0) {
         if (store.getState().session.is_in_queue) DashboardApi.leaveInQueueAPI(ownQueuePlace())
-        // An answer without data leaves him online, and his time runs on.
-        DriverHomeApi.updateOnlineHrs(!!received, change.driver_id)
+        DriverHomeApi.updateOnlineHrs(true, change.driver_id)
       }
-      onSuccess?.(received)
+      onSuccess?.()
     }
     return changeStatus(change, goOn, onError)
   },

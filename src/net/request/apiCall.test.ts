@@ -252,7 +252,19 @@ describe('how it ends', () => {
       ],
     ],
     ['a refusal without a text', 200, { status: 0 }, [['error', wrong, -1, false]]],
-    ['a page instead of a record', 200, '<html></html>', [['error', wrong, -1, false]]],
+    ...[
+      ['a page instead of a record', '<html></html>'],
+      ['a warning before the record', '<b>Notice</b>: Undefined index {"status":1,"data":{}}'],
+      ['a record that says neither yes nor no', { status: null, success: '', data: {} }],
+    ].map(([name, body]): [string, number, unknown, unknown[][]] => [
+      `${name}, which is no answer`,
+      200,
+      body,
+      [
+        ['log', 6, 'Error', 'The reply cannot be read'],
+        ['error', wrong],
+      ],
+    ]),
     [
       'maintenance',
       200,

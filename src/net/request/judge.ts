@@ -55,7 +55,7 @@ type ApiResponseEnvelope = {
   under_maintainance?: unknown
 }
 
-/** The reply's record; an empty one for anything else, such as a proxy's page. */
+/** The reply's record; an empty one for anything else, such as a proxy's page or a record behind a server's warning. */
 function readEnvelope(text: string): ApiResponseEnvelope {
   try {
     return Object(readJson(text))
@@ -88,6 +88,10 @@ function refuse({ onError, log }: Call, envelope: ApiResponseEnvelope): void {
   onError(text ?? Strings.something_went_wrong, Number(error_code) || -1, isUnderMaintenance)
 }
 
+/** Without any of these nobody can tell whether the server has done what it was asked. */
+const isAnswer = ({ status, success, error, error_code }: ApiResponseEnvelope) =>
+  [status, success, error, error_code].some(field => field !== undefined)
+
 /** For a request to which the server itself has said nothing. */
 export function giveUp(onError: OnApiError, message: string): void {
   noteLostCall()
@@ -106,8 +110,8 @@ function failOnTheWay({ onError, log }: Call, { status, text }: HttpReply): void
 
 function judgeReply(call: Call, reply: HttpReply) {
   const { status, text } = reply
-  if (status === 200) {
-    const envelope = readEnvelope(text)
+  const envelope = readEnvelope(text)
+  if (status === 200 && isAnswer(envelope)) {
     const isSuccess = Number(envelope.status) === 1 || Number(envelope.success) === 1
     return isSuccess ? succeed(call, envelope) : refuse(call, envelope)
   }
@@ -117,7 +121,7 @@ function judgeReply(call: Call, reply: HttpReply) {
     if (call.isOfThisSession()) sessionHandlers.expired()
     return call.log('w', 'SessionExpired', { status_code: status, errorMsg: maskText(text) })
   }
-  const errorMsg = `The server answered with status ${status}`
+  const errorMsg = status === 200 ? 'The reply cannot be read' : `The server answered with status ${status}`
   call.log('e', 'Error', { status_code: status, errorData: maskText(text), errorMsg })
   giveUp(call.onError, Strings.something_went_wrong)
 }

@@ -2,6 +2,7 @@ import { checkForPaymentGatewayInitialization } from '#/actions/checkForPaymentG
 import { forgetDriver } from '#/actions/signOut'
 import { BuildSettings } from '#/base/BuildSettings'
 import { type Id, isSameId } from '#/base/ids'
+import { withoutAbsent } from '#/base/readJson'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
@@ -57,7 +58,11 @@ function openHome(): void {
 async function withDriverDetails(user: UserRecord, id: Id): Promise<UserRecord> {
   try {
     const details = await registerApi.getDriverDetails(id)
-    const { operator_id, ...record } = { ...user, ...details, operator_id: details.operator_id }
+    const { operator_id, ...record } = {
+      ...user,
+      ...withoutAbsent(details),
+      operator_id: details.operator_id,
+    }
     return withoutPassword(operator_id ? { ...record, operator_id } : record)
   } catch {
     return user

@@ -13,9 +13,8 @@ function makeOnlineOfflineForActiveRide(service: number, goOn: () => void): void
   const { dispatch, getState } = store
   DriverHomeApi.makeDriverOnlineOffline(
     { status: 1, driver_id: getState().session.user?.id, service_type_id: String(service) },
-    reply => {
+    () => {
       ProgressDialog.hide()
-      if (!reply) return
       goOn()
       clearQueue()
       dispatch(setSessionField('isOnline', true))

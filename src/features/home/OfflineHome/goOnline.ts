@@ -17,9 +17,8 @@ function makeDriverOnlineOffline(services: DriverService[]) {
       driver_id: getState().session.user?.id,
       service_type_id: services.map(({ service_type_id }) => service_type_id).join(','),
     },
-    reply => {
+    () => {
       ProgressDialog.hide()
-      if (!reply) return
       dispatch(setSessionField('isOnline', true))
       dispatch(setSessionField('HomeArray', services))
       NavigationService.reset('MainHome', { selectedArray: services })

@@ -55,14 +55,12 @@ test.each([
   ['without a vehicle', { 'vehicle/assign': {} }, 'Vehicle type not assigned!', 0],
   ['when nobody knows his vehicle', { 'vehicle/assign': refused(1, 'Try later') }, 'Try later', 0],
   ['when the server refuses', { change_status: refused(1, 'You are blocked') }, 'You are blocked', 1],
-  ['when the server says nothing', { change_status: undefined }, undefined, 1],
 ])('the driver stays offline %s, and can press again', async (_, answers, text, changes) => {
   const { sent } = answerByPath({ ...answersFor(TAXI), ...answers })
   const { reset } = await mountHome()
   await expectChosen('E-Hailing')
   await goOnlineButton.click()
-  if (text) await expect.element(toast).toHaveTextContent(text)
-  else await expect.poll(() => sent('change_status')).toHaveLength(1)
+  await expect.element(toast).toHaveTextContent(text)
   await expect.element(spinner).not.toBeInTheDocument()
   expect(sent('change_status')).toHaveLength(changes)
   expect(session()).toMatchObject({ isOnline: false, queue_id: 4 })

@@ -37,7 +37,7 @@ const answers = {
   location_surge: {},
   'queue/leave': {},
   update_hours: {},
-  change_status: { status: 0 },
+  change_status: undefined,
 }
 
 function goOnline(services: number[], fields: Partial<SessionRecord> = {}): void {
@@ -178,11 +178,8 @@ test('goes offline when the driver says yes: his queue is left, his link ends', 
   expect(stopMQTTService).toHaveBeenCalledOnce()
 })
 
-test.each([
-  ['refuses', refused(1, 'Not now')],
-  ['does not confirm', undefined],
-])('stays online when the server %s', async (_name, change_status) => {
-  const { sent } = answerByPath({ ...answers, change_status })
+test('stays online when the server refuses', async () => {
+  const { sent } = answerByPath({ ...answers, change_status: refused(1, 'Not now') })
   await mount()
   await button('Offline').click()
   await button('NO').click()

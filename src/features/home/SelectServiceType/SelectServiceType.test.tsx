@@ -20,7 +20,7 @@ const vehicle_type_list = [
 async function openParcelTypes(isOnline: boolean) {
   const activeServices = [1, 7, 8].map(service_type_id => ({ service_type_id }))
   signIn({ isOnline, activeServices, HomeArray: activeServices, is_in_queue: true })
-  const server = answerByPath({ 'vehicle_types/7/8': { vehicle_type_list }, change_status: { done: 1 } })
+  const server = answerByPath({ 'vehicle_types/7/8': { vehicle_type_list }, change_status: undefined })
   await mountStack({ SwitchServiceType, SelectServiceType })
   NavigationService.push('SwitchServiceType')
   await expect.element(button('E-Hailing')).toBeVisible()

@@ -10,9 +10,7 @@ import { useLoaded } from '#/ui/screen/useLoaded'
 function onlineAPI(): void {
   const { isOnline, user } = store.getState().session
   if (!isOnline) return
-  DriverVehicleApi.makeDriverOnlineOffline({ status: 0, driver_id: user?.id ?? '' }, reply => {
-    if (reply) showOffline()
-  })
+  DriverVehicleApi.makeDriverOnlineOffline({ status: 0, driver_id: user?.id ?? '' }, showOffline)
 }
 
 export function useSelectServiceType(serviceTypeId: string) {
@@ -41,9 +39,7 @@ export function useSelectServiceType(serviceTypeId: string) {
     DriverVehicleApi.setDriverVehicleType(
       { vehicle_type_ids: offeredTypes(changed) },
       serviceTypeId,
-      reply => {
-        if (reply) onlineAPI()
-      },
+      onlineAPI,
       () => setSwitched(vehicleTypeList),
     )
   }
