@@ -1,5 +1,6 @@
 import type { ImageURISource } from 'react-native'
 import { BuildSettings } from '#/base/BuildSettings'
+import type { Id } from '#/base/ids'
 import {
   ORDER_STATUS_ADMIN_CANCELLED,
   ORDER_STATUS_APPROACHING,
@@ -66,6 +67,9 @@ export function getTripsValidation(typeText: unknown): string {
   const service = SERVICES.find(each => String(each) === typeText) ?? TRIP_TYPE_NORMAL
   return OTHER_TRIPS.get(typeText) ?? Strings[serviceFacts[service].name]
 }
+
+/** What people call a job; nothing while its number is not known. */
+export const jobNumber = (number: Id | undefined): string => (number ? `#${number}` : '')
 
 export function getPaymentModeText(mode: Code): string {
   if (mode === 2) return Strings.card

@@ -6,6 +6,7 @@ import { Fact } from '#/jobs/JobLists/JobCard'
 import { PastJobScreen, PastJobSummary, Section } from '#/jobs/PastJob/PastJob'
 import { dateAndTime, useRoadPicture } from '#/jobs/PastJob/pastJobLookUps'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 
 /** A past cargo job with its photos and its receipt. */
@@ -36,7 +37,7 @@ export function CargoDetail({ route }: { route: { params: RouteParams['CargoDeta
         <Fact label={Strings.DateTimeTitle} value={dateAndTime(job.request_time, { timeFormat: 'h:mma' })} />
         <Fact label={Strings.vehicleType} value={job.cargo_vehicle_type?.vehicle_type_name} />
         <Fact label={Strings.TripTypeTitle} value={Strings.lblCargo} />
-        <Fact label={Strings.TripNumber} value={`#${job.cargo_number ?? ''}`} />
+        <Fact label={Strings.TripNumber} value={jobNumber(job.cargo_number)} />
       </Section>
       <DeliveryReceipt
         fare={fare}

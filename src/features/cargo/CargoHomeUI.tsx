@@ -20,6 +20,7 @@ import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { holdJob } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { showToast } from '#/ui/dialogs/toasts'
@@ -64,8 +65,8 @@ function onOpen({ id, cargo_status }: CargoRecord): void {
 type RowProps = { item: CargoRecord; vehicleType?: string; children: ReactNode }
 
 const CargoOrderRow = ({ item, vehicleType, children }: RowProps) => (
-  <JobCard label={`#${item.cargo_number ?? ''}`}>
-    <Badges badges={[`#${item.cargo_number ?? ''}`, vehicleType]} status={item.cargo_status} />
+  <JobCard label={jobNumber(item.cargo_number)}>
+    <Badges badges={[jobNumber(item.cargo_number), vehicleType]} status={item.cargo_status} />
     <DeliveryAddresses job={item} />
     <DeliveryFigures job={item} />
     {children}

@@ -9,6 +9,7 @@ import type { JobControl } from '#/jobs/OnTrip/createJobControl'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
 import type { JobState } from '#/jobs/OnTrip/jobState'
 import { onTripScreen } from '#/jobs/OnTrip/onTripScreen'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { cargoService } from './cargoService'
 
@@ -25,7 +26,7 @@ function CargoOnTripView({ control, state }: { control: JobControl; state: JobSt
       texts={{ onTheWay: Strings.WaytoCargo, waiting: Strings.WaitingforCargo }}
     >
       <EstimateRow job={trip} cashLabel={Strings.Cash} />
-      <InfoRow icon={Images.ic_new_trip_icon} label={Strings.TRIPID} value={`#${trip.cargo_number ?? ''}`} />
+      <InfoRow icon={Images.ic_new_trip_icon} label={Strings.TRIPID} value={jobNumber(trip.cargo_number)} />
       <InfoRow
         icon={Images.ic_Parcel}
         label={Strings.package}

@@ -9,6 +9,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { FoodCustomer, FoodOrder } from '#/core/records/food'
 import { openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
@@ -107,12 +108,12 @@ export const CustomerSection = ({ order, children }: StopProps) => (
 
 /** What is in the bag. The children stand below it. */
 export const ItemsSection = ({ order, children }: StopProps) => (
-  <Section title={Strings.Order_Details} note={`#${order.order_number ?? 0}`}>
+  <Section title={Strings.Order_Details} note={jobNumber(order.order_number)}>
     <View role="list" aria-label={Strings.Order_Details} style={styles.items}>
       {order.order_items?.map(({ quantity, product_details }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: one product may be ordered in several variants
         <View key={index} role="listitem" style={orderStyles.row}>
-          <Text style={[orderStyles.name, styles.quantity]}>{`${quantity}x`}</Text>
+          <Text style={[orderStyles.name, styles.quantity]}>{`${quantity ?? 1}x`}</Text>
           <Text style={[orderStyles.text, orderStyles.fill]}>{product_details?.name}</Text>
           <MyNetworkImage
             source={{ uri: product_details?.image || '' }}

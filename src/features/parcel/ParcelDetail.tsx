@@ -14,6 +14,7 @@ import { PastJobScreen, PastJobSummary, Section } from '#/jobs/PastJob/PastJob'
 import { dateAndTime, useRoadPicture } from '#/jobs/PastJob/pastJobLookUps'
 import { OtherCharges } from '#/jobs/PastJob/Receipt'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
+import { jobNumber } from '#/rules/tripTexts'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { settleCharges } from './charges'
 import { hasSize, PackageSize } from './ParcelPieces'
@@ -73,7 +74,7 @@ export function ParcelDetail({ route }: { route: { params: RouteParams['ParcelDe
         <Fact label={Strings.TripTypeTitle} value={Strings.lblParcel} />
         <Fact label={Strings.package} value={package_info?.package_type} />
         {hasSize(package_info) && <PackageSize details={package_info} />}
-        <Fact label={Strings.TripNumber} value={`#${job.parcel_number ?? ''}`} />
+        <Fact label={Strings.TripNumber} value={jobNumber(job.parcel_number)} />
       </Section>
       <DeliveryReceipt
         fare={fare}

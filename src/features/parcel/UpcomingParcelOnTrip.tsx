@@ -8,6 +8,7 @@ import type { UpcomingService } from '#/jobs/Upcoming/createUpcoming'
 import { UpcomingView } from '#/jobs/Upcoming/UpcomingView'
 import { useUpcoming } from '#/jobs/Upcoming/useUpcoming'
 import { timeOf } from '#/rules/dates'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { parcelService } from './parcelService'
 
@@ -35,7 +36,7 @@ export function UpcomingParcelOnTrip({ route }: { route: { params?: RouteParams[
           <InfoRow
             icon={Images.ic_new_trip_icon}
             label={Strings.TRIPID}
-            value={`#${job.parcel_number ?? ''}`}
+            value={jobNumber(job.parcel_number)}
           />
           <InfoRow
             icon={Images.ic_Parcel}

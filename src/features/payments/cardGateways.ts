@@ -1,3 +1,4 @@
+import type { Id } from '#/base/ids'
 import { PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -35,7 +36,10 @@ export type CardGateway = {
 
 const me = () => ({ user_id: payer().id })
 const currency = () => payer().currency.toLowerCase()
-const masked = (digits?: string) => `**** **** **** ${digits}`
+
+/** A server that sends the last four digits as a number loses the zeros before it. */
+const masked = (digits: Id | undefined) =>
+  digits === undefined ? Strings.card : `**** **** **** ${String(digits).padStart(4, '0')}`
 
 /** For the gateways that answer a declined card with a refusal. */
 const paid = (call: Promise<unknown>) => call.then((): PaymentStatus => PAYMENT_STATUS_SUCCESS)

@@ -9,6 +9,7 @@ import { FareRow } from '#/jobs/RequestPopup/FareRow'
 import { RequestFigures } from '#/jobs/RequestPopup/RequestFigures'
 import { RequestPlaces } from '#/jobs/RequestPopup/RequestPlaces'
 import { RequestPopup } from '#/jobs/RequestPopup/RequestPopup'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { TripAddressView } from '#/ui/TripAddressView'
 import { textStyle } from '#/ui/textStyle'
@@ -39,7 +40,7 @@ export function DeliveryRequestView({ title, number, request, payment, children 
         </>
       }
     >
-      <Text style={styles.line}>#{number}</Text>
+      <Text style={styles.line}>{jobNumber(number)}</Text>
       <RequestFigures {...request} />
       {vehicleType !== undefined && (
         <Text style={styles.line}>

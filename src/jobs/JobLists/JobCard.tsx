@@ -8,7 +8,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import type { RequestedPlace } from '#/core/records/job'
 import { openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { PickupMap } from '#/jobs/RequestPopup/PickupMap'
-import { getPaymentModeText, getTripStatus } from '#/rules/tripTexts'
+import { getPaymentModeText, getTripStatus, jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { textStyle } from '#/ui/textStyle'
@@ -106,7 +106,7 @@ export const PaymentFact = ({ label, payment_mode, wallet_id, trip_number }: Pay
   <Fact label={label} value={getPaymentModeText(Number(payment_mode))}>
     {!!wallet_id && <PlusWallet />}
     <Text style={styles.value}>•</Text>
-    <Text style={styles.value}>#{trip_number}</Text>
+    <Text style={styles.value}>{jobNumber(trip_number)}</Text>
   </Fact>
 )
 

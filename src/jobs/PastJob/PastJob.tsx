@@ -11,7 +11,7 @@ import { NamedPlaces, type Places } from '#/jobs/NamedPlaces'
 import { read } from '#/live/fare/fareParts'
 import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { formatOnlyDistance } from '#/rules/distances'
-import { getPaymentModeText } from '#/rules/tripTexts'
+import { getPaymentModeText, jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { SectionTitle } from '#/ui/SectionTitle'
@@ -72,7 +72,7 @@ const twoDecimals = (value: Numeric | undefined) => (value == null ? undefined :
 export const PastJobSummary = ({ total, payment, number, minutes, distance, picture, places }: Props) => (
   <>
     <View style={styles.amount}>
-      {number !== undefined && <Text style={styles.number}>#{number}</Text>}
+      <Text style={styles.number}>{jobNumber(number)}</Text>
       <Text style={styles.total}>{formatAmount(total)}</Text>
       <SecondAmount amount={total} />
       {payment && (

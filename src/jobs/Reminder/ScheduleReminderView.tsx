@@ -10,6 +10,7 @@ import { CountdownRing } from '#/jobs/RequestPopup/CountdownRing'
 import { FareRow } from '#/jobs/RequestPopup/FareRow'
 import { RequestFigures } from '#/jobs/RequestPopup/RequestFigures'
 import { RequestPopup } from '#/jobs/RequestPopup/RequestPopup'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { TripAddressView } from '#/ui/TripAddressView'
 import { textStyle } from '#/ui/textStyle'
@@ -53,7 +54,7 @@ export const ScheduleReminderView = ({
       </>
     }
   >
-    <Text style={styles.number}>#{number}</Text>
+    <Text style={styles.number}>{jobNumber(number)}</Text>
     <RequestFigures {...reminder}>
       <Image source={Images.ic_clock} />
     </RequestFigures>

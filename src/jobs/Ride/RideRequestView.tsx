@@ -9,6 +9,7 @@ import { RequestFigures } from '#/jobs/RequestPopup/RequestFigures'
 import { RequestPlaces } from '#/jobs/RequestPopup/RequestPlaces'
 import { RequestPopup } from '#/jobs/RequestPopup/RequestPopup'
 import { VerifiedBadge } from '#/jobs/VerifiedBadge'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { ReadMore } from '#/ui/ReadMore'
 import { TripAddressView } from '#/ui/TripAddressView'
@@ -24,7 +25,7 @@ const RiderLine = ({ trip, isUserVerified }: Pick<Request, 'trip' | 'isUserVerif
       <Text style={styles.text}>{Number(trip.no_of_passenger) || 1}</Text>
     </View>
     <View style={styles.count}>
-      <Text style={styles.text}>#{trip.trip_number}</Text>
+      <Text style={styles.text}>{jobNumber(trip.trip_number)}</Text>
       {isUserVerified !== undefined && <VerifiedBadge isVerified={isUserVerified} />}
     </View>
     <View style={styles.count}>

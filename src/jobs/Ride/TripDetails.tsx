@@ -11,6 +11,7 @@ import { store } from '#/core/store/store'
 import { ButtonPair } from '#/jobs/OnTrip/ButtonPair'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
 import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { ReadMore } from '#/ui/ReadMore'
@@ -80,7 +81,7 @@ export function TripDetails({
         <InfoRow icon={Images.ic_CarBlueIcon} label={Strings.vehicleType} value={vehicleType} />
       )}
       {Number(trip.is_manual) !== 1 && !hidePrice && <PriceRow {...trip} plus={plus} />}
-      <InfoRow icon={Images.ic_new_trip_icon} label={Strings.TRIPID} value={`#${trip.trip_number ?? ''}`} />
+      <InfoRow icon={Images.ic_new_trip_icon} label={Strings.TRIPID} value={jobNumber(trip.trip_number)} />
       {children}
       {!!Number(no_of_passenger) && (
         <InfoRow

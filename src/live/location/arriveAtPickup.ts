@@ -19,7 +19,7 @@ import type { JobStep } from '#/net/clients/jobRows'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
-import { isNear, isStillAt } from './jobChecks'
+import { isNear, isRead, isStillAt } from './jobChecks'
 
 type Answers = [onSuccess: () => void, onError: (message: string, errorCode?: number) => void]
 
@@ -80,7 +80,7 @@ export function arriveAtPickup(fix: LocationFix, { currentTrip, trip: job = {} }
   const { id, type } = currentTrip
   const arrival = rowOf(arrivals, type)
   const { driver_id = user?.id, user_id } = job
-  if (!arrival || id === undefined || driver_id === undefined) return
+  if (!arrival || id === undefined || driver_id === undefined || !isRead(job)) return
   if (!isNear(fix, arrival.pickup(job), company_config?.[arrival.config].pickup_radius)) return
 
   const noteArrival = () => {

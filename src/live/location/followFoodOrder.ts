@@ -9,15 +9,17 @@ import { store } from '#/core/store/store'
 import type { TripSlice } from '#/core/store/TripSlice'
 import { changeJob, noteArrivalAtDelivery } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
-import { isNear, isStillAt } from './jobChecks'
+import { isNear, isRead, isStillAt } from './jobChecks'
 
 /** Tells the server that the courier is near the vendor. */
 function approachVendor(fix: LocationFix, { currentTrip, trip: order = {} }: TripSlice): void {
   const { company_config, user } = store.getState().session
   const { id } = currentTrip
-  const vendor = placeOf(order.vendor?.latitude, order.vendor?.longitude)
-  if (id === undefined || user?.id === undefined) return
-  if (!isNear(fix, vendor, company_config?.delivery_config.pickup_radius)) return
+  const { vendor } = order
+  // It is looked up after the order.
+  if (id === undefined || user?.id === undefined || !vendor) return
+  const place = placeOf(vendor.latitude, vendor.longitude)
+  if (!isNear(fix, place, company_config?.delivery_config.pickup_radius)) return
 
   const step = { _path: id, delivery_status: ORDER_STATUS_APPROACHING, driver_id: user.id }
   FoodDeliveryApi.updateTripStatus({ ...step, user_id: order.customer_id }, () => {
@@ -30,7 +32,7 @@ function approachVendor(fix: LocationFix, { currentTrip, trip: order = {} }: Tri
 function approachCustomer(fix: LocationFix, { currentTrip, trip: order = {} }: TripSlice): void {
   const { delivery_latitude, delivery_longitude } = order.delivery_location_details ?? {}
   const radius = store.getState().session.company_config?.trip_config.pickup_radius
-  if (!isNear(fix, placeOf(delivery_latitude, delivery_longitude), radius)) return
+  if (!isRead(order) || !isNear(fix, placeOf(delivery_latitude, delivery_longitude), radius)) return
   noteArrivalAtDelivery()
   EventBus.post('ArrivingAtDelivery', currentTrip)
 }

@@ -163,6 +163,21 @@ test.each(Object.entries(accepted))('a %s driver arrives by himself', async (_na
   expect(server.sent(path)).toHaveLength(1)
 })
 
+test.each(Object.entries(accepted))(
+  'a %s driver whose pickup the server has not placed is not kept from arriving',
+  async (_name, { type, path, status }) => {
+    const server = answerByPath({ [path]: {} })
+    const currentTrip = { id: 7, type, status: 3 }
+    setUp({ currentTrip, trip: { id: 7 } })
+    await handle()
+    expect(server.sent(path)).toEqual([])
+
+    setUp({ currentTrip, trip: { ...people, [status]: 3, pickup_latitude: 0, pickup_longitude: 0 } })
+    await handle()
+    expect(store.getState().trip.currentTrip.status).toBe(4)
+  },
+)
+
 /** Arrives, and lets things change before the server's answer. */
 async function answerLate(answer: object, meanwhile: () => void): Promise<TripSlice> {
   let reply = () => {}
@@ -209,6 +224,17 @@ test('any other refusal leaves the job as it was, and the next position tries ag
   answerByPath({ '/trip/7': {} })
   await handle()
   expect(store.getState().trip.currentTrip.status).toBe(4)
+})
+
+test('a courier is not kept waiting by a vendor and a customer whom nobody has placed', async () => {
+  answerByPath({ '/delivery/7': {} })
+  const order: JobRecord = { id: 7, delivery_status: 4 }
+  setUp({ currentTrip: { id: 7, type: 7, status: 4 }, trip: order })
+  expect(await handle()).not.toContain('DELonApproaching')
+  store.dispatch(setTripField('trip', { ...order, vendor: {} }))
+  expect(await handle()).toContain('DELonApproaching')
+  store.dispatch(setTripField('currentTrip', { id: 7, type: 7, status: 7 }))
+  expect(await handle()).toContain('ArrivingAtDelivery')
 })
 
 test('a courier comes to the vendor and then to the customer', async () => {

@@ -26,7 +26,7 @@ export const StripeCardApi = {
   getCardLists: promised({
     ...stripe('cardlist'),
     send: () => ({}),
-    answer: data<{ Card?: { id: string; last4: string }[] } | undefined>,
+    answer: data<{ Card?: { id: string; last4?: Id }[] } | undefined>,
   }),
   /** For a card that has a token already. Ours are added with the secret of `getConfig`. */
   addCard: operation({

@@ -45,10 +45,9 @@ const onDeleteClicked = () =>
     onYes: deleteProfile,
   })
 
-function genderOf(detail: DriverDetail | undefined) {
-  if (!detail?.gender) return undefined
-  return detail.gender.toUpperCase() === 'M' ? ('Male' as const) : ('Female' as const)
-}
+/** Nothing for a code that is neither: the driver can still say it. */
+const genderOf = (detail: DriverDetail | undefined) =>
+  (['Male', 'Female'] as const).find(([letter]) => letter === String(detail?.gender).toUpperCase())
 
 export function usePersonalInfo() {
   const profile = useLoaded(loadUser)

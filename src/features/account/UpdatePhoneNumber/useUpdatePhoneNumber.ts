@@ -42,7 +42,10 @@ function changeNumber(user_id: Id, password: string, phone: Phone): void {
   ProgressDialog.show()
   registerApi.checkPassword(
     { user_id, password },
-    () => registerApi.checkUserApi({ ...phone, user_type: COMMON_USER_TYPE_DRIVER }, sendCode, onTaken),
+    data => {
+      if (data) registerApi.checkUserApi({ ...phone, user_type: COMMON_USER_TYPE_DRIVER }, sendCode, onTaken)
+      else ProgressDialog.hide()
+    },
     // Without its code: the text for that speaks of a sign-in.
     message => showFailure(message),
   )

@@ -19,7 +19,10 @@ const ongoingOf = (service: number): PageSource<OngoingIncentive> => ({
     IncentiveApi.getActiveIncentive(
       driverId(),
       service,
-      list => onSuccess({ rows: Array.isArray(list) ? list : [], isLast: true }),
+      list => {
+        const rows = Array.isArray(list) ? list.filter(({ incentive_program }) => incentive_program) : []
+        onSuccess({ rows, isLast: true })
+      },
       onError,
     ),
 })

@@ -23,7 +23,11 @@ export function usePayment(order: FoodOrder) {
 
   const checkCashToBeCollected = useCallback<Load<Numeric>>(
     (onAmount, onError) =>
-      FoodDeliveryApi.orderCollectCash(id, reply => onAmount(reply.cash_amount), onError),
+      FoodDeliveryApi.orderCollectCash(
+        id,
+        reply => (reply?.cash_amount == null ? onError() : onAmount(reply.cash_amount)),
+        onError,
+      ),
     [id],
   )
   const cash = useLoaded(checkCashToBeCollected)

@@ -17,6 +17,7 @@ import { nameOf, orderStyles } from '#/features/food/OrderParts'
 import { statusOf, storedOrder } from '#/features/food/orderInHand'
 import { formatDate, getTimeFormat } from '#/rules/dates'
 import { formatDistance } from '#/rules/distances'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Announcement } from '#/ui/Announcement'
 import { Clickable } from '#/ui/buttons/Clickable'
@@ -81,7 +82,7 @@ type CardProps = {
 
 function StopCard({ order, distance, icon, label, name, address, onPress }: CardProps) {
   const facts = [
-    `#${order.order_number ?? ''}`,
+    jobNumber(order.order_number),
     formatDate(order.request_time, getTimeFormat(), false),
     distance !== undefined && formatDistance(distance),
   ]

@@ -6,6 +6,7 @@ import { AnswerButtons } from '#/jobs/RequestPopup/AnswerButtons'
 import { FareRow } from '#/jobs/RequestPopup/FareRow'
 import { RequestFigures } from '#/jobs/RequestPopup/RequestFigures'
 import { RequestPopup } from '#/jobs/RequestPopup/RequestPopup'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { TripAddressView } from '#/ui/TripAddressView'
 import { textStyle } from '#/ui/textStyle'
@@ -33,7 +34,7 @@ export function FoodNewRequest(props: FoodNewRequestProps) {
         </>
       }
     >
-      <Text style={styles.number}>{`#${order.order_number ?? ''}`}</Text>
+      <Text style={styles.number}>{jobNumber(order.order_number)}</Text>
       <RequestFigures {...request} second={{ value: payment, label: 'Payment Mode' }} />
       <View style={styles.places}>
         <TripAddressView

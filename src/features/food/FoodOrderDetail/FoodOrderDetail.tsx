@@ -44,7 +44,7 @@ const Line = ({ caption, amount, style = orderStyles.text }: LineProps) => (
 
 /** The prices of a variant and of add-ons stand beside their names, and are not added to the line's amount. */
 function FoodOrderItemRow({ item }: { item: FoodOrderItem }) {
-  const { product_details, quantity, item_price, variant, options } = item
+  const { product_details, quantity = 1, item_price, variant, options } = item
   return (
     <View role="listitem" style={styles.item}>
       <Line caption={product_details?.name} amount={Number(quantity) * Number(item_price) || 0} />

@@ -5,7 +5,7 @@ import { hp, wp } from '#/config/look/sizes'
 import type { FoodOrder } from '#/core/records/food'
 import { orderStyles, Section } from '#/features/food/OrderParts'
 import { statusOf } from '#/features/food/orderInHand'
-import { getFoodStatus } from '#/rules/tripTexts'
+import { getFoodStatus, jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
@@ -19,7 +19,7 @@ const FoodOrderRow = ({ order, onAccept }: { order: FoodOrder; onAccept?: () => 
   <Section>
     <View style={orderStyles.row}>
       <Image source={Images.ic_PickUpGreenIcon} />
-      <Text style={[orderStyles.name, orderStyles.fill]}>{`#${order.order_number ?? ''}`}</Text>
+      <Text style={[orderStyles.name, orderStyles.fill]}>{jobNumber(order.order_number)}</Text>
       <Text style={styles.status}>{getFoodStatus(statusOf(order))}</Text>
     </View>
     {order.vendor ? (

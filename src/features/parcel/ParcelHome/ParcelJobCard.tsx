@@ -6,6 +6,7 @@ import { DeliveryAddresses, DeliveryFigures } from '#/jobs/Delivery/DeliveryCard
 import { placesOf } from '#/jobs/Delivery/deliveryJob'
 import { Badges, JobCard, JobPlaces, Tile, Tiles } from '#/jobs/JobLists/JobCard'
 import { formatDate } from '#/rules/dates'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 
@@ -15,7 +16,7 @@ type Props = { item: ParcelRecord; vehicleType: string; onAccept?: () => void; o
 export function ParcelJobCard({ item, vehicleType, onAccept, onOpen }: Props) {
   const [showsSize, setShowsSize] = useState(false)
   const { parcel_status, package_details: details } = item
-  const number = `#${item.parcel_number ?? ''}`
+  const number = jobNumber(item.parcel_number)
   const needsBox = Number(item.parcel_fare_json?.box_price) > 0
   return (
     <JobCard label={number} onPress={onOpen}>

@@ -18,6 +18,7 @@ import { ButtonPair } from '#/jobs/OnTrip/ButtonPair'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
 import type { JobState } from '#/jobs/OnTrip/jobState'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 
 const STEPS: DeliverySteps = {
@@ -61,7 +62,7 @@ export function ParcelOnTripView({ control, state }: { control: JobControl; stat
       <InfoRow
         icon={Images.ic_new_trip_icon}
         label={Strings.parcelId}
-        value={`#${trip.parcel_number ?? ''}`}
+        value={jobNumber(trip.parcel_number)}
       />
       <InfoRow
         icon={Images.ic_Parcel}

@@ -7,6 +7,7 @@ import { signedInDriver } from '#/jobs/JobLists/jobSource'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { formatAmount } from '#/rules/amounts'
 import { formatDate } from '#/rules/dates'
+import { jobNumber } from '#/rules/tripTexts'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 import { TripAddressView } from '#/ui/TripAddressView'
@@ -28,7 +29,7 @@ const PACKAGE_NAMES: { readonly [type: number]: StringKey | undefined } = {
 }
 
 function RentalMyJobRow({ item }: { item: RentalScheduledJob }) {
-  const number = `#${item.trip_number}`
+  const number = jobNumber(item.trip_number)
   const packageName = PACKAGE_NAMES[Number(item.package_type)]
   return (
     <JobCard label={number} onPress={() => NavigationService.push('UpcomingRentalOnTrip', { trip: item })}>

@@ -10,6 +10,7 @@ import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { formatAmount } from '#/rules/amounts'
 import { formatDate } from '#/rules/dates'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { usePagedList } from '#/ui/lists/usePagedList'
@@ -47,7 +48,7 @@ export function RentalNewJobs() {
   return (
     <JobList list={list} empty={Strings.noUpcomingTripsTitle}>
       {job => (
-        <JobCard label={`#${job.trip_number}`}>
+        <JobCard label={jobNumber(job.trip_number)}>
           <TripAddressView fromAddress={job.pickup_location} toAddress={job.dropoff_location} />
           <Fact label={formatDate(job.trip_request_time)} value={formatAmount(job.trip_fare)} />
           <PaymentFact {...job} label={Strings.TRIPID} />

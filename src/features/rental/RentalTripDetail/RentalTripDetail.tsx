@@ -12,6 +12,7 @@ import { dateAndTime, useRoadPicture, useWalletPart } from '#/jobs/PastJob/pastJ
 import { OtherCharges, Receipt } from '#/jobs/PastJob/Receipt'
 import { read } from '#/live/fare/fareParts'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
@@ -46,7 +47,7 @@ function RentalTripDetailUI({
           <Fact label={Strings.vehicleType} value={vehicle_type.vehicle_type_title} />
         )}
         <Fact label={Strings.TripTypeTitle} value={Strings.lblRental} />
-        <Fact label={Strings.TripNumber} value={`#${trip.trip_number}`} />
+        <Fact label={Strings.TripNumber} value={jobNumber(trip.trip_number)} />
       </Section>
       {!isCancelled && (
         <Receipt

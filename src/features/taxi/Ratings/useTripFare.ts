@@ -57,14 +57,15 @@ export function useTripFare(trip: TripRecord) {
 
   function askWallet(fare: SettledFare): void {
     const { id = '', user_id, wallet_id } = trip
+    const onUnread = () => {
+      setTripFare(fare)
+      fail('wallet')
+    }
     tripApi.getTripFareDeductionFromWallet(
       { trip_id: id, user_id: user_id ?? '', wallet_id: wallet_id ?? '' },
-      reply => keep(lessWallet(fare, reply?.amount)),
-      (_message, errorCode) => {
-        if (errorCode === NO_WALLET_PART) return keep({ ...fare, amountDeductedFromWallet: 0 })
-        setTripFare(fare)
-        fail('wallet')
-      },
+      reply => (reply?.amount == null ? onUnread() : keep(lessWallet(fare, reply.amount))),
+      (_message, errorCode) =>
+        errorCode === NO_WALLET_PART ? keep({ ...fare, amountDeductedFromWallet: 0 }) : onUnread(),
     )
   }
 

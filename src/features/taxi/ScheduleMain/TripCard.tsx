@@ -14,6 +14,7 @@ import { useVehicleType } from '#/jobs/vehicleTypeNames'
 import { tripApi } from '#/net/clients/tripApi'
 import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { formatDate } from '#/rules/dates'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { textStyle } from '#/ui/textStyle'
@@ -63,7 +64,7 @@ export function TripCard({ trip, onAccept, onOpen }: Props) {
   const hasSecondAmount =
     Number(trip.trip_type) === TRIP_TYPE_NORMAL && store.getState().session.secondary_company_currency
   return (
-    <JobCard label={`#${trip.trip_number}`} onPress={onOpen}>
+    <JobCard label={jobNumber(trip.trip_number)} onPress={onOpen}>
       <JobPlaces
         pickup={{
           latitude: trip.pickup_latitude,
