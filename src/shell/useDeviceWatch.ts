@@ -3,13 +3,13 @@ import { AppState, type AppStateStatus } from 'react-native'
 import { useSelector } from 'react-redux'
 import { listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { settleClock } from '#/core/store/jobClock'
 import { type State, store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { device } from '#/platform/device'
 import { followReachability } from '#/platform/reachability'
 import { keepScreenOn } from '#/platform/wakeLock'
+import { followSessionNeeds } from './sessionNeeds'
 
 const OWNER = 'App'
 const hasOverlays = device.isAndroid && device.apiLevel >= 23
@@ -36,8 +36,7 @@ export function useDeviceWatch() {
   useEffect(() => {
     if (hasOverlays) AwsUtils.hideBubble()
     RemoteLogger.setRemoteLogger()
-    // It may have been set since the last page, and every call tells the server the time.
-    settleClock()
+    const stopAsking = followSessionNeeds()
 
     const stopListening = listenToAll(OWNER, {
       OTAUpdate: setUpdateProgress,
@@ -51,13 +50,13 @@ export function useDeviceWatch() {
     const appState = AppState.addEventListener('change', state => {
       const screen_name = NavigationService.getRoute()?.name || 'ScreenNotFound'
       RemoteLogger.i('AppState', { event_name: state, screen_name })
-      settleClock()
       if (!hasOverlays) return
       updateBubble(state)
       checkClock()
     })
 
     return () => {
+      stopAsking()
       appState.remove()
       unfollow()
       stopListening()

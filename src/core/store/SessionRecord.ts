@@ -7,6 +7,7 @@ import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import type { CountryRecord } from '#/config/look/countries'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import type { DriverService, UserRecord } from '#/core/records/driver'
+import type { DeliveryServiceArea } from '#/core/records/food'
 import type { LanguageRecord } from '#/strings/StringTable'
 
 /** The driver's company. An empty record when nobody is signed in. */
@@ -148,6 +149,8 @@ export type SessionRecord = {
   vehicle_type_id?: Id
   /** The food delivery area the driver is in. */
   serviceAreadID?: Id
+  /** All that his company has given him. */
+  service_areas?: DeliveryServiceArea[]
   walkthrough_homeSelection?: boolean
   walkthrough_online?: boolean
   walkthrough_schedule?: boolean

@@ -1,6 +1,9 @@
+import { isSameId } from '#/base/ids'
+import { isEmpty } from '#/base/isEmpty'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { CountryFlags } from '#/config/look/CountryFlags'
 import { type CountryRecord, getCountryList } from '#/config/look/countries'
+import type { UserRecord } from '#/core/records/driver'
 import { type Action, RESTORE_SLICES, SET_SESSION_FIELD } from './actions'
 import type { SessionRecord } from './SessionRecord'
 
@@ -25,8 +28,18 @@ export const firstSession = (): SessionRecord => ({
   is_engage_registered: false,
 })
 
+/** A reply may bring a part of what is known of the driver, so it is laid over that. An empty record forgets him. */
+function driverAfter(before: UserRecord | undefined, user: UserRecord | undefined): UserRecord | undefined {
+  const isSame = user?.id === undefined ? !isEmpty(user) : isSameId(user.id, before?.id)
+  return isSame ? { ...before, ...user } : user
+}
+
 export function session(state: SessionRecord = firstSession(), action: Action): SessionRecord {
   if (action.type === RESTORE_SLICES) return action.payload.session ?? state
   if (action.type !== SET_SESSION_FIELD) return state
-  return { ...state, [action.payload.key]: action.payload.value }
+  const { key, value } = action.payload
+  return {
+    ...state,
+    [key]: key === 'user' ? driverAfter(state.user, value as UserRecord | undefined) : value,
+  }
 }

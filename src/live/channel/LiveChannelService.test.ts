@@ -237,7 +237,7 @@ test('a report goes out only while the link is up', async () => {
   expect(phone.publish).toHaveBeenCalledOnce()
 })
 
-test('a topic asked for without a link is no failure', async () => {
+test('who asks for a topic without a link hears that he has to ask again', async () => {
   await start()
-  await expect(subscribedMQTTTopic('servicearea/900/3', 1)).resolves.toBeUndefined()
+  await expect(subscribedMQTTTopic('servicearea/900/3', 1)).rejects.toThrow('There is no link')
 })

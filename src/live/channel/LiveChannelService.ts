@@ -71,9 +71,9 @@ export function startMQTTService(): void {
   bridge.on('onLocationChanged', handleLocationFix)
 }
 
-/** Listens to one more topic. Without a link nothing happens: who needs the topic asks again at "MqttConnect". */
+/** Listens to one more topic, for as long as this link lasts. Rejects when that has failed. */
 export async function subscribedMQTTTopic(topic: string, qos: 0 | 1 | 2): Promise<void> {
-  await liveState.bridge?.subscribe(topic, qos).catch(error => console.log('Not subscribed', topic, error))
+  await liveState.bridge?.subscribe(topic, qos)
 }
 
 let restart: ReturnType<typeof setTimeout> | undefined

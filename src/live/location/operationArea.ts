@@ -4,6 +4,7 @@ import { setSessionField, store } from '#/core/store/store'
 import { liveState } from '#/live/channel/liveState'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { isAnswered, untilAnswered } from '#/net/needs'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
@@ -11,6 +12,11 @@ import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { clearQueue } from './queue'
+
+const hasRegions = () => !!store.getState().session.opearation_region
+
+/** Without the company's regions nobody can say where it works. Tells whether they could be had. */
+export const untilRegionsKnown = async () => hasRegions() || untilAnswered('regions')
 
 /** Whether the driver's company works at least one of these services at that place. */
 export function isServedAt(place: Coordinates, services: readonly number[]): boolean {
@@ -49,7 +55,7 @@ function forceOffline(): void {
 /** Takes an idle driver offline who stays outside the company's operation area. */
 export function watchOperationArea(point: Coordinates): void {
   const { isOnline, HomeArray } = store.getState().session
-  if (!isOnline || isOnTrip()) return
+  if (!isOnline || isOnTrip() || !(hasRegions() || isAnswered('regions'))) return
   const services = HomeArray.map(({ service_type_id }) => Number(service_type_id))
   if (isServedAt(point, services)) {
     if (liveState.OperationAreaTimer > 0)

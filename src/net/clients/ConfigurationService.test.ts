@@ -116,12 +116,12 @@ test('a region whose services come otherwise is read, and one without an area le
 test('a company without a second currency has none', async () => {
   const currency = { currency_code: 'LBP', currency_exchange_rate: 3.75 }
   const asked = serve({ secondary_currency: { currency } })
-  await outcome(ConfigurationService.getCompanyCurrency)
+  await outcome<void>(ConfigurationService.getCompanyCurrency)
   expect(session().secondary_company_currency).toEqual(currency)
   expect(asked[0]?.searchParams.get('company_id')).toBe('12')
 
   serve({ secondary_currency: {} })
-  await outcome(ConfigurationService.getCompanyCurrency)
+  await outcome<void>(ConfigurationService.getCompanyCurrency)
   expect(session().secondary_company_currency).toBeUndefined()
 })
 

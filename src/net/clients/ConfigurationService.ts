@@ -1,5 +1,5 @@
 import { BuildSettings, RunSettings } from '#/base/BuildSettings'
-import type { Id } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { type ModuleEntry, readCompanyConfig, type ServiceEntry } from '#/config/company/readCompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -7,8 +7,9 @@ import { getCountryList } from '#/config/look/countries'
 import type { OperationRegions, SessionRecord } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
+import type { OnApiError } from '#/net/request/judge'
 import { lookUp } from '#/net/request/lookUp'
-import { data, nothing, operation } from '#/net/request/operation'
+import { data, everything, operation } from '#/net/request/operation'
 import type { LanguageRecord } from '#/strings/StringTable'
 import { companyId, readCorners } from './fields'
 
@@ -26,7 +27,7 @@ type RegionEntry = {
   service_type_ids?: Id | Id[]
 }
 
-const get = { method: 'get', baseUrl: ApiEndpoints.BASE_URL_BASE, failure: nothing } as const
+const get = { method: 'get', baseUrl: ApiEndpoints.BASE_URL_BASE, failure: everything } as const
 
 const askServices = operation({
   ...get,
@@ -49,6 +50,13 @@ const askRegions = operation({
   answer: data<{ last_updated?: Id; geofence?: RegionEntry[] }>,
 })
 
+const askCurrency = operation({
+  ...get,
+  endPoint: ApiEndpoints.API_COMPANY_CURRENCY,
+  send: (company_id: Id) => ({ company_id }),
+  answer: data<{ currency?: SessionRecord['secondary_company_currency'] }>,
+})
+
 const readRegion = ({ geofence, service_type_ids, company_id, ...entry }: RegionEntry): Region => ({
   geoData: readCorners(geofence),
   service_type_ids: String(service_type_ids ?? ''),
@@ -64,7 +72,7 @@ async function findCountryCode(): Promise<string | undefined> {
 /** Fetches the company's settings; all but the configuration itself goes straight into the session. */
 export const ConfigurationService = {
   /** The configuration is complete or there is none. */
-  loadSerivceConfiguration(onSuccess?: (config: CompanyConfig) => void, onFailure?: () => void): void {
+  loadSerivceConfiguration(onSuccess?: (config: CompanyConfig) => void, onFailure?: OnApiError): void {
     askServices(services => {
       ConfigurationService.getDefaultCountry()
       askModules(
@@ -96,21 +104,27 @@ export const ConfigurationService = {
   }),
 
   /** The areas in which the company works. It is always the build's company, whichever is named. */
-  getRegion(_companyId?: Id, onFailure?: () => void): void {
+  getRegion(_companyId?: Id, onFailure?: OnApiError, onSuccess?: () => void): void {
     askRegions(({ last_updated, geofence }) => {
       const regions = Array.isArray(geofence) ? geofence.map(readRegion) : []
       const geofences = regions.filter(({ geoData }) => geoData.length > 0)
-      if (geofences.length === 0) return
-      store.dispatch(setSessionField('opearation_region', { last_updated, geofences }))
+      if (geofences.length > 0)
+        store.dispatch(setSessionField('opearation_region', { last_updated, geofences }))
+      onSuccess?.()
     }, onFailure)
   },
 
-  getCompanyCurrency: operation({
-    ...get,
-    endPoint: ApiEndpoints.API_COMPANY_CURRENCY,
-    send: () => ({ company_id: companyId() }),
-    answer: ({ currency }: { currency?: SessionRecord['secondary_company_currency'] }) => {
-      store.dispatch(setSessionField('secondary_company_currency', currency || undefined))
-    },
-  }),
+  /** The company may have changed by the time of the answer, and another's rate would be a wrong one. */
+  getCompanyCurrency(onSuccess?: () => void, onFailure?: OnApiError): void {
+    const company_id = companyId()
+    askCurrency(
+      company_id,
+      ({ currency }) => {
+        if (isSameId(company_id, companyId()))
+          store.dispatch(setSessionField('secondary_company_currency', currency || undefined))
+        onSuccess?.()
+      },
+      onFailure,
+    )
+  },
 }

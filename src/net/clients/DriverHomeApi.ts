@@ -62,6 +62,14 @@ export type StreetPickupRequest = Pickup & {
 const drivers = { baseUrl: ApiEndpoints.BASE_URL_DRIVER } as const
 const deliveries = { baseUrl: ApiEndpoints.BASE_URL_DELIVERY } as const
 
+const serviceAreas = {
+  ...deliveries,
+  method: 'get',
+  endPoint: ApiEndpoints.GET_DRIVER_SERVICE_AREA,
+  send: path,
+  answer: data<{ service_area?: DeliveryServiceArea[] } | undefined>,
+} as const
+
 /** The screen that asks deals with the failure. */
 const trips = { baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW, failure: messageAndCode } as const
 
@@ -166,15 +174,10 @@ export const DriverHomeApi = {
     failure: codeOnly,
   }),
 
-  getServiceAreaList: operation({
-    ...deliveries,
-    ...toasted,
-    method: 'get',
-    endPoint: ApiEndpoints.GET_DRIVER_SERVICE_AREA,
-    send: path,
-    answer: data<{ service_area?: DeliveryServiceArea[] } | undefined>,
-    failure: codeOnly,
-  }),
+  getServiceAreaList: operation({ ...serviceAreas, ...toasted, failure: codeOnly }),
+
+  /** The same in the background. */
+  findServiceAreas: promised(serviceAreas),
 
   getSubscriptionDetail: promised({
     ...drivers,

@@ -64,6 +64,15 @@ const findChange = byReading(
   ({ user }, { _path, ...change }) => holds(user, change) && user,
 )
 
+const change = {
+  method: 'put',
+  endPoint: ApiEndpoints.API_AUTH_REGISTER_DRIVER,
+  baseUrl: ApiEndpoints.BASE_URL_AUTH,
+  send: params<UserChange>,
+  /** Not every server sends the record back. */
+  answer: (reply?: { user?: UserRecord }) => reply?.user && withoutPassword(reply.user),
+} as const
+
 export const assignedVehicle = {
   method: 'get',
   endPoint: ApiEndpoints.GET_DRIVER_ASSIGNED_VEHICLE,
@@ -73,6 +82,7 @@ export const assignedVehicle = {
 } as const
 
 const askAssignedVehicle = operation({ ...assignedVehicle, failure: everything, toast: 'message' })
+const findAssignedVehicle = promised(assignedVehicle)
 
 const askToken = operation({
   method: 'get',
@@ -85,6 +95,13 @@ const askToken = operation({
 
 /** A late reply must not give one driver's vehicle to the next. */
 const isSignedIn = (driver: UserRecord | undefined) => isSameId(store.getState().session.user?.id, driver?.id)
+
+/** The type is that of the vehicle, and looked up anew with another one. */
+function keepVehicle(id: Id | undefined): void {
+  if (!isSameId(id, store.getState().session.vehicle_id))
+    store.dispatch(setSessionField('vehicle_type_id', undefined))
+  store.dispatch(setSessionField('vehicle_id', id))
+}
 
 /** The driver's record, his vehicle and its type. */
 export const DriverProfileApi = {
@@ -126,9 +143,14 @@ export const DriverProfileApi = {
       answerOf<{ vehicle_id?: Id }>((...callbacks) => askAssignedVehicle(id, ...callbacks)),
     )
     if (!vehicle || !isSignedIn(user)) return undefined
-    store.dispatch(setSessionField('vehicle_id', vehicle.vehicle_id))
-    store.dispatch(setSessionField('vehicle_type_id', undefined))
+    keepVehicle(vehicle.vehicle_id)
     return vehicle.vehicle_id
+  },
+
+  /** Brings up to date in the background what the session knows of the driver's vehicle. */
+  async refreshVehicle(id: Id): Promise<void> {
+    const vehicle = await orNothing(findAssignedVehicle(id))
+    if (isSignedIn({ id })) keepVehicle(vehicle?.vehicle_id)
   },
 
   getVehicleDetail: promised({
@@ -165,13 +187,11 @@ export const DriverProfileApi = {
     return vehicle.vehicle_type_id
   },
 
+  /** Tells the server something in the background. */
+  noteChange: promised(change),
+
   updateDriverApi: operation({
-    method: 'put',
-    endPoint: ApiEndpoints.API_AUTH_REGISTER_DRIVER,
-    baseUrl: ApiEndpoints.BASE_URL_AUTH,
-    send: params<UserChange>,
-    /** Not every server sends the record back. */
-    answer: (reply?: { user?: UserRecord }) => reply?.user && withoutPassword(reply.user),
+    ...change,
     /** Any other change can simply be made again. */
     findOut(given, onDone, onNotDone, onNoAnswer) {
       const [{ phone_number, is_deleted }] = given

@@ -4,7 +4,6 @@ import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import type { UserRecord } from '#/core/records/driver'
 import { setSessionField, store } from '#/core/store/store'
-import { ConfigurationService } from '#/net/clients/ConfigurationService'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { loginApi } from '#/net/clients/loginApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -24,7 +23,6 @@ function signIn(user: UserRecord, onSignedIn: () => void): void {
   store.dispatch(setSessionField('user', user))
   store.dispatch(setSessionField('is_logged_in', true))
   onSignedIn()
-  ConfigurationService.getRegion(user.company_id)
 }
 
 /** Signs a tester in as the user whose id he gives. */

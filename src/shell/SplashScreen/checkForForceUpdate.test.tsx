@@ -18,16 +18,16 @@ test('an older build is offered the update, and a forced one cannot be passed', 
   )
   const dialog = page.getByRole('dialog', { name: 'Update Available' })
 
-  checkForForceUpdate({ ...config, app_version: { ...config.app_version, android_version: '1' } }, () => {})
+  checkForForceUpdate({ ...config, app_version: { ...config.app_version, android_version: '1' } })
   await expect.element(dialog).not.toBeInTheDocument()
 
   const newer = { ...config.app_version, android_version: '2' }
-  checkForForceUpdate({ ...config, app_version: newer }, () => {})
+  checkForForceUpdate({ ...config, app_version: newer })
   await expect.element(dialog).toBeVisible()
   await notNow.click()
   await expect.element(dialog).not.toBeInTheDocument()
 
-  checkForForceUpdate({ ...config, app_version: { ...newer, android_force_update: 'Y' } }, () => {})
+  checkForForceUpdate({ ...config, app_version: { ...newer, android_force_update: 'Y' } })
   await expect.element(page.getByRole('button', { name: 'Update Now' })).toBeVisible()
   expect(notNow.elements()).toHaveLength(0)
   AlertDialog.show({ message: 'Another notice' })

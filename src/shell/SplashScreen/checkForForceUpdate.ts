@@ -8,7 +8,6 @@ import { exitApp } from '#/platform/application'
 import { device } from '#/platform/device'
 import { appStoreUpdate } from '#/rules/storePages'
 import { Strings } from '#/strings/Strings'
-import type { DialogOptions } from '#/ui/dialogs/useDialog'
 import { isTestEdition } from './isTestEdition'
 import { UpdateDialog } from './UpdateDialog'
 
@@ -21,12 +20,12 @@ export function isOlder(version: string, required: string): boolean {
   return differing >= 0 && (ours[differing] ?? 0) < (theirs[differing] ?? 0)
 }
 
-function offerUpdate(onUpdate: () => void, negativeButton: DialogOptions['negativeButton']): void {
+function offerUpdate(onUpdate: () => void, isForced: boolean): void {
   UpdateDialog.show({
     title: Strings.update_available,
     message: Strings.formatString(Strings.update_available_msg, EditionConfig.appDisplayName),
     positiveButton: { title: Strings.update_now, onPress: onUpdate },
-    negativeButton,
+    negativeButton: isForced ? undefined : { title: Strings.not_now, onPress: () => UpdateDialog.hide() },
   })
 }
 
@@ -38,28 +37,20 @@ function checkAndroid({ android_version, android_force_update }: CompanyConfig['
     Linking.openURL(`market://details?id=${BuildSettings.APPLICATION_ID}`)
     exitApp(Strings.tap_to_reopen)
   }
-  const notNow = { title: Strings.not_now, onPress: () => UpdateDialog.hide() }
-  offerUpdate(openStore, android_force_update === 'Y' ? undefined : notNow)
+  offerUpdate(openStore, android_force_update === 'Y')
 }
 
-async function checkIOS(
-  { ios_version, ios_force_update }: CompanyConfig['app_version'],
-  onNotNow: () => void,
-): Promise<void> {
+async function checkIOS({ ios_version, ios_force_update }: CompanyConfig['app_version']): Promise<void> {
   if (!ios_version || !EditionConfig.appStoreLinkId) return
   const { DeviceVersionName } = await getDeviceInfo()
   if (!isOlder(DeviceVersionName, ios_version)) return
   const openStore = () => Linking.openURL(appStoreUpdate())
-  const notNow = () => {
-    UpdateDialog.hide()
-    onNotNow()
-  }
-  offerUpdate(openStore, ios_force_update === 'Y' ? undefined : { title: Strings.not_now, onPress: notNow })
+  offerUpdate(openStore, ios_force_update === 'Y')
 }
 
 /** Offers the newer version that the company asks for, or insists on it. The test edition has none. */
-export function checkForForceUpdate({ app_version }: CompanyConfig, onNotNow: () => void): void {
+export function checkForForceUpdate({ app_version }: CompanyConfig): void {
   if (!app_version || isTestEdition) return
   if (device.isAndroid) checkAndroid(app_version)
-  else checkIOS(app_version, onNotNow).catch(error => console.log('Version check', error))
+  else checkIOS(app_version).catch(error => console.log('Version check', error))
 }

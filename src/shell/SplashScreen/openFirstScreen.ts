@@ -1,24 +1,23 @@
-import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { loadWork } from '#/shell/firstRoute'
 
-function openSignedOut(config: CompanyConfig | undefined): void {
-  const choosesLanguage =
-    config?.signup_config?.multi_language === 'Y' && !store.getState().session.language_id
+function openSignedOut(): void {
+  const { company_config, language_id } = store.getState().session
+  const choosesLanguage = company_config?.signup_config?.multi_language === 'Y' && !language_id
   NavigationService.reset(choosesLanguage ? 'ChangeLanguage' : 'IntroScreen')
 }
 
 /** Where the driver left off decides what he sees first. What follows on the server's reply is handed to `goOn`. */
-export function openFirstScreen(goOn: (step: () => void) => void, config?: CompanyConfig): void {
+export function openFirstScreen(goOn: (step: () => void) => void): void {
   const { session } = store.getState()
   RemoteLogger.setDefaultAttribute('apikey', session.company?.company_uuid || EditionConfig.uuid)
 
   const driver = session.user?.id
   if (!session.is_logged_in || !driver) {
-    openSignedOut(config ?? session.company_config)
+    openSignedOut()
     return
   }
   RemoteLogger.setDefaultAttribute('headers.user_id', String(driver))
@@ -27,8 +26,6 @@ export function openFirstScreen(goOn: (step: () => void) => void, config?: Compa
   else
     loadWork().then(({ resumeWork }) =>
       // The session may have ended while the script loaded.
-      goOn(() =>
-        store.getState().session.isOnline ? resumeWork(driver, goOn) : openFirstScreen(goOn, config),
-      ),
+      goOn(() => (store.getState().session.isOnline ? resumeWork(driver, goOn) : openFirstScreen(goOn))),
     )
 }

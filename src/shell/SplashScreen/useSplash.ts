@@ -1,20 +1,15 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Alert } from 'react-native'
 import { checkForPaymentGatewayInitialization } from '#/actions/checkForPaymentGatewayInitialization'
-import type { CompanyConfig } from '#/config/company/CompanyConfig'
-import { EditionConfig } from '#/config/edition/EditionConfig'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
-import { ConfigurationService } from '#/net/clients/ConfigurationService'
-import { getDeviceInfo } from '#/net/getDeviceInfo'
-import { appFlyerAnalytics, firebaseAnalytics } from '#/net/reports/analytics'
+import { askAnew, untilAnswered } from '#/net/needs'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { device } from '#/platform/device'
+import { isLaunching } from '#/platform/launchScreen'
 import { speakDriversLanguage } from '#/shell/firstRoute'
 import { Strings } from '#/strings/Strings'
-import { catchUpConfiguration } from './catchUpConfiguration'
-import { checkForForceUpdate } from './checkForForceUpdate'
 import { checkForOTAUpdate } from './checkForOTAUpdate'
 import { isTestEdition } from './isTestEdition'
 import { openFirstScreen } from './openFirstScreen'
@@ -31,27 +26,6 @@ function showPermissonConsent(): void {
     { cancelable: false },
   )
 }
-
-function startAnalytics({ analytics_config }: CompanyConfig): void {
-  if (analytics_config.google_analytics_enabled) firebaseAnalytics.initFirebaseAnalytics()
-  const hasKey = !!EditionConfig.extraData?.appFlyerData.dev_key
-  if (analytics_config.appflyer_enabled && hasKey) appFlyerAnalytics.initAppFlyerAnalytics()
-}
-
-function applyConfiguration(config: CompanyConfig, onUpdateDeclined = () => {}): void {
-  store.dispatch(setSessionField('company_config', config))
-  checkForForceUpdate(config, onUpdateDeclined)
-  startAnalytics(config)
-}
-
-/** Every later request tells the server of the phone. What is known from an earlier start stands in meanwhile. */
-const noteDeviceInfo = () =>
-  getDeviceInfo().then(
-    info => {
-      store.dispatch(setSessionField('deviceInfo', info))
-    },
-    error => console.log('Device information', error),
-  )
 
 /** Runs each step only while the splash is open: a request that has closed it leads the driver on by itself. */
 function useNextStep(): (step: () => void) => void {
@@ -74,12 +48,12 @@ export function useSplash(sessionEnded: number | undefined) {
   const [testAppToken, askForTestUser] = useState(false)
   const goOn = useNextStep()
 
-  const runSplash = (now: boolean, config?: CompanyConfig) => {
+  const runSplash = (now: boolean) => {
     if (!now) return
     setTimeout(() => {
       goOn(() => {
         setLoading(false)
-        openFirstScreen(goOn, config)
+        openFirstScreen(goOn)
       })
     }, LEAST_TIME)
   }
@@ -87,26 +61,16 @@ export function useSplash(sessionEnded: number | undefined) {
   const loadConfiguration = async () => {
     setLoading(!hasConfig)
     runSplash(hasConfig)
-    await noteDeviceInfo()
     checkForOTAUpdate()
-    ConfigurationService.loadSerivceConfiguration(
-      config => {
-        applyConfiguration(config, () => runSplash(hasConfig))
-        runSplash(!hasConfig, config)
-      },
-      () => {
-        runSplash(!hasConfig)
-        if (!hasConfig) catchUpConfiguration(applyConfiguration)
-      },
-    )
-    ConfigurationService.getCompanyCurrency()
+    await untilAnswered('settings')
+    runSplash(!hasConfig)
   }
 
   const start = useEffectEvent(async () => {
     if (device.isAndroid && !(await AwsUtils.isGooglePlayServiceAvailable())) return
     const { session } = store.getState()
     checkForPaymentGatewayInitialization(session)
-    ConfigurationService.getRegion()
+    if (!isLaunching()) askAnew()
     await speakDriversLanguage()
     if (isTestEdition && !session.company?.company_id) askForTestUser(true)
     else loadConfiguration()
@@ -120,7 +84,10 @@ export function useSplash(sessionEnded: number | undefined) {
   useEffect(() => handleAndroidBackButton(() => NavigationService.getRoute()?.name === 'Splash'), [])
 
   // No callback comes from a request that ended the session, so nothing else would lead on from here.
-  const decideAnew = useEffectEvent(() => runSplash(true))
+  const decideAnew = useEffectEvent(() => {
+    askAnew()
+    runSplash(true)
+  })
   useEffect(() => {
     if (sessionEnded) decideAnew()
   }, [sessionEnded])

@@ -6,6 +6,8 @@ import { store } from '#/core/store/store'
 import { openOtpVerification } from '#/features/auth/openOtpVerification'
 import { subCompaniesAt } from '#/features/auth/subCompaniesAt'
 import { getLatestLocation } from '#/live/location/LocationService'
+import { untilRegionsKnown } from '#/live/location/operationArea'
+import { untilAnswered } from '#/net/needs'
 
 type Model = RouteParams['ForgotPassword']['model']
 
@@ -13,10 +15,11 @@ type Model = RouteParams['ForgotPassword']['model']
 function useSubCompanyKey(): string | undefined {
   const [key, setKey] = useState<string>()
   const find = useEffectEvent(async () => {
-    const { company_config, opearation_region } = store.getState().session
-    if (company_config?.module_config.sub_company_enabled !== 'Y') return
+    await untilAnswered('settings')
+    if (store.getState().session.company_config?.module_config.sub_company_enabled !== 'Y') return
     const place = await getLatestLocation()
-    setKey(subCompaniesAt(place, opearation_region).at(-1)?.company_uuid)
+    await untilRegionsKnown()
+    setKey(subCompaniesAt(place, store.getState().session.opearation_region).at(-1)?.company_uuid)
   })
   useEffect(() => {
     find().catch(error => console.log('No position for the sub-company', error))

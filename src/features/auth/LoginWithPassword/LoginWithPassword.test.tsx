@@ -16,7 +16,6 @@ const signIn = {
   'auth/login': { user: account },
   'base/company/': { company_details: { company_id: 900, company_uuid: 'key' } },
   'auth/token': { token_detail: { type: 'Token', token: 'abc' } },
-  'driver/detail': { id: 7, address: 'Main Street 1', operator_id: 4 },
   'auth/user': { user: account },
   send_otp: {},
   verify_otp: {},
@@ -71,7 +70,7 @@ test('a number is checked on the phone before the server is asked', async () => 
   expect(sent('v3.2')).toEqual([])
 })
 
-test('a password opens the home and leaves the whole driver in the session', async () => {
+test('a password opens the home and leaves the driver in the session', async () => {
   const { sent } = answerByPath(signIn)
   startSession({
     language_id: '2',
@@ -102,14 +101,7 @@ test('a password opens the home and leaves the whole driver in the session', asy
     registrationData: {},
     loginAttempts: [],
   })
-  expect(session().user).toEqual({
-    id: 7,
-    company_id: 900,
-    first_name: 'Ada',
-    language: 2,
-    address: 'Main Street 1',
-    operator_id: 4,
-  })
+  expect(session().user).toEqual({ id: 7, company_id: 900, first_name: 'Ada', language: 2, operator_id: 1 })
   // The server knows his language already.
   expect(sent('auth/user')).toEqual([])
 })
@@ -129,9 +121,8 @@ test.each([
   expect(session()).toMatchObject({ is_logged_in: true, company: { company_uuid: 'key' } })
 })
 
-test('without his details the driver is signed in all the same, and his language is reported', async () => {
-  const { 'driver/detail': _missing, ...others } = signIn
-  const { sent } = answerByPath(others)
+test('a language that the server does not know of is reported', async () => {
+  const { sent } = answerByPath(signIn)
   startSession({ language_id: '5' })
   await open()
   await enterNumber()

@@ -2,7 +2,6 @@ import { checkForPaymentGatewayInitialization } from '#/actions/checkForPaymentG
 import { forgetDriver } from '#/actions/signOut'
 import { BuildSettings } from '#/base/BuildSettings'
 import { type Id, isSameId } from '#/base/ids'
-import { withoutAbsent } from '#/base/readJson'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
@@ -54,27 +53,12 @@ function openHome(): void {
   NavigationService.reset('Home')
 }
 
-/** The account with what the server keeps of the driver apart from it. He can work without that. */
-async function withDriverDetails(user: UserRecord, id: Id): Promise<UserRecord> {
-  try {
-    const details = await registerApi.getDriverDetails(id)
-    const { operator_id, ...record } = {
-      ...user,
-      ...withoutAbsent(details),
-      operator_id: details.operator_id,
-    }
-    return withoutPassword(operator_id ? { ...record, operator_id } : record)
-  } catch {
-    return user
-  }
-}
-
 /** Signs the driver in whose password the server has accepted. */
 export function loginWithPassword(user: UserRecord & { language?: Id }, phone: Phone) {
   const { id, company_id, language } = user
   if (!id) return showFailure(Strings.something_went_wrong)
-  openSession(phone, company_id, { attribute: 'driver_id', id }, async () => {
-    store.dispatch(setSessionField('user', await withDriverDetails(user, id)))
+  openSession(phone, company_id, { attribute: 'driver_id', id }, () => {
+    store.dispatch(setSessionField('user', withoutPassword(user)))
     const { language_id } = store.getState().session
     if (String(language_id ?? '') !== String(language ?? '')) {
       DriverProfileApi.updateDriverApi({ _path: id, language: language_id })

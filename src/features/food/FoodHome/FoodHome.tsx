@@ -2,9 +2,9 @@ import { useEffect } from 'react'
 import { store } from '#/core/store/store'
 import { goOffline } from '#/live/channel/goOffline'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { isBoundToArea } from '#/rules/driverServices'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { FoodCurrentOrder } from './FoodCurrentOrder'
-import { isBoundToArea } from './useFoodDashboard'
 
 function offlineAPI(): void {
   ProgressDialog.show()

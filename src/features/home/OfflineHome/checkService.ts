@@ -2,10 +2,11 @@ import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
-import { isServedAt } from '#/live/location/operationArea'
+import { isServedAt, untilRegionsKnown } from '#/live/location/operationArea'
 import { type AssignedPlan, DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { isRefusal, NoAnswer } from '#/net/request/answerOf'
 import { serverTime } from '#/platform/phoneClock'
+import { isBoundToArea } from '#/rules/driverServices'
 import { eligibilityErrors, type ServiceEligibilityError } from './ServiceEligibilityError'
 
 export type CheckResult = {
@@ -21,12 +22,11 @@ const hasEnded = ({ end_date }: AssignedPlan) =>
   Number(end_date) !== -1 && Number(end_date) * 1000 < serverTime()
 
 /** Without a known place the driver gets the benefit of the doubt. */
-function checkForInsideGeofence(service: number, place: Coordinates | undefined): boolean {
-  return !place || isServedAt(place, [service])
+async function findRegionErrors(service: number, where: Where): Promise<ServiceEligibilityError[]> {
+  if (!(await untilRegionsKnown())) throw new NoAnswer()
+  const place = where()
+  return !place || isServedAt(place, [service]) ? [] : [eligibilityErrors.outOfRegion()]
 }
-
-const findRegionErrors = (service: number, where: Where) =>
-  checkForInsideGeofence(service, where()) ? [] : [eligibilityErrors.outOfRegion()]
 
 const checkForLowBalance = (service: number, driver: Id) =>
   new Promise<CheckResult>(resolve => {
@@ -52,7 +52,7 @@ async function checkDriving(service: number, driver: Id, where: Where): Promise<
   const plan = await DriverHomeApi.getSubscriptionAssigned({ service_type_id: service, driver_id: driver })
   if (!plan?.commission_id) errors.push(eligibilityErrors.noSubscription())
   else if (hasEnded(plan)) errors.push(eligibilityErrors.subscriptionExpired())
-  errors.push(...findRegionErrors(service, where))
+  errors.push(...(await findRegionErrors(service, where)))
 
   const balance = await checkForLowBalance(service, driver)
   return { ...balance, errors: [...errors, ...balance.errors] }
@@ -71,13 +71,12 @@ const hasServiceArea = (driver: Id) =>
 async function checkFood(driver: Id, where: Where): Promise<CheckResult> {
   const config = store.getState().session.company_config?.delivery_config
   const errors: ServiceEligibilityError[] = []
-  const needsArea = config?.service_area_enable === 'Y' && config.restrict_service_area === 'Y'
-  if (needsArea && !(await hasServiceArea(driver))) errors.push(eligibilityErrors.noServiceArea())
+  if (isBoundToArea() && !(await hasServiceArea(driver))) errors.push(eligibilityErrors.noServiceArea())
 
   if (config?.partner_subscription_enable === 'Y') {
     const reply = await DriverHomeApi.getPartnerSubscriptionAssigned(driver)
     if (!reply?.current_plan?._id) errors.push(eligibilityErrors.noFoodSubscription())
-    errors.push(...findRegionErrors(TRIP_TYPE_FOOD_DELIVERY, where))
+    errors.push(...(await findRegionErrors(TRIP_TYPE_FOOD_DELIVERY, where)))
   }
   return { errors, isAnswered: true }
 }

@@ -4,12 +4,13 @@ import type { DriverService } from '#/core/records/driver'
 import { store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { getLatestLocation } from '#/live/location/LocationService'
-import { isServedAt } from '#/live/location/operationArea'
+import { isServedAt, untilRegionsKnown } from '#/live/location/operationArea'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Slack } from '#/net/reports/Slack'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useTurns } from '#/ui/turns'
 import { getActiveRide } from './getActiveRide'
 import { goOnline } from './goOnline'
@@ -40,9 +41,10 @@ export function useGoingOnline() {
   const driverLocation = useRef<Coordinates>(undefined)
   const turns = useTurns()
 
-  function onlineAPI(services: DriverService[]) {
+  async function onlineAPI(services: DriverService[]): Promise<void> {
     const place = driverLocation.current
     if (!place) return checkLocationPermission(services)
+    if (!(await untilRegionsKnown())) return showErrorToast(Strings.something_went_wrong)
     if (isInsideRegion(place, services)) return goOnline(services)
     showOutOfRegion()
     // By the next press he may have moved.

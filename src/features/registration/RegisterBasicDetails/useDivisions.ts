@@ -8,8 +8,10 @@ import { setSessionField, store } from '#/core/store/store'
 import { showFailure } from '#/features/auth/failures'
 import { subCompaniesAt } from '#/features/auth/subCompaniesAt'
 import { getLatestLocation } from '#/live/location/LocationService'
+import { untilRegionsKnown } from '#/live/location/operationArea'
 import type { OperationalArea } from '#/net/clients/RegistrationRecords'
 import { registerApi } from '#/net/clients/registerApi'
+import { untilAnswered } from '#/net/needs'
 import { Strings } from '#/strings/Strings'
 import { showActionSheet } from '#/ui/choices/ActionSheet'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -30,13 +32,12 @@ export function useDivisions() {
   const form = useKeptForm({ operationalArea: '', operator: '' }, 'divisions')
   /** Absent until the position is known. */
   const [located, setLocated] = useState<{ subCompany?: SubCompany }>()
-  const [areas, setAreas] = useState<OperationalArea[]>([])
+  /** Absent until they are known: without them the newcomer would join the wrong company. */
+  const [areas, setAreas] = useState<OperationalArea[]>()
   const [area, setArea] = useKept<OperationalArea | undefined>('area', undefined)
   const [operators, setOperators] = useState<UserRecord[]>([])
   const [operator, setOperator] = useKept<UserRecord | undefined>('operator', undefined)
   const [isSelectOperator, setIsSelectOperator] = useKept('isSelectOperator', false)
-  /** The company whose areas were asked for without an answer. */
-  const [unreadCompany, setUnreadCompany] = useState<Id>()
   const areaTurns = useTurns()
   const operatorTurns = useTurns()
 
@@ -63,18 +64,20 @@ export function useDivisions() {
   }
 
   function loadDivisionsOf(company_id: Id, showsSpinner: boolean, tell = showFailureToast) {
-    if (!hasModule('operational_area')) return getOperators(company_id, showsSpinner)
+    if (!hasModule('operational_area')) {
+      setAreas([])
+      return getOperators(company_id, showsSpinner)
+    }
     const turn = areaTurns.next(() => loadDivisionsOf(company_id, false, () => {}))
     registerApi.getOperationalArea(
       { company_id },
       list => {
         if (!turn.isLatest()) return
-        setUnreadCompany(undefined)
-        if (list?.length) setAreas(list)
-        else getOperators(company_id, false)
+        setAreas(list ?? [])
+        if (!list?.length) getOperators(company_id, false)
       },
       (message, errorCode) => {
-        if (turn.hasFailed()) setUnreadCompany(errorCode === undefined ? company_id : undefined)
+        if (turn.hasFailed()) setAreas(errorCode === undefined ? undefined : [])
         tell(message, errorCode)
       },
     )
@@ -86,12 +89,15 @@ export function useDivisions() {
     loadDivisionsOf(subCompany?.id ?? BuildSettings.COMPANY_ID, true)
   }
 
-  // Without a position the driver can still fill the form; the check tells him what is missing.
-  const locate = () => getLatestLocation().then(settleAt, () => {})
+  /** Without a position the driver can still fill the form; the check tells him what is missing. */
+  async function locate(): Promise<void> {
+    if (!(await untilAnswered('settings')) || !(await untilRegionsKnown())) return
+    if (hasModule('sub_company')) getLatestLocation().then(settleAt, () => {})
+    else loadDivisionsOf(BuildSettings.COMPANY_ID, false)
+  }
 
   const open = useEffectEvent(() => {
-    if (hasModule('sub_company')) locate()
-    else loadDivisionsOf(BuildSettings.COMPANY_ID, false)
+    locate()
     if (area) getOperators(area.company_id, false)
   })
   useEffect(() => open(), [])
@@ -111,7 +117,7 @@ export function useDivisions() {
 
   return {
     field: form.field,
-    hasAreas: areas.length > 0,
+    hasAreas: !!areas?.length,
     hasOperators: operators.length > 0,
     operator,
     isSelectOperator,
@@ -120,7 +126,7 @@ export function useDivisions() {
     selectOperationalArea: () =>
       showActionSheet(
         Strings.select_operational_area,
-        areas.map(each => ({ title: each.company_name, onPress: () => chooseArea(each) })),
+        (areas ?? []).map(each => ({ title: each.company_name, onPress: () => chooseArea(each) })),
       ),
 
     selectOperator: () =>
@@ -131,17 +137,13 @@ export function useDivisions() {
 
     /** Shows the first thing that is missing, and says whether nothing is. */
     check(): boolean {
-      // Without its list of areas the newcomer would join the wrong company.
-      if (unreadCompany !== undefined) {
-        loadDivisionsOf(unreadCompany, false)
-        return false
-      }
-      if (areas.length && !area) return form.refuse('operationalArea', Strings.validation_operational_area)
+      if (areas?.length && !area) return form.refuse('operationalArea', Strings.validation_operational_area)
       if (operators.length && isSelectOperator && !operator)
         return form.refuse('operator', Strings.validation_operator)
-      if (!hasModule('sub_company') || located) return true
-      showErrorToast(Strings.msgNoLocationFound)
-      // The message asks him to try again, which can only help with a new position.
+      const isPlaced = !hasModule('sub_company') || !!located
+      if (isPlaced && (areas || area)) return true
+      showErrorToast(isPlaced ? Strings.something_went_wrong : Strings.msgNoLocationFound)
+      // The message asks him to try again, which can only help with new answers.
       locate()
       return false
     },

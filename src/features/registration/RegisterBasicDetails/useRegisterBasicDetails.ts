@@ -14,6 +14,7 @@ import { RegistrationFlow } from '#/features/registration/RegistrationFlow'
 import { loginApi } from '#/net/clients/loginApi'
 import type { NewDriver } from '#/net/clients/RegistrationRecords'
 import { registerApi } from '#/net/clients/registerApi'
+import { untilAnswered } from '#/net/needs'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { validateEmail, validateMobileNumber } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
@@ -66,7 +67,9 @@ function checkTexts(driver: NewDriver, { refuse }: Form<keyof typeof blank>): bo
 }
 
 /** With an account the newcomer gets the token that the later steps need, if there are any. */
-function enterNextStep(user_id: Id): void {
+async function enterNextStep(user_id: Id): Promise<void> {
+  // The newcomer has just joined his company, and it is that one which says what is next.
+  await untilAnswered('settings')
   if (!RegistrationFlow.hasNextScreen(DRIVER_REGISTER_BASIC)) {
     RegistrationFlow.showRegisterCompleteDialog()
     ProgressDialog.hide()
