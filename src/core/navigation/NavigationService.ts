@@ -19,12 +19,23 @@ export const navigationRef = createNavigationContainerRef<ParamListBase>()
 /** The driver is at a food order: its live screen is open, perhaps beneath others. */
 export let foodLiveTaskInStack = false
 
+const followers = new Set<() => void>()
+
+/** For what goes with a screen. Returns the function that ends it. */
+export function followScreens(listener: () => void): () => void {
+  followers.add(listener)
+  return () => {
+    followers.delete(listener)
+  }
+}
+
 /** To be called when the root stack stands, and after each change. What lies over all screens makes way for a request. */
 export function noteOpenRoutes(): void {
   const { routes = [] } = rootStack() ?? {}
   foodLiveTaskInStack = routes.some(route => route.name === 'FoodLiveTask')
   setCovered(isRequestPopup(routes.at(-1)?.name))
   noteFormRoutes(routes)
+  for (const follow of [...followers]) follow()
 }
 
 /** A screen's name and the params that it asks for. */
@@ -33,6 +44,10 @@ type Args<Name extends keyof ScreenParams> = undefined extends ScreenParams[Name
   : [name: Name, params: ScreenParams[Name]]
 
 const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined)
+
+/** The open screens, from the lowest to the one before the driver. The requests above them do not count. */
+export const openScreens = (): { key: string }[] =>
+  rootStack()?.routes.filter(({ name }) => !isRequestPopup(name)) ?? []
 
 /** The navigator that holds a route of that name: the root stack, else one mounted inside it (the home drawer). */
 function navigatorOf(name: string): Pick<NavigationState, 'key'> | undefined {

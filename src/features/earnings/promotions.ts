@@ -15,7 +15,7 @@ export const headerWith = (title: string, option: ToolbarOption): ToolbarHeader 
 })
 
 /** Says that the company runs no such program for the driver, and closes the screen when he has read it. */
-export const showNotAvailable = (title: string, message: string, route: { key: string }): void =>
+export function showNotAvailable(title: string, message: string, route: { key: string }): void {
   AlertDialog.show({
     title,
     message,
@@ -23,6 +23,7 @@ export const showNotAvailable = (title: string, message: string, route: { key: s
     positiveButton: { title: Strings.btnOkay, onPress: AlertDialog.hide },
     onClosed: () => NavigationService.close(route),
   })
+}
 
 export function shareInvitation(message: string): void {
   const title = Strings.reward_subject

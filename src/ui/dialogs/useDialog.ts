@@ -1,5 +1,6 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { type InstanceRef, useInstance } from './appWide'
+import { createTurnsOver, screenInFront } from './createTurnsOver'
 
 type DialogButton = {
   title?: string
@@ -18,13 +19,18 @@ export type DialogOptions = {
   /** Back and a touch outside close the dialog. */
   cancelable?: boolean
   extraView?: ReactNode
-  /** Hears once that this dialog is gone, whoever has hidden it or put another in its place. */
+  /** Hears once that this dialog is gone, whoever has hidden it. */
   onClosed?: () => void
+  /**
+   * The key of the screen to which it belongs, as `screenInFront` gave it to one who may be late; "all" for what leaves no
+   * work possible on any. The screen before the driver when absent.
+   */
+  screen?: string
 }
 
 /** The same for a dialog that a screen places itself and opens with `visible`. */
 export type DialogProps = Omit<DialogOptions, 'extraView'> &
-  InstanceRef<[DialogOptions]> & {
+  InstanceRef<[DialogOptions], () => void> & {
     visible?: boolean
     children?: ReactNode
     /** Called for each touch outside and each back press, also when the dialog is not cancelable. */
@@ -32,30 +38,40 @@ export type DialogProps = Omit<DialogOptions, 'extraView'> &
     onDismiss?: () => void
   }
 
+/** Asked again before its answer, a question takes its own place. */
+const isSameQuestion = (one: DialogOptions, other: DialogOptions): boolean =>
+  !one.extraView && !other.extraView && one.title === other.title && one.message === other.message
+
 /** What a dialog draws: its props, overlaid by what was shown or hidden by code. */
 export function useDialog(
   { visible = false, children, onTouchOutside, onRef, ...props }: DialogProps,
   { keepsContent = false } = {},
 ) {
   const [shown, setShown] = useState<{ visible?: boolean; content?: DialogOptions }>({})
-  const instance = useInstance<[DialogOptions]>(() => {
-    let open: DialogOptions | undefined
-    function changeTo(next?: DialogOptions): void {
-      const closed = open
-      open = next
-      closed?.onClosed?.()
-    }
-    return {
+  const [turns] = useState(() =>
+    createTurnsOver<DialogOptions>(
+      next =>
+        setShown(({ content }) => ({
+          visible: !!next,
+          content: next && !keepsContent ? next : content,
+        })),
+      isSameQuestion,
+    ),
+  )
+  useEffect(() => turns.follow(), [turns])
+  const instance = useInstance<[DialogOptions], () => void>(
+    () => ({
       showDialog(content) {
-        setShown({ visible: true, content: keepsContent ? undefined : content })
-        changeTo(content)
+        const { screen = screenInFront() } = content
+        return turns.lay(content, screen === 'all' ? undefined : screen)
       },
       hideDialog() {
-        setShown(({ content }) => ({ visible: false, content }))
-        changeTo()
+        // One that its host has opened is none of these.
+        if (!turns.hide()) setShown(({ content }) => ({ visible: false, content }))
       },
-    }
-  }, onRef)
+    }),
+    onRef,
+  )
 
   // A host that asks again after the driver closed the dialog gets it again.
   const [wasAsked, setWasAsked] = useState(visible)
@@ -65,8 +81,12 @@ export function useDialog(
   }
 
   const content: DialogOptions = shown.content ?? { ...props, extraView: children }
+  const answered = (button: DialogButton | undefined) =>
+    button && { ...button, onPress: () => turns.answer(button.onPress) }
   return {
     ...content,
+    positiveButton: answered(content.positiveButton),
+    negativeButton: answered(content.negativeButton),
     visible: shown.visible ?? visible,
     hide: instance.hideDialog,
     touchOutside() {
