@@ -39,7 +39,10 @@ const fail = note('fail')
 beforeEach(() => {
   events = []
   setSession({ user: { id: 7 } })
-  vi.spyOn(ProgressDialog, 'show').mockImplementation(note('spinner'))
+  vi.spyOn(ProgressDialog, 'show').mockImplementation(() => {
+    note('spinner')()
+    return () => {}
+  })
   vi.spyOn(ProgressDialog, 'hide').mockImplementation(note('no spinner'))
   vi.spyOn(Snackbar, 'show').mockImplementation(({ text }) => note('toast')(text))
   vi.spyOn(DriverHomeApi, 'updateOnlineHrs').mockResolvedValue()

@@ -3,6 +3,7 @@ import type { Id } from '#/base/ids'
 import { getErrorForCode } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
 import { steadyTime } from '#/platform/phoneClock'
+import { actFor, askingScreen } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { ApiParams, ApiRequestOptions } from './ApiRequestOptions'
@@ -119,6 +120,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     const given = (firstCallback < 0 ? args : args.slice(0, firstCallback)) as Given
     const [onSuccess, onError, showProgress] = args.slice(given.length) as Callbacks
     const { token } = store.getState().session
+    const screen = askingScreen()
     /** Whether the caller has heard of the success. Should he stumble over it, he must not hear of it again. */
     let isTold = false
     const touches = (step: SpinnerStep) =>
@@ -127,18 +129,22 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     function succeed(result: Result): void {
       isTold = true
       unheard = undefined
-      if (touches('hidden on success')) ProgressDialog.hide()
-      onSuccess?.(result)
-      if (touches('hidden after success')) ProgressDialog.hide()
+      actFor(screen, () => {
+        if (touches('hidden on success')) ProgressDialog.hide()
+        onSuccess?.(result)
+      })
+      if (touches('hidden after success')) actFor(screen, ProgressDialog.hide)
     }
     function fail(...all: Parameters<OnApiError>): void {
       const [message, errorCode] = all
       const text = (toast === 'code' && getErrorForCode(errorCode)) || message
       report?.(given, ...all)
-      if (touches('hidden on failure')) ProgressDialog.hide()
-      if (toast && !toastLast) showErrorToast(text)
-      onError?.(...failure(...all))
-      if (toast && toastLast) showErrorToast(text)
+      actFor(screen, () => {
+        if (touches('hidden on failure')) ProgressDialog.hide()
+        if (toast && !toastLast) showErrorToast(text)
+        onError?.(...failure(...all))
+        if (toast && toastLast) showErrorToast(text)
+      })
     }
 
     /** Asks for some seconds, in which a connection that broke may come back. */

@@ -41,35 +41,41 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test.for([AlertDialog, BottomAlertDialog])('a second dialog replaces the first in place', async Dialog => {
+test.for([AlertDialog, BottomAlertDialog])('a question is never replaced before its answer', async Dialog => {
   await mountDialogs()
-  const [first, second] = [vi.fn(), vi.fn()]
+  const onClosed = vi.fn()
+  const sure = { message: 'Sure?', negativeButton: { title: 'D', onPress: () => Dialog.hide() } }
   Dialog.show({
     title: 'One',
     message: 'First',
     cancelable: true,
-    negativeButton: { title: 'A', onPress: first },
+    onClosed,
+    negativeButton: {
+      title: 'A',
+      onPress() {
+        Dialog.hide()
+        Dialog.show(sure)
+      },
+    },
   })
+  const takeBack = Dialog.show({ message: 'Second' })
+  Dialog.show({ message: 'Third', negativeButton: { title: 'C' } })
   await expect.element(dialog).toHaveAccessibleName('One')
-  const box = dialog.element()
+  takeBack()
+  expect(onClosed).not.toHaveBeenCalled()
 
-  Dialog.show({
-    message: 'Second',
-    negativeButton: { title: 'B', onPress: second },
-    positiveButton: { title: 'C' },
-  })
-  await expect.element(dialog).toHaveAccessibleName('Second')
-  expect(dialog.element()).toBe(box)
+  // What an answer leads to comes before the questions that wait.
+  await button('A').click()
+  await expect.element(dialog).toHaveAccessibleName('Sure?')
+  expect(onClosed).toHaveBeenCalledTimes(1)
+  await button('D').click()
+  await expect.element(dialog).toHaveAccessibleName('Third')
   expect(page.getByRole('heading').elements()).toHaveLength(0)
-  expect(button('A').elements()).toHaveLength(0)
-  tap('B')
-  expect(second).toHaveBeenCalledTimes(1)
-  expect(first).not.toHaveBeenCalled()
 
   // Nothing of the first is left: this one cannot be cancelled.
   await userEvent.keyboard('{Escape}')
   touchOutside()
-  await expect.element(page.getByText('Second')).toBeVisible()
+  await expect.element(page.getByText('Third')).toBeVisible()
   Dialog.hide()
   await expect.element(dialog).not.toBeInTheDocument()
 })
@@ -184,6 +190,7 @@ test('the bottom dialog shows a view of the caller alone, and its close icon onl
   expect(page.getByText('Maps').elements()).toHaveLength(0)
   expect(button('Yes').elements()).toHaveLength(0)
 
+  BottomAlertDialog.hide()
   BottomAlertDialog.show({ title: 'Cancel trip', positiveButton: { title: 'Yes', disabled: true } })
   await expect.element(button('YES')).toBeDisabled()
   expect(button('Close').elements()).toHaveLength(0)

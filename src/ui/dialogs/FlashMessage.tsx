@@ -19,7 +19,10 @@ export const FlashMessage = appWide(function FlashMessage({ onRef }: InstanceRef
   useInstance<[Flash]>(
     () => ({
       // A copy, so that the same message shown again gets its full time again.
-      showDialog: next => setFlash({ ...next }),
+      showDialog(next) {
+        setFlash({ ...next })
+        return undefined
+      },
       hideDialog: () => setFlash(undefined),
     }),
     onRef,

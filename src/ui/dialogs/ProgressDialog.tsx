@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -8,34 +8,38 @@ import { Button } from '#/ui/buttons/Button'
 import { Spinner } from '#/ui/Spinner'
 import { textStyle } from '#/ui/textStyle'
 import { appWide, type InstanceRef, useInstance } from './appWide'
+import { type Cover, createLayer } from './createLayer'
 import { Popup } from './Popup'
 
 /** What the driver is told of something that takes long, and what he can do about it. */
-type Progress = { message: string; buttons: { title: string; onPress: () => void }[] }
+type Progress = Cover & { message?: string; buttons?: { title: string; onPress: () => void }[] }
 
 /**
- * Blocks the screen while something is awaited. It keeps no count: the first `hide` takes it away. Shown again, it says
- * what it is then given.
+ * Blocks its screen while something is awaited there. It keeps no count: the first `hide` for the screen takes it away.
+ * Shown again, it says what it is then given.
  */
 export const ProgressDialog = appWide(function ProgressDialog({ onRef }: InstanceRef<[progress?: Progress]>) {
-  const [visible, setVisible] = useState(false)
-  const [progress, setProgress] = useState<Progress>()
+  const [{ visible, progress }, setShown] = useState<{ visible: boolean; progress?: Progress }>({
+    visible: false,
+  })
+  const [layer] = useState(() =>
+    createLayer<Progress>(
+      next => setShown(({ progress: last }) => ({ visible: !!next, progress: next ?? last })),
+      () => true,
+    ),
+  )
+  useEffect(() => layer.follow(), [layer])
   useInstance<[progress?: Progress]>(
-    () => ({
-      showDialog(now) {
-        setVisible(true)
-        setProgress(now)
-      },
-      hideDialog: () => setVisible(false),
-    }),
+    () => ({ showDialog: (now = {}) => layer.lay(now), hideDialog: layer.hideOwn }),
     onRef,
   )
+  const { message, buttons } = progress ?? {}
   return (
     <Popup visible={visible} label={Strings.loading}>
-      <View style={progress ? styles.box : styles.circle}>
+      <View style={message ? styles.box : styles.circle}>
         <Spinner size="large" color={Colors.PrimaryColor500} />
-        {progress && <Text style={styles.message}>{progress.message}</Text>}
-        {progress?.buttons.map(button => (
+        {message && <Text style={styles.message}>{message}</Text>}
+        {buttons?.map(button => (
           <Button key={button.title} bordered style={styles.button} {...button} />
         ))}
       </View>

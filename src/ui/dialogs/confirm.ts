@@ -16,8 +16,8 @@ type Question = Omit<DialogOptions, 'positiveButton' | 'negativeButton'> & {
 }
 
 /**
- * Asks a yes/no question, and closes the dialog before it acts on the answer. Another dialog may take its place, and
- * then neither handler is called.
+ * Asks a yes/no question, and closes the dialog before it acts on the answer. Neither handler is called when the question
+ * goes with its screen. Returns the function that takes it back.
  */
 export function confirm({
   yes = Strings.yes,
@@ -27,19 +27,20 @@ export function confirm({
   atBottom,
   favoursNo,
   ...content
-}: Question): void {
-  const dialog = atBottom ? BottomAlertDialog : AlertDialog
+}: Question): () => void {
   const button = (title: string, act?: () => void) => ({
     title,
     onPress() {
-      dialog.hide()
+      close()
       act?.()
     },
   })
   const [agree, refuse] = [button(yes, onYes), button(no, onNo)]
-  dialog.show({
+  const dialog = atBottom ? BottomAlertDialog : AlertDialog
+  const close = dialog.show({
     ...content,
     positiveButton: favoursNo ? refuse : agree,
     negativeButton: favoursNo ? agree : refuse,
   })
+  return close
 }

@@ -31,4 +31,6 @@ export const showFailureToast = (message: Message, errorCode?: number): void =>
   showErrorToast(getErrorForCode(errorCode) ?? message)
 
 /** Tells of what has happened by a banner, as that a job was cancelled. */
-export const showFlashMessage = (message: string): void => FlashMessage.show({ message })
+export function showFlashMessage(message: string): void {
+  FlashMessage.show({ message })
+}

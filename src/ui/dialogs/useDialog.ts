@@ -1,36 +1,29 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { type InstanceRef, useInstance } from './appWide'
-import { createTurnsOver, screenInFront } from './createTurnsOver'
+import { type Cover, createLayer } from './createLayer'
 
 type DialogButton = {
   title?: string
-  /** The dialog stays open: the handler closes it. */
   onPress?: () => void
-  /** In the bottom dialog, for its positive button. */
+  /** Only the bottom dialog heeds this. */
   disabled?: boolean
 }
 
-/** One dialog as code describes it to the app-wide instance. */
-export type DialogOptions = {
+/** What code outside the components says of a dialog when it shows one. */
+export type DialogOptions = Cover & {
   title?: string
   message?: string
+  /** Where the driver is led; it stands at the end of the row. */
   positiveButton?: DialogButton
   negativeButton?: DialogButton
   /** Back and a touch outside close the dialog. */
   cancelable?: boolean
   extraView?: ReactNode
-  /** Hears once that this dialog is gone, whoever has hidden it. */
-  onClosed?: () => void
-  /**
-   * The key of the screen to which it belongs, as `screenInFront` gave it to one who may be late; "all" for what leaves no
-   * work possible on any. The screen before the driver when absent.
-   */
-  screen?: string
 }
 
 /** The same for a dialog that a screen places itself and opens with `visible`. */
-export type DialogProps = Omit<DialogOptions, 'extraView'> &
-  InstanceRef<[DialogOptions], () => void> & {
+export type DialogProps = Omit<DialogOptions, 'extraView' | keyof Cover> &
+  InstanceRef<[DialogOptions]> & {
     visible?: boolean
     children?: ReactNode
     /** Called for each touch outside and each back press, also when the dialog is not cancelable. */
@@ -38,7 +31,6 @@ export type DialogProps = Omit<DialogOptions, 'extraView'> &
     onDismiss?: () => void
   }
 
-/** Asked again before its answer, a question takes its own place. */
 const isSameQuestion = (one: DialogOptions, other: DialogOptions): boolean =>
   !one.extraView && !other.extraView && one.title === other.title && one.message === other.message
 
@@ -48,26 +40,21 @@ export function useDialog(
   { keepsContent = false } = {},
 ) {
   const [shown, setShown] = useState<{ visible?: boolean; content?: DialogOptions }>({})
-  const [turns] = useState(() =>
-    createTurnsOver<DialogOptions>(
+  const [layer] = useState(() =>
+    createLayer<DialogOptions>(
       next =>
-        setShown(({ content }) => ({
-          visible: !!next,
-          content: next && !keepsContent ? next : content,
-        })),
+        setShown(({ content }) => ({ visible: !!next, content: next && !keepsContent ? next : content })),
       isSameQuestion,
     ),
   )
-  useEffect(() => turns.follow(), [turns])
-  const instance = useInstance<[DialogOptions], () => void>(
+  useEffect(() => layer.follow(), [layer])
+  const instance = useInstance<[DialogOptions]>(
     () => ({
-      showDialog(content) {
-        const { screen = screenInFront() } = content
-        return turns.lay(content, screen === 'all' ? undefined : screen)
-      },
+      showDialog: layer.lay,
       hideDialog() {
-        // One that its host has opened is none of these.
-        if (!turns.hide()) setShown(({ content }) => ({ visible: false, content }))
+        // Its host may have opened it.
+        setShown(({ content }) => ({ visible: false, content }))
+        layer.hide()
       },
     }),
     onRef,
@@ -77,16 +64,12 @@ export function useDialog(
   const [wasAsked, setWasAsked] = useState(visible)
   if (visible !== wasAsked) {
     setWasAsked(visible)
-    if (visible) setShown(({ content }) => ({ content }))
+    setShown({})
   }
 
   const content: DialogOptions = shown.content ?? { ...props, extraView: children }
-  const answered = (button: DialogButton | undefined) =>
-    button && { ...button, onPress: () => turns.answer(button.onPress) }
   return {
     ...content,
-    positiveButton: answered(content.positiveButton),
-    negativeButton: answered(content.negativeButton),
     visible: shown.visible ?? visible,
     hide: instance.hideDialog,
     touchOutside() {

@@ -5,7 +5,6 @@ import { ProgressDialog } from './ProgressDialog'
 export function useSpinner(isBusy: boolean): void {
   useEffect(() => {
     if (!isBusy) return
-    ProgressDialog.show()
-    return ProgressDialog.hide
+    return ProgressDialog.show()
   }, [isBusy])
 }

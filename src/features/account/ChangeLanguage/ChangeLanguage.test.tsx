@@ -34,7 +34,7 @@ async function open(session: Partial<SessionRecord>, languages: object | undefin
   // The real switches would turn the pages of all other tests.
   const forceRTL = vi.spyOn(I18nManager, 'forceRTL').mockImplementation(() => {})
   vi.spyOn(I18nManager, 'allowRTL').mockImplementation(() => {})
-  const announce = vi.spyOn(AlertDialog, 'show').mockImplementation(() => {})
+  const announce = vi.spyOn(AlertDialog, 'show').mockReturnValue(() => {})
   await mountStack({ Settings: Elsewhere, ChangeLanguage }, [
     { name: 'Settings' },
     { name: 'ChangeLanguage' },

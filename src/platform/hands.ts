@@ -1,0 +1,1 @@
+export { areHandsFree } from 'phone-views'

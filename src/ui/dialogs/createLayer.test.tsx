@@ -1,0 +1,81 @@
+import { TextInput } from 'react-native'
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { mountStack } from '#/testing/mount'
+import { AlertDialog } from './AlertDialog'
+import { BottomAlertDialog } from './BottomAlertDialog'
+import { actFor, screenInFront } from './createLayer'
+import { ProgressDialog } from './ProgressDialog'
+
+const dialog = page.getByRole('dialog')
+const spinner = page.getByRole('progressbar')
+const openJob = () => mountStack({}, [{ name: 'Home' }, { name: 'OnTrip' }])
+
+test.each([
+  { name: 'question', show: () => AlertDialog.show({ title: 'End?' }), seen: page.getByText('End?') },
+  { name: 'sheet', show: () => BottomAlertDialog.show({ title: 'End?' }), seen: page.getByText('End?') },
+  { name: 'spinner', show: () => ProgressDialog.show(), seen: spinner },
+])('a $name waits beneath another screen, and goes with its own', async ({ show, seen }) => {
+  await openJob()
+  show()
+  await expect.element(seen).toBeVisible()
+  NavigationService.push('Chat')
+  await expect.element(dialog).not.toBeInTheDocument()
+  NavigationService.goBack()
+  await expect.element(seen).toBeVisible()
+  NavigationService.goBack()
+  await expect.element(dialog).not.toBeInTheDocument()
+})
+
+test('a late answer shows nothing over another screen, and hides nothing there', async () => {
+  await openJob()
+  const job = screenInFront()
+  const onClosed = vi.fn()
+  NavigationService.replace('Chat')
+  await expect.poll(screenInFront).not.toBe(job)
+  ProgressDialog.show()
+  await expect.element(spinner).toBeVisible()
+  actFor(job, () => {
+    ProgressDialog.hide()
+    AlertDialog.show({ title: 'Add the toll?', onClosed })
+  })
+  expect(onClosed).toHaveBeenCalledTimes(1)
+  await expect.element(spinner).toBeVisible()
+  expect(page.getByText('Add the toll?').elements()).toHaveLength(0)
+  ProgressDialog.hide()
+  await expect.element(dialog).not.toBeInTheDocument()
+})
+
+test('an answer that closes its own screen is shown over the next', async () => {
+  await openJob()
+  actFor(screenInFront(), () => {
+    NavigationService.replace('Chat')
+    AlertDialog.show({ title: 'Thank you' })
+  })
+  await expect.element(page.getByText('Thank you')).toBeVisible()
+  AlertDialog.hide()
+})
+
+const WithReason = () => <TextInput aria-label="Reason" />
+
+test('what comes by itself waits for a text and for an answer', async () => {
+  await mountStack({ CancelTrip: WithReason }, [{ name: 'CancelTrip' }])
+  const reason = page.getByLabelText('Reason')
+  await reason.fill('Flat')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  AlertDialog.show({ title: 'Stop the timer?', comesByItself: true })
+  vi.advanceTimersByTime(5000)
+  await expect.element(reason).toHaveFocus()
+
+  BottomAlertDialog.show({ title: 'Sure?' })
+  await expect.element(dialog).toHaveAccessibleName('Sure?')
+  vi.advanceTimersByTime(5000)
+  BottomAlertDialog.hide()
+  await expect.element(dialog).not.toBeInTheDocument()
+  ;(reason.element() as HTMLElement).blur()
+  vi.advanceTimersByTime(500)
+  await expect.element(dialog).toHaveAccessibleName('Stop the timer?')
+  AlertDialog.hide()
+  vi.useRealTimers()
+})

@@ -1,0 +1,118 @@
+import { followScreens, openScreens } from '#/core/navigation/NavigationService'
+import { areHandsFree } from '#/platform/hands'
+
+/** What the application lays over a screen. */
+export type Cover = {
+  /**
+   * The key of the screen to which it belongs, as `screenInFront` gave it to one who may be late; "all" for what concerns
+   * the whole application. The screen that asks when absent.
+   */
+  screen?: string
+  /** Nobody has asked for it: it waits until the driver has neither a finger, a text nor an answer to give. */
+  comesByItself?: boolean
+  /** Hears once that it is gone, whoever has hidden it. */
+  onClosed?: () => void
+}
+
+/** Milliseconds until such a one looks again whether it may show. */
+const PAUSE = 500
+
+/** The key of the screen before the driver, requests aside. Nothing while none stands. */
+export const screenInFront = (): string | undefined => openScreens().at(-1)?.key
+
+/** The screen that has asked for the answer which is being dealt with, once it is no longer in front. */
+let asker: string | undefined
+
+/** The screen for which the application acts just now. */
+export const askingScreen = (): string | undefined => asker ?? screenInFront()
+
+/** Deals with a late answer. What that shows belongs to the screen that asked, and goes with it. */
+export function actFor(screen: string | undefined, act: () => void): void {
+  const before = asker
+  // One that is still in front may open the next screen and lay something over that.
+  asker = screen === screenInFront() ? undefined : screen
+  try {
+    act()
+  } finally {
+    asker = before
+  }
+}
+
+/**
+ * The place of one kind of cover. Each belongs to a screen: it waits while another lies above, and goes with it. What waits
+ * for an answer is never replaced, and the next stands behind it; but what its button opens at once takes its place.
+ */
+export function createLayer<Content extends Cover>(
+  draw: (content: Content | undefined) => void,
+  /** Asked for again before it is answered, it takes its own place. */
+  isSame: (one: Content, other: Content) => boolean,
+) {
+  type Laid = { content: Content; screen: string | undefined }
+  let all: Laid[] = []
+  let shown: Laid | undefined
+  let isPlaceFree = false
+  let nextLook: ReturnType<typeof setTimeout> | undefined
+
+  function look(mayComeByItself = false): void {
+    const keys = openScreens().map(({ key }) => key)
+    const isOpen = ({ screen }: Laid) => screen === undefined || keys.includes(screen)
+    const gone = all.filter(each => !isOpen(each))
+    all = all.filter(isOpen)
+    const here = all.filter(({ screen }) => screen === undefined || screen === keys.at(-1))
+    const next =
+      here.find(each => each === shown) ??
+      here.find(({ content }) => !content.comesByItself || (mayComeByItself && areHandsFree()))
+    if (next?.content !== shown?.content) draw(next?.content)
+    shown = next
+    clearTimeout(nextLook)
+    if (!next && here.length > 0) nextLook = setTimeout(look, PAUSE, true)
+    for (const { content } of gone) content.onClosed?.()
+  }
+
+  function close(laid: Laid | undefined): void {
+    if (!laid || !all.includes(laid)) return
+    all = all.filter(each => each !== laid)
+    if (laid === shown) {
+      isPlaceFree = true
+      queueMicrotask(() => {
+        isPlaceFree = false
+      })
+    }
+    look()
+    laid.content.onClosed?.()
+  }
+
+  return {
+    follow() {
+      const stop = followScreens(look)
+      return () => {
+        clearTimeout(nextLook)
+        stop()
+      }
+    },
+
+    /** Returns the function that takes it away, be it shown or not. */
+    lay(content: Content): () => void {
+      const { screen = askingScreen() } = content
+      const laid: Laid = { content, screen: screen === 'all' ? undefined : screen }
+      const same = all.findIndex(each => each.screen === laid.screen && isSame(each.content, content))
+      const replaced = all[same]
+      if (replaced) all = all.with(same, laid)
+      else all = isPlaceFree ? [laid, ...all] : [...all, laid]
+      if (isPlaceFree || replaced === shown) shown = undefined
+      look()
+      replaced?.content.onClosed?.()
+      return () => close(laid)
+    },
+
+    /** Takes away what the driver sees. */
+    hide: () => close(shown),
+
+    /** Takes away what the asking screen has laid; without any, what still lies over a screen beneath. */
+    hideOwn(): void {
+      const screen = askingScreen()
+      const own = all.find(each => each.screen === screen || each.screen === undefined)
+      close(own ?? (asker ? undefined : all.at(-1)))
+    },
+  }
+}
