@@ -83,9 +83,9 @@ export async function engageToken(): Promise<string> {
 /** Has the service connect the driver with a rider, then dials. */
 export async function callEnageOnTrip(bNumber: string): Promise<void> {
   const tag = 'ENGAGE PUSH NOTIFICATION API'
-  ProgressDialog.show()
+  const endWait = ProgressDialog.show()
   const token = await engageToken()
-  if (!token) return ProgressDialog.hide()
+  if (!token) return endWait()
 
   const { dial_code = '', phone_number = '' } = store.getState().session.user ?? {}
   const call = {
@@ -102,7 +102,7 @@ export async function callEnageOnTrip(bNumber: string): Promise<void> {
   } catch (error) {
     logFailure(tag, error)
   }
-  ProgressDialog.hide()
+  endWait()
   dialCall(bNumber)
 }
 

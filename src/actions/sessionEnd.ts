@@ -37,6 +37,7 @@ export function showSessionExpireDailog(): void {
   signOut()
   startAnew()
   AlertDialog.show({
+    screen: 'all',
     title: Strings.sessionExpired,
     message: Strings.sessionExpiredMsg,
     cancelable: false,
@@ -55,6 +56,7 @@ export function showServiceNotAvailableDailog(): void {
   store.dispatch(setSessionField('company_config', undefined))
   startAnew()
   AlertDialog.show({
+    screen: 'all',
     title: Strings.service_not_available_msg,
     message: Strings.service_not_available_msg,
     cancelable: false,

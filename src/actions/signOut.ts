@@ -41,6 +41,7 @@ export async function askToSignInAgain(notice: { title: string; message: string 
   NavigationService.reset('IntroScreen')
   AlertDialog.show({
     ...notice,
+    screen: 'all',
     cancelable: false,
     positiveButton: { title: Strings.logout, onPress: AlertDialog.hide },
   })

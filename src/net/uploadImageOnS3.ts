@@ -3,6 +3,7 @@ import { getPrefixForProfile } from '#/config/codes/objectKeys'
 import { objectStore, StoreRefusal } from '#/platform/objectStore'
 import { serverTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
+import { rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 
@@ -36,12 +37,14 @@ const dispositionOf = (key: string) =>
 const SOON = 3000
 const STANDSTILL = 30_000
 
+type ForAsker = ReturnType<typeof rememberAsker>
+
 /** Why he ends an upload. */
 const TRY_ANEW = 'try anew'
 const GIVE_UP = 'give up'
 
 /** Says on the application's spinner how far an upload is, and lets the driver end it. */
-function followUpload(stop: AbortController) {
+function followUpload(stop: AbortController, forAsker: ForAsker) {
   let percent = 0
   let isShown = false
   let standstill: ReturnType<typeof setTimeout>
@@ -50,10 +53,9 @@ function followUpload(stop: AbortController) {
   function show(hasStopped: boolean): void {
     isShown = true
     const text = hasStopped ? Strings.photo_has_stopped : Strings.photo_on_its_way
-    ProgressDialog.show({
-      message: Strings.formatString(text, percent),
-      buttons: [...(hasStopped ? [button(Strings.retry, TRY_ANEW)] : []), button(Strings.btnCANCEL, GIVE_UP)],
-    })
+    const message = Strings.formatString(text, percent)
+    const retry = hasStopped ? [button(Strings.retry, TRY_ANEW)] : []
+    forAsker(() => ProgressDialog.show({ message, buttons: [...retry, button(Strings.btnCANCEL, GIVE_UP)] }))
   }
   function expectMovement(): void {
     clearTimeout(standstill)
@@ -72,15 +74,19 @@ function followUpload(stop: AbortController) {
       clearTimeout(soon)
       clearTimeout(standstill)
       // The caller may have more to do behind the spinner.
-      if (isShown) ProgressDialog.show()
+      if (isShown) forAsker(() => ProgressDialog.show())
     },
   }
 }
 
 /** A photo may take as long as it needs on a weak line: only the driver knows whether to wait for it. */
-async function put(...[key, content]: Parameters<typeof objectStore.put>): Promise<string> {
+async function put(
+  key: string,
+  content: Parameters<typeof objectStore.put>[1],
+  forAsker: ForAsker,
+): Promise<string> {
   const stop = new AbortController()
-  const { onProgress, end } = followUpload(stop)
+  const { onProgress, end } = followUpload(stop, forAsker)
   try {
     return await objectStore.put(key, content, { signal: stop.signal, onProgress })
   } catch (error) {
@@ -88,7 +94,7 @@ async function put(...[key, content]: Parameters<typeof objectStore.put>): Promi
   } finally {
     end()
   }
-  return put(key, content)
+  return put(key, content, forAsker)
 }
 
 /**
@@ -99,18 +105,18 @@ export async function uploadImageOnS3(
   { fileName, base64 = '' }: { fileName: string; base64?: string },
   ...subject: Subject
 ): Promise<string> {
+  const forAsker = rememberAsker()
   const key = getS3FileName(fileName, ...subject)
   // The bucket is usually there, and the key pair may not be allowed to make one.
   await objectStore.createBucket().catch(() => {})
   try {
-    return await put(key, {
-      body: Uint8Array.from(atob(base64), sign => sign.charCodeAt(0)),
-      headers: {
-        'Content-Type': 'image/jpeg',
-        'Content-Disposition': dispositionOf(key),
-        'X-Amz-Acl': 'public-read',
-      },
-    })
+    const body = Uint8Array.from(atob(base64), sign => sign.charCodeAt(0))
+    const headers = {
+      'Content-Type': 'image/jpeg',
+      'Content-Disposition': dispositionOf(key),
+      'X-Amz-Acl': 'public-read',
+    }
+    return await put(key, { body, headers }, forAsker)
   } catch (error) {
     if (error === GIVE_UP) throw error
     const message = (error instanceof StoreRefusal && error.message) || Strings.something_went_wrong

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { watchCalls, whenReachable } from '#/platform/reachability'
+import { rememberAsker } from './dialogs/createLayer'
 
 export type Turns = ReturnType<typeof createTurns>
 
@@ -27,6 +28,7 @@ export function createTurns() {
       stopWaiting()
       const turn = ++latest
       const hasLostCall = watchCalls()
+      const forAsker = rememberAsker()
       const isLatest = () => turn === latest
       return {
         isLatest,
@@ -34,7 +36,7 @@ export function createTurns() {
         hasFailed(): boolean {
           if (!isLatest()) return false
           stopWaiting()
-          if (isOpen && hasLostCall()) stopWaiting = whenReachable(askAgain)
+          if (isOpen && hasLostCall()) stopWaiting = whenReachable(() => forAsker(askAgain, true))
           return true
         },
       }

@@ -17,6 +17,7 @@ export const headerWith = (title: string, option: ToolbarOption): ToolbarHeader 
 /** Says that the company runs no such program for the driver, and closes the screen when he has read it. */
 export function showNotAvailable(title: string, message: string, route: { key: string }): void {
   AlertDialog.show({
+    screen: route.key,
     title,
     message,
     cancelable: false,

@@ -11,6 +11,7 @@ import { formatAmount } from '#/rules/amounts'
 import { formatDate } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import type { Cover } from '#/ui/dialogs/createLayer'
 import { textStyle } from '#/ui/textStyle'
 
 const TYPE_LINES = {
@@ -57,17 +58,18 @@ function PaymentResultSheet({ item, onPress }: { item: PaymentResult; onPress: (
   )
 }
 
-/** `onClosed` hears of OKAY, and of a message that has taken the sheet away. Only OKAY says that he has read it. */
-export function showPaymentResult(item: PaymentResult, onClosed?: () => void): void {
+/** Only OKAY says that he has read it. Returns the function that takes the sheet away. */
+export function showPaymentResult(item: PaymentResult, cover?: Cover): () => void {
   function accept(): void {
     noteRead(item)
-    BottomAlertDialog.hide()
+    close()
   }
-  BottomAlertDialog.show({
+  const close = BottomAlertDialog.show({
+    ...cover,
     title: lookOf(item).text,
     extraView: <PaymentResultSheet item={item} onPress={accept} />,
-    onClosed,
   })
+  return close
 }
 
 const styles = StyleSheet.create({

@@ -14,17 +14,21 @@ type Options = {
 export function usePaymentNews({ isBusy, onNews }: Options): void {
   const hear = useLatest(onNews)
   useFocusEffect(
-    useCallback(
-      () =>
-        followPayments(
-          news =>
-            new Promise(onClosed => {
-              if (isBusy?.current) return onClosed()
-              showPaymentResult(news, onClosed)
-              hear()
-            }),
-        ),
-      [isBusy, hear],
-    ),
+    useCallback(() => {
+      let takeBack = () => {}
+      const stopFollowing = followPayments(
+        news =>
+          new Promise(onClosed => {
+            if (isBusy?.current) return onClosed()
+            takeBack = showPaymentResult(news, { comesByItself: true, onClosed })
+            hear()
+          }),
+      )
+      return () => {
+        stopFollowing()
+        // What he has not read he is told again.
+        takeBack()
+      }
+    }, [isBusy, hear]),
   )
 }

@@ -9,7 +9,6 @@ import { addToll } from '#/jobs/ViewTolls/tolls'
 import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
 import { keepRequest } from '#/live/inHand/keptRequests'
 import type { StringKey } from '#/strings/Strings'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { createJobMap } from './createJobMap'
 import { createJobPhase } from './createJobPhase'
 import { createJobReading } from './createJobReading'
@@ -79,7 +78,6 @@ export function createJobControl<Job extends RunningJob>(
     /** Returns the function that closes the screen. */
     open(): () => void {
       phase.setOpen(true)
-      BottomAlertDialog.hide()
       startMQTTService()
       keepRequest({})
       const stopListening = listenToAll(route, listeners)

@@ -4,6 +4,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { store } from '#/core/store/store'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
+import { rememberAsker } from '#/ui/dialogs/createLayer'
 
 /** Metres from which a driver is taken to drive: at once, whatever the edition's own limits for the question. */
 const DRIVES_OFF = 50
@@ -29,6 +30,8 @@ export function createMovementCheck({ isWaiting, startStop }: Waiting) {
   /** Since the last look; none while the question is open. */
   let places: Coordinates[] | undefined = []
   let timer: ReturnType<typeof setTimeout> | undefined
+  let takeBack = () => {}
+  const forJob = rememberAsker()
 
   function disarm(): void {
     clearTimeout(timer)
@@ -48,12 +51,10 @@ export function createMovementCheck({ isWaiting, startStop }: Waiting) {
   function ask(text: string): void {
     places = undefined
     const { first_name = '' } = store.getState().session.user ?? {}
-    confirm({
-      message: Strings.formatString(text, first_name),
-      onYes: startStop,
-      // Another dialog may take its place: then there is no answer to wait for.
-      onClosed: resume,
-    })
+    const message = Strings.formatString(text, first_name)
+    forJob(() => {
+      takeBack = confirm({ message, onYes: startStop, onClosed: resume })
+    }, true)
   }
 
   function look(): void {
@@ -84,6 +85,7 @@ export function createMovementCheck({ isWaiting, startStop }: Waiting) {
 
     /** The waiting has just begun or ended. */
     restart(): void {
+      takeBack()
       disarm()
       places = []
     },

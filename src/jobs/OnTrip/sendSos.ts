@@ -28,14 +28,14 @@ async function findDriver() {
 
 /** Tells the driver's emergency contacts where he is, then calls for help where the edition has a number for it. */
 export async function sendSos(jobId: Id, tripType: Service): Promise<void> {
-  ProgressDialog.show()
+  const endWait = ProgressDialog.show()
   const { latitude, longitude, address } = await findDriver()
   const { session } = store.getState()
   // Nobody can follow cargo: the platform has no page for it.
   const link = tripType === TRIP_TYPE_CARGO ? undefined : getLocateMeUrl(session, jobId, tripType)
 
   function finish(): void {
-    ProgressDialog.hide()
+    endWait()
     if (EditionConfig.callOnSOS) setTimeout(() => dialCall(EditionConfig.sosPhoneNumber), BEFORE_CALL)
   }
   tripApi.callSos(

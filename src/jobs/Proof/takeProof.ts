@@ -15,7 +15,7 @@ export type ProofRules = {
 type Handover = ProofRules & { job: DeliveryRecord; status: number; isRunning(): boolean }
 
 async function upload(files: readonly ProofFile[], { kind, job }: Handover): Promise<string | undefined> {
-  ProgressDialog.show()
+  const endWait = ProgressDialog.show()
   try {
     const addresses: string[] = []
     for (const file of files) addresses.push(await uploadImageOnS3(file, kind, 'driver', job.id))
@@ -24,7 +24,7 @@ async function upload(files: readonly ProofFile[], { kind, job }: Handover): Pro
     // The upload has told the driver why.
     return undefined
   } finally {
-    ProgressDialog.hide()
+    endWait()
   }
 }
 

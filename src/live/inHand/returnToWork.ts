@@ -4,13 +4,9 @@ import { NavigationService, navigationRef } from '#/core/navigation/NavigationSe
 import type { FoodOrder } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
-import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
-/** Closes all screens, with what the application had laid over them, and opens this one. */
+/** Closes all screens, with what lies over them, and opens this one. */
 export function openAlone(...to: Parameters<typeof NavigationService.reset>): void {
-  for (const dialog of [AlertDialog, BottomAlertDialog, ProgressDialog]) dialog.hide()
   NavigationService.reset(...to)
 }
 

@@ -3,7 +3,7 @@ import type { Id } from '#/base/ids'
 import { getErrorForCode } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
 import { steadyTime } from '#/platform/phoneClock'
-import { actFor, askingScreen } from '#/ui/dialogs/createLayer'
+import { rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { ApiParams, ApiRequestOptions } from './ApiRequestOptions'
@@ -120,7 +120,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     const given = (firstCallback < 0 ? args : args.slice(0, firstCallback)) as Given
     const [onSuccess, onError, showProgress] = args.slice(given.length) as Callbacks
     const { token } = store.getState().session
-    const screen = askingScreen()
+    const forAsker = rememberAsker()
     /** Whether the caller has heard of the success. Should he stumble over it, he must not hear of it again. */
     let isTold = false
     const touches = (step: SpinnerStep) =>
@@ -129,17 +129,17 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     function succeed(result: Result): void {
       isTold = true
       unheard = undefined
-      actFor(screen, () => {
+      forAsker(() => {
         if (touches('hidden on success')) ProgressDialog.hide()
         onSuccess?.(result)
       })
-      if (touches('hidden after success')) actFor(screen, ProgressDialog.hide)
+      if (touches('hidden after success')) forAsker(ProgressDialog.hide)
     }
     function fail(...all: Parameters<OnApiError>): void {
       const [message, errorCode] = all
       const text = (toast === 'code' && getErrorForCode(errorCode)) || message
       report?.(given, ...all)
-      actFor(screen, () => {
+      forAsker(() => {
         if (touches('hidden on failure')) ProgressDialog.hide()
         if (toast && !toastLast) showErrorToast(text)
         onError?.(...failure(...all))

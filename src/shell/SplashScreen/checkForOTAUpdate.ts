@@ -15,6 +15,8 @@ function offerRestart(isMandatory: boolean): void {
     scriptUpdater.restart(true)
   }
   AlertDialog.show({
+    screen: 'all',
+    comesByItself: true,
     title: Strings.update_available,
     message: Strings.update_installed_msg,
     positiveButton: { title: Strings.RestartNow, onPress: restart },

@@ -8,14 +8,14 @@ import { Button } from '#/ui/buttons/Button'
 import { Spinner } from '#/ui/Spinner'
 import { textStyle } from '#/ui/textStyle'
 import { appWide, type InstanceRef, useInstance } from './appWide'
-import { type Cover, createLayer } from './createLayer'
+import { type Cover, createLayer, rememberAsker } from './createLayer'
 import { Popup } from './Popup'
 
 /** What the driver is told of something that takes long, and what he can do about it. */
 type Progress = Cover & { message?: string; buttons?: { title: string; onPress: () => void }[] }
 
 /**
- * Blocks its screen while something is awaited there. It keeps no count: the first `hide` for the screen takes it away.
+ * Blocks the screen that waits for something. It keeps no count: the first `hide` for that screen takes it away.
  * Shown again, it says what it is then given.
  */
 export const ProgressDialog = appWide(function ProgressDialog({ onRef }: InstanceRef<[progress?: Progress]>) {
@@ -30,7 +30,14 @@ export const ProgressDialog = appWide(function ProgressDialog({ onRef }: Instanc
   )
   useEffect(() => layer.follow(), [layer])
   useInstance<[progress?: Progress]>(
-    () => ({ showDialog: (now = {}) => layer.lay(now), hideDialog: layer.hideOwn }),
+    () => ({
+      showDialog(now = {}) {
+        const forAsker = rememberAsker()
+        layer.lay(now)
+        return () => forAsker(layer.hideOwn)
+      },
+      hideDialog: layer.hideOwn,
+    }),
     onRef,
   )
   const { message, buttons } = progress ?? {}

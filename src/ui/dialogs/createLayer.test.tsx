@@ -5,7 +5,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { mountStack } from '#/testing/mount'
 import { AlertDialog } from './AlertDialog'
 import { BottomAlertDialog } from './BottomAlertDialog'
-import { actFor, screenInFront } from './createLayer'
+import { rememberAsker, screenInFront } from './createLayer'
 import { ProgressDialog } from './ProgressDialog'
 
 const dialog = page.getByRole('dialog')
@@ -30,13 +30,14 @@ test.each([
 
 test('a late answer shows nothing over another screen, and hides nothing there', async () => {
   await openJob()
+  const forJob = rememberAsker()
   const job = screenInFront()
   const onClosed = vi.fn()
   NavigationService.replace('Chat')
   await expect.poll(screenInFront).not.toBe(job)
   ProgressDialog.show()
   await expect.element(spinner).toBeVisible()
-  actFor(job, () => {
+  forJob(() => {
     ProgressDialog.hide()
     AlertDialog.show({ title: 'Add the toll?', onClosed })
   })
@@ -49,7 +50,7 @@ test('a late answer shows nothing over another screen, and hides nothing there',
 
 test('an answer that closes its own screen is shown over the next', async () => {
   await openJob()
-  actFor(screenInFront(), () => {
+  rememberAsker()(() => {
     NavigationService.replace('Chat')
     AlertDialog.show({ title: 'Thank you' })
   })
@@ -64,6 +65,7 @@ test('what comes by itself waits for a text and for an answer', async () => {
   const reason = page.getByLabelText('Reason')
   await reason.fill('Flat')
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  rememberAsker()(() => ProgressDialog.show(), true)
   AlertDialog.show({ title: 'Stop the timer?', comesByItself: true })
   vi.advanceTimersByTime(5000)
   await expect.element(reason).toHaveFocus()
@@ -72,6 +74,7 @@ test('what comes by itself waits for a text and for an answer', async () => {
   await expect.element(dialog).toHaveAccessibleName('Sure?')
   vi.advanceTimersByTime(5000)
   BottomAlertDialog.hide()
+  ProgressDialog.hide()
   await expect.element(dialog).not.toBeInTheDocument()
   ;(reason.element() as HTMLElement).blur()
   vi.advanceTimersByTime(500)

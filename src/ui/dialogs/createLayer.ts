@@ -3,10 +3,7 @@ import { areHandsFree } from '#/platform/hands'
 
 /** What the application lays over a screen. */
 export type Cover = {
-  /**
-   * The key of the screen to which it belongs, as `screenInFront` gave it to one who may be late; "all" for what concerns
-   * the whole application. The screen that asks when absent.
-   */
+  /** The key of the screen to which it belongs; "all" for what concerns the application. That of who asks when absent. */
   screen?: string
   /** Nobody has asked for it: it waits until the driver has neither a finger, a text nor an answer to give. */
   comesByItself?: boolean
@@ -20,21 +17,27 @@ const PAUSE = 500
 /** The key of the screen before the driver, requests aside. Nothing while none stands. */
 export const screenInFront = (): string | undefined => openScreens().at(-1)?.key
 
-/** The screen that has asked for the answer which is being dealt with, once it is no longer in front. */
-let asker: string | undefined
+/** For whom the application acts just now. Without a screen that is whichever is in front. */
+let asker: { screen?: string; comesByItself: boolean } | undefined
 
-/** The screen for which the application acts just now. */
-export const askingScreen = (): string | undefined => asker ?? screenInFront()
+const askingScreen = (): string | undefined => asker?.screen ?? screenInFront()
 
-/** Deals with a late answer. What that shows belongs to the screen that asked, and goes with it. */
-export function actFor(screen: string | undefined, act: () => void): void {
-  const before = asker
-  // One that is still in front may open the next screen and lay something over that.
-  asker = screen === screenInFront() ? undefined : screen
-  try {
-    act()
-  } finally {
-    asker = before
+/**
+ * To be called with a question to the server. The function that it returns deals with the answer: what that shows belongs
+ * to the screen that has asked, and goes with it. A question that is repeated for the driver also `comesByItself`.
+ */
+export function rememberAsker(): (act: () => void, comesByItself?: boolean) => void {
+  const screen = askingScreen()
+  const isRepeated = !!asker?.comesByItself
+  return (act, comesByItself = isRepeated) => {
+    const before = asker
+    // One that is still in front may open the next screen and lay something over that.
+    asker = { screen: screen === screenInFront() ? undefined : screen, comesByItself }
+    try {
+      act()
+    } finally {
+      asker = before
+    }
   }
 }
 
@@ -47,7 +50,7 @@ export function createLayer<Content extends Cover>(
   /** Asked for again before it is answered, it takes its own place. */
   isSame: (one: Content, other: Content) => boolean,
 ) {
-  type Laid = { content: Content; screen: string | undefined }
+  type Laid = { content: Content; screen: string | undefined; comesByItself: boolean }
   let all: Laid[] = []
   let shown: Laid | undefined
   let isPlaceFree = false
@@ -61,7 +64,7 @@ export function createLayer<Content extends Cover>(
     const here = all.filter(({ screen }) => screen === undefined || screen === keys.at(-1))
     const next =
       here.find(each => each === shown) ??
-      here.find(({ content }) => !content.comesByItself || (mayComeByItself && areHandsFree()))
+      here.find(({ comesByItself }) => !comesByItself || (mayComeByItself && areHandsFree()))
     if (next?.content !== shown?.content) draw(next?.content)
     shown = next
     clearTimeout(nextLook)
@@ -93,8 +96,8 @@ export function createLayer<Content extends Cover>(
 
     /** Returns the function that takes it away, be it shown or not. */
     lay(content: Content): () => void {
-      const { screen = askingScreen() } = content
-      const laid: Laid = { content, screen: screen === 'all' ? undefined : screen }
+      const { screen = askingScreen(), comesByItself = !!asker?.comesByItself } = content
+      const laid: Laid = { content, screen: screen === 'all' ? undefined : screen, comesByItself }
       const same = all.findIndex(each => each.screen === laid.screen && isSame(each.content, content))
       const replaced = all[same]
       if (replaced) all = all.with(same, laid)
@@ -112,7 +115,7 @@ export function createLayer<Content extends Cover>(
     hideOwn(): void {
       const screen = askingScreen()
       const own = all.find(each => each.screen === screen || each.screen === undefined)
-      close(own ?? (asker ? undefined : all.at(-1)))
+      close(own ?? (asker?.screen ? undefined : all.at(-1)))
     },
   }
 }

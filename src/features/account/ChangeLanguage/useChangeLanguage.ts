@@ -33,6 +33,7 @@ function announceRestart(): void {
   const letLayoutTurn = holdLayout()
   let isRestarting = false
   AlertDialog.show({
+    screen: 'all',
     title: Strings.changelanguageHeaderTitle,
     message: Strings.languageChangeMsg,
     cancelable: false,

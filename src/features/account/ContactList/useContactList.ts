@@ -14,8 +14,9 @@ import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useLoaded } from '#/ui/screen/useLoaded'
 import { callable, filterContacts, numberOf, toPicked } from './deviceContacts'
 
-function pointToSettings(): DeviceContact[] {
+function pointToSettings(screen: string): DeviceContact[] {
   AlertDialog.show({
+    screen,
     title: 'Contact Permission',
     message: 'Please enable conatct permission from settings',
     cancelable: false,
@@ -31,8 +32,8 @@ function pointToSettings(): DeviceContact[] {
 }
 
 /** Nothing when the driver does not let the application see them. */
-async function loadDeviceContacts(): Promise<DeviceContact[] | undefined> {
-  if (device.isIOS) return readContacts().catch(pointToSettings)
+async function loadDeviceContacts(screen: string): Promise<DeviceContact[] | undefined> {
+  if (device.isIOS) return readContacts().catch(() => pointToSettings(screen))
   const answer = await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.READ_CONTACTS, {
     title: 'Contact Permission',
     message: 'We want to access your contacts to give you options to select your emergency contact',
@@ -46,7 +47,7 @@ export function useContactList({ onDone }: RouteParams['ContactList']) {
   const contacts = useLoaded<DeviceContact[]>(
     useCallback(
       (onSuccess, onError) => {
-        loadDeviceContacts().then(
+        loadDeviceContacts(key).then(
           all => (all ? onSuccess(callable(all)) : NavigationService.close({ key })),
           onError,
         )

@@ -91,7 +91,7 @@ export function useDocuments(type: OwnerType) {
     const { ownerId, rows = [] } = documents.data ?? {}
     if (!ownerId) return
     const uploads: Upload[] = []
-    ProgressDialog.show()
+    const endWait = ProgressDialog.show()
     try {
       for (const row of rows) {
         const photo = photos[row.document_type_id]
@@ -104,10 +104,10 @@ export function useDocuments(type: OwnerType) {
       }
     } catch {
       // The upload has said why, and the photos stay for another try.
-      return ProgressDialog.hide()
+      return endWait()
     }
     const saved = await save({ type, type_id: ownerId }, uploads)
-    ProgressDialog.hide()
+    endWait()
     await drop(saved.map(({ row }) => row.document_type_id))
     if (saved.length === uploads.length) showToast(Strings.register_document_upload_message)
     // Also after a failure: a document whose reply was lost then has its id, and is not made twice.

@@ -47,6 +47,7 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
   function announce(): void {
     onSubscribed?.()
     AlertDialog.show({
+      screen: route.key,
       title: Strings.SubscriptionHeaderTitle,
       message: Strings.subscription_assigned_message,
       cancelable: false,

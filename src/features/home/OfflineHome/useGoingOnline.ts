@@ -52,7 +52,7 @@ export function useGoingOnline() {
   }
 
   async function startUpdatingLocation(services?: DriverService[]): Promise<void> {
-    if (services) ProgressDialog.show()
+    const endWait = services && ProgressDialog.show()
     try {
       const { latitude, longitude } = await getLatestLocation()
       driverLocation.current = { latitude, longitude }
@@ -60,7 +60,7 @@ export function useGoingOnline() {
       console.log('No position for the offline home', error)
       return
     } finally {
-      if (services) ProgressDialog.hide()
+      endWait?.()
     }
     if (services) onlineAPI(services)
   }

@@ -14,6 +14,7 @@ import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { Pickup } from '#/net/clients/Pricing'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
+import { rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { chooseVehicleType } from './vehicleTypes'
@@ -130,13 +131,12 @@ type Offer = { location: Coordinates; vehicleTypeList?: StreetVehicleType[]; sel
 export function startStreetPickup(offer: Offer, passenger?: StreetPassenger): void {
   const { location, vehicleTypeList = [], selectedVehicleTypeId } = offer
   if (vehicleTypeList.length === 1) return void startWithType(location, passenger)
-  const asker = NavigationService.getScreen()?.key
-  setTimeout(() => {
+  const forAsker = rememberAsker()
+  const ask = () => {
     ProgressDialog.hide()
-    // A request may have come meanwhile, and led him elsewhere.
-    if (NavigationService.getScreen()?.key !== asker) return
     chooseVehicleType(vehicleTypeList, selectedVehicleTypeId, type =>
       startWithType(location, passenger, type.vehicle_type_id),
     )
-  }, BEFORE_SHEET)
+  }
+  setTimeout(forAsker, BEFORE_SHEET, ask)
 }

@@ -4,7 +4,6 @@ import type { Page } from '#/features/payments/pageGateways'
 import { openWebWindow, type WebViewEvent } from '#/platform/WebView'
 import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { confirm } from '#/ui/dialogs/confirm'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { flowOf, type PageRoute } from './pageFlows'
@@ -29,12 +28,8 @@ function createPageControl(route: PageRoute) {
   const screen = createScreenState<State>({ isLoading: true, isEnding: false, isInWindow: false })
   const { read, write } = screen
   let isOpen = true
-  let isAsking = false
+  let withdrawQuestion = () => {}
   let closeWindow: (() => void) | undefined
-
-  function withdrawQuestion(): void {
-    if (isAsking) AlertDialog.hide()
-  }
 
   function stop(): void {
     isOpen = false
@@ -83,11 +78,7 @@ function createPageControl(route: PageRoute) {
       }
     },
     askToLeave() {
-      const onClosed = () => {
-        isAsking = false
-      }
-      confirm({ ...flow.question, onYes: leave, onClosed })
-      isAsking = true
+      withdrawQuestion = confirm({ ...flow.question, onYes: leave })
     },
     openInWindow() {
       closeWindow?.()

@@ -107,9 +107,9 @@ export function useAddVehicle() {
       const vehicle = { brand_id: brand.id, model_id: model.id, manufacturer, number_plate, color, driver_id }
       const addVehicle = (image: string) =>
         registerApi.addVehicle({ ...vehicle, image }, ({ id }) => moveOn({ vehicleId: id }))
-      ProgressDialog.show()
+      const endWait = ProgressDialog.show()
       // A failed upload has told the driver why.
-      uploadImageOnS3(photo, 'profile', 'vehicle').then(addVehicle, ProgressDialog.hide)
+      uploadImageOnS3(photo, 'profile', 'vehicle').then(addVehicle, endWait)
     },
   }
 }

@@ -159,9 +159,9 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
       note(driver, 'asked for')
       registerApi.registerDriver({ ...driver, image }, user => goOnAs(driver, user), onFailure)
     }
-    ProgressDialog.show()
+    const endWait = ProgressDialog.show()
     // A failed upload has told the driver why.
-    if (photo) uploadImageOnS3(photo, 'profile', 'driver').then(registerDriver, ProgressDialog.hide)
+    if (photo) uploadImageOnS3(photo, 'profile', 'driver').then(registerDriver, endWait)
     else registerDriver()
   }
 

@@ -60,9 +60,9 @@ export function useUploadDocuments(subject: Subject) {
           return showErrorToast(Strings.formatString(Strings.Please_select, document.document_type_title))
         picked.push({ ...document, ...photo })
       }
-      ProgressDialog.show()
+      const endWait = ProgressDialog.show()
       // A failed upload has told the driver why.
-      uploadDocumentsOnServer(picked).catch(ProgressDialog.hide)
+      uploadDocumentsOnServer(picked).catch(endWait)
     },
   }
 }

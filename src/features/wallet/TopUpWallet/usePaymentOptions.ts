@@ -139,14 +139,14 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
   }
 
   async function remove(row: PaymentOption): Promise<void> {
-    ProgressDialog.show()
+    const endWait = ProgressDialog.show()
     try {
       await cardGatewayOf(row)?.remove?.(row.paymentToken)
       setChosenKey(key => (key === row.key ? undefined : key))
     } catch (failure) {
       showErrorToast(messageOf(failure))
     }
-    ProgressDialog.hide()
+    endWait()
     reload(row)
   }
 

@@ -26,9 +26,11 @@ export function useTopUpWallet({ key, params: { type, onDone, ...balances } }: T
   // Not before the form is drawn again: one that has closed meanwhile leaves the result to the wallet.
   const tell = useEffectEvent((item: PaymentResult) =>
     // Whoever takes the sheet away, the filled form must not stay and invite a second payment.
-    showPaymentResult(item, () => {
-      close()
-      onDone?.(item.paymentStatus)
+    showPaymentResult(item, {
+      onClosed() {
+        close()
+        onDone?.(item.paymentStatus)
+      },
     }),
   )
   useEffect(() => {

@@ -26,6 +26,7 @@ import { WalletApi } from '#/net/clients/WalletApi'
 import { formatAmount, hundredths } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
+import { rememberAsker } from '#/ui/dialogs/createLayer'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 import { textStyle } from '#/ui/textStyle'
 import type { PaymentOptions } from './usePaymentOptions'
@@ -62,13 +63,15 @@ const payAndReport = ({ run, report }: Form, ...payment: Parameters<typeof pay>)
   })
 
 /** Goes on with the charges in hundredths. When they cannot be had, the press ends there. */
-const withCharges = ({ run, amount }: Form, type: '4' | '6', then: (charges: number) => void) =>
+function withCharges({ run, amount }: Form, type: '4' | '6', then: (charges: number) => void): void {
+  const forForm = rememberAsker()
   run(async () => {
     const charges = await new Promise<{ transaction_charges_amount: number } | undefined>(resolve =>
       WalletApi.getTransactionCharges(type, amount, resolve, () => resolve(undefined)),
     )
-    if (charges) then(hundredths(charges.transaction_charges_amount))
+    if (charges) forForm(() => then(hundredths(charges.transaction_charges_amount)))
   })
+}
 
 const chargesLine = (charges: number) =>
   charges !== 0 && (
