@@ -1,7 +1,6 @@
 import { type ReactNode, useLayoutEffect } from 'react'
 import { View, AppRegistry as WebAppRegistry } from 'react-native-web'
 import { onExit } from './exitApp'
-import { watchHands } from './hands'
 import { listenToHardwareBack } from './hardwareBack'
 import { useDirection } from './I18nManager'
 import { holdTapsToTheirStart } from './taps'
@@ -25,7 +24,6 @@ export const AppRegistry: typeof WebAppRegistry = Object.assign(Object.create(We
   runApplication(name: string, parameters: Parameters) {
     listenToHardwareBack()
     holdTapsToTheirStart()
-    watchHands()
     WebAppRegistry.setWrapperComponentProvider(() => RootView)
     const application = WebAppRegistry.runApplication(name, parameters)
     onExit(() => application.unmount())

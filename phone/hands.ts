@@ -1,4 +1,8 @@
+/** Milliseconds after a touch in which another may follow, as between two strokes of a signature. */
+const REST = 2000
+
 const fingers = new Set<number>()
+let lastTouch = -REST
 
 function onDown({ pointerId, isPrimary }: PointerEvent): void {
   // Of a finger that was lifted over a foreign frame the page has heard nothing.
@@ -6,18 +10,20 @@ function onDown({ pointerId, isPrimary }: PointerEvent): void {
   fingers.add(pointerId)
 }
 
-const onUp = ({ pointerId }: PointerEvent) => fingers.delete(pointerId)
-
-export function watchHands(): void {
-  window.addEventListener('pointerdown', onDown, true)
-  window.addEventListener('pointerup', onUp, true)
-  window.addEventListener('pointercancel', onUp, true)
+function onUp({ pointerId }: PointerEvent): void {
+  fingers.delete(pointerId)
+  lastTouch = performance.now()
 }
+
+window.addEventListener('pointerdown', onDown, true)
+window.addEventListener('pointerup', onUp, true)
+window.addEventListener('pointercancel', onUp, true)
 
 const TEXT = 'textarea, input:not([type=radio], [type=checkbox], [type=button], [type=range])'
 
-/** Whether nothing has the driver's hands: no text that he types, no modal that waits for him, no finger on the screen. */
+/** Whether nothing has the driver's hands: no finger on the screen, no text that he types, no modal that waits for him. */
 export const areHandsFree = (): boolean =>
   fingers.size === 0 &&
+  performance.now() - lastTouch > REST &&
   !document.activeElement?.matches(TEXT) &&
   !document.querySelector('[role=dialog]:not([inert] *), dialog[open]')

@@ -78,24 +78,26 @@ test.each([
   ['cannot connect it', 't', { status: 500, body: {} }, ['tel:+15550199']],
   ['stays closed', undefined, { body: {} }, []],
 ])('a rider is called when the service %s', async (_, token, answer, dialled) => {
-  const hide = vi.spyOn(ProgressDialog, 'hide')
+  const endWait = vi.fn()
+  vi.spyOn(ProgressDialog, 'show').mockReturnValue(endWait)
   const open = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
   const requests = answerWith(token, answer)
   await callEnageOnTrip('+15550199')
   await expect.poll(() => open.mock.calls.flat()).toEqual(dialled)
-  expect(hide).toHaveBeenCalledOnce()
+  expect(endWait).toHaveBeenCalledOnce()
   if (token) expect(requests[1]).toContain('"bNumber":"+15550199"')
 })
 
 test('a service that never answers gives the trip screen back', async () => {
   vi.useFakeTimers()
-  const hide = vi.spyOn(ProgressDialog, 'hide')
+  const endWait = vi.fn()
+  vi.spyOn(ProgressDialog, 'show').mockReturnValue(endWait)
   vi.spyOn(window, 'fetch').mockImplementation(
     (_, init) => new Promise((_, reject) => init?.signal?.addEventListener('abort', reject)),
   )
   callEnageOnTrip('+15550199')
   await vi.advanceTimersByTimeAsync(15_000)
-  expect(hide).toHaveBeenCalledOnce()
+  expect(endWait).toHaveBeenCalledOnce()
 })
 
 test('the number with which a driver signs in after a change does not count as registered', () => {

@@ -12,12 +12,9 @@ export const driversLanguage = (): string => store.getState().session.language?.
 
 let isLayoutHeld = false
 
-/** The layout stays as it is until the function is called that this one returns. */
-export function holdLayout(): () => void {
+/** The layout stays as it is until the application starts anew. */
+export function holdLayout(): void {
   isLayoutHeld = true
-  return () => {
-    isLayoutHeld = false
-  }
 }
 
 /**

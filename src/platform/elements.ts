@@ -46,3 +46,12 @@ export function movesOnce(view: Drawn): void {
     if (target === element) element.style.animation = 'none'
   })
 }
+
+/** Whether the field that has lost the focus has lost it to a dialog that opened above it. */
+export function isTakenByDialog(blur: object): boolean {
+  const { target, relatedTarget } = blur as FocusEvent
+  const dialogOf = (element: EventTarget | null) =>
+    element instanceof Element ? element.closest('[role=dialog]') : null
+  const taker = dialogOf(relatedTarget)
+  return !!taker && taker !== dialogOf(target)
+}

@@ -101,11 +101,12 @@ export function RootNavigator() {
           cardStyle: { flex: 1 },
         }}
       >
-        {Object.entries<Route>(routes).map(([name, { screen, startsWith, ...options }]) => (
+        {Object.entries<Route>(routes).map(([name, { screen, startsWith, getId, ...options }]) => (
           <Stack.Screen
             key={name}
             name={name}
             component={screen as ComponentType}
+            getId={getId}
             options={isCalm ? { ...options, animation: 'none' } : options}
             initialParams={startsWith && initialParams[startsWith]}
           />

@@ -99,6 +99,7 @@ test('late news of the last payment reaches a driver who is about to pay again',
   await button('TOPUP').click()
   await amountField.fill('12')
   tell({ payment_done: 'Y' })
+  ;(amountField.element() as HTMLElement).blur()
   await expect.element(sheet).toHaveTextContent('Successfully')
 })
 

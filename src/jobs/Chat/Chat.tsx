@@ -57,12 +57,12 @@ function InputBar({ send }: Sender) {
 
 /** Messages between the driver and the rider of a job. */
 export function Chat(props: ChatProps) {
-  const { lines, driver, send, close } = useChat(props)
+  const { name, lines, driver, send, close } = useChat(props)
   const list = useRef<ScrollView>(null)
   return (
     <MainContainer
       header={{
-        title: Strings.ChatwithRider,
+        title: [Strings.ChatwithRider, name].filter(Boolean).join(' • '),
         light: true,
         left: { image: Images.ic_CloseWhiteIcon, label: 'Close', onPress: close },
       }}

@@ -1,31 +1,46 @@
 import { useFocusEffect } from '@react-navigation/native'
 import type { StackScreenProps } from '@react-navigation/stack'
-import { useCallback, useMemo } from 'react'
+import { useCallback, useMemo, useState } from 'react'
 import { useSelector } from 'react-redux'
 import { type Id, isSameId } from '#/base/ids'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { UserRecord } from '#/core/records/driver'
 import type { State } from '#/core/store/store'
 import { sendMessage } from '#/live/channel/peerMessages'
-import { keepChatMessage } from '#/live/events/keepChatMessage'
+import { jobOfChat, keepChatMessage } from '#/live/events/chatLines'
+import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 export type ChatProps = Pick<StackScreenProps<RouteParams, 'Chat'>, 'navigation' | 'route'>
 
-/** The job that the chat is about, and everybody who speaks for its rider. */
+/** The job that the chat is about, whatever job follows it meanwhile, and everybody who speaks for its rider. */
 function useJob(params: RouteParams['Chat']) {
-  const { trip = {}, currentTrip } = useSelector((state: State) => state.trip)
-  const tripId: Id = params?.tripId ?? currentTrip.id ?? ''
+  const [tripId] = useState(() => jobOfChat(params))
+  const trip = useSelector((state: State) => state.trip.trip) ?? {}
   const job = trip.id === undefined || isSameId(trip.id, tripId) ? trip : {}
   const riders = [params?.userId, job.user_id, job.user?.id, job.requested_by].filter(Boolean).map(String)
-  return { tripId, riders }
+  return { tripId, riders, user: job.user }
+}
+
+/** The rider's first name. The phone knows that of the job in hand alone. */
+function useName(rider: Id | undefined, known: UserRecord | undefined): string | undefined {
+  const load = useCallback<Load<string | undefined>>(
+    (onSuccess, onError) =>
+      tripApi.getTripUser(rider ?? '', reply => onSuccess(reply?.user?.first_name), onError),
+    [rider],
+  )
+  const { data } = useLoaded(rider && !known?.first_name ? load : undefined)
+  return known?.first_name ?? data
 }
 
 /** The lines between the driver and the rider of one job. */
 export function useChat({ navigation, route }: ChatProps) {
-  const { tripId, riders } = useJob(route.params)
+  const { tripId, riders, user } = useJob(route.params)
+  const name = useName(riders[0], user)
   const driver = useSelector(({ session }: State) => String(session.user?.id))
   const all = useSelector((state: State) => state.chats.chats)
 
@@ -57,5 +72,5 @@ export function useChat({ navigation, route }: ChatProps) {
   }, [navigation])
   useFocusEffect(useCallback(() => handleAndroidBackButton(close), [close]))
 
-  return { lines, driver, send, close }
+  return { name, lines, driver, send, close }
 }

@@ -149,16 +149,22 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
 
   // Refusing
 
+  /** The popup goes at once: whatever the server answers, and that may take a minute, the job is not his. */
   function refuse(how: Refusal): void {
-    if (take('refused')) request.reject(how, goBack)
+    if (!take('refused')) return
+    request.reject(how, () => {})
+    goBack()
   }
 
-  /** Should the server keep him on the job after all, the online home learns of it and leads him back. */
+  /**
+   * Until the server has answered, it has him on the job, and the online home would lead him back. Should it keep him
+   * there after all, that is right.
+   */
   function giveBack(): void {
     if (hasLeft) return
     isHis = false
     releaseJob(job)
-    refuse('refused')
+    if (take('refused')) request.reject('refused', goBack)
   }
 
   // Accepting
@@ -256,10 +262,8 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     releaseJob(job)
     goBack()
     const { showCancellation = showFlashMessage } = request
-    const announce = () => showCancellation(notice)
-    announce()
-    // The server may refuse the report, and the toast of that would hide why the popup has closed.
-    if (wasOpen && request.refusesCancelled) request.reject('closed', announce)
+    showCancellation(notice)
+    if (wasOpen && request.refusesCancelled) request.reject('closed', () => {})
   }
 
   function onClosed(): void {

@@ -7,15 +7,14 @@ import { store } from '#/core/store/store'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { jobOfChat, keepChatMessage } from './chatLines'
 import { isStranger } from './isStranger'
-import { keepChatMessage } from './keepChatMessage'
 
 /** Whether the driver has the chat of that trip before him. */
 function isReading(tripId: Id): boolean {
   const route = NavigationService.getRoute()
   if (route?.name !== 'Chat' || AppState.currentState === 'background') return false
-  const { tripId: shown = store.getState().trip.currentTrip.id } = (route.params ?? {}) as { tripId?: Id }
-  return isSameId(shown, tripId)
+  return isSameId(jobOfChat(route.params), tripId)
 }
 
 /** Files a line of the rider under the trip that it is about, and shows it to a driver who looks elsewhere. */

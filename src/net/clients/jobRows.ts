@@ -77,6 +77,8 @@ export const jobStep = {
   answer: data<unknown>,
   failure: messageAndCode,
   toast: 'message',
+  isByPhone: ({ auto_reject }: Pick<JobStep, '_path' | 'auto_reject'>) =>
+    auto_reject === 'Y' || auto_reject === 'K',
   spinner: ['only if asked', ...AROUND],
 } as const
 

@@ -59,6 +59,8 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
   report?: (given: Given, ...all: Parameters<OnApiError>) => void
   /** Shows the failure's message, or the text of its code where there is one. */
   toast?: 'message' | 'code'
+  /** Whether the phone has acted by itself: then the driver, who is about something else by now, reads of no failure. */
+  isByPhone?: (...given: Given) => boolean
   /** The toast comes after the failure callback, and replaces what that one showed. */
   toastLast?: true
   spinner?: readonly SpinnerStep[]
@@ -108,6 +110,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     refusesRepeats,
     report,
     toast,
+    isByPhone,
     toastLast,
     spinner = [],
     ...request
@@ -138,12 +141,13 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     function fail(...all: Parameters<OnApiError>): void {
       const [message, errorCode] = all
       const text = (toast === 'code' && getErrorForCode(errorCode)) || message
+      const isToasted = toast && !isByPhone?.(...given)
       report?.(given, ...all)
       forAsker(() => {
         if (touches('hidden on failure')) ProgressDialog.hide()
-        if (toast && !toastLast) showErrorToast(text)
+        if (isToasted && !toastLast) showErrorToast(text)
         onError?.(...failure(...all))
-        if (toast && toastLast) showErrorToast(text)
+        if (isToasted && toastLast) showErrorToast(text)
       })
     }
 

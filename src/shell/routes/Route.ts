@@ -14,6 +14,8 @@ type Look = Pick<
 > & {
   /** Params that the route has from the start: the pending request's, or those of the notification that was tapped. */
   startsWith?: 'request' | 'notification'
+  /** Tells apart what may be open more than once: another one opens above, and keeps what the driver has typed below. */
+  getId?: (route: { params?: object }) => string
 }
 
 /** Any row of the table. */

@@ -1,5 +1,6 @@
 import { TRIP_TYPE_CARGO, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import type { JobsParams } from '#/core/navigation/params/jobs'
+import { jobOfChat } from '#/live/events/chatLines'
 import { onDemand } from '#/shell/onDemand'
 import { noGesture, type Routes } from './Route'
 
@@ -11,6 +12,7 @@ export const jobsRoutes: Routes<JobsParams> = {
   },
   Chat: {
     screen: onDemand(async () => (await import('#/jobs/Chat/Chat')).Chat),
+    getId: ({ params }) => String(jobOfChat(params)),
   },
   ViewTolls: {
     screen: onDemand(async () => (await import('#/jobs/ViewTolls/ViewTolls')).ViewTolls),

@@ -126,7 +126,6 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
               {...field}
               placeholder={isFloated ? undefined : title}
               placeholderTextColor={labelColor}
-              selectTextOnFocus
               secureTextEntry={password}
               maxLength={props.maxLength}
               multiline={props.multiline}

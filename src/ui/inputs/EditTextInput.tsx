@@ -54,7 +54,6 @@ export function EditTextInput({ editable = true, hasCountry = false, ...props }:
               keyboardType={inputType}
               placeholder={isFloated ? undefined : label}
               placeholderTextColor={error ? Colors.BlackColor100 : Colors.BlackColor900}
-              selectTextOnFocus
               secureTextEntry={props.password}
               multiline={props.multiline}
               autoCapitalize="none"

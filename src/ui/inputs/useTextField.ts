@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useId, useRef, useState } from 'react'
 import type { TextInput, TextInputProps } from 'react-native'
-import { keepInView } from '#/platform/elements'
+import { isTakenByDialog, keepInView } from '#/platform/elements'
 
 type Options = {
   value?: string
@@ -18,6 +18,7 @@ export function useTextField({ value, label, error, isOptional = true, onRef, ..
   const errorId = useId()
   const [text, setText] = useState('')
   const [isFocused, setIsFocused] = useState(false)
+  const [isInterrupted, setIsInterrupted] = useState(false)
   const handOver = useEffectEvent(() => {
     if (ref.current) onRef?.(ref.current)
   })
@@ -46,8 +47,13 @@ export function useTextField({ value, label, error, isOptional = true, onRef, ..
       'aria-describedby': errorId,
       autoComplete: options.autoComplete,
       onSubmitEditing: options.onSubmitEditing,
+      // A dialog gives the focus back. The next letter must not replace then what he has typed.
+      selectTextOnFocus: !isInterrupted,
       onFocus: () => setIsFocused(true),
-      onBlur: () => setIsFocused(false),
+      onBlur(event: object) {
+        setIsFocused(false)
+        setIsInterrupted(isTakenByDialog(event))
+      },
     },
   }
 }

@@ -1,7 +1,6 @@
 import { I18nManager } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { NavigationService } from '#/core/navigation/NavigationService'
 import { type SessionRecord, store } from '#/core/store/store'
 import { openAlone } from '#/live/inHand/returnToWork'
 import { EnglishStrings } from '#/strings/EnglishStrings'
@@ -84,17 +83,16 @@ test('a language is taken on only once its words are on the phone, and DONE then
   expect(Strings.btndone).toBe('تم')
 })
 
-test('the layout turns also when something else has closed the dialog that announces the restart', async () => {
+test('a restart is announced until the driver has read of it, and turns the layout', async () => {
   const { announce } = await open({}, { language_list })
   announce.mockRestore()
   await row('[ar]').click()
   await button('DONE').click()
-  await expect.element(page.getByRole('dialog', { name: 'Change Language' })).toBeVisible()
   chooseRightToLeft()
-  NavigationService.reset('Splash')
-  expect(I18nManager.isRTL).toBe(false)
   openAlone('OnTrip')
-  expect(I18nManager.isRTL).toBe(true)
+  await expect.element(page.getByRole('dialog', { name: 'Change Language' })).toBeVisible()
+  expect(I18nManager.isRTL).toBe(false)
+  AlertDialog.hide()
 })
 
 test('the language that was chosen before only leads back', async () => {

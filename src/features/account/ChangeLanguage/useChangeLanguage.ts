@@ -28,20 +28,17 @@ const getLanguages: Load<LanguageRecord[]> = (onSuccess, onError) => {
 
 const RESTART_DELAY = 1000
 
-/** The restart turns the layout. Where something else closes the dialog, the next screens are laid out anew without it. */
+/** The restart turns the layout. */
 function announceRestart(): void {
-  const letLayoutTurn = holdLayout()
-  let isRestarting = false
+  holdLayout()
   AlertDialog.show({
     screen: 'all',
     title: Strings.changelanguageHeaderTitle,
     message: Strings.languageChangeMsg,
     cancelable: false,
-    onClosed: () => isRestarting || letLayoutTurn(),
     positiveButton: {
       title: Strings.btnOkay,
       onPress() {
-        isRestarting = true
         AlertDialog.hide()
         ProgressDialog.show()
         setTimeout(() => {

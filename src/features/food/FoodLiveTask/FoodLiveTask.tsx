@@ -4,7 +4,7 @@ import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
 import { type Coordinates, placeOf } from '#/base/geo'
-import { ORDER_STATUS_PICKED_UP } from '#/config/codes/Constants'
+import { ORDER_STATUS_PICKED_UP, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -15,6 +15,8 @@ import type { FoodOrder } from '#/core/records/food'
 import { type State, store } from '#/core/store/store'
 import { nameOf, orderStyles } from '#/features/food/OrderParts'
 import { statusOf, storedOrder } from '#/features/food/orderInHand'
+import { endedJob, isSameJob } from '#/live/inHand/heldJobs'
+import { openKeptEnd } from '#/live/inHand/returnToWork'
 import { formatDate, getTimeFormat } from '#/rules/dates'
 import { formatDistance } from '#/rules/distances'
 import { jobNumber } from '#/rules/tripTexts'
@@ -110,6 +112,16 @@ function LiveOrderView({ given, screenKey }: { given: FoodOrder; screenKey: stri
       live.getPathDirections()
       return handleAndroidBackButton(goBack)
     }, [live]),
+  )
+
+  // He may have gone back while the delivery was being sent: there is his customer to rate.
+  const isDelivered = useSelector(() =>
+    isSameJob(endedJob(), { type: TRIP_TYPE_FOOD_DELIVERY, id: given.id }),
+  )
+  useFocusEffect(
+    useCallback(() => {
+      if (isDelivered) openKeptEnd()
+    }, [isDelivered]),
   )
 
   const title = Strings.formatString(Strings.order_no, (order ?? given).order_number ?? '')

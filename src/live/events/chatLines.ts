@@ -1,4 +1,5 @@
 import type { Id } from '#/base/ids'
+import type { RouteParams } from '#/core/navigation/RouteParams'
 import { CHAT_ADD_MESSAGE } from '#/core/store/ActionTypes'
 import { store } from '#/core/store/store'
 import { serverTime } from '#/platform/phoneClock'
@@ -11,3 +12,7 @@ export function keepChatMessage(tripId: Id, sender: string, text: string): void 
     payload: { _id, text, createdAt: new Date(serverTime()), user: { _id: sender }, tripId },
   })
 }
+
+/** The job that a chat with these params is about: the one in hand where they name none. */
+export const jobOfChat = (params: RouteParams['Chat']): Id =>
+  params?.tripId ?? store.getState().trip.currentTrip.id ?? ''
