@@ -90,6 +90,9 @@ export function createMovementCheck({ isWaiting, startStop }: Waiting) {
       places = []
     },
 
-    stop: disarm,
+    stop(): void {
+      takeBack()
+      disarm()
+    },
   }
 }

@@ -6,6 +6,7 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { confirm } from '#/ui/dialogs/confirm'
+import { rememberAsker } from '#/ui/dialogs/createLayer'
 import type { Stop } from './createRoad'
 import type { StepFields } from './JobService'
 import { NavigationOptions } from './NavigationOptions'
@@ -38,10 +39,9 @@ export async function confirmEnd(
 
 /** Offers the navigation apps of the phone, where there are any. */
 export async function openNavigationOptions({ latitude, longitude, wayPoints = [] }: Stop): Promise<void> {
+  const forJob = rememberAsker()
   if (!Number(latitude) || !Number(longitude) || !(await openNavigation(latitude, longitude, wayPoints)))
     return
-  BottomAlertDialog.show({
-    cancelable: true,
-    extraView: <NavigationOptions lat={latitude} lng={longitude} wayPoints={wayPoints} />,
-  })
+  const extraView = <NavigationOptions lat={latitude} lng={longitude} wayPoints={wayPoints} />
+  forJob(() => BottomAlertDialog.show({ cancelable: true, extraView }))
 }

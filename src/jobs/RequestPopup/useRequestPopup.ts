@@ -153,7 +153,8 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   function refuse(how: Refusal): void {
     if (!take('refused')) return
     request.reject(how, () => {})
-    goBack()
+    // It may be the first screen, and just opening.
+    queueMicrotask(goBack)
   }
 
   /**

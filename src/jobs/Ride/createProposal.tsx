@@ -15,6 +15,7 @@ import { type StringKey, Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { ChangeVehicleTypeRequestView } from '#/ui/ChangeVehicleTypeRequestView'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showFailureToast, showToast } from '#/ui/dialogs/toasts'
 import type { RideScreen } from './rideState'
@@ -70,19 +71,20 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
   let isStopped = false
   /** The proposal that the rider has not answered yet. */
   let unanswered: object | undefined
+  let closeWaiting = () => {}
 
   const isDue = () => !isStopped && job().isRunning() && Number(read().trip.trip_status) === STATUS_ARRIVED
   const endOffer = () => noteAnswer(kind.mark, job().id)
 
   function withdraw(): void {
     const { id = '', user_id } = read().trip
-    BottomAlertDialog.hide()
+    closeWaiting()
     if (!kind.outlivesWithdrawal) endOffer()
     sendMessageOverMqtt(kind.declined, id, user_id ?? '', {})
   }
 
   function showWaiting(title: string | number, fare: number): void {
-    BottomAlertDialog.show({
+    closeWaiting = BottomAlertDialog.show({
       cancelable: false,
       extraView: (
         <ChangeVehicleTypeRequestView
@@ -99,7 +101,7 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
   const onAnswer = (answer: 'agreed' | 'declined') => (event: JobEvent | undefined) => {
     if (!job().isRunning() || !concernsJob(event, job().id) || isStranger(event?.from_id, read().trip)) return
     unanswered = undefined
-    BottomAlertDialog.hide()
+    closeWaiting()
     showToast(Strings[texts[answer]])
     endOffer()
     if (answer === 'agreed') job().reload()
@@ -118,6 +120,10 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
     propose(title: string | number, fare: number, send: Send): void {
       if (!isDue()) return
       const proposal = {}
+      const forJob = rememberAsker()
+      const showWhileUnanswered = () => {
+        if (unanswered === proposal && isDue()) showWaiting(title, fare)
+      }
       unanswered = proposal
       ProgressDialog.show()
       const user_id = store.getState().session.user?.id ?? ''
@@ -126,7 +132,7 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
         () => {
           ProgressDialog.hide()
           // The sheet cannot be closed, and its one button would withdraw a change that is agreed.
-          setTimeout(() => unanswered === proposal && isDue() && showWaiting(title, fare), BEFORE_SHEET)
+          setTimeout(forJob, BEFORE_SHEET, showWhileUnanswered)
         },
         giveUp,
       )

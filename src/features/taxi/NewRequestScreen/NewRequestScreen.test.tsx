@@ -188,10 +188,8 @@ test('when the time is up the request is refused once, even while the driver is 
   expect(sent('trip/55')).toEqual([])
   await pass(1)
   await expect.poll(() => sent('trip/55')).toEqual([{ ...rejected, auto_reject: 'Y' }])
-  await button('YES').click()
-  await pass(5)
-  await expect.element(button('ACCEPT')).toBeDisabled()
-  await userEvent.keyboard('{Escape}')
+  // Whatever the server says to that, and when.
+  await expect.poll(route).toEqual(home)
   expect(sent('trip/55')).toHaveLength(1)
 })
 
