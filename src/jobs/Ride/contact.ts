@@ -1,3 +1,4 @@
+import { readJson } from '#/base/readJson'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PassengerInfo } from '#/core/records/job'
 import type { TripRecord } from '#/core/records/taxi'
@@ -24,7 +25,7 @@ export function readPassenger<Trip extends TripRecord>(trip: Trip): Trip {
   const { additional_passenger_info: text } = trip
   if (!text || typeof text !== 'string') return trip
   try {
-    return { ...trip, additional_passenger_info: JSON.parse(text) }
+    return { ...trip, additional_passenger_info: readJson<PassengerInfo>(text) }
   } catch {
     Slack.post({
       event: 'Data Parse Error',

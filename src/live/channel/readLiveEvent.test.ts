@@ -95,3 +95,48 @@ test.each<[string, unknown, string]>([
   expect(log.mock.calls[0]?.[1].errorMsg).toContain(where)
   expect(JSON.stringify(log.mock.calls)).not.toContain('Dove')
 })
+
+const place = { latitude: 48.1, longitude: 11.5, address: 'Quay' }
+const job = {
+  status: 2,
+  is_schedule: 0,
+  vehicle_type_id: 3,
+  notes: 'Ring twice',
+  payment_mode: 1,
+  estimated_fare: 12.5,
+  locations: { pickup_location: place, dropoff_location: place, way_points: [place] },
+}
+const package_details = { package_type: 'Box', is_box_measurement: true, weight: 2, image: 'box.png' }
+const sent = { driver_id: 9, user_id: 31, request_time_out: 30, package_details }
+const trip = { ...job, trip_number: 105, no_of_passenger: 2 }
+const order = {
+  order_number: 105,
+  vendor_details: { location: { ...place, title: 'Stew' } },
+  other_details: { est_pickup_distance: 300 },
+  delivery_location_details: { delivery_latitude: 48.1, delivery_address: 'Quay' },
+  final_fare: 12.5,
+}
+
+/** The record once for each of its fields and each way in which a platform may write that one. */
+function oddOnes(record: object): object[] {
+  return Object.entries(record).flatMap(([name, value]) => {
+    const written = [undefined, null, '', String(value), 7, [value], {}, [], ...oddFields(value)]
+    return written.map(odd => ({ ...record, [name]: odd }))
+  })
+}
+const oddFields = (value: unknown) => (value && typeof value === 'object' ? oddOnes(value) : [])
+
+test.each<[string, string, id: object, object]>([
+  ['onNewRequest', 'trip', { trip_id: 5 }, trip],
+  ['assignRequest', 'trip', { trip_id: 5 }, trip],
+  ['RTonNewRequest', 'trip', { trip_id: 5 }, trip],
+  ['DLonNewRequest', 'parcel', { parcel_id: 5 }, { ...job, parcel_number: 105, box_price: 1 }],
+  ['CRonNewRequest', 'cargo', { cargo_id: 5 }, { ...job, cargo_number: 105 }],
+  ['DELonOrder', 'details', { id: 5 }, order],
+])('%s is read whatever a field holds that does not name its %s', (name, field, id, offered) => {
+  const bodies = [
+    ...oddOnes(offered).map(odd => ({ ...sent, [field]: { ...odd, ...id } })),
+    ...oddOnes(sent).map(odd => ({ ...odd, [field]: { ...offered, ...id } })),
+  ]
+  expect(bodies.filter(body => !read(name, body))).toEqual([])
+})

@@ -1,4 +1,6 @@
 import { type ReactElement, useMemo } from 'react'
+import { readJson } from '#/base/readJson'
+import type { Numeric } from '#/config/codes/TripPricing'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { AchievedIncentive, OngoingIncentive } from '#/core/records/promotions'
 import { driverId } from '#/features/account/signedIn'
@@ -37,9 +39,11 @@ const achievedOf = (service: number): PageSource<AchievedIncentive> => ({
     ),
 })
 
+type Targets = { [Figure in 'rejection_ratio' | 'cancellation_ratio' | 'total_completed']?: Numeric }
+
 function figuresOf({ target_json }: AchievedIncentive) {
   try {
-    const { rejection_ratio, cancellation_ratio, total_completed } = JSON.parse(String(target_json))
+    const { rejection_ratio, cancellation_ratio, total_completed } = readJson<Targets>(String(target_json))
     return { rejection: rejection_ratio, cancellation: cancellation_ratio, completed: total_completed }
   } catch {
     return {}
