@@ -10,6 +10,8 @@ type DeviceEvents = {
   AcceptedCargoOrder: unknown
   AcceptedParcelOrder: unknown
   ArrivingAtDelivery: unknown
+  /** Live messages may have been missed: who lives by them asks the server. */
+  catch_up: unknown
   /** Milliseconds by which the phone's clock has moved. */
   clock_set: number
   current_location: LocationFix

@@ -78,7 +78,10 @@ export function setUp(change: TripRecord = {}, slice: Partial<TripSlice> = {}, a
     'trip/': () => {
       if (!isStep()) return { trip: { ...serverTrip } }
       const { step } = refusal
-      return typeof step === 'function' ? step() : (step ?? {})
+      if (step) return typeof step === 'function' ? step() : step
+      const { body } = vi.mocked(window.fetch).mock.lastCall?.[1] ?? {}
+      serverTrip.trip_status = JSON.parse(String(body)).trip_status
+      return {}
     },
   })
 }

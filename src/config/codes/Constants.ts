@@ -143,6 +143,9 @@ export const REWARD_ACTION_TRIP = 2
 /** Failures that say that the job in hand is over. */
 export const RIDE_ALREADY_CANCELED = 2002
 export const RIDE_ALREADY_COMPLETED = 2003
+/** By another driver. */
+export const RIDE_ALREADY_ACCEPTED = 2004
+export const NO_DATA_FOUND = 4001
 
 /** What the `type` of a push message or of a local notice can be. */
 export const NOTIFICATION_TYPE = {

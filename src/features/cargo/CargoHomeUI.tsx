@@ -28,7 +28,7 @@ import { usePagedList } from '#/ui/lists/usePagedList'
 import { CANCELLATIONS } from './cargoService'
 
 /** A job that was assigned while the link was down shows nowhere but in this list. */
-const NEWS_OF_OWN_JOBS = ['AcceptedCargoOrder', 'MqttConnect'] as const
+const NEWS_OF_OWN_JOBS = ['AcceptedCargoOrder'] as const
 
 const cargosOf = ({ cargos }: { cargos?: CargoRecord[]; is_last?: 'Y' | 'N' }) => cargos
 const myOrders = jobSource(CargoTripApi.getCargoMyJobsAPI, cargosOf)

@@ -19,7 +19,7 @@ export const cargoService: JobService<CargoRecord> = {
   cancelEvents: CANCELLATIONS,
   notices: {},
   announce: showToast,
-  endingCodes: { load: [RIDE_ALREADY_CANCELED], step: () => [RIDE_ALREADY_CANCELED], end: ENDED_ELSEWHERE },
+  endingCodes: { step: () => [RIDE_ALREADY_CANCELED], end: ENDED_ELSEWHERE },
   followsLink: false,
 
   load: (id, onJob, onError) => CargoTripApi.getTripDetails(id, ({ cargo }) => onJob(cargo), onError),

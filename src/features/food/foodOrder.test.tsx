@@ -6,7 +6,6 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder, PastFoodOrder } from '#/core/records/food'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setTripField, store } from '#/core/store/store'
-import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { keptRequests } from '#/live/inHand/keptRequests'
 import { openAlone, returnToWork } from '#/live/inHand/returnToWork'
@@ -265,15 +264,14 @@ test('a courier may arrive once the server knows him near, and a step whose repl
   await expect.element(button('PROCEED TO CONFIRM')).toBeEnabled()
 })
 
-test('at the vendor a courier hears that his order is ready, though the link broke meanwhile', async () => {
+test('at the vendor a courier hears that his order is ready, though no message has told him', async () => {
   let vendor_status = 2
   await setUp({ 'delivery/1': () => ({ order: orderOf(1, { delivery_status: 6, vendor_status }) }) })
   await openLive(1)
   await button(/Pickup/).click()
   await expect.element(button('PROCEED TO CONFIRM')).toBeDisabled()
   vendor_status = 3
-  vi.mocked(startMQTTService).mockImplementationOnce(() => EventBus.post('MqttConnect', { reconnect: true }))
-  EventBus.post('disconnectOnDelay', {})
+  EventBus.post('catch_up', {})
   await expect.element(button('PROCEED TO CONFIRM')).toBeEnabled()
 })
 

@@ -19,6 +19,7 @@ import type { TripPathRecord } from '#/core/store/TripSlice'
 import type { JobEvent } from '#/jobs/concernsJob'
 import type { ReadStanding } from '#/jobs/RequestPopup/standing'
 import { dropOrder, endedJob, keepJob, storedJob } from '#/live/inHand/heldJobs'
+import { isAnothers, isLostBy } from '#/live/inHand/ownership'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { keepUnsentRoads, pathOf, unsentRoads } from '#/live/inHand/roads'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
@@ -52,7 +53,7 @@ export const isReady = (order: Partial<FoodOrder>): boolean =>
 const isDroppedByVendor = ({ vendor_status }: FoodOrder) =>
   [VENDOR_STATUS_CANCELLED, VENDOR_STATUS_CANCELLED_TIMER].includes(Number(vendor_status))
 
-export const isOver = (order: FoodOrder): boolean =>
+const isOver = (order: FoodOrder): boolean =>
   ORDER_STATUS_COMPLETED.includes(statusOf(order)) || isDroppedByVendor(order)
 
 /** Whether a job of another service runs, or has money to collect. An order must not push it out of the store. */
@@ -126,18 +127,50 @@ function noticeOfEnd(order: FoodOrder): string | undefined {
   }[statusOf(order)]
 }
 
-/** For an order that the server shows as over, of whose end the phone had not heard. */
-export function closeOrder(order: FoodOrder, screenKey: string): void {
-  if (statusOf(order) === ORDER_STATUS_DELIVERED) noteDelivery(order.id)
-  else dropOrder(order.id)
+/** For an order of whose end, or of whose new courier, the phone had not heard. */
+function closeOrder(id: Id, screenKey: string, notice: string | undefined): void {
+  dropOrder(id)
   leaveOrder(screenKey)
-  const notice = noticeOfEnd(order)
   if (notice) showFlashMessage(notice)
 }
 
-/** After a call that failed: the server may have acted all the same, or the order may have ended unnoticed. */
-export function rereadOrder(id: Id, onRead: (order: FoodOrder) => void): void {
-  FoodDeliveryApi.getTripDetails(id, ({ order }) => {
-    if (storedOrder(id)) onRead({ ...order, id })
-  })
+type Reader = {
+  /** Of the screen that is left with an order that is over. */
+  screenKey: string
+  /** Whether an answer still counts. */
+  isWanted(): boolean
+  /** The order goes on, and is kept as the server has it. */
+  onRead?(order: FoodOrder): void
+  /** In place of leaving it. */
+  onDelivered?(): void
+  onFailure?(): void
+}
+
+/** Asks how an order stands, and takes over all that the server says, first whether it is still this courier's. */
+export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDelivered, onFailure }: Reader) {
+  const { id } = given
+  FoodDeliveryApi.getTripDetails(
+    id,
+    ({ order }) => {
+      if (!isWanted()) return
+      const isDelivered = statusOf(order) === ORDER_STATUS_DELIVERED
+      if (isAnothers(order.partner_id)) closeOrder(id, screenKey, Strings.driver_changed)
+      else if (isDelivered && onDelivered) onDelivered()
+      else if (isOver(order)) {
+        if (isDelivered) noteDelivery(id)
+        closeOrder(id, screenKey, noticeOfEnd(order))
+      } else {
+        // What the phone has looked up itself is not in the server's record.
+        const { user, vendor } = storedOrder(id) ?? given
+        const kept = { ...order, id, user, vendor }
+        keepOrder(kept)
+        onRead?.(kept)
+      }
+    },
+    (_message, errorCode) => {
+      if (!isWanted()) return
+      if (isLostBy(errorCode)) closeOrder(id, screenKey, Strings.driver_changed)
+      else onFailure?.()
+    },
+  )
 }

@@ -36,7 +36,6 @@ export const parcelService: JobService<ParcelRecord> = {
     [STATUS_ADMIN_CENCELED]: 'admin_cancelled_delivery',
   },
   endingCodes: {
-    load: OVER,
     step: status => (status === STATUS_ARRIVED ? OVER : [RIDE_ALREADY_CANCELED]),
     end: ENDED_ELSEWHERE,
   },

@@ -17,7 +17,6 @@ import { ParcelNewRequest } from '#/features/parcel/ParcelNewRequest/ParcelNewRe
 import { ParcelOnTrip } from '#/features/parcel/ParcelOnTrip/ParcelOnTrip'
 import { ParcelRatings } from '#/features/parcel/ParcelRatings'
 import { ParcelScheduleReminder } from '#/features/parcel/ParcelScheduleReminder'
-import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { Slack } from '#/net/reports/Slack'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { answerByPath, refused } from '#/testing/answerByPath'
@@ -59,7 +58,7 @@ const file = (fileName: string) => ({ fileName, base64: 'AAAA' })
 let id = 0
 const pays = { full_name: 'Mia Okafor', collect_payment: 1 }
 
-/** Each job has an id of its own, for the phone remembers which one it last left unwatched. */
+/** Each job has an id of its own, as the phone keeps the last one. */
 const jobWith = (fields: ParcelRecord): ParcelRecord => ({
   id: ++id,
   driver_id: 7,
@@ -208,32 +207,27 @@ test('a parcel waits for the driver to come near before he can arrive; cargo doe
   await expectRoutes('Home')
 })
 
-test('a kept job is shown without a question, unless a request has hidden it from its events', async () => {
+test('a kept job is shown at once, and is left when the server has it called off', async () => {
   const job = jobWith({ cargo_status: 5 })
-  const { asked } = answerByPath({ 'cargo/': { cargo: { ...job, cargo_status: 7 } } })
+  let answer = (_reply: object) => {}
+  const reply = new Promise<object>(resolve => {
+    answer = resolve
+  })
+  answerByPath({ 'cargo/': () => reply })
   store.dispatch(setTripField('trip', job))
   NavigationService.reset('CargoOnTrip')
   await expect.element(page.getByText('Noor Haddad')).toBeVisible()
-  vi.mocked(startMQTTService).mockClear()
-  EventBus.post('disconnectOnDelay', {})
-  // Cargo has no notice with which the driver could bring the link back.
-  expect(startMQTTService).toHaveBeenCalledOnce()
-  await button('COMPLETE').hover()
-  expect(asked('cargo/')).toEqual([])
-
-  NavigationService.reset('ScheduleMain')
-  await expect.element(button('COMPLETE')).not.toBeInTheDocument()
-  NavigationService.reset('CargoOnTrip')
+  answer({ cargo: { ...job, cargo_status: 7 } })
   await expectRoutes('Home')
 })
 
 test.each(['parcel_status', 'cargo_status'] as const)(
-  'a job (%s) that was cancelled between a restart and the new link leads home',
+  'a job (%s) that was cancelled without a word leads home',
   async status => {
     const { job } = await carry({ [status]: 5 })
     await expect.element(button('COMPLETE')).toBeVisible()
     job[status] = 7
-    EventBus.post('MqttConnect', { reconnect: false })
+    EventBus.post('catch_up', {})
     await expectRoutes('Home')
   },
 )

@@ -1,4 +1,4 @@
-import { RIDE_ALREADY_CANCELED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
+import { NO_DATA_FOUND, RIDE_ALREADY_CANCELED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import type { DeliveryParty, DeliveryRecord } from '#/core/records/delivery'
 import { roomAroundRoad } from '#/jobs/OnTrip/createWay'
@@ -8,7 +8,7 @@ import { Strings } from '#/strings/Strings'
 // A delivery takes a load from a sender to a recipient: a parcel, or cargo.
 
 /** The codes by which a refused end says that there is no job to end: it is not found, or cancelled. */
-export const ENDED_ELSEWHERE = [4001, RIDE_ALREADY_CANCELED]
+export const ENDED_ELSEWHERE = [NO_DATA_FOUND, RIDE_ALREADY_CANCELED]
 
 export function placesOf({ location_info: places = {} }: DeliveryRecord) {
   return {
@@ -45,7 +45,6 @@ type Own = { statusField: 'parcel_status' | 'cargo_status'; showOtherReason: boo
 export const deliveryService = ({ statusField, showOtherReason }: Own) =>
   ({
     statusField,
-    trustsStoredJob: true,
     endsWherePressed: true,
 
     nextStop(job) {

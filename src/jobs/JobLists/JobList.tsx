@@ -10,14 +10,14 @@ type Props<Job> = {
   list: PagedRows<Job>
   /** What an empty list says. */
   empty: string
-  /** The keys of the event bus at which the list is loaded anew. */
+  /** The keys of the event bus at which the list is loaded anew, beside the one that asks for whatever was missed. */
   reloadOn?: readonly EventBusKey[]
   children: (job: Job) => ReactElement
 }
 
 /** Jobs, each on its card. */
 export function JobList<Job>({ list, empty, reloadOn = [], children }: Props<Job>) {
-  useEvents(reloadOn, () => list.reload())
+  useEvents(['catch_up', ...reloadOn], () => list.reload())
   return (
     <PagedList
       list={list}

@@ -38,12 +38,10 @@ export type JobService<Job extends RunningJob> = {
   /** Shows such a notice; a banner when absent. */
   announce?(text: string): void
   /** The codes by which a refusal says that the job is over. The driver's cancellation is a step too. */
-  endingCodes: { load?: Codes; step(status: number): Codes; end?: Codes }
+  endingCodes: { step(status: number): Codes; end?: Codes }
 
-  /** While the live link is down the screen says so, and asks after the job. */
+  /** The screen tells of a lost link, and lets the driver bring it back. */
   followsLink: boolean
-  /** A job that the phone keeps whole is not read again when its screen first opens. */
-  trustsStoredJob: boolean
   /** The end is not sent without the address of the place. */
   needsAddress?: boolean
   /** The job ends where the button was pressed, not where the driver is once `beforeStep` has answered. */
@@ -107,10 +105,11 @@ export type JobHooks<Job extends RunningJob> = {
   beforeStep?(status: number, known: { job: Job; isMetered: boolean }): Promise<StepFields | undefined>
   /** Changes a record before it is kept and shown, be it loaded or moved on by a step. */
   adapt?(job: Job): Job
-  /** A record is kept and shown: a known or loaded one, or the one that the driver has just moved on. */
-  onApplied?(job: Job, cause: 'load' | 'step'): void
-  /** The server has answered the poll, and the job still runs. */
-  onPolled?(job: Job): void
+  /**
+   * A record is kept and shown: a known or loaded one, or the one that the driver has just moved on. `before` is what the
+   * phone knew of the job until now.
+   */
+  onApplied?(job: Job, cause: 'load' | 'step', before: Job | undefined): void
   onPosition?(fix: LocationFix): void
   /** Takes a cancellation that names another job than the running one. */
   onOtherCancelled?(id: Id): void

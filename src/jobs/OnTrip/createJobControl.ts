@@ -6,7 +6,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { addToll } from '#/jobs/ViewTolls/tolls'
-import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
+import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { keepRequest } from '#/live/inHand/keptRequests'
 import type { StringKey } from '#/strings/Strings'
 import { createJobMap } from './createJobMap'
@@ -47,7 +47,7 @@ export function createJobControl<Job extends RunningJob>(
 
   const onCancelled = (notice: StringKey) => (event: JobEvent | undefined) => {
     const named = jobNamedBy(event, service.idField)
-    if (named === undefined) reading.read('doubt')
+    if (named === undefined) reading.read()
     else if (isSameId(named, id)) phase.drop(notice)
     else hooks.onOtherCancelled?.(named)
   }
@@ -61,7 +61,7 @@ export function createJobControl<Job extends RunningJob>(
     ...Object.fromEntries(
       Object.entries(service.cancelEvents).map(([event, notice]) => [event, onCancelled(notice)]),
     ),
-    ...reading.linkListeners,
+    ...reading.listeners,
     ...hooks.listeners,
   }
 
@@ -69,8 +69,8 @@ export function createJobControl<Job extends RunningJob>(
     id,
     isRunning: phase.isRunning,
     /** Reads the job anew, for it is known to have changed. */
-    reload: () => reading.read('doubt'),
-    clearRoad: map.clearRoad,
+    reload: () => reading.read(),
+    followsLink: service.followsLink,
     secondsAtPickup: () => secondsAtPickup(job.name),
     /** The driver's car, for the map. */
     cordinates: map.car,
@@ -121,10 +121,6 @@ export function createJobControl<Job extends RunningJob>(
     onChangeToll: (tolls: string) => write({ tolls }),
     onAddToll(): void {
       if (id !== undefined) addToll({ type, id, driverId: steps.driverId() }, read().tolls)
-    },
-    onRetry(): void {
-      write({ showGrayOutView: false })
-      restartMqttService()
     },
   }
 }

@@ -29,7 +29,6 @@ export function createJobMap<Job extends RunningJob>(
 
   return {
     car: driver.place,
-    clearRoad: way.clear,
     attach: way.attach,
 
     /** Follows the driver to a new position, or the job to a new status. */

@@ -30,8 +30,9 @@ export function createJobSteps<Job extends RunningJob>(
 
   function onStepFailed(status: number, errorCode: number | undefined): void {
     if (isAmong(endingCodes.step(status), errorCode)) phase.drop()
-    // No refusal came from the server: it may have taken the step, and its reply been lost.
-    else if (errorCode === undefined) reading.read('doubt')
+    // The server may have taken the step, and its reply been lost. It may also refuse it because of what the phone has
+    // not heard: that the job is somebody else's by now.
+    else reading.read()
   }
 
   function sendStep(status: number, fields: StepFields): void {
@@ -68,7 +69,7 @@ export function createJobSteps<Job extends RunningJob>(
         if (!phase.isEnding()) return
         phase.resume()
         // The end may have gone through and its reply been lost.
-        reading.read(isAmong(endingCodes.end, errorCode) ? 'refusal' : 'doubt')
+        reading.read({ isOver: isAmong(endingCodes.end, errorCode) })
       },
     )
   }

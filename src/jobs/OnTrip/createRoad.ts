@@ -52,8 +52,9 @@ export function createRoad(screen: RouteName, onChange: (road: Road) => void) {
       }).catch(() => undefined)
       if (!found || course !== courses || NavigationService.getScreen()?.name !== screen) return
       const { path, drawPath = path, distance = 0, time = 0 } = found
+      if (!drawPath?.length) return
       if (path) known = path
-      if (drawPath) show({ path: drawPath, distance, time })
+      show({ path: drawPath, distance, time })
     },
   }
 }

@@ -40,8 +40,6 @@ export function createWay(
   }
 
   return {
-    clear: road.clear,
-
     /** Leads the driver on from where he is now. */
     async lead(stop: Stop, from = store.getState().session.current_location?.region): Promise<void> {
       const course = JSON.stringify(stop)

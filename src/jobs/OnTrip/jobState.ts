@@ -9,8 +9,6 @@ export type JobState<Job> = Road & {
   /** A step or the end waits for the server's answer. */
   showProgress: boolean
   showMeterPopup: boolean
-  /** The live link has been down for a while. */
-  showGrayOutView: boolean
   isAddingToll: boolean
   /** The toll as the driver types it. */
   tolls: string
@@ -29,7 +27,6 @@ export const firstJobState = <Job>(placeholder: Job): JobState<Job> => ({
   loading: true,
   showProgress: false,
   showMeterPopup: false,
-  showGrayOutView: false,
   isAddingToll: false,
   tolls: '0',
 })

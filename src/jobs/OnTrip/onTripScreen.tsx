@@ -10,6 +10,7 @@ import {
 } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { exitApp, handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
+import { useLinkLost } from '#/jobs/useLinkLost'
 import { LinkLost } from '#/ui/LinkLost'
 import { Covered } from '#/ui/screen/Covered'
 import { WarpperComponent } from '#/ui/screen/WarpperComponent'
@@ -46,22 +47,25 @@ function useJobControl<Control extends JobControl, State>(create: () => Opening<
 type FrameProps = { control: JobControl; state: JobState<unknown>; children: ReactNode }
 
 /** What may lie over any running job: the notice of a lost link, and the entries of a toll and of the meter's fare. */
-const JobFrame = ({ control, state, children }: FrameProps) => (
-  <View style={styles.fill}>
-    <Covered isCovered={state.showGrayOutView} style={styles.fill}>
-      {children}
-    </Covered>
-    {state.showGrayOutView && <LinkLost onRetry={control.onRetry} />}
-    <TollDialog
-      visible={state.isAddingToll}
-      amount={state.tolls}
-      onChange={control.onChangeToll}
-      onAdd={control.onAddToll}
-      onClose={control.onCloseToll}
-    />
-    <MeterFareDialog visible={state.showMeterPopup} onClose={control.onAddMeterFare} />
-  </View>
-)
+function JobFrame({ control, state, children }: FrameProps) {
+  const { isLost, onRetry } = useLinkLost(control.followsLink)
+  return (
+    <View style={styles.fill}>
+      <Covered isCovered={isLost} style={styles.fill}>
+        {children}
+      </Covered>
+      {isLost && <LinkLost onRetry={onRetry} />}
+      <TollDialog
+        visible={state.isAddingToll}
+        amount={state.tolls}
+        onChange={control.onChangeToll}
+        onAdd={control.onAddToll}
+        onClose={control.onCloseToll}
+      />
+      <MeterFareDialog visible={state.showMeterPopup} onClose={control.onAddMeterFare} />
+    </View>
+  )
+}
 
 /** Makes a service's on-trip screen of its control, created once for each opening, and its view. */
 export function onTripScreen<Params, Control extends JobControl, State extends JobState<unknown>>(

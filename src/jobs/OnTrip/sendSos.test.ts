@@ -4,7 +4,7 @@ import type { Service } from '#/config/codes/services'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { setSessionField, store } from '#/core/store/store'
 import { getAddressFromLatLng, getLatestLocation } from '#/live/location/LocationService'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath } from '#/testing/answerByPath'
 import { sendSos } from './sendSos'
 
 vi.mock('#/live/location/LocationService', () => ({
@@ -25,14 +25,17 @@ afterEach(() => {
   Object.assign(edition, { callOnSOS: false, sosPhoneNumber: '' })
 })
 
-test('sends where the driver is now', async () => {
+test('sends at once where the driver was last seen, then his address', async () => {
   const { sent } = answerByPath({ 'alert/sos': {} })
   vi.mocked(getLatestLocation).mockResolvedValue({ latitude: 30, longitude: -40 } as never)
   vi.mocked(getAddressFromLatLng).mockResolvedValue('Pier 4')
   await sendSos(51, 1)
   await expect
     .poll(() => sent('alert/sos'))
-    .toEqual([{ ...alert, comment: 'Pier 4', latitude: '30', longitude: '-40', address: 'Pier 4' }])
+    .toEqual([
+      { ...alert, comment: '1,2', latitude: '1', longitude: '2', address: '1,2' },
+      { ...alert, comment: 'Pier 4', latitude: '30', longitude: '-40', address: 'Pier 4' },
+    ])
 })
 
 test.each<[Service, unknown, RegExp]>([
@@ -47,17 +50,18 @@ test.each<[Service, unknown, RegExp]>([
   await sendSos(51, tripType)
   await expect
     .poll(() => sent('alert/sos'))
-    .toMatchObject([{ trip_type, comment: expect.stringMatching(comment) }])
+    .toMatchObject([{ trip_type }, { trip_type, comment: expect.stringMatching(comment) }])
 })
 
-test('sends the last known place when there is no fresh one, and calls even when the alert is lost', async () => {
+test('neither the alert nor the call waits for a position, or for the server', async () => {
   Object.assign(edition, { callOnSOS: true, sosPhoneNumber: '112' })
   const openURL = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
-  const { sent } = answerByPath({ 'alert/sos': refused(1) })
-  vi.mocked(getLatestLocation).mockRejectedValue(new Error('No position'))
-  await sendSos(51, 1)
+  const { sent } = answerByPath({ 'alert/sos': () => new Promise(() => {}) })
+  vi.mocked(getLatestLocation).mockReturnValue(new Promise(() => {}))
+  store.dispatch(setSessionField('current_location', undefined))
+  sendSos(51, 1)
   await expect
     .poll(() => sent('alert/sos'))
-    .toEqual([{ ...alert, comment: 'not found', latitude: '1', longitude: '2', address: 'not found' }])
+    .toEqual([{ ...alert, comment: 'not found', latitude: '', longitude: '', address: 'not found' }])
   await expect.poll(() => openURL.mock.lastCall).toEqual(['tel:112'])
 })

@@ -1,5 +1,6 @@
 import { dialCall } from '#/actions/calls'
 import { getLocateMeUrl } from '#/actions/tripSharing'
+import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_CARGO, USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { type Service, serviceFacts } from '#/config/codes/services'
@@ -8,51 +9,49 @@ import { store } from '#/core/store/store'
 import { getAddressFromLatLng, getLatestLocation } from '#/live/location/LocationService'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showToast } from '#/ui/dialogs/toasts'
 
-/** Milliseconds in which the driver can read what became of the alert. */
+/** Milliseconds. The alert leaves before the dialler takes the phone. */
 const BEFORE_CALL = 500
 
-/** Where the driver is: as fresh as the phone can tell, else as it was last known. */
-async function findDriver() {
-  try {
-    const place = await getLatestLocation()
-    return { ...place, address: await getAddressFromLatLng(place) }
-  } catch (error) {
-    console.log('No fresh position for the alert', error)
-    const { region } = store.getState().session.current_location ?? {}
-    return { latitude: region?.latitude ?? '', longitude: region?.longitude ?? '', address: 'not found' }
-  }
-}
+/** As a place is written whose address nobody knows. */
+const inFigures = ({ latitude, longitude }: Coordinates) => `${latitude},${longitude}`
 
-/** Tells the driver's emergency contacts where he is, then calls for help where the edition has a number for it. */
+/**
+ * Tells the driver's emergency contacts where he is, and calls for help where the edition has a number for it. Neither
+ * waits for anything: he is where he was last seen. His address follows, once it is known.
+ */
 export async function sendSos(jobId: Id, tripType: Service): Promise<void> {
-  const endWait = ProgressDialog.show()
-  const { latitude, longitude, address } = await findDriver()
   const { session } = store.getState()
   // Nobody can follow cargo: the platform has no page for it.
   const link = tripType === TRIP_TYPE_CARGO ? undefined : getLocateMeUrl(session, jobId, tripType)
 
-  function finish(): void {
-    endWait()
-    if (EditionConfig.callOnSOS) setTimeout(() => dialCall(EditionConfig.sosPhoneNumber), BEFORE_CALL)
+  function alert(place: Coordinates | undefined, address: string, onSent = () => {}): void {
+    tripApi.callSos(
+      {
+        user_id: session.user?.id ?? '',
+        trip_id: jobId,
+        user_type: USER_TYPE_DRIVER,
+        trip_type: serviceFacts[tripType].alertType(tripType),
+        comment: link ? `${address}. ${link}` : address,
+        latitude: String(place?.latitude ?? ''),
+        longitude: String(place?.longitude ?? ''),
+        address,
+      },
+      onSent,
+    )
   }
-  tripApi.callSos(
-    {
-      user_id: session.user?.id ?? '',
-      trip_id: jobId,
-      user_type: USER_TYPE_DRIVER,
-      trip_type: serviceFacts[tripType].alertType(tripType),
-      comment: link ? `${address}. ${link}` : address,
-      latitude: String(latitude),
-      longitude: String(longitude),
-      address,
-    },
-    () => {
-      finish()
-      showToast(Strings.notification_sent)
-    },
-    finish,
-  )
+
+  const { region } = session.current_location ?? {}
+  const lastSeen = region ? inFigures(region) : 'not found'
+  alert(region, lastSeen, () => showToast(Strings.notification_sent))
+  if (EditionConfig.callOnSOS) setTimeout(() => dialCall(EditionConfig.sosPhoneNumber), BEFORE_CALL)
+
+  try {
+    const place = await getLatestLocation()
+    const address = await getAddressFromLatLng(place)
+    if (address && address !== lastSeen) alert(place, address)
+  } catch (error) {
+    console.log('No fresh position for the alert', error)
+  }
 }

@@ -19,7 +19,13 @@ type Wanted = {
   forceRealtime?: boolean
 }
 
-/** How far the driver is from the pickup, and on request the road there. Of two answers the later one counts. */
+/** Milliseconds. The request rings for half a minute. */
+const BEFORE_RETRY = 3000
+
+/**
+ * How far the driver is from the pickup, and on request the road there, asked for until it is known. Of two answers the
+ * later one counts.
+ */
 export function usePickupDistance(
   pickup: RequestedPlace | undefined,
   { withPath, forceRealtime = true }: Wanted,
@@ -55,13 +61,24 @@ export function usePickupDistance(
     if (path?.length) setFound({ path, distance, time })
   })
 
+  const isKnown = !!pickup
   useEffect(() => {
     const driver = store.getState().session.current_location?.region
-    if (!driver) return
-    const note = (error: unknown) => console.log('The way to the pickup is not known', error)
-    estimate(driver).catch(note)
-    if (withPath) findPath(driver).catch(note)
-  }, [withPath])
+    if (!driver || !isKnown) return
+    const retries = new Set<ReturnType<typeof setTimeout>>()
+    let isOpen = true
+    const ask = (question: typeof estimate) =>
+      question(driver).catch(error => {
+        console.log('The way to the pickup is not known', error)
+        if (isOpen) retries.add(setTimeout(() => ask(question), BEFORE_RETRY))
+      })
+    ask(estimate)
+    if (withPath) ask(findPath)
+    return () => {
+      isOpen = false
+      retries.forEach(clearTimeout)
+    }
+  }, [withPath, isKnown])
 
   return found
 }

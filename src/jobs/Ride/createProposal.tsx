@@ -5,6 +5,7 @@ import { type Id, isSameId } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER, STATUS_ARRIVED } from '#/config/codes/Constants'
 import { Images } from '#/config/look/Images'
 import type { JobNewsName } from '#/core/liveEvents'
+import type { TripRecord } from '#/core/records/taxi'
 import { type State, store } from '#/core/store/store'
 import { concernsJob, type JobEvent } from '#/jobs/concernsJob'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
@@ -51,6 +52,9 @@ export const vehicleTypeChange: Change = {
   },
 }
 
+/** The one thing of the trip that is to be different. */
+type Wish = Pick<TripRecord, 'vehicle_type_id' | 'trip_luggage'>
+
 /** What every proposal tells the server. */
 type Proposed = { _path: Id; user_id: Id; user_type: string; est_fare: number }
 
@@ -58,6 +62,7 @@ type Send = (fields: Proposed, onSuccess: () => void, onError: typeof showFailur
 
 /** Milliseconds. */
 const BEFORE_SHEET = 1000
+const BETWEEN_LOOKS = 4000
 
 /** A failure callback for the calls that lead to a proposal, all of which run under one spinner. */
 export const giveUp: typeof showFailureToast = (...failure) => {
@@ -69,15 +74,22 @@ export const giveUp: typeof showFailureToast = (...failure) => {
 export function createProposal(kind: ProposalKind, { read }: RideScreen, job: () => JobControl) {
   const { texts } = kind
   let isStopped = false
-  /** The proposal that the rider has not answered yet. */
-  let unanswered: object | undefined
+  /** What the trip will be like once the rider has agreed. Nothing when he need not answer any more. */
+  let unanswered: Wish | undefined
+  let looks: ReturnType<typeof setInterval> | undefined
   let closeWaiting = () => {}
 
   const isDue = () => !isStopped && job().isRunning() && Number(read().trip.trip_status) === STATUS_ARRIVED
   const endOffer = () => noteAnswer(kind.mark, job().id)
 
+  function settle(): void {
+    unanswered = undefined
+    clearInterval(looks)
+  }
+
   function withdraw(): void {
     const { id = '', user_id } = read().trip
+    settle()
     closeWaiting()
     if (!kind.outlivesWithdrawal) endOffer()
     sendMessageOverMqtt(kind.declined, id, user_id ?? '', {})
@@ -98,17 +110,29 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
     })
   }
 
-  const onAnswer = (answer: 'agreed' | 'declined') => (event: JobEvent | undefined) => {
-    if (!job().isRunning() || !concernsJob(event, job().id) || isStranger(event?.from_id, read().trip)) return
-    unanswered = undefined
+  function take(answer: 'agreed' | 'declined'): void {
+    settle()
     closeWaiting()
     showToast(Strings[texts[answer]])
     endOffer()
+  }
+
+  const onAnswer = (answer: 'agreed' | 'declined') => (event: JobEvent | undefined) => {
+    if (!job().isRunning() || !concernsJob(event, job().id) || isStranger(event?.from_id, read().trip)) return
+    take(answer)
     if (answer === 'agreed') job().reload()
   }
 
   return {
     listeners: { [kind.agreed]: onAnswer('agreed'), [kind.declined]: onAnswer('declined') },
+
+    /** The trip has been read. Once it is as the driver has proposed, the rider has agreed. */
+    look(trip: TripRecord): void {
+      const { vehicle_type_id, trip_luggage } = unanswered ?? {}
+      const isAgreed =
+        isSameId(trip.vehicle_type_id, vehicle_type_id) || isSameId(trip.trip_luggage, trip_luggage)
+      if (isAgreed) take('agreed')
+    },
 
     /** Ends the spinner, and opens a sheet on which the driver chooses, unless the trip has moved on meanwhile. */
     choose(sheet: ReactNode): void {
@@ -117,20 +141,22 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
     },
 
     /** `title` is the new value as the driver reads it. */
-    propose(title: string | number, fare: number, send: Send): void {
+    propose(wish: Wish, title: string | number, fare: number, send: Send): void {
       if (!isDue()) return
-      const proposal = {}
       const forJob = rememberAsker()
       const showWhileUnanswered = () => {
-        if (unanswered === proposal && isDue()) showWaiting(title, fare)
+        if (unanswered === wish && isDue()) showWaiting(title, fare)
       }
-      unanswered = proposal
+      settle()
+      unanswered = wish
       ProgressDialog.show()
       const user_id = store.getState().session.user?.id ?? ''
       send(
         { _path: job().id ?? '', user_id, user_type: COMMON_USER_TYPE_DRIVER, est_fare: fare },
         () => {
           ProgressDialog.hide()
+          if (unanswered !== wish) return
+          looks = setInterval(() => (isDue() ? job().reload() : settle()), BETWEEN_LOOKS)
           // The sheet cannot be closed, and its one button would withdraw a change that is agreed.
           setTimeout(forJob, BEFORE_SHEET, showWhileUnanswered)
         },
@@ -140,6 +166,7 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
 
     stop(): void {
       isStopped = true
+      settle()
     },
   }
 }

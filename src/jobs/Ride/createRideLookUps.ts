@@ -1,30 +1,22 @@
 import { type Id, isSameId } from '#/base/ids'
 import { COMMON_USER_TYPE_PASSENGER } from '#/config/codes/Constants'
 import type { TripRecord } from '#/core/records/taxi'
+import { createQuestions } from '#/jobs/OnTrip/createQuestions'
 import { changeJob, storedJob } from '#/live/inHand/heldJobs'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { showFailureToast } from '#/ui/dialogs/toasts'
 import type { RideScreen } from './rideState'
 
-/**
- * Learns what a trip's own record does not tell. Each thing is asked for once, however often the trip is loaded; only a
- * rider who could not be read is asked for again, for without him the driver cannot call anybody.
- */
+/** Learns what a trip's own record does not tell. */
 export function createRideLookUps(
   { read, write }: RideScreen,
   tripType: number,
   api: Pick<typeof tripApi, 'getUserTripCount'>,
 ) {
   const storedTrip = (id: Id | undefined) => storedJob<TripRecord>(tripType, id)
-  const asked = new Set<string>()
+  const { ask, stop } = createQuestions()
   let hasHeldUp = false
-
-  function isNew(question: string): boolean {
-    if (asked.has(question)) return false
-    asked.add(question)
-    return true
-  }
 
   /** Answers come in any order, and some after the trip has ended. */
   function merge(id: Id | undefined, found: Partial<TripRecord>): void {
@@ -49,39 +41,53 @@ export function createRideLookUps(
 
   return {
     getRider({ id, user_id, user: known }: TripRecord): void {
-      const question = `rider ${user_id}`
-      if (!user_id || !isNew(question)) return
-      // Only the first question holds the driver up.
-      if (!hasHeldUp) write({ isRiderAwaited: !known })
-      hasHeldUp = true
-      tripApi.getTripUser(
-        user_id,
-        ({ user }) => {
-          merge(id, { user })
-          write({ isRiderAwaited: false })
-        },
-        () => {
-          asked.delete(question)
-          write({ isRiderAwaited: false })
-        },
-      )
-      getReputation(user_id)
+      if (!user_id) return
+      ask(`rider ${user_id}`, onFailure => {
+        // Only the first question holds the driver up.
+        if (!hasHeldUp) write({ isRiderAwaited: !known })
+        hasHeldUp = true
+        tripApi.getTripUser(
+          user_id,
+          ({ user }) => {
+            merge(id, { user })
+            write({ isRiderAwaited: false })
+          },
+          () => {
+            write({ isRiderAwaited: false })
+            onFailure()
+          },
+        )
+        getReputation(user_id)
+      })
     },
 
-    /** A record that was read anew is laid over the kept one, whose name may be that of the former vehicle type. */
+    /** A record that was read anew is laid over the kept one, whose name and prices may be the former vehicle type's. */
     withoutOldVehicleType(trip: TripRecord): TripRecord {
-      const { vehicle_type_id: oldId, vehicle_type: oldName } = storedTrip(trip.id) ?? {}
-      const isOld = oldId && !isSameId(oldId, trip.vehicle_type_id) && trip.vehicle_type === oldName
-      return isOld ? { ...trip, vehicle_type: undefined } : trip
+      const { vehicle_type_id: oldId, vehicle_type: oldName, pricing } = storedTrip(trip.id) ?? {}
+      if (!oldId || isSameId(oldId, trip.vehicle_type_id)) return trip
+      return {
+        ...trip,
+        ...(trip.vehicle_type === oldName && { vehicle_type: undefined }),
+        ...(trip.pricing === pricing && { pricing: undefined }),
+      }
     },
 
     getVehicleType({ id, vehicle_type, vehicle_type_id }: TripRecord): void {
       if (vehicle_type) write({ vehicleType: vehicle_type })
-      else if (vehicle_type_id && isNew(`vehicle type ${vehicle_type_id}`))
-        DriverProfileApi.getVehicleTypeDetail(vehicle_type_id, ({ type = '' }) => {
-          write({ vehicleType: type })
-          merge(id, { vehicle_type: type })
-        })
+      else if (vehicle_type_id)
+        ask(`vehicle type ${vehicle_type_id}`, onFailure =>
+          DriverProfileApi.getVehicleTypeDetail(
+            vehicle_type_id,
+            ({ type = '' }) => {
+              write({ vehicleType: type })
+              merge(id, { vehicle_type: type })
+            },
+            onFailure,
+          ),
+        )
     },
+
+    ask,
+    stop,
   }
 }

@@ -20,7 +20,6 @@ export const rideService = {
   },
   endingCodes: { step: () => [RIDE_ALREADY_CANCELED] },
   followsLink: true,
-  trustsStoredJob: false,
 
   nextStop: trip =>
     Number(trip.trip_status) === STATUS_IN_PROGRESS

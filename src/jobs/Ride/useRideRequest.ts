@@ -1,4 +1,6 @@
+import { useRef } from 'react'
 import type { Id } from '#/base/ids'
+import { A_MOMENT, within } from '#/base/within'
 import { STATUS_ACCEPTED, STATUS_REJECTED } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { TaxiRequest, TripRecord } from '#/core/records/taxi'
@@ -44,6 +46,8 @@ export function useRideRequest(
   const showVehicle = isDisplayed(vehicleFlag)
   const vehicleType = useVehicleType(showVehicle ? trip.vehicle_type_id : undefined)
 
+  const vehicle = useRef<Promise<Id | undefined>>(undefined)
+
   const popup = useRequestPopup(screen, {
     ...request,
     jobId: trip_id,
@@ -54,10 +58,11 @@ export function useRideRequest(
     cancelledId: event => event.trip_id,
     record: () => toTripRecord({ ...body, driver_id }, service.type, vehicleType),
     acknowledge() {
+      vehicle.current = DriverProfileApi.getAssignedVehicleId().catch(() => undefined)
       if (driver_id) api.sendACK({ driver_id, trip_id })
     },
     async accept(onAccepted, onFailure) {
-      const vehicle_id = await DriverProfileApi.getAssignedVehicleId().catch(() => undefined)
+      const vehicle_id = await within(A_MOMENT, vehicle.current)
       api.updateTripStatus(
         { ...common, trip_status: STATUS_ACCEPTED, ...(vehicle_id && { vehicle_id }), ...answers.accepted },
         onAccepted,

@@ -44,6 +44,7 @@ export function useUpcoming<Job extends RunningJob>(
     return open()
   }, [open])
   useEvents(Object.values(upcoming.cancelEvents), onCancelled)
+  useEvents(['catch_up'], actions.onRetry)
   useFocusEffect(
     useCallback(() => {
       resetToHome()

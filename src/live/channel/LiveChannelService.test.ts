@@ -13,6 +13,7 @@ import {
   subscribedMQTTTopic,
 } from './LiveChannelService'
 import { liveState } from './liveState'
+import { offerRetry } from './lostLink'
 import { publishIfConnected } from './peerMessages'
 
 vi.mock('#/live/events/dispatchLiveEvent', () => ({ dispatchLiveEvent: vi.fn() }))
@@ -175,9 +176,25 @@ test('the hours run while the link is up', async () => {
   expect(hours.close).toHaveBeenCalledTimes(2)
   expect(post.mock.calls).toEqual([
     ['MqttConnect', { reconnect: false }],
+    ['catch_up', {}],
     ['MqttConnect', { reconnect: true }],
+    ['catch_up', {}],
     ['MqttDisconnect', {}],
   ])
+})
+
+test('a lost link starts by itself, but where the driver is shown how to bring it back', async () => {
+  await start()
+  const starts = () => phone.connect.mock.calls.length
+  const first = starts()
+  emit('disconnectOnDelay', {})
+  expect(starts()).toBe(first + 1)
+
+  const stopOffering = offerRetry()
+  emit('disconnectOnDelay', {})
+  expect(starts()).toBe(first + 1)
+  stopOffering()
+  expect(starts()).toBe(first + 2)
 })
 
 test('a lasting loss is shown on the screen, and as a notification to whom looks elsewhere', async () => {

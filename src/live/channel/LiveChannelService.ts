@@ -1,8 +1,10 @@
+import { AppState } from 'react-native'
 import { RunSettings } from '#/base/BuildSettings'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { store } from '#/core/store/store'
 import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
+import { catchUp } from '#/live/inHand/catchUp'
 import { handleLocationFix } from '#/live/location/locationPipeline'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -75,6 +77,12 @@ export function startMQTTService(): void {
 export async function subscribedMQTTTopic(topic: string, qos: 0 | 1 | 2): Promise<void> {
   await liveState.bridge?.subscribe(topic, qos)
 }
+
+const returns = AppState.addEventListener('change', state => {
+  const { is_logged_in, isOnline } = store.getState().session
+  if (state === 'active' && is_logged_in && isOnline) catchUp()
+})
+onExit(() => returns.remove())
 
 let restart: ReturnType<typeof setTimeout> | undefined
 onExit(() => clearTimeout(restart))

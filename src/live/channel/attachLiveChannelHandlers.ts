@@ -6,7 +6,7 @@ import { isLiveEvent } from '#/core/liveEvents'
 import { settleClock } from '#/core/store/jobClock'
 import { store } from '#/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
-import { compareNotes } from '#/live/inHand/compareNotes'
+import { catchUp } from '#/live/inHand/catchUp'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification, sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -14,6 +14,7 @@ import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { UserInboxTopic } from './LiveChannelMessage'
 import { liveState } from './liveState'
+import { bringBackLink } from './lostLink'
 import type { MqttBridge } from './MqttBridge'
 import { readLiveEvent } from './readLiveEvent'
 import { screenName } from './screenName'
@@ -21,9 +22,9 @@ import { screenName } from './screenName'
 const isInBackground = () => AppState.currentState === 'background'
 
 async function noteConnect(inbox: string, data: { reconnect: boolean }): Promise<void> {
+  liveState.isLost = false
   EventBus.post('MqttConnect', data)
-  // What was sent while the link was down has reached nobody.
-  compareNotes()
+  catchUp()
   settleClock()
   RemoteLogger.i(data.reconnect ? 'MQTT Reconnected' : 'MQTT Connected', {
     event_name: data.reconnect ? 'MQTTReconnect' : 'MQTTConnect',
@@ -42,6 +43,8 @@ function noteDisconnect(): void {
 
 function noteLastingLoss(data: object): void {
   EventBus.post('disconnectOnDelay', data)
+  liveState.isLost = true
+  bringBackLink()
   if (isInBackground())
     sendNotification({ id: NotificationIds.weakConnection, message: Strings.low_internet_msg })
 }

@@ -212,6 +212,20 @@ test('during a trip that allows no next one a request is refused, and touches no
   expect(report.mock.lastCall?.[0]).toMatchObject({ event: 'RequestOnRide', currentTripId: 3, newTripId: 55 })
 })
 
+test.each([
+  ['called off', { trip_status: 7, driver_id: 9 }, 'ring'],
+  ['still his', { trip_status: 3, driver_id: 9 }, 'refused'],
+])('with two jobs in hand, of which the next is %s, a request is %s', async (_case, trip, outcome) => {
+  work()
+  dispatchAction(setSessionField('user', { id: 9 }))
+  dispatchAction(setTripField('nextTrip', { id: 60, type: 1, status: 3 }))
+  vi.spyOn(Slack, 'post').mockResolvedValue()
+  vi.spyOn(tripApi, 'updateTripStatus').mockImplementation(async () => void note('refused'))
+  vi.spyOn(tripApi, 'getTripDetails').mockImplementation(async (...[, onTrip]) => void onTrip?.({ trip }))
+  receive('assignRequest', taxi)
+  await expect.poll(() => steps).toContain(outcome)
+})
+
 test.each(requests.filter(([, , all]) => all.includes('store trip')))(
   'the trip in hand outlives "%s"',
   (eventName, body) => {

@@ -14,6 +14,7 @@ import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
+import { checkNextTrip } from '#/live/inHand/checkNextTrip'
 import { areHandsFull, isTaken, putDown } from '#/live/inHand/heldJobs'
 import { coverRequests, isWaiting, noteArrivalOfJob } from '#/live/inHand/keptRequests'
 import { openAlone } from '#/live/inHand/returnToWork'
@@ -48,9 +49,12 @@ type Offer<Body> = {
   isStacked?: boolean
 }
 
-function offer<Body>({ type, job, title, call, open, ...steps }: Offer<Body>, body: Body): void {
+async function offer<Body>({ type, job, title, call, open, ...steps }: Offer<Body>, body: Body) {
   const request = job(body)
-  if (isTaken({ id: request.id, type }) || steps.refuseIfBusy?.(body)) return
+  if (isTaken({ id: request.id, type })) return
+  // Of the two jobs that fill his hands he may have lost one without a word.
+  if (areHandsFull() && !steps.isStacked) await checkNextTrip()
+  if (steps.refuseIfBusy?.(body)) return
   if (steps.isStacked) {
     if (isWaiting({ ...request, type })) return
     coverRequests({ id: request.id, type })
@@ -150,8 +154,9 @@ function refuseIf(isBusy: boolean, { driver_id, user_id, trip }: TripBody): bool
 
 const offering =
   <Body>(kind: Offer<Body>) =>
-  (body: Body) =>
+  (body: Body) => {
     offer(kind, body)
+  }
 
 /** Jobs that ring and open a screen on which the driver answers. */
 export const jobOffers = {

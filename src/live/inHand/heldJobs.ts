@@ -27,20 +27,6 @@ export function settle(job?: CurrentTrip): void {
   if (!job || isSameJob(unsettled, job)) unsettled = undefined
 }
 
-let unwatched: CurrentTrip | undefined
-
-/** The job's screen has closed while it ran, as for a request. Nobody hears its events until it opens again. */
-export function leaveUnwatched(job: CurrentTrip): void {
-  unwatched = job
-}
-
-/** Whether nobody has watched the job since its screen closed last. From now on somebody does. */
-export function watchAgain(job: CurrentTrip): boolean {
-  const wasUnwatched = isSameJob(unwatched, job)
-  unwatched = undefined
-  return wasUnwatched
-}
-
 // What is in hand
 
 /** Whether a job is still the one that the phone counts the driver busy with. */

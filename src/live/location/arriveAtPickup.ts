@@ -19,7 +19,7 @@ import type { JobStep } from '#/net/clients/jobRows'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
-import { isNear, isRead, isStillAt } from './jobChecks'
+import { isNear, isRead, isStillAt, rereadJob, tellOnce } from './jobChecks'
 
 type Answers = [onSuccess: () => void, onError: (message: string, errorCode?: number) => void]
 
@@ -87,7 +87,9 @@ export function arriveAtPickup(fix: LocationFix, { currentTrip, trip: job = {} }
     // He may have gone on by hand meanwhile.
     if (isStillAt(currentTrip)) changeJob(arrival.status, STATUS_ARRIVING)
   }
-  arrival.tell({ _path: id, driver_id, user_id }, noteArrival, (_message, errorCode) => {
+  const tell = (...answers: Answers) => arrival.tell({ _path: id, driver_id, user_id }, ...answers)
+  tellOnce(currentTrip, tell, noteArrival, errorCode => {
     if (errorCode === RIDE_ALREADY_CANCELED && isStillAt({ id, type })) leaveCancelledJob()
+    else rereadJob()
   })
 }

@@ -9,7 +9,7 @@ import { store } from '#/core/store/store'
 import type { TripSlice } from '#/core/store/TripSlice'
 import { changeJob, noteArrivalAtDelivery } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
-import { isNear, isRead, isStillAt } from './jobChecks'
+import { isNear, isRead, isStillAt, rereadJob, tellOnce } from './jobChecks'
 
 /** Tells the server that the courier is near the vendor. */
 function approachVendor(fix: LocationFix, { currentTrip, trip: order = {} }: TripSlice): void {
@@ -22,11 +22,14 @@ function approachVendor(fix: LocationFix, { currentTrip, trip: order = {} }: Tri
   if (!isNear(fix, place, company_config?.delivery_config.pickup_radius)) return
 
   const step = { _path: id, delivery_status: ORDER_STATUS_APPROACHING, driver_id: user.id }
-  FoodDeliveryApi.updateTripStatus({ ...step, user_id: order.customer_id }, () => {
+  function noteApproach(): void {
     if (!isStillAt(currentTrip)) return
     EventBus.post('DELonApproaching', { details: { id } })
     changeJob({ delivery_status: ORDER_STATUS_APPROACHING }, ORDER_STATUS_APPROACHING)
-  })
+  }
+  const tell = (...answers: [() => void, () => void]) =>
+    FoodDeliveryApi.updateTripStatus({ ...step, user_id: order.customer_id }, ...answers)
+  tellOnce(currentTrip, tell, noteApproach, rereadJob)
 }
 
 function approachCustomer(fix: LocationFix, { currentTrip, trip: order = {} }: TripSlice): void {

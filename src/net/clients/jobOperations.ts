@@ -125,7 +125,6 @@ export function deliveryOperations<Word extends string, Job, Fare, PastJob>(
       ...jobDetails(type),
       endPoint: endPoints.job,
       answer: data<{ [Field in Word]: Job }>,
-      failure: messageAndCode,
     }),
 
     /** The codes 4001 and 2002 say that the job was cancelled meanwhile. */

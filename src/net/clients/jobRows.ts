@@ -96,6 +96,7 @@ export const jobDetails = (tripType: number) =>
   ({
     method: 'get',
     send: path,
+    failure: messageAndCode,
     report: ([jobId]: [id: Id], message: string, errorCode?: number) =>
       Slack.postTripDetailsError(message, errorCode, jobId, tripType),
   }) as const

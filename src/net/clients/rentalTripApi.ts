@@ -16,7 +16,6 @@ import {
   data,
   everything,
   messageOnly,
-  nothing,
   operation,
   params,
   silent,
@@ -76,7 +75,6 @@ export const rentalTripApi = {
     ...jobDetails(TRIP_TYPE_RENTAL),
     endPoint: ApiEndpoints.API_RENTAL,
     answer: data<{ trip: RentalDetails }>,
-    failure: nothing,
   }),
 
   getTripUser: tripApi.getTripUser,

@@ -6,17 +6,7 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import type { TripHistoryRecord, TripRecord } from '#/core/records/taxi'
 import { encode } from '#/net/directions/PolylineUtils'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import {
-  awaited,
-  data,
-  everything,
-  nothing,
-  operation,
-  params,
-  path,
-  silent,
-  toasted,
-} from '#/net/request/operation'
+import { awaited, data, everything, operation, params, path, silent, toasted } from '#/net/request/operation'
 import {
   type Dropoff,
   type JobStep,
@@ -78,7 +68,6 @@ export const tripApi = {
     ...jobDetails(TRIP_TYPE_NORMAL),
     endPoint: ApiEndpoints.API_TRIP,
     answer: data<{ trip: TripRecord }>,
-    failure: nothing,
   }),
 
   getTripUser: operation({

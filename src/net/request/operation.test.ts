@@ -139,7 +139,10 @@ test.each<[name: string, ask: () => unknown, expected: unknown[][]]>([
   [
     'getTripDetails of a taxi trip',
     () => tripApi.getTripDetails(3, ok, fail),
-    [['report', message, 1001, 3, 1], ['fail']],
+    [
+      ['report', message, 1001, 3, 1],
+      ['fail', message, 1001],
+    ],
   ],
   [
     'getTripDetails of a parcel',

@@ -1,20 +1,13 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useState } from 'react'
-import { ORDER_STATUS_DELIVERED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { isSameJob } from '#/core/store/jobNames'
 import { note, noteAtOnce } from '#/core/store/jobNotes'
-import {
-  closeOrder,
-  isOver,
-  leaveOrder,
-  noteDelivery,
-  rereadOrder,
-  statusOf,
-  storedOrder,
-} from '#/features/food/orderInHand'
+import { leaveOrder, noteDelivery, readOrder, storedOrder } from '#/features/food/orderInHand'
 import { useOrder } from '#/features/food/useOrder'
 import { progressOf } from '#/jobs/OnTrip/jobEnd'
+import { useEvents } from '#/jobs/useEvents'
 import { endedJob } from '#/live/inHand/heldJobs'
 import { pathOf } from '#/live/inHand/roads'
 import { forgetJobEnd, keepJobEnd } from '#/live/inHand/showJobEnd'
@@ -47,14 +40,18 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
   }
 
   /** The delivery may have gone through and its reply been lost. */
-  function onFailure(): void {
-    setPhase('waiting')
-    rereadOrder(id, found => {
-      if (statusOf(found) === ORDER_STATUS_DELIVERED) onDelivered()
-      else if (isOver(found)) closeOrder(found, route.key)
-      else note(job, { isEndAskedFor: false })
+  function reread(): void {
+    readOrder(order, {
+      screenKey: route.key,
+      isWanted: () => !!storedOrder(id),
+      onRead: () => note(job, { isEndAskedFor: false }),
+      onDelivered,
     })
   }
+
+  useEvents(['catch_up'], () => {
+    if (phase === 'waiting') reread()
+  })
 
   async function onReachedClicked(): Promise<void> {
     setPhase('delivering')
@@ -80,7 +77,10 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
         dropoff_longitude: longitude,
       },
       onDelivered,
-      onFailure,
+      () => {
+        setPhase('waiting')
+        reread()
+      },
     )
   }
 

@@ -1,15 +1,20 @@
 import type { LocationFix } from '#/base/geo'
-import { ORDER_STATUS_ARRIVED, ORDER_STATUS_ASSIGNED, VENDOR_STATUS_READY } from '#/config/codes/Constants'
+import {
+  ORDER_STATUS_ARRIVED,
+  ORDER_STATUS_ASSIGNED,
+  TRIP_TYPE_FOOD_DELIVERY,
+  VENDOR_STATUS_READY,
+} from '#/config/codes/Constants'
 import { type EventListeners, listenToAll } from '#/core/EventBus'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
+import { notesOf } from '#/core/store/jobNotes'
 import {
   CANCELLATIONS,
   changeOrder,
-  closeOrder,
   hasSameOrderId,
-  isOver,
-  keepOrder,
   leaveOrder,
+  readOrder,
   statusOf,
   storedOrder,
 } from '#/features/food/orderInHand'
@@ -48,6 +53,11 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
   let wasInHand = !!storedOrder(id)
   let retry: ReturnType<typeof setTimeout> | undefined
 
+  /** Then the screen of the delivery, above this one, finds out how the order stands. */
+  const isBeingEnded = () =>
+    !!notesOf({ type: TRIP_TYPE_FOOD_DELIVERY, id }).isEndAskedFor &&
+    NavigationService.getScreen()?.name === 'FoodDeliverDetail'
+
   const isFollowed = () => isOpen && (!wasInHand || !!storedOrder(id))
 
   function getPathDirections(fix?: LocationFix): void {
@@ -68,16 +78,9 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     getPathDirections()
   }
 
-  function onOrderResponse(order: FoodOrder): void {
-    if (isOver(order)) {
-      closeOrder(order, screenKey)
-      return
-    }
-    const { user = given.user, vendor = given.vendor } = storedOrder(id) ?? {}
-    keepOrder({ ...order, user, vendor })
+  function lookUpPeople({ user, vendor, customer_id, vendor_id }: FoodOrder): void {
     wasInHand = true
     getPathDirections()
-    const { customer_id, vendor_id } = order
     if (!user && customer_id)
       tripApi.getTripUser(customer_id, reply => attach({ user: reply.user }), tryAgain)
     // What the offer said of the vendor is his place alone.
@@ -89,16 +92,15 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
   function getOrderDetails(): void {
     clearTimeout(retry)
     if (!isFollowed()) return
-    FoodDeliveryApi.getTripDetails(
-      id,
-      ({ order }) => {
-        if (isFollowed()) onOrderResponse({ ...order, id })
-      },
-      () => {
+    readOrder(given, {
+      screenKey,
+      isWanted: () => isFollowed() && !isBeingEnded(),
+      onRead: lookUpPeople,
+      onFailure() {
         screen.write({ hasFailed: true })
         tryAgain()
       },
-    )
+    })
   }
 
   const onCancelled = (notice: string) => (event: JobEvent | undefined) => {
@@ -125,10 +127,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
       driver.moveTo(fix)
       getPathDirections(fix)
     },
-    // What was sent while the link was down has reached nobody.
-    MqttConnect: getOrderDetails,
-    // No notice lies over this screen with which the driver could bring the link back.
-    disconnectOnDelay: startMQTTService,
+    catch_up: getOrderDetails,
   }
 
   return {

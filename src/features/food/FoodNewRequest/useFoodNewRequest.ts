@@ -1,5 +1,5 @@
 import type { StackScreenProps } from '@react-navigation/stack'
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useState } from 'react'
 import {
   ORDER_STATUS_ASSIGNED,
   ORDER_STATUS_REJECTED,
@@ -11,12 +11,12 @@ import type { FoodOrder, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import { isOnOtherJob, readStanding, statusOf } from '#/features/food/orderInHand'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
+import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
 import { useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
 import { endedJob, holdJob } from '#/live/inHand/heldJobs'
 import { openAlone } from '#/live/inHand/returnToWork'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
-import { getDistance } from '#/net/directions/DirectionsService'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
@@ -37,21 +37,11 @@ function useVendor({ vendor_details, vendor_id = '' }: FoodOrder) {
 /** Metres to the vendor: the server's estimate, else by road. */
 function useDistance({ other_details }: FoodOrder, vendor: FoodVendor | undefined): number {
   const given = Number(other_details?.est_pickup_distance) || 0
-  const [found, setFound] = useState(0)
-  useEffect(() => {
-    const driver = store.getState().session.current_location?.region
-    if (given || !vendor || !driver) return
-    getDistance({
-      pickup_latitude: driver.latitude,
-      pickup_longitude: driver.longitude,
-      dropoff_latitude: vendor.latitude,
-      dropoff_longitude: vendor.longitude,
-    }).then(
-      ({ estimated_distance }) => setFound(estimated_distance),
-      error => console.log('The way to the vendor is not known', error),
-    )
-  }, [given, vendor])
-  return given || found
+  const { distance } = usePickupDistance(given ? undefined : vendor, {
+    withPath: false,
+    forceRealtime: false,
+  })
+  return given || distance
 }
 
 /** Asks the driver whether he takes an order. One that he takes beside a running job waits in his list. */

@@ -10,7 +10,6 @@ import { CANCELLATION_EVENTS, isOnOtherJob, readStanding } from '#/features/food
 import { useEvents } from '#/jobs/useEvents'
 import { listJob } from '#/live/inHand/listedJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
-import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 
@@ -63,13 +62,6 @@ function useVendorCache() {
   return { vendors, resolveVendors }
 }
 
-/** The live order looks the customer up itself where this fails. */
-const withCustomer = (order: FoodOrder): Promise<FoodOrder> =>
-  DriverProfileApi.getUserProfileAPIPromise(order.customer_id ?? '').then(
-    ({ user }) => ({ ...order, user }),
-    () => order,
-  )
-
 export type OrderListProps = {
   serviceAreadID?: Id
   /** The orders that the driver carries, not those that he may take. */
@@ -110,7 +102,7 @@ export function useOrderList({
   const { reload } = list
 
   useEffect(() => setVendorList?.([...vendors.values()]), [vendors, setVendorList])
-  useEvents(isFromCurrentOrder ? NEWS_OF_OWN_ORDERS : [], reload)
+  useEvents(['catch_up', ...(isFromCurrentOrder ? NEWS_OF_OWN_ORDERS : [])], reload)
   // The driver comes back from an order that has moved on meanwhile.
   useEffect(() => {
     const screen = isFromCurrentOrder ? navigation.getParent() : undefined
@@ -127,14 +119,10 @@ export function useOrderList({
 
   const here = () => NavigationService.getScreen()?.key
 
-  async function onOpen(order: FoodOrder, from = here()): Promise<FoodOrder> {
-    const trip = await withCustomer(order)
-    // A request may have led him elsewhere meanwhile. The order waits in the list while a job of another kind runs.
-    if (here() === from) {
-      if (isOnOtherJob()) returnToWork()
-      else NavigationService.navigate('FoodLiveTask', { trip, fromHome: true })
-    }
-    return trip
+  /** The order waits in the list while a job of another kind runs. */
+  function onOpen(trip: FoodOrder): void {
+    if (isOnOtherJob()) returnToWork()
+    else NavigationService.navigate('FoodLiveTask', { trip, fromHome: true })
   }
 
   function onAccept(order: FoodOrder): void {
@@ -143,9 +131,11 @@ export function useOrderList({
     accepting.current.add(id)
     const release = () => accepting.current.delete(id)
     const from = here()
-    async function onAccepted(): Promise<void> {
+    function onAccepted(): void {
       listJob({ id, status: ORDER_STATUS_ASSIGNED, type: TRIP_TYPE_FOOD_DELIVERY })
-      EventBus.post('DELacceptOrder', await onOpen(order, from))
+      // A request may have led him elsewhere meanwhile.
+      if (here() === from) onOpen(order)
+      EventBus.post('DELacceptOrder', order)
       list.changeRows(rows => rows.filter(row => !isSameId(row.id, id)))
       release()
     }

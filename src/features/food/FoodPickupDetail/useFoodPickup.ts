@@ -15,13 +15,12 @@ import {
   CANCELLATION_EVENTS,
   CANCELLATIONS,
   changeOrder,
-  closeOrder,
   hasSameOrderId,
-  isOver,
   isReady,
   leaveOrder,
-  rereadOrder,
+  readOrder,
   statusOf,
+  storedOrder,
 } from '#/features/food/orderInHand'
 import { useOrder } from '#/features/food/useOrder'
 import { askToCancel } from '#/jobs/OnTrip/jobDialogs'
@@ -55,8 +54,7 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
     navigation.dispatch({ ...StackActions.pop(), source: route.key, target: navigation.getState().key })
   }, [isPickedUp, navigation, route.key])
 
-  const catchUp = () =>
-    rereadOrder(id, found => (isOver(found) ? closeOrder(found, route.key) : changeOrder(id, found)))
+  const reread = () => readOrder(order, { screenKey: route.key, isWanted: () => !!storedOrder(id) })
 
   function onReachedClicked(): void {
     const delivery_status =
@@ -67,10 +65,11 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
       () => {
         setIsSending(false)
         changeOrder(id, { delivery_status })
+        reread()
       },
       () => {
         setIsSending(false)
-        catchUp()
+        reread()
       },
     )
   }
@@ -87,7 +86,7 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
         ...(isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }),
       },
       leave,
-      (_message, errorCode) => (errorCode === RIDE_ALREADY_CANCELED ? leave() : catchUp()),
+      (_message, errorCode) => (errorCode === RIDE_ALREADY_CANCELED ? leave() : reread()),
     )
   }
 

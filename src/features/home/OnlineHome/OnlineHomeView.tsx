@@ -29,7 +29,7 @@ type Props = {
   /** None when he is online for nothing, which ends at once. */
   selectedService: SelectedService | undefined
   selectedView: ReactNode
-  showGrayOutView: boolean
+  isLinkLost: boolean
   onSelectService: (service: number) => void
   onClickOffline: () => void
   onRetry: () => void
@@ -107,7 +107,7 @@ export function OnlineHomeView({
   return (
     <MainContainer>
       <StatusBar translucent backgroundColor="transparent" barStyle="dark-content" />
-      <Covered isCovered={props.showGrayOutView} style={styles.fill}>
+      <Covered isCovered={props.isLinkLost} style={styles.fill}>
         {selectedView}
         <Covered isCovered={isChoosing} style={styles.header}>
           <RoundButton label="Menu" icon={Images.ic_MenuBlackIcon} onPress={() => navigation.openDrawer()} />
@@ -137,7 +137,7 @@ export function OnlineHomeView({
           />
         )}
       </Covered>
-      {props.showGrayOutView && <LinkLost onRetry={props.onRetry} />}
+      {props.isLinkLost && <LinkLost onRetry={props.onRetry} />}
     </MainContainer>
   )
 }

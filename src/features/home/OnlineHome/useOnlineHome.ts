@@ -9,8 +9,9 @@ import { listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
+import { useLinkLost } from '#/jobs/useLinkLost'
 import { goOffline } from '#/live/channel/goOffline'
-import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
+import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { putDown } from '#/live/inHand/heldJobs'
 import { getLatestLocation } from '#/live/location/LocationService'
@@ -57,7 +58,7 @@ async function askForLocation(): Promise<void> {
 
 export function useOnlineHome(askedService: number | undefined) {
   const [selectedService, setSelectedService] = useState(() => firstSelected(askedService))
-  const [showGrayOutView, setShowGrayOutView] = useState(false)
+  const { isLost, onRetry } = useLinkLost()
 
   function onSelectService(id: number, isOpen = false): void {
     setSelectedService({ id, isOpen })
@@ -73,12 +74,16 @@ export function useOnlineHome(askedService: number | undefined) {
     if (notice?.type === NOTIFICATION_TYPE.parcel_broadcast) onSelectService(TRIP_TYPE_PARCEL_DELIVERY, true)
   }
 
+  /** Whether he may still work what he is online for. */
+  const check = useEffectEvent((service = selectedService?.id) => {
+    if (service !== undefined && service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service)
+    getDriverActiveServiceTypes()
+  })
   const start = useEffectEvent((service: number) => {
-    if (service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service)
+    check(service)
     // He finds his orders in their list. One that another job waits for stays in hand, so that its end brings that up.
     const { currentTrip, nextTrip } = store.getState().trip
     if (currentTrip.type === TRIP_TYPE_FOOD_DELIVERY && nextTrip.id === undefined) putDown()
-    getDriverActiveServiceTypes()
     startMQTTService()
     followOpeningNotice()
     checkForCompanyEnabledService()
@@ -90,9 +95,8 @@ export function useOnlineHome(askedService: number | undefined) {
   useEffect(() => {
     if (firstService === undefined) return goOffline()
     const stopListening = listenToAll(OWNER, {
-      disconnectOnDelay: () => setShowGrayOutView(true),
-      MqttConnect: () => setShowGrayOutView(false),
       OnDeliveryBroadcast: () => openFoodJobs(),
+      catch_up: () => check(),
     })
     start(firstService)
     return stopListening
@@ -107,10 +111,5 @@ export function useOnlineHome(askedService: number | undefined) {
     }, [isWorking]),
   )
 
-  function onRetry(): void {
-    setShowGrayOutView(false)
-    restartMqttService()
-  }
-
-  return { selectedService, showGrayOutView, onSelectService, onRetry, onClickOffline }
+  return { selectedService, isLinkLost: isLost, onSelectService, onRetry, onClickOffline }
 }

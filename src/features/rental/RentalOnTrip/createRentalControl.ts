@@ -40,14 +40,17 @@ export function createRentalControl(params: RouteParams['RentalOnTrip']) {
   const job: JobControl = createJobControl<RentalRecord>(rentalService, screen, params?.trip, {
     beforeStep: confirmEnd,
     adapt: lookUps.withoutOldVehicleType,
-    onPolled: lookUps.getRider,
     onApplied(trip, cause) {
       if (cause === 'step' && rentalService.isMeasured?.(trip)) startMeter()
+      vehicleType.look(trip)
       lookUps.getRider(trip)
       lookUps.getVehicleType(trip)
       getPackageDetails(trip)
     },
-    onStop: vehicleType.stop,
+    onStop() {
+      lookUps.stop()
+      vehicleType.stop()
+    },
     listeners: vehicleType.listeners,
   })
 

@@ -74,7 +74,7 @@ const pricingParams = ({
 /** Offers the driver's vehicle types, each priced on the phone for the trip's package. */
 export function onChangeVehicleTypeClicked(trip: RentalRecord, proposal: Proposal): void {
   const propose = ({ vehicle_type_id, title, totalFare }: PricedVehicleType) =>
-    proposal.propose(title, totalFare, (fields, ...answers) =>
+    proposal.propose({ vehicle_type_id }, title, totalFare, (fields, ...answers) =>
       rentalTripApi.changeVehicleTypeOnceArrived(
         { ...fields, vehicle_type_id, vehicle_type_name: title },
         ...answers,

@@ -138,6 +138,46 @@ test('a cancellation that names no trip takes nothing away until the server show
   expect(trip()).toMatchObject({ currentTrip: {}, tripPath: [pathOf(40)], jobNotes: {} })
 })
 
+const away = { dropoff_location: 'Airport', dropoff_latitude: '31', dropoff_longitude: '-41' }
+
+test.each([
+  [away, 'Destination is changed by passenger!', 'OnTrip'],
+  [{ driver_id: 8 }, 'Admin has changed the driver for your trip.', 'Home'],
+  [{ trip_status: 7 }, 'Rider has cancelled the trip.', 'Home'],
+])('news that no message has brought (%j) is found by the next read', async (change, notice, route) => {
+  setUp({ trip_status: 4 })
+  await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  Object.assign(serverTrip, change)
+  EventBus.post('catch_up', undefined)
+  await expect.element(page.getByText(notice)).toBeVisible()
+  expect(routeName()).toBe(route)
+})
+
+test("a refused step tells that the trip is another driver's by now", async () => {
+  let isTaken = false
+  const answer = () => (isTaken ? refused(2004) : { trip: { ...serverTrip } })
+  setUp({ trip_status: 9 }, {}, { 'trip/51': answer })
+  await mountTrip()
+  await expect.element(button('PICK UP')).toBeEnabled()
+  isTaken = true
+  await button('PICK UP').click()
+  await expect.element(page.getByText('Admin has changed the driver for your trip.')).toBeVisible()
+  expect(routeName()).toBe('Home')
+})
+
+test('a reply that still tells of the time before a step takes nothing back', async () => {
+  const { asked } = setUp({ trip_status: 9 })
+  await mountTrip()
+  refusal.step = {}
+  const before = asked('v3.2/trip/51').length
+  await button('PICK UP').click()
+  // The step, and the question after it.
+  await expect.poll(() => asked('v3.2/trip/51').length).toBe(before + 2)
+  await expect.element(button('COMPLETE')).toBeVisible()
+  expect(trip().currentTrip.status).toBe(5)
+})
+
 test('a step whose reply was lost is learnt from the trip', async () => {
   setUp({ trip_status: 9 })
   await mountTrip()
@@ -253,8 +293,7 @@ test('a rider who could not be read is asked for again when the link is back', a
   setUp({}, {}, { 'auth/user': answer })
   await mountTrip()
   await expect.element(page.getByText('Guest')).toBeVisible()
-  EventBus.post('MqttDisconnect', undefined)
-  EventBus.post('MqttConnect', undefined)
+  EventBus.post('catch_up', undefined)
   await expect.element(button('Call')).toBeVisible()
 })
 

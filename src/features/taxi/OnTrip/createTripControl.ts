@@ -1,3 +1,4 @@
+import { metresBetween, placeOf } from '#/base/geo'
 import { STATUS_ACCEPTED, STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import type { FareResult } from '#/config/codes/TripPricing'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -28,14 +29,12 @@ export type OnTripState = RideState & {
   pricingOnTrip?: FareResult
 }
 
-/** Milliseconds. */
-const BEFORE_RELOAD = 80
+/** Metres between two places that are not the same, however they are written. */
+const ELSEWHERE = 20
 
-/** The server never learns the destination of a street pickup, so after a restart only the phone's record has it. */
-function keptDropoff(trip: TripRecord): TripRecord | undefined {
-  const { dropoff_location, dropoff_latitude, dropoff_longitude } = storedTrip(trip.id) ?? {}
-  if (!Number(trip.is_manual) || trip.dropoff_location || !Number(dropoff_latitude)) return undefined
-  return { dropoff_location, dropoff_latitude, dropoff_longitude }
+function hasNewDestination(before: TripRecord, now: TripRecord): boolean {
+  const [from, to] = [before, now].map(trip => placeOf(trip.dropoff_latitude, trip.dropoff_longitude))
+  return !!from && !!to && metresBetween(from, to) > ELSEWHERE
 }
 
 /** A job's control with what only the taxi has: waiting periods, the running fare, the queue and the next trip. */
@@ -60,11 +59,26 @@ export function createTripControl(params: RouteParams['OnTrip']) {
   })
 
   let hasLeftQueue = false
-  let destination = params?.destination
 
   const isAt = (status: number) => Number(read().trip.trip_status) === status
   const isOfTrip = (event: JobEvent | undefined) =>
     job.isRunning() && concernsJob(event, job.id, taxiService.idField)
+
+  /** The server does not learn the destination that the driver of a street pickup has chosen: only the phone has it. */
+  function chosenDropoff(trip: TripRecord): TripRecord | undefined {
+    if (trip.dropoff_location || Number(trip.dropoff_latitude)) return undefined
+    const { dropoff_location, dropoff_latitude, dropoff_longitude } = storedTrip(trip.id) ?? {}
+    if (Number(trip.is_manual) && Number(dropoff_latitude))
+      return { dropoff_location, dropoff_latitude, dropoff_longitude }
+    const { address, region } = params?.destination ?? {}
+    return (
+      region && {
+        dropoff_location: address,
+        dropoff_latitude: region.latitude,
+        dropoff_longitude: region.longitude,
+      }
+    )
+  }
 
   /** A driver with a rider no longer waits in line. One opening loads the trip twice. */
   function leaveQueue(): void {
@@ -76,7 +90,8 @@ export function createTripControl(params: RouteParams['OnTrip']) {
   /** The waiting at the pickup ends, also when only a later read has told that the rider is aboard. */
   function noteDeparture(trip: TripRecord): void {
     if (EditionConfig.waitingTimerEnabled && isWaiting(trip, STATUS_ARRIVED)) startStopWaitingTimer()
-    if (EditionConfig.onTripPricing && !trip.pricing) getPricingForOnTripMeter(trip)
+    if (EditionConfig.onTripPricing && !trip.pricing)
+      lookUps.ask(`pricing ${trip.vehicle_type_id}`, onFailure => getPricingForOnTripMeter(trip, onFailure))
   }
 
   function startStopWaitingTimer(): void {
@@ -88,17 +103,12 @@ export function createTripControl(params: RouteParams['OnTrip']) {
   const job: JobControl = createJobControl<TripRecord>(taxiService, screen, params?.trip, {
     beforeStep: confirmEnd,
 
-    adapt: trip => ({
-      ...lookUps.withoutOldVehicleType(trip),
-      ...keptDropoff(trip),
-      ...(destination && {
-        dropoff_location: destination.address,
-        dropoff_latitude: destination.region.latitude,
-        dropoff_longitude: destination.region.longitude,
-      }),
-    }),
+    adapt: trip => ({ ...lookUps.withoutOldVehicleType(trip), ...chosenDropoff(trip) }),
 
-    onApplied(trip, cause) {
+    onApplied(trip, cause, before) {
+      if (before && hasNewDestination(before, trip)) showToast(Strings.destination_changed)
+      vehicleType.look(trip)
+      luggage.look(trip)
       if (cause === 'load' && !isAt(STATUS_ACCEPTED)) leaveQueue()
       if (isAt(STATUS_ARRIVED) && EditionConfig.waitingTimerEnabled && !hasWaited(trip))
         startStopWaiting(trip)
@@ -107,8 +117,6 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       lookUps.getVehicleType(trip)
     },
 
-    onPolled: lookUps.getRider,
-
     onPosition(fix) {
       if (EditionConfig.waitingTimerEnabled && isAt(STATUS_IN_PROGRESS)) movement.collect(fix)
     },
@@ -116,6 +124,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
     onOtherCancelled: dropNextTrip,
 
     onStop() {
+      lookUps.stop()
       movement.stop()
       vehicleType.stop()
       luggage.stop()
@@ -125,13 +134,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       ...vehicleType.listeners,
       ...luggage.listeners,
       clock_set: () => tellRiderOfWaiting(read().trip),
-      destination_change(event) {
-        if (!isOfTrip(event)) return
-        showToast(Strings.destination_changed)
-        destination = undefined
-        job.clearRoad()
-        setTimeout(job.reload, BEFORE_RELOAD)
-      },
+      destination_change: event => isOfTrip(event) && job.reload(),
       onWaitingTimer(event) {
         const { trip } = read()
         if (isOfTrip(event) && !isStranger(event?.from_id, trip)) tellRiderOfWaiting(trip)

@@ -4,6 +4,7 @@ import type { TripRecord } from '#/core/records/taxi'
 import { store } from '#/core/store/store'
 import { changeJob } from '#/live/inHand/heldJobs'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import type { Pricing } from '#/net/clients/Pricing'
 import { storedTrip } from './taxiService'
 
 /** What the server prices a trip by. */
@@ -23,8 +24,8 @@ export function getPricingApiParams(trip: TripRecord) {
 }
 
 /** Gives the trip the prices from which its fare is worked out while it runs. */
-export function getPricingForOnTripMeter({ id, vehicle_type_id }: TripRecord): void {
-  DriverHomeApi.getPricing(getPricingApiParams(storedTrip(id) ?? {}), ({ cab_type_list, ...common }) => {
+export function getPricingForOnTripMeter({ id, vehicle_type_id }: TripRecord, onFailure: () => void): void {
+  function keep({ cab_type_list, ...common }: Pricing): void {
     const trip = storedTrip(id)
     const prices = cab_type_list?.find(type => isSameId(type.id, vehicle_type_id))
     if (!trip || !prices) return
@@ -37,5 +38,6 @@ export function getPricingForOnTripMeter({ id, vehicle_type_id }: TripRecord): v
       tax_list: common.tax_list,
     } as TripPricing
     changeJob({ pricing })
-  })
+  }
+  DriverHomeApi.getPricing(getPricingApiParams(storedTrip(id) ?? {}), keep, onFailure)
 }

@@ -46,14 +46,14 @@ afterEach(() => {
     Object.assign(edition, { [key]: usual[key] })
 })
 
-test('asks for the trip while the link is down, and once whenever it comes up', async () => {
+test('asks for the trip while the link is down, and whenever messages may have been missed', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const { asked } = setUp()
   const screen = await mountTrip()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
   const calls = () => asked('v3.2/trip/51').length
   const opening = calls()
-  EventBus.post('MqttConnect', undefined)
+  EventBus.post('catch_up', undefined)
   vi.advanceTimersByTime(60_000)
   await expect.poll(calls).toBe(opening + 1)
 
@@ -68,7 +68,7 @@ test('asks for the trip while the link is down, and once whenever it comes up', 
 
   EventBus.post('MqttConnect', undefined)
   vi.advanceTimersByTime(60_000)
-  await expect.poll(calls).toBe(opening + 4)
+  await expect.poll(calls).toBe(opening + 3)
 
   EventBus.post('MqttDisconnect', undefined)
   serverTrip.trip_status = 7
@@ -291,7 +291,8 @@ test('keeps the rider when the trip is loaded anew without him', async () => {
 })
 
 test('a new destination takes the place of the one chosen at the start', async () => {
-  setUp({ trip_status: 5 })
+  const none = { dropoff_location: '', dropoff_latitude: '', dropoff_longitude: '' }
+  setUp({ trip_status: 5, ...none })
   const region = { latitude: 1, longitude: 2 }
   await mountTrip({ trip: { id: 51 }, destination: { address: 'Old Pier', region } })
   await expect.element(page.getByText('Old Pier').first()).toBeVisible()
@@ -301,7 +302,7 @@ test('a new destination takes the place of the one chosen at the start', async (
     dropoff_longitude: 2,
   })
 
-  serverTrip.dropoff_location = 'Airport'
+  Object.assign(serverTrip, { dropoff_location: 'Airport', dropoff_latitude: 3, dropoff_longitude: 4 })
   EventBus.post('destination_change', {})
   await expect.element(page.getByText('Destination is changed by passenger!')).toBeVisible()
   await expect.element(page.getByText('Airport').first()).toBeVisible()

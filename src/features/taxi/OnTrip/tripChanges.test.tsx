@@ -4,7 +4,7 @@ import { EventBus } from '#/core/EventBus'
 import type { EventBusKey } from '#/core/EventBusKeys'
 import type { TripRecord } from '#/core/records/taxi'
 import { button } from '#/testing/controls'
-import { mountTrip, setUp, showCents, trip } from '#/testing/taxiTrip'
+import { mountTrip, serverTrip, setUp, showCents, trip } from '#/testing/taxiTrip'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
@@ -78,6 +78,20 @@ test('a vehicle type without room for the luggage is refused', async () => {
   await button('SUBMIT').click()
   await expect.element(page.getByText(/max luggage capacity is 3/)).toBeVisible()
   expect(sent('trip/vehicletype')).toEqual([])
+})
+
+test('the sheet goes once the trip is as proposed, though no message has told so', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  await arrive()
+  await chooseVan()
+  await button('SUBMIT').click()
+  await expect.element(button('Cancel Request')).toBeVisible()
+  vi.advanceTimersByTime(4000)
+  serverTrip.vehicle_type_id = 2
+  vi.advanceTimersByTime(4000)
+  await expect.element(page.getByText('Vehicle Type Changed')).toBeVisible()
+  await expect.element(button('Cancel Request')).not.toBeInTheDocument()
+  expect(trip().vehicleTypeChangedTripId).toBe(51)
 })
 
 test.each<[EventBusKey, object, boolean]>([

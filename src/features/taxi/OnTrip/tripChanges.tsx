@@ -54,7 +54,7 @@ function proposeVehicleType(
     return showErrorToast(Strings.formatString(Strings.maxLuggageCapacityMsg, room), LONG_TOAST)
 
   const price_type = read(cabType.calculation_method) || read(cabType.pricing?.calculation_method)
-  proposal.propose(title, totalFare, (fields, ...answers) =>
+  proposal.propose({ vehicle_type_id }, title, totalFare, (fields, ...answers) =>
     tripApi.changeVehicleTypeOnceArrived(
       {
         ...fields,
@@ -94,7 +94,7 @@ function chooseLuggage(trip: TripRecord, proposal: Proposal, vehicleType: CabTyp
     BottomAlertDialog.hide()
     if (!extraCharge) return
     const raised = { ...cabType.final_fare, amount: read(cabType.final_fare?.amount) + extraCharge }
-    proposal.propose(trip_luggage, totalFare + extraCharge, (fields, ...answers) =>
+    proposal.propose({ trip_luggage }, trip_luggage, totalFare + extraCharge, (fields, ...answers) =>
       tripApi.changeLuggageOnceArrived(
         { ...fields, trip_luggage, ...fixedFare(read(cabType.pricing?.calculation_method), raised) },
         ...answers,

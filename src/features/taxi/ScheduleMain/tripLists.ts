@@ -1,4 +1,5 @@
 import { type Id, isSameId } from '#/base/ids'
+import { A_MOMENT, within } from '#/base/within'
 import { STATUS_ACCEPTED, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
 import { store } from '#/core/store/store'
@@ -45,7 +46,7 @@ export function acceptTripOnclicked(
     type: TRIP_TYPE_NORMAL,
     isScheduled: !!Number(is_scheduled),
     async accept(onAccepted, onFailure) {
-      const vehicle_id = await DriverProfileApi.getAssignedVehicleId().catch(() => undefined)
+      const vehicle_id = await within(A_MOMENT, DriverProfileApi.getAssignedVehicleId())
       tripApi.updateTripStatus(
         {
           _path: id,

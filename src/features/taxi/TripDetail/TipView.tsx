@@ -1,6 +1,7 @@
 import { useCallback } from 'react'
 import { Image, StyleSheet, Text, View } from 'react-native'
 import type { Id } from '#/base/ids'
+import { NO_DATA_FOUND } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -12,9 +13,6 @@ import { showFailureToast } from '#/ui/dialogs/toasts'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { textStyle } from '#/ui/textStyle'
 
-/** The server's code for a record that it does not have. */
-const NO_DATA = 4001
-
 /** What the rider gave on top; nothing for a trip without a tip. */
 export function TipView({ tripId }: { tripId: Id }) {
   const load = useCallback<Load<number>>(
@@ -23,7 +21,7 @@ export function TipView({ tripId }: { tripId: Id }) {
         { trip_id: tripId },
         reply => onSuccess(read(reply?.tip?.amount)),
         (message, errorCode) => {
-          if (errorCode !== NO_DATA) showFailureToast(message, errorCode)
+          if (errorCode !== NO_DATA_FOUND) showFailureToast(message, errorCode)
           onError()
         },
       ),

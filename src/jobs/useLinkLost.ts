@@ -1,0 +1,20 @@
+import { useFocusEffect } from '@react-navigation/native'
+import { useCallback, useState } from 'react'
+import { restartMqttService } from '#/live/channel/LiveChannelService'
+import { offerRetry } from '#/live/channel/lostLink'
+import { useEvents } from './useEvents'
+
+/** For a screen that tells of a lost link and lets the driver bring it back. `isTold` is false where it does neither. */
+export function useLinkLost(isTold = true) {
+  const [isLost, setIsLost] = useState(false)
+  useEvents(isTold ? ['disconnectOnDelay', 'MqttConnect'] : [], (_data, key) =>
+    setIsLost(key === 'disconnectOnDelay'),
+  )
+  useFocusEffect(useCallback(() => (isTold ? offerRetry() : undefined), [isTold]))
+
+  function onRetry(): void {
+    setIsLost(false)
+    restartMqttService()
+  }
+  return { isLost, onRetry }
+}

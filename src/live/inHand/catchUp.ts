@@ -1,0 +1,13 @@
+import { EventBus } from '#/core/EventBus'
+import { checkNextTrip } from './checkNextTrip'
+import { compareNotes } from './compareNotes'
+
+/**
+ * Any live message may be lost, and a driver who has refused notifications gets no push message at all. So what they
+ * tell is asked for as well: when the link comes up, and when the application comes back to the front.
+ */
+export function catchUp(): void {
+  EventBus.post('catch_up', {})
+  checkNextTrip()
+  compareNotes()
+}

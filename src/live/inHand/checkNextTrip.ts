@@ -1,0 +1,64 @@
+import type { Id } from '#/base/ids'
+import { within } from '#/base/within'
+import {
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_NORMAL,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/codes/Constants'
+import { type ByService, rowOf, serviceFacts } from '#/config/codes/services'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { store } from '#/core/store/store'
+import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
+import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
+import { rentalTripApi } from '#/net/clients/rentalTripApi'
+import { tripApi } from '#/net/clients/tripApi'
+import { dropNextTrip } from './heldJobs'
+import { isAnothers, isLostBy } from './ownership'
+
+/** Milliseconds. Somebody may be waiting for a driver meanwhile. */
+const LONGEST_CHECK = 4000
+
+type OnTold = (status: Numeric | undefined, driver: Id | null | undefined) => void
+type Read = (id: Id, onTold: OnTold, onError: (message?: string, errorCode?: number) => void) => void
+
+const reads: ByService<Read> = {
+  [TRIP_TYPE_NORMAL]: (id, onTold, onError) =>
+    tripApi.getTripDetails(id, ({ trip }) => onTold(trip.trip_status, trip.driver_id), onError),
+  [TRIP_TYPE_RENTAL]: (id, onTold, onError) =>
+    rentalTripApi.getTripDetails(id, ({ trip }) => onTold(trip.status, trip.driver_id), onError),
+  [TRIP_TYPE_PARCEL_DELIVERY]: (id, onTold, onError) =>
+    ParcelTripApi.getTripDetails(id, ({ parcel }) => onTold(parcel.parcel_status, parcel.driver_id), onError),
+  [TRIP_TYPE_CARGO]: (id, onTold, onError) =>
+    CargoTripApi.getTripDetails(id, ({ cargo }) => onTold(cargo.cargo_status, cargo.driver_id), onError),
+  [TRIP_TYPE_FOOD_DELIVERY]: (id, onTold, onError) =>
+    FoodDeliveryApi.getTripDetails(
+      id,
+      ({ order }) => onTold(order.delivery_status, order.partner_id),
+      onError,
+    ),
+}
+
+/**
+ * Reads the job that waits behind the running one. It may have been called off without a word, and would keep the driver
+ * from any other. Settles once that is known, or cannot be known soon.
+ */
+export async function checkNextTrip(): Promise<void> {
+  const { id, type } = store.getState().trip.nextTrip
+  const facts = rowOf(serviceFacts, type)
+  if (id === undefined || !facts) return
+  const answer = new Promise<void>(resolve => {
+    function settle(isLost: boolean): void {
+      if (isLost) dropNextTrip(id ?? '')
+      resolve()
+    }
+    rowOf(reads, type)?.(
+      id,
+      (status, driver) => settle(isAnothers(driver) || facts.idle.includes(Number(status))),
+      (_message, errorCode) => settle(isLostBy(errorCode)),
+    )
+  })
+  await within(LONGEST_CHECK, answer)
+}
