@@ -1,4 +1,3 @@
-import type { Page } from 'playwright'
 import { expect, journey } from './journey'
 import {
   destination,
@@ -8,7 +7,7 @@ import {
   setOutWithRider,
   useOwnPositions,
 } from './phoneSteps'
-import { launchSleepingBrowser } from './sleepingBrowser'
+import { cover, launchSleepingBrowser } from './sleepingBrowser'
 import { button } from './steps'
 import { popup, shortTrip, startWork } from './taxiSteps'
 
@@ -18,17 +17,6 @@ journey.override('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
   onCleanup(close)
   return browser
 })
-
-/** Opens something else over the page. What it gives back closes that again. */
-async function cover(page: Page): Promise<() => Promise<void>> {
-  const other = await page.context().newPage()
-  await other.bringToFront()
-  await expect.poll(() => page.evaluate(() => document.hidden)).toBe(true)
-  return async () => {
-    await page.bringToFront()
-    await other.close()
-  }
-}
 
 journey(
   'a trip driven round its corners behind another application is charged whole',

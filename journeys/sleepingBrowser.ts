@@ -4,10 +4,10 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { chromium } from 'playwright'
+import { chromium, type Page } from 'playwright'
 import { WebSocket, WebSocketServer } from 'ws'
 import { findChromium } from '../scripts/chromium.mjs'
-import { isShown } from './journey'
+import { expect, isShown } from './journey'
 import { UNWANTED } from './wholeBrowser'
 
 const ARGUMENTS = [
@@ -68,5 +68,16 @@ export async function launchSleepingBrowser() {
       await hasEnded
       await rm(profile, { recursive: true, force: true, maxRetries: 20 })
     },
+  }
+}
+
+/** Opens something else over the page. What it gives back closes that again. */
+export async function cover(page: Page): Promise<() => Promise<void>> {
+  const other = await page.context().newPage()
+  await other.bringToFront()
+  await expect.poll(() => page.evaluate(() => document.hidden)).toBe(true)
+  return async () => {
+    await page.bringToFront()
+    await other.close()
   }
 }

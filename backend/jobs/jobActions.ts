@@ -2,7 +2,7 @@ import { liveIn } from '../core/broker.ts'
 import { settingLabels } from '../core/companySettings.ts'
 import type { DeskAction } from '../core/DeskAction.ts'
 import type { Driver } from '../core/drivers.ts'
-import { driverWithId } from '../core/drivers.ts'
+import { driversIn, driverWithId } from '../core/drivers.ts'
 import type { Panel } from '../core/Feature.ts'
 import { sendPush } from '../core/push.ts'
 import { ridersIn } from '../core/riders.ts'
@@ -151,6 +151,19 @@ export const jobActions: DeskAction[] = [
       callOff(world, job, stage)
       await announce(world, job)
       return { id: job.id }
+    },
+  },
+  {
+    name: 'give',
+    label: 'Give a trip to another driver, and tell nobody',
+    fields: () => ({ trip: LAST }),
+    hindrance: withoutJob(),
+    run(world, { trip }) {
+      const job = jobNamed(world, trip)
+      const { driver } = job
+      job.driver = driversIn(world).find(other => other !== driver) ?? driver
+      steer(world, driver)
+      return { id: job.id, driver: job.driver.user.id }
     },
   },
   {

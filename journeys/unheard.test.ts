@@ -1,0 +1,56 @@
+import type { Page } from 'playwright'
+import { steps } from './day/jobSteps'
+import type { Kind } from './day/plan'
+import { type Desk, expect, journey } from './journey'
+import { type Service, services } from './services'
+import { cover, launchSleepingBrowser } from './sleepingBrowser'
+import { offlineButton, retryWhenCutOff } from './workSteps'
+
+// biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
+journey.override('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
+  const { browser, close } = await launchSleepingBrowser()
+  onCleanup(close)
+  return browser
+})
+
+/** What takes a job from a driver, while the message that would tell him is lost. */
+const losses = {
+  'called off': (desk: Desk) => desk.do('cancel', { by: 'the rider, and the message is lost' }),
+  'given to another driver': (desk: Desk) => desk.do('give'),
+}
+
+/** When he learns of it all the same. */
+const occasions = {
+  'the link is back': (_page: Page, desk: Desk) => desk.do('cut'),
+  async 'he comes back to the application'(page: Page) {
+    const comeBack = await cover(page)
+    await comeBack()
+  },
+  async 'he takes the next step'(page: Page, desk: Desk, { name }: Service) {
+    // The button may go beneath his finger.
+    await steps[name as Kind].accepted.take(page, desk, {} as never).catch(() => undefined)
+  },
+}
+
+const mishaps = [
+  ['called off', 'the link is back'],
+  ['given to another driver', 'he comes back to the application'],
+  ['given to another driver', 'he takes the next step'],
+] as const
+
+for (const service of services)
+  journey(`${service.name}: a job that is lost without a word leaves the phone`, async ({ page, desk }) => {
+    await retryWhenCutOff(page)
+    await service.startWork(page, desk)
+    for (const [loss, occasion] of mishaps) {
+      await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
+      await service.request(desk)
+      await service.accept(page)
+      // The phone says by itself that it is near, and the refusal of that would tell.
+      await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch('arriving')
+      await losses[loss](desk)
+      await expect(service.shows.accepted(page)).toBeVisible()
+      await occasions[occasion](page, desk, service)
+      await expect(offlineButton(page), `${loss}, until ${occasion}`).toBeVisible()
+    }
+  })
