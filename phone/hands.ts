@@ -1,4 +1,4 @@
-/** Milliseconds after a touch in which another may follow, as between two strokes of a signature. */
+/** Milliseconds after a touch in which another may follow. */
 const REST = 2000
 
 const fingers = new Set<number>()
@@ -21,9 +21,14 @@ window.addEventListener('pointercancel', onUp, true)
 
 const TEXT = 'textarea, input:not([type=radio], [type=checkbox], [type=button], [type=range])'
 
-/** Whether nothing has the driver's hands: no finger on the screen, no text that he types, no modal that waits for him. */
+const WAITING = '[role=dialog]:not([inert] *), dialog[open], [data-signature]'
+
+/**
+ * Whether nothing has the driver's hands: no finger on the screen, no text that he types, no modal that waits for his
+ * answer, no pad for a signature.
+ */
 export const areHandsFree = (): boolean =>
   fingers.size === 0 &&
   performance.now() - lastTouch > REST &&
   !document.activeElement?.matches(TEXT) &&
-  !document.querySelector('[role=dialog]:not([inert] *), dialog[open]')
+  !document.querySelector(WAITING)

@@ -43,6 +43,7 @@ export function SignaturePadView({ label, ref }: { label: string; ref: Ref<Signa
     <canvas
       ref={canvas}
       role="img"
+      data-signature
       aria-label={label}
       style={{ position: 'absolute', width: '100%', height: '100%' }}
     />

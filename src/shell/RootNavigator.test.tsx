@@ -7,6 +7,7 @@ import type { NewTripRequest } from '#/core/store/TripSlice'
 import { firebaseAnalytics } from '#/net/reports/analytics'
 import { getInitialNotification } from '#/platform/push'
 import { mountNavigator } from '#/testing/mountNavigator'
+import { openRoutes } from '#/testing/openRoutes'
 import { loadUrgentScreens } from './onDemand'
 
 vi.mock('./SplashScreen/SplashScreen', () => ({ SplashScreen: () => null }))
@@ -104,6 +105,20 @@ test('a reminder that was tapped leaves its trip to the scheduled trip, not to t
   expect(NavigationService.getRoute()?.params).toBeUndefined()
   NavigationService.push('UpcomingNormalOnTrip')
   expect(NavigationService.getRoute()?.params).toEqual({ trip: { id: '31' } })
+})
+
+test('the chat of another job opens above the first, which keeps its text', async () => {
+  await mountNavigator()
+  const chats = () => openRoutes()?.filter(name => name === 'Chat')
+  const field = page.getByRole('textbox', { name: 'Type Here' })
+  NavigationService.navigate('Chat', { tripId: 31, userId: 9 })
+  await field.fill('At the gate')
+  NavigationService.navigate('Chat', { tripId: 32, userId: 8 })
+  await expect.poll(chats).toHaveLength(2)
+  await expect.element(field.last()).toHaveValue('')
+  NavigationService.navigate('Chat', { tripId: '31' })
+  await expect.poll(chats).toHaveLength(1)
+  await expect.element(field).toHaveValue('At the gate')
 })
 
 test('analytics hear of each screen once, when it comes to the front', async () => {

@@ -318,6 +318,18 @@ test('a delivery is sent once however slow its address, and takes only its own r
   expect(server.sent('trip/rating')).toEqual([])
 })
 
+test('a courier who goes back while his delivery is being sent is led to the rating', async () => {
+  const address = later<string>()
+  vi.mocked(getAddressFromLatLng).mockReturnValue(address.promise)
+  await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': {} })
+  await button('COMPLETE ORDER').click()
+  NavigationService.goBack()
+  await expect.element(button('COMPLETE ORDER')).not.toBeInTheDocument()
+  address.resolve('')
+  await button('RATE').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+})
+
 test('the rating comes back after a request that closed all screens', async () => {
   await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': {} })
   await button('COMPLETE ORDER').click()

@@ -20,6 +20,7 @@ import { ParcelScheduleReminder } from '#/features/parcel/ParcelScheduleReminder
 import { Slack } from '#/net/reports/Slack'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { answerByPath, refused } from '#/testing/answerByPath'
+import { heldAnswers } from '#/testing/heldAnswers'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { configOf, signIn } from '#/testing/session'
@@ -293,14 +294,19 @@ test.each([
   expect(sent(`/${id}`)).toEqual([answer])
 })
 
-test('a cancelled cargo request is reported as closed, and the driver still reads why it has gone', async () => {
-  const { sent } = answerByPath({ 'cargo/77': refused(2002) })
+test('a cancelled cargo request is reported as closed, and the driver reads once why it has gone', async () => {
+  const reply = heldAnswers<object>()
+  const { sent } = answerByPath({ 'cargo/77': reply.ask })
   NavigationService.reset('CargoNewRequest', { body: { ...request, cargo: { cargo_id: 77 } } })
   await expect.element(button('ACCEPT')).toBeVisible()
   EventBus.post('CRonUserCancel', { cargo_id: '77' })
   await expectRoutes('Home')
-  await expect.element(page.getByText('User has cancelled the trip.')).toBeVisible()
+  const notice = page.getByText('User has cancelled the trip.')
+  await notice.click()
+  await expect.element(notice).not.toBeInTheDocument()
   expect(sent('cargo/77')).toEqual([{ ...request, cargo_status: 11, auto_reject: 'K' }])
+  await reply.give(0, refused(2002))
+  expect(page.getByRole('alert').elements()).toEqual([])
 })
 
 const other_charges = [
