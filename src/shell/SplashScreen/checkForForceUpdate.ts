@@ -23,6 +23,7 @@ export function isOlder(version: string, required: string): boolean {
 function offerUpdate(onUpdate: () => void, isForced: boolean): void {
   UpdateDialog.show({
     screen: 'all',
+    comesByItself: true,
     title: Strings.update_available,
     message: Strings.formatString(Strings.update_available_msg, EditionConfig.appDisplayName),
     positiveButton: { title: Strings.update_now, onPress: onUpdate },

@@ -11,7 +11,7 @@ export type Cover = {
   onClosed?: () => void
 }
 
-/** Milliseconds until such a one looks again whether it may show. */
+/** Milliseconds between two questions, lest a hurried second tap answers the next one unread. */
 const PAUSE = 500
 
 /** The key of the screen before the driver, requests aside. Nothing while none stands. */
@@ -72,16 +72,21 @@ export function createLayer<Content extends Cover>(
     for (const { content } of gone) content.onClosed?.()
   }
 
+  function clear(): void {
+    shown = undefined
+    draw(undefined)
+    clearTimeout(nextLook)
+    if (all.length > 0) nextLook = setTimeout(look, PAUSE, true)
+    isPlaceFree = true
+    queueMicrotask(() => {
+      isPlaceFree = false
+    })
+  }
+
   function close(laid: Laid | undefined): void {
     if (!laid || !all.includes(laid)) return
     all = all.filter(each => each !== laid)
-    if (laid === shown) {
-      isPlaceFree = true
-      queueMicrotask(() => {
-        isPlaceFree = false
-      })
-    }
-    look()
+    if (laid === shown) clear()
     laid.content.onClosed?.()
   }
 
@@ -100,9 +105,11 @@ export function createLayer<Content extends Cover>(
       const laid: Laid = { content, screen: screen === 'all' ? undefined : screen, comesByItself }
       const same = all.findIndex(each => each.screen === laid.screen && isSame(each.content, content))
       const replaced = all[same]
-      if (replaced) all = all.with(same, laid)
-      else all = isPlaceFree ? [laid, ...all] : [...all, laid]
-      if (isPlaceFree || replaced === shown) shown = undefined
+      if (replaced) {
+        laid.comesByItself &&= replaced.comesByItself
+        all = all.with(same, laid)
+      } else all = isPlaceFree ? [laid, ...all] : [...all, laid]
+      if (replaced === shown) shown = undefined
       look()
       replaced?.content.onClosed?.()
       return () => close(laid)
