@@ -4,6 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { CustomTextInput, type TextFieldProps } from './CustomTextInput'
 import { EditTextInput } from './EditTextInput'
 
@@ -117,4 +118,28 @@ test('the owner gets hold of the field once, as it is mounted', async () => {
   expect(onRef).toHaveBeenCalledTimes(1)
   onRef.mock.calls[0]?.[0].focus()
   await expect.element(field()).toHaveFocus()
+})
+
+test('a text that a dialog has interrupted is typed on, and one that the driver comes back to is replaced', async () => {
+  await render(
+    <>
+      <AlertDialog onRef={AlertDialog.register} />
+      <CustomTextInput label="Reason" />
+      <CustomTextInput label="Amount" />
+    </>,
+  )
+  const reason = page.getByRole('textbox', { name: 'Reason' })
+  await reason.click()
+  await userEvent.keyboard('Flat')
+  AlertDialog.show({ title: 'A toll?' })
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  AlertDialog.hide()
+  await expect.element(reason).toHaveFocus()
+  await userEvent.keyboard(' tyre')
+  await expect.element(reason).toHaveValue('Flat tyre')
+
+  await page.getByRole('textbox', { name: 'Amount' }).click()
+  await reason.click()
+  await userEvent.keyboard('Fuel')
+  await expect.element(reason).toHaveValue('Fuel')
 })
