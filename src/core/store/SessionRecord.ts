@@ -70,17 +70,23 @@ export type RunningPayment = {
   type?: WalletPaymentType
   amount: number | string
   /** What the charges leave of a withdrawal. */
-  payout?: number
+  payout?: number | string
+  /** How far a withdrawal is that a gateway pays out: the wallet is debited first, and the gateway asked only then. */
+  payoutStep?: 'debit' | 'due' | 'asked'
   /** It is a request to the company, not a payment. */
   isCash?: boolean
   /** Milliseconds since the epoch. */
   startedAt?: number
   /** Milliseconds since the epoch. Until then a bank may need, and "not paid" proves nothing. */
   openUntil?: number
+  /** When the server was last asked, in milliseconds since the epoch. */
+  askedAt?: number
 
-  /** The gateway, by the route of its page. What has no page is looked for in the wallet's history. */
+  /** The gateway, by the route of its page. */
   route?: RouteName
   pay_request_id?: string
+  /** The gateway, by its id, where it has no page and yet a call that tells how a payment went. */
+  gateway?: number
 
   /** The numbers of the history's newest entries at its start. Without them it cannot be found there. */
   knownEntries?: string[]

@@ -42,8 +42,11 @@ export const beforePaying = <Result>(preparation: Promise<Result>): Promise<Resu
   })
 
 /** Gives the id of a new top-up, or rejects: no money may be taken for one that the wallet does not know. */
-export async function recordTopUp(amount: number | string, walletId?: Id): Promise<string> {
-  const id = getTopUpTransactionId()
+export async function recordTopUp(
+  amount: number | string,
+  walletId?: Id,
+  id = getTopUpTransactionId(),
+): Promise<string> {
   await beforePaying(addMoneyAPI(amount, id, walletId))
   return id
 }

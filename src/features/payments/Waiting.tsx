@@ -10,6 +10,8 @@ import { useLatest } from '#/ui/useLatest'
 
 type Props = {
   isWaiting: boolean
+  /** Stands below the spinner, where it is not plain for what he waits. */
+  reason?: string
   /** The phone's back button, while the screen is in front and nothing is awaited. */
   onBack: () => void
   children: ReactNode
@@ -19,7 +21,7 @@ type Props = {
  * Blocks one screen while money is on its way. A gateway may take minutes, and the application's own spinner would follow
  * the driver to the job that he takes meanwhile.
  */
-export function Waiting({ isWaiting, onBack, children }: Props) {
+export function Waiting({ isWaiting, reason, onBack, children }: Props) {
   const back = useLatest(isWaiting ? undefined : onBack)
   useFocusEffect(
     useCallback(
@@ -36,7 +38,7 @@ export function Waiting({ isWaiting, onBack, children }: Props) {
       <Covered isCovered={isWaiting} style={CommonStyle.containerStyle}>
         {children}
       </Covered>
-      {isWaiting && <ProgressView style={styles.cover} />}
+      {isWaiting && <ProgressView message={reason} style={styles.cover} />}
     </View>
   )
 }

@@ -13,7 +13,7 @@ import { askPayments, type Call, payer, type Reply, statusOf } from './paymentSe
 export type SavedCard = { title: string; paymentToken?: string }
 
 /** A top-up with the card that the driver has chosen. */
-type Charge = PageParams & { paymentToken?: string; cvvValue?: string }
+type Charge = PageParams & { paymentToken?: string; cvvValue?: string; knownEntries?: string[] }
 
 export type CardGateway = {
   /** Gives nothing where the gateway takes no cards just now. */
@@ -84,7 +84,7 @@ const vault = {
   remove: (id?: string) => askPayments('delete v3/paygate/paygate_vault', { id, ...me() }),
 } as const
 
-async function addMoneyPaygateVault({ amount, cvvValue: cvv, title, onPaymentDone }: Charge) {
+async function addMoneyPaygateVault({ amount, cvvValue: cvv, title, onPaymentDone, knownEntries }: Charge) {
   const recorded = await recordTopUp(amount)
   const reply = await askPayments('post v3/paygate/paygate_make_payment', {
     ...me(),
@@ -94,7 +94,7 @@ async function addMoneyPaygateVault({ amount, cvvValue: cvv, title, onPaymentDon
   })
   const { url, post_data, callback_url, pay_request_id, transaction_id = recorded } = reply
   if (!url) return statusOf(reply, 'payment_success')
-  const page = { url, post_data, callback_url, pay_request_id, transaction_id }
+  const page = { url, post_data, callback_url, pay_request_id, transaction_id, knownEntries }
   expectForm()
   NavigationService.push('PaymentWebViewPayGatePayVault', { title, amount, onPaymentDone, ...page })
   return undefined

@@ -7,45 +7,29 @@ import {
   type PaymentStatus,
 } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
+import type { RunningPayment } from '#/core/store/SessionRecord'
 import { readyCardSdk, StripeCardApi } from '#/net/clients/StripeCardApi'
 import { NoAnswer } from '#/net/request/answerOf'
 import type { PaymentAnswer } from '#/platform/cardSdk/CardClient'
 import { siteAddress } from '#/platform/siteAddress'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { getTopUpTransactionId, recordTopUp, visitPage, withdrawMoneyAPI } from './PaymentEntry'
-import { askPayments, messageOf, payer, statusOf, wait } from './paymentService'
+import { recordTopUp, visitPage } from './PaymentEntry'
+import { askPayments, messageOf, payer, statusOf } from './paymentService'
 
 type DirectGateway = {
   /** Whether the provider knows the driver's number. Without it any number may pay. */
   isVerified?(): Promise<boolean>
   /** Milliseconds for which its call is awaited, as the driver may have to confirm on his phone. */
   timeLimit?: number
-  pay(amount: string): Promise<PaymentStatus>
+  /** "unsettled" leaves it to `confirm` to tell how the payment went. */
+  pay(amount: string, transaction_id: string): Promise<PaymentStatus | 'unsettled'>
+  /** The server's word on a payment that was recorded under this id. Without it the wallet's history must tell. */
+  confirm?(transaction_id: string): Promise<PaymentStatus>
+  /** Pays a withdrawal to the driver's number, once the wallet is debited under the same id. */
+  payOut?(withdrawal: Pick<RunningPayment, 'transaction_id' | 'payout'>): Promise<unknown>
   /** Asks the provider to look once more. It answers by what becomes of the money. */
   verifyPayment?(reference: string): Promise<unknown>
-}
-
-/** Safaricom asks the driver on his phone. The platform is asked five times how that went. */
-async function pollSafaricom(transaction_id: string): Promise<PaymentStatus> {
-  for (let checks = 0; checks < 5; checks++) {
-    await wait(5000)
-    const status = statusOf(await askPayments('post v3/safari/view', { transaction_id }))
-    if (status !== PAYMENT_STATUS_PENDING) return status
-  }
-  return PAYMENT_STATUS_PENDING
-}
-
-/** Takes `debit` from the wallet, and pays out what the charges leave of it. */
-export async function withdrawMoneySafariCom(
-  debit: number | string,
-  payout: number | string,
-): Promise<PaymentStatus> {
-  const transaction_id = getTopUpTransactionId()
-  await withdrawMoneyAPI(debit, transaction_id)
-  const { mobile, first_name: name } = payer()
-  await askPayments('post v3/safari/withdraw', { transaction_id, amount: payout, mobile, name })
-  return pollSafaricom(transaction_id)
 }
 
 function statusOfIntent({ error, paymentIntent }: PaymentAnswer): PaymentStatus {
@@ -96,10 +80,15 @@ export const directGateways: { readonly [id: number]: DirectGateway | undefined 
     },
   },
   [codes.PAYMENT_GATEWAY_SAFARICOM]: {
-    async pay(amount) {
-      const transaction_id = await recordTopUp(Number(amount))
+    async pay(amount, transaction_id) {
+      await recordTopUp(Number(amount), undefined, transaction_id)
       await askPayments('post v3/safari/payment', { transaction_id, amount, mobile: payer().mobile })
-      return pollSafaricom(transaction_id)
+      return 'unsettled'
+    },
+    confirm: async transaction_id => statusOf(await askPayments('post v3/safari/view', { transaction_id })),
+    payOut({ transaction_id, payout: amount }) {
+      const { mobile, first_name: name } = payer()
+      return askPayments('post v3/safari/withdraw', { transaction_id, amount, mobile, name })
     },
   },
   [codes.PAYMENT_GATEWAY_CGRATE]: {

@@ -11,9 +11,10 @@ import { NoAnswer } from '#/net/request/answerOf'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { cardGateways } from './cardGateways'
 import { directGateways } from './directGateways'
+import { noteRead } from './keptPayments'
 import { flowOf, type PageRoute } from './PaymentPage/pageFlows'
 import { confirmPayment, pageGateways } from './pageGateways'
-import { followPayments, noteRead, type PaymentResult } from './runningPayments'
+import { followPayments, type PaymentResult, pay } from './runningPayments'
 
 const BACK = 'https://platform.example/back'
 const recorded = { driver_wallet: {} }
@@ -134,13 +135,16 @@ test.each([
 )
 
 test.each([
-  ['is paid', paid, [SUCCESS]],
-  ['has failed', {}, [FAILED]],
-])('a payment whose answer was lost is called pending, and is news once it %s', async (_, verdict, news) => {
+  ['is paid', 'C', paid, [SUCCESS]],
+  ['is refused', 'F', {}, [FAILED]],
+])('a payment whose answer was lost is called pending, and is news once it %s', async (...row) => {
+  const [, status, verdict, news] = row
   skipWaits()
+  const wallet_activities: object[] = []
   let answer: Parameters<typeof answerByPath>[0][string] = lost
   const server = answerByPath({
     ...recorded,
+    history: () => ({ wallet_activities }),
     get_url: { payment_url: BACK, return_url: BACK },
     view: () => answer,
   })
@@ -153,6 +157,7 @@ test.each([
   const heard = openWallet()
   await expect.poll(() => server.sent('view').length).toBeGreaterThan(2)
   expect(heard).toEqual([])
+  wallet_activities.push({ txn_number: 1, amount: 10.5, topup_date: Date.now() / 1000, status })
   answer = verdict
   await expect.poll(() => heard).toEqual(news)
 })
@@ -233,7 +238,12 @@ test('a sale with 3-D Secure is pending after five questions, also when one of t
 test('Safaricom is pending after five checks', async () => {
   skipWaits()
   const server = answerByPath({ ...recorded, safari: pending })
-  expect(await directGateways[codes.PAYMENT_GATEWAY_SAFARICOM]?.pay('10')).toBe(PENDING)
+  const [gateway, charge] = [codes.PAYMENT_GATEWAY_SAFARICOM, { type: result.type, amount: 10 }]
+  expect(
+    await pay({ ...charge, gateway }, ({ transaction_id }) =>
+      directGateways[gateway]?.pay('10', transaction_id),
+    ),
+  ).toMatchObject({ paymentStatus: PENDING })
   expect(server.sent('safari/payment')).toMatchObject([{ amount: '10', mobile: '254700' }])
   expect(server.sent('safari/view')).toHaveLength(5)
 })
@@ -245,7 +255,7 @@ test('a silent CGrate is awaited for 35 seconds, and may still have paid', async
       ? new Promise((_, reject) => init?.signal?.addEventListener('abort', reject))
       : new Response('{"status":1}'),
   )
-  await expect(directGateways[codes.PAYMENT_GATEWAY_CGRATE]?.pay('10')).rejects.toBeInstanceOf(NoAnswer)
+  await expect(directGateways[codes.PAYMENT_GATEWAY_CGRATE]?.pay('10', 'd')).rejects.toBeInstanceOf(NoAnswer)
   expect(waits).toContain(35_000)
 })
 

@@ -53,8 +53,8 @@ export type PageGateway<Params = PageParams> = {
   successField?: SuccessField | 'none'
   /** Milliseconds that the gateway needs to tell the platform, once the driver is back. */
   delay?: number
-  /** Asks so often while the answer is "pending". */
-  polls?: number
+  /** "Pending" lasts for seconds, so the driver waits for the end. */
+  settlesSoon?: true
   confirmsOnCancel?: true
 }
 
@@ -388,17 +388,13 @@ export const pageGateways: { readonly [Route in PaymentRoute]: PageGateway<Payme
     }),
     confirm: 'post v3/paygate/paygate_payhost_get_order_info',
   },
-  PaymentWebViewFAC3DS: { start: startFacSale, confirm: 'post v3/fac/view', delay: 12_500, polls: 5 },
+  PaymentWebViewFAC3DS: {
+    start: startFacSale,
+    confirm: 'post v3/fac/view',
+    delay: 12_500,
+    settlesSoon: true,
+  },
   PaymentWebViewFiserv: { start: chargeFiserv, confirm: 'post v3/fiserv/view', delay: 5000 },
-}
-
-/** Milliseconds between two questions about a payment that is still pending. */
-export const POLL_EVERY = 5000
-
-/** Milliseconds that a gateway may need after the driver has left its page. Until then "not paid" proves nothing. */
-export function settlingTimeOf(route: PaymentRoute): number {
-  const { delay = 0, polls = 1 } = pageGateways[route]
-  return delay + (polls - 1) * POLL_EVERY
 }
 
 /** The server's word on a payment. Rejects when none comes. */

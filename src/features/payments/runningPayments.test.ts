@@ -10,9 +10,11 @@ import type { RunningPayment } from '#/core/store/SessionRecord'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { NoAnswer } from '#/net/request/answerOf'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
+import { readRepliesAtOnce } from '#/testing/readRepliesAtOnce'
 import { directGateways } from './directGateways'
+import { noteRead } from './keptPayments'
 import { wait } from './paymentService'
-import { followPayments, noteRead, pay } from './runningPayments'
+import { followPayments, pay } from './runningPayments'
 
 const SECOND = 1000
 const charge = { type: WalletPaymentType.TopUpCash, amount: 8.2 }
@@ -76,18 +78,8 @@ function follow<Result>(payment: Promise<Result>) {
   return state
 }
 
-/** The browser reads a reply's text in a time of its own, which a fake clock does not move. */
-class ReadReply {
-  status: number
-  text: () => Promise<string>
-  constructor(body: string, { status = 200 }: ResponseInit = {}) {
-    this.status = status
-    this.text = async () => body
-  }
-}
-
 beforeEach(() => {
-  vi.stubGlobal('Response', ReadReply)
+  readRepliesAtOnce()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
   signInAs(8)
   remember()
@@ -115,7 +107,7 @@ test.each([
     },
   })
   const gateway = directGateways[PAYMENT_GATEWAY_MOBILE_MONEY]
-  const payment = follow(pay({ ...charge, timeLimit: gateway?.timeLimit }, () => gateway?.pay('8.2')))
+  const payment = follow(pay({ ...charge, timeLimit: gateway?.timeLimit }, () => gateway?.pay('8.2', 'd')))
   await pass(seconds - 1)
   expect(payment.result).toBeUndefined()
   await pass(6)
@@ -141,10 +133,11 @@ test('a phone whose clock is ahead takes no paid charge for a failed one', async
 test.each([
   ['a charge that was credited', charge, ['C'], 0, SUCCESS],
   ['a charge that was declined', charge, ['F'], 0, FAILED],
-  ['a charge that never arrived', charge, [], 60, FAILED],
+  ['a charge that never arrived', charge, [], 60, PENDING],
   ['a charge that was only announced', charge, ['P'], 60, PENDING],
-  ['a charge beside other money', charge, ['C', { amount: 8.21 }], 60, FAILED],
-  ['a charge beside the same amount of another day', charge, ['C', { topup_date: 5 }], 60, FAILED],
+  ['a charge beside other money', charge, ['C', { amount: 8.21 }], 60, PENDING],
+  ['a charge beside the same amount of another day', charge, ['C', { topup_date: 5 }], 60, PENDING],
+  ['a request for cash that never arrived', cashTopUp, [], 60, FAILED],
   ['a request for cash that was taken', cashTopUp, ['P'], 0, PENDING],
   ['a withdrawal that was taken', withdrawal, ['P'], 0, PENDING],
   ['a withdrawal beside a credit', withdrawal, ['C'], 60, FAILED],
@@ -199,9 +192,10 @@ test('several payments are asked about while the wallet is open, each until it i
     'pesapal/view': () => verdicts.declined,
   })
   const startedAt = Date.now()
+  const page = { driver_id: 8, startedAt }
   remember(
-    { route: 'PaymentWebViewPaystack', transaction_id: 'a', amount: '1', driver_id: 8, told: PENDING },
-    { route: 'PaymentWebViewPesaPal', transaction_id: 'b', amount: '2', driver_id: 8, told: FAILED },
+    { ...page, route: 'PaymentWebViewPaystack', transaction_id: 'a', amount: '1', told: PENDING },
+    { ...page, route: 'PaymentWebViewPesaPal', transaction_id: 'b', amount: '2', told: FAILED },
     {
       ...charge,
       transaction_id: 'c',
@@ -225,9 +219,14 @@ test('several payments are asked about while the wallet is open, each until it i
     [8.2, SUCCESS],
     [1, SUCCESS],
   ])
+  expect(store.getState().session.running_payments).toMatchObject([
+    { transaction_id: 'b' },
+    { transaction_id: 'd' },
+  ])
+  // What was called failed may be paid late, but not after a day.
   const asked = server.sent('view').length
-  await pass(60)
-  expect(server.sent('view')).toHaveLength(asked)
+  await pass(24 * 60 * 60)
+  expect(server.sent('view').length - asked).toBeLessThan(80)
   expect(store.getState().session.running_payments).toMatchObject([{ transaction_id: 'd' }])
 })
 
@@ -244,7 +243,7 @@ test('a payment that is settled while the driver still reads "pending" is news',
 test('a second payment of the same amount is not taken for the first, whichever is paid', async () => {
   const history = startServer()
   const begun = { ...charge, driver_id: 8, startedAt: Date.now(), knownEntries: ['0'] }
-  remember({ ...begun, transaction_id: 'first', openUntil: Date.now() + 180_000 })
+  remember({ ...begun, transaction_id: 'first', told: PENDING, openUntil: Date.now() + 180_000 })
   await pass(1)
   const second = await pay(charge, () => {
     history.enter('C')

@@ -1,8 +1,6 @@
-// A payment outlives its reply, its screen and the page: the connection may break while a bank asks the driver on his
-// phone, and the phone may drop the application while he is in that of his bank. So each payment is kept here until the
-// server has called it paid or failed, and the driver has read that.
+// What the server says of a payment, and when the driver hears it. Only a success, a refusal and an entry of the wallet's
+// history prove anything: "not paid" may be early, as a bank needs its time.
 
-import { isSameId } from '#/base/ids'
 import {
   PAYMENT_STATUS_FAILED,
   PAYMENT_STATUS_PENDING,
@@ -11,16 +9,27 @@ import {
 } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
 import type { RunningPayment } from '#/core/store/SessionRecord'
-import { setSessionField, store } from '#/core/store/store'
-import { NoAnswer } from '#/net/request/answerOf'
+import { isRefusal, NoAnswer } from '#/net/request/answerOf'
 import { REQUEST_TIMEOUT } from '#/net/request/apiCall'
 import { serverTime } from '#/platform/phoneClock'
 import { fetchReachability } from '#/platform/reachability'
-import { hundredths } from '#/rules/amounts'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { confirmPayment, type PaymentRoute, settlingTimeOf } from './pageGateways'
-import { generate_uuid, payer, wait } from './paymentService'
+import { directGateways } from './directGateways'
+import {
+  amendPayment,
+  forgetPayment,
+  isLastWord,
+  isTold,
+  keepPayment,
+  noteStatus,
+  ownPayment,
+  ownPayments,
+  takePayoutStep,
+} from './keptPayments'
+import { getTopUpTransactionId } from './PaymentEntry'
+import { confirmPayment, type PaymentRoute, pageGateways } from './pageGateways'
+import { wait } from './paymentService'
 import { type Finding, findInHistory, readKnownEntries } from './walletEntries'
 
 /** What the driver reads of a payment. */
@@ -34,180 +43,189 @@ export type PaymentResult = {
   isCash?: boolean
 }
 
-/** Milliseconds between two questions while the driver waits for a lost reply, and while he has his wallet open. */
+/** Milliseconds that a bank may need, whatever stands between it and us. */
+const BANK_TIME = 180_000
+/** Milliseconds between two questions while the driver waits, and while he has his wallet open. */
 const LOOK_EVERY = 5000
 const ASK_EVERY = 10_000
-
-const kept = () => store.getState().session.running_payments ?? []
-
-const keep = (payments: RunningPayment[]) => store.dispatch(setSessionField('running_payments', payments))
-
-const allBut = (id: string) => kept().filter(({ transaction_id }) => transaction_id !== id)
-
-const find = (id?: string) => kept().find(({ transaction_id }) => transaction_id === id)
-
-const ofThisDriver = () => kept().filter(({ driver_id }) => isSameId(driver_id, payer().id))
-
-/** Keeps a payment from the moment at which money may move, by the clock that dates the wallet's history. */
-export function keepPayment(payment: RunningPayment): RunningPayment {
-  const type = WalletPaymentType.TopUpCash
-  const owned = { type, startedAt: serverTime(), ...payment, driver_id: payer().id }
-  keep([...allBut(payment.transaction_id), owned])
-  return owned
-}
-
-const forget = ({ transaction_id }: RunningPayment) => keep(allBut(transaction_id))
-
-function amend({ transaction_id }: RunningPayment, change: Partial<RunningPayment>): void {
-  keep(
-    kept().map(payment => (payment.transaction_id === transaction_id ? { ...payment, ...change } : payment)),
-  )
-}
-
-/** An entry of the history belongs to one payment: the others of its amount may not take it for theirs. */
-function claimEntry(payment: RunningPayment, result: PaymentStatus, entry?: string): void {
-  const { type, amount, startedAt = 0 } = payment
-  for (const other of allBut(payment.transaction_id)) {
-    const { knownEntries, laterResults = [] } = other
-    const isAlike = other.type === type && hundredths(other.amount) === hundredths(amount)
-    if (!knownEntries || !isAlike) continue
-    if (entry) amend(other, { knownEntries: [...knownEntries, entry] })
-    else if (startedAt > (other.startedAt ?? 0)) amend(other, { laterResults: [...laterResults, result] })
-  }
-}
-
-/** A request to the company needs no more than to be taken: its money comes by another way. */
-const isLastWord = ({ isCash }: RunningPayment, status: PaymentStatus) =>
-  status !== PAYMENT_STATUS_PENDING || !!isCash
-
-/** Whether a status is no news. A request that was called pending was one of which nobody knew, so "taken" still is. */
-const isTold = ({ told, isCash }: RunningPayment, status: PaymentStatus) => status === told && !isCash
-
-/** Keeps what the server says of a payment. Its last word waits until the driver has read it. */
-export function noteStatus(payment: RunningPayment, status: PaymentStatus, entry?: string): void {
-  if (!isLastWord(payment, status)) return
-  claimEntry(payment, status, entry)
-  if (isTold(payment, status)) forget(payment)
-  else amend(payment, { result: status })
-}
-
-/** The driver has read a result. One that was not the server's last word may change, or has changed before his eyes. */
-export function noteRead({ transaction_id, paymentStatus }: PaymentResult): void {
-  const payment = find(transaction_id)
-  if (!payment) return
-  const canBeAsked = payment.route || payment.knownEntries
-  if (payment.result === paymentStatus || !canBeAsked) forget(payment)
-  else amend(payment, { told: paymentStatus })
-}
+/** So often is a gateway asked while the driver waits. */
+const MOST_LOOKS = 5
+/** Milliseconds for which a payment that was called failed may still turn out to be paid. */
+const LATEST_SUCCESS = 24 * 60 * 60_000
 
 const resultOf = (
   { transaction_id, type = WalletPaymentType.TopUpCash, amount, payout, isCash }: RunningPayment,
   paymentStatus: PaymentStatus,
 ): PaymentResult => ({ transaction_id, type, paymentStatus, amount: Number(payout ?? amount), isCash })
 
-const askGateway = (route: PaymentRoute, payment: RunningPayment): Promise<Finding | undefined> =>
-  confirmPayment(route, payment).then(
-    status => ({ status }),
-    () => undefined,
-  )
-
-/** The server's word on a payment; nothing when it gives none, or one that comes too early to count. */
-async function askServer(payment: RunningPayment): Promise<PaymentStatus | undefined> {
-  if (payment.result) return payment.result
-  const { isConnected } = await fetchReachability()
-  if (!isConnected) return undefined
-  const route = payment.route as PaymentRoute | undefined
-  // Whoever asks here has left the gateway's page, which may only now be telling the platform.
-  const openUntil = payment.openUntil ?? serverTime() + (route ? settlingTimeOf(route) : 0)
-  if (payment.openUntil === undefined) amend(payment, { openUntil })
-  const finding = await (route ? askGateway(route, payment) : findInHistory(payment))
-  if (!finding) return undefined
-  const { status, entry } = finding
-  const isSure = status === PAYMENT_STATUS_SUCCESS || (!!entry && isLastWord(payment, status))
-  if (!isSure && serverTime() < openUntil) return undefined
-  noteStatus(payment, status, entry)
-  return status
+/** The word of the gateway's own call; nothing where it has none. */
+function askGateway(payment: RunningPayment): Promise<PaymentStatus> | undefined {
+  const { route, gateway = 0, transaction_id } = payment
+  return route
+    ? confirmPayment(route as PaymentRoute, payment)
+    : directGateways[gateway]?.confirm?.(transaction_id)
 }
 
-/** Asks until the call's own time has run out: a bank may need all of it. Gives nothing when he has read it elsewhere. */
-async function findOut(
-  { transaction_id }: RunningPayment,
-  lost: NoAnswer,
+async function findWord(payment: RunningPayment): Promise<Finding | undefined> {
+  const answer = askGateway(payment)
+  if (!answer) return findInHistory(payment)
+  const status = await answer
+  if (status !== PAYMENT_STATUS_FAILED) return { status }
+  // Gateways say the same of what is refused and of what is under way. The wallet's own entry tells these apart.
+  const found = await findInHistory(payment)
+  return found?.entry && found.status === PAYMENT_STATUS_FAILED ? found : { status }
+}
+
+/** Goes on with a payout once the wallet is debited, also after a reload. The debit alone is no payment. */
+async function followPayout(payment: RunningPayment): Promise<Finding | undefined> {
+  if (payment.payoutStep === 'debit') {
+    const debit = await findInHistory(payment)
+    if (!debit?.entry || debit.status === PAYMENT_STATUS_FAILED) return debit
+    takePayoutStep(payment, 'debit', 'due')
+  }
+  if (ownPayment(payment.transaction_id) && takePayoutStep(payment, 'due', 'asked'))
+    try {
+      await directGateways[payment.gateway ?? 0]?.payOut?.(payment)
+    } catch (failure) {
+      if (isRefusal(failure)) return { status: PAYMENT_STATUS_FAILED, isRefused: true }
+      // Only without a connection nothing was sent.
+      if (!(failure instanceof NoAnswer)) takePayoutStep(payment, 'asked', 'due')
+    }
+  const word = await findWord(payment)
+  // He has been debited: "failed" would make him withdraw again.
+  return word?.entry || word?.status !== PAYMENT_STATUS_FAILED ? word : { status: PAYMENT_STATUS_PENDING }
+}
+
+/** What the server says of a payment just now; nothing when nobody answers. Its last word is kept. */
+export async function askServer(
+  payment: RunningPayment,
+): Promise<(Finding & { isFinal: boolean }) | undefined> {
+  if (payment.result) return { status: payment.result, isFinal: true }
+  const { isConnected } = await fetchReachability()
+  if (!isConnected) return undefined
+  const askedAt = serverTime()
+  // Whoever asks about a gateway's page has left it, and it may only now be telling the platform.
+  const { openUntil = askedAt + BANK_TIME } = payment
+  amendPayment(payment, { askedAt, openUntil })
+  const word = await (payment.payoutStep ? followPayout(payment) : findWord(payment)).catch(() => undefined)
+  // What another driver's wallet says is not about this payment.
+  if (!word || !ownPayment(payment.transaction_id)) return undefined
+  const { status, entry, isRefused } = word
+  const isProven = status === PAYMENT_STATUS_SUCCESS || isRefused || (!!entry && isLastWord(payment, status))
+  if (isProven) noteStatus(payment, status, entry)
+  return { ...word, isFinal: isProven || serverTime() >= openUntil }
+}
+
+/** Whether a gateway that says "pending" will soon know more. Others may mean hours. */
+const isSoonKnown = ({ route }: RunningPayment) => !route || !!pageGateways[route as PaymentRoute].settlesSoon
+
+/** The result for a driver who waits for it. Gives nothing when he has read it elsewhere, or another has signed in. */
+export async function findOut(
+  { transaction_id }: Pick<RunningPayment, 'transaction_id'>,
+  until = 0,
 ): Promise<PaymentResult | undefined> {
-  for (;;) {
-    const payment = find(transaction_id)
+  for (let looks = 1; ; looks++) {
+    const payment = ownPayment(transaction_id)
     if (!payment) return undefined
-    const isLastLook = serverTime() >= (payment.openUntil ?? 0)
-    const status = await askServer(payment)
-    // No sheet tells of a transfer.
-    if (status === PAYMENT_STATUS_FAILED && payment.type === WalletPaymentType.TopUpCredit)
-      showErrorToast(lost.message)
-    if (status) return resultOf(payment, status)
+    const isLastLook = payment.route || payment.gateway ? looks === MOST_LOOKS : serverTime() >= until
+    const word = await askServer(payment)
+    if (word?.isFinal) return resultOf(payment, word.status)
     // "Requested" would be a promise.
-    if (isLastLook) return { ...resultOf(payment, PAYMENT_STATUS_PENDING), isCash: false }
+    if (isLastLook || (word?.status === PAYMENT_STATUS_PENDING && !isSoonKnown(payment)))
+      return { ...resultOf(payment, PAYMENT_STATUS_PENDING), isCash: false }
     await wait(LOOK_EVERY)
   }
 }
 
-type Charge = Pick<RunningPayment, 'type' | 'amount' | 'payout' | 'isCash'> & {
+type Charge = Pick<RunningPayment, 'type' | 'amount' | 'payout' | 'payoutStep' | 'isCash' | 'gateway'> & {
   /** Milliseconds that its call may take. */
   timeLimit?: number
 }
 
-type Step = () => Promise<PaymentStatus | undefined> | undefined
+/** "unsettled" leaves it to the server to say how the payment went; nothing says that a page has taken over. */
+export type Step = (payment: RunningPayment) => Promise<PaymentStatus | 'unsettled' | undefined> | undefined
 
-async function run({ timeLimit = REQUEST_TIMEOUT, ...charge }: Charge, step: Step) {
-  const knownEntries = await readKnownEntries()
-  const openUntil = serverTime() + timeLimit
-  const payment = keepPayment({ ...charge, transaction_id: generate_uuid(), knownEntries, openUntil })
+async function run(
+  { timeLimit = REQUEST_TIMEOUT, ...charge }: Charge,
+  knownEntries: string[] | undefined,
+  step: Step,
+) {
+  const hasBank = !charge.isCash && charge.type !== WalletPaymentType.TopUpCredit
+  const startedAt = serverTime()
+  const until = startedAt + timeLimit
+  const openUntil = hasBank ? Math.max(until, startedAt + BANK_TIME) : until
+  const transaction_id = getTopUpTransactionId()
+  const payment = keepPayment({ ...charge, transaction_id, knownEntries, startedAt, openUntil })
   const conclude = (status: PaymentStatus) => {
     noteStatus(payment, status)
     return resultOf(payment, status)
   }
   try {
-    const status = await step()
+    const status = await step(payment)
+    if (status === 'unsettled') return findOut(payment, until)
     if (status) return conclude(status)
-    forget(payment)
+    forgetPayment(payment)
     return undefined
   } catch (failure) {
     if (!(failure instanceof NoAnswer)) return conclude(PAYMENT_STATUS_FAILED)
     // The toast of the lost reply would contradict the result.
     Snackbar.hide()
-    return findOut(payment, failure)
+    const result = await findOut(payment, until)
+    // No sheet tells of a transfer.
+    if (result?.paymentStatus === PAYMENT_STATUS_FAILED && charge.type === WalletPaymentType.TopUpCredit)
+      showErrorToast(failure.message)
+    return result
   }
 }
 
-/** With the session in which it began, as one that ends leaves its calls without an answer. */
-let underWay: { token?: string; result: ReturnType<typeof run> } | undefined
-
 /**
- * Moves money without a page, and gives the result; nothing when a page has taken over, which reports by itself. The form
- * may have closed before the last payment had its result. The driver then gets that one first, as he may only press again
- * because he has heard nothing.
+ * The result of the driver's last payment of a kind, if he has yet to hear it: he may only pay again because he has heard
+ * nothing. `onWait` is told for what he waits.
  */
-export async function pay(charge: Charge, step: Step): ReturnType<typeof run> {
-  const { token } = store.getState().session
-  const last = underWay?.token === token ? await underWay?.result : undefined
-  const payment = find(last?.transaction_id)
-  if (payment && !payment.told && payment.type === charge.type) return last
-  underWay = { token, result: run(charge, step) }
-  return underWay.result
+export async function hearLast(
+  type: RunningPayment['type'],
+  onWait?: (last: PaymentResult) => void,
+): Promise<PaymentResult | undefined> {
+  const last = ownPayments().find(payment => payment.type === type && !payment.told)
+  if (!last) return undefined
+  if (!last.result) onWait?.(resultOf(last, PAYMENT_STATUS_PENDING))
+  return findOut(last, last.openUntil)
+}
+
+/** Moves money without a page, and gives the result; nothing when a page has taken over, which reports by itself. */
+export async function pay(
+  charge: Charge,
+  step: Step,
+  onWait?: Parameters<typeof hearLast>[1],
+): Promise<PaymentResult | undefined> {
+  const knownEntries = await readKnownEntries()
+  // Asked last, as nothing may come between it and the new payment.
+  return (await hearLast(charge.type, onWait)) ?? run(charge, knownEntries, step)
 }
 
 /** What the driver has yet to hear of a payment. Of one that he was told had failed, only its success is news. */
 async function findNews(payment: RunningPayment): Promise<PaymentResult | undefined> {
-  const status = await askServer(payment)
-  if (!status || isTold(payment, status)) return undefined
-  const isDoubt = status === PAYMENT_STATUS_PENDING && payment.told === PAYMENT_STATUS_FAILED
-  return isDoubt ? undefined : resultOf(payment, status)
+  const word = await askServer(payment)
+  if (!word?.isFinal || isTold(payment, word.status)) return undefined
+  const isDoubt = word.status === PAYMENT_STATUS_PENDING && payment.told === PAYMENT_STATUS_FAILED
+  return isDoubt ? undefined : resultOf(payment, word.status)
 }
+
+/** Whether a payment is worth a question: the older it is, the less often. */
+function isDue({ result, startedAt = 0, askedAt = startedAt }: RunningPayment): boolean {
+  return !!result || serverTime() - askedAt >= (askedAt - startedAt) / 10
+}
+
+const isOver = ({ result, told, startedAt = 0 }: RunningPayment) =>
+  !result && told === PAYMENT_STATUS_FAILED && serverTime() - startedAt > LATEST_SUCCESS
 
 /** Asks about all payments again and again, and tells the news one by one, until the function that it gives is called. */
 export function followPayments(tell: (news: PaymentResult) => Promise<void>): () => void {
   let isFollowed = true
   async function follow(): Promise<void> {
     while (isFollowed) {
-      for (const payment of ofThisDriver()) {
+      for (const payment of ownPayments().filter(isOver)) forgetPayment(payment)
+      for (const payment of ownPayments().filter(isDue)) {
         const news = await findNews(payment)
         if (!isFollowed) return
         if (news) await tell(news)

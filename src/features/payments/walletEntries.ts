@@ -66,8 +66,21 @@ function statusOf({ status }: WalletActivity, type: WalletPaymentType): PaymentS
   return ['F', 'R'].includes(status) ? PAYMENT_STATUS_FAILED : undefined
 }
 
-/** What the server says of a payment, with the number of its entry where the history has one. */
-export type Finding = { status: PaymentStatus; entry?: string }
+/** What the server says of a payment. */
+export type Finding = {
+  status: PaymentStatus
+  /** The number of its entry, where the history has one. */
+  entry?: string
+  /** It has said no, and will not come back to it. */
+  isRefused?: boolean
+}
+
+/** How an entry may stand by now whose payment once had this result. */
+const LATER: Record<PaymentStatus, PaymentStatus[]> = {
+  [PAYMENT_STATUS_SUCCESS]: [PAYMENT_STATUS_SUCCESS],
+  [PAYMENT_STATUS_PENDING]: [PAYMENT_STATUS_PENDING, PAYMENT_STATUS_SUCCESS, PAYMENT_STATUS_FAILED],
+  [PAYMENT_STATUS_FAILED]: [PAYMENT_STATUS_FAILED, PAYMENT_STATUS_PENDING],
+}
 
 /** Looks for a payment. One without an entry has failed; nothing comes when the history cannot tell. */
 export async function findInHistory({
@@ -85,8 +98,8 @@ export async function findInHistory({
     return status && isOfAmount && isOfTime ? [{ status, entry: numberOf(entry) }] : []
   })
   for (const result of laterResults) {
-    const isPaid = result === PAYMENT_STATUS_SUCCESS
-    const place = entries?.findIndex(({ status }) => (status === PAYMENT_STATUS_SUCCESS) === isPaid) ?? -1
+    const standsAs = LATER[result].find(now => entries?.some(({ status }) => status === now))
+    const place = entries?.findIndex(({ status }) => status === standsAs) ?? -1
     if (place >= 0) entries?.splice(place, 1)
   }
   return entries && (entries.at(-1) ?? { status: PAYMENT_STATUS_FAILED })

@@ -3,7 +3,7 @@ import type { Id } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { data, messageAndCode, operation, params, silent, toasted } from '#/net/request/operation'
+import { data, messageAndCode, operation, params, toasted } from '#/net/request/operation'
 
 export type DriverWallet = {
   wallet?: { wallet_id?: Id; wallet_balance?: Numeric; nonrefundable_balance?: Numeric }
@@ -66,7 +66,7 @@ export const WalletApi = {
   walletCashToCreditAPI: operation(transferToCredit),
   /** The type is "4" for a top-up and "6" for a withdrawal. */
   getTransactionCharges: operation({
-    ...silent,
+    failure: messageAndCode,
     method: 'get',
     baseUrl: ApiEndpoints.BASE_URL_BASE,
     endPoint: ApiEndpoints.API_OTHER_CHARGES,

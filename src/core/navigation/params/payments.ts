@@ -48,6 +48,8 @@ export type PaymentsParams = Record<keyof typeof gatewayPages, PageParams> & {
     callback_url?: string
     pay_request_id?: string
     transaction_id: string
+    /** What the wallet's history held before this payment was recorded. */
+    knownEntries?: string[]
   }
   PaymentWebViewFAC3DS: CardPayment & { config: FacConfig; cardHolder: string }
   PaymentWebViewFiserv: CardPayment & { cvv: string }

@@ -4,17 +4,17 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PageParams, PaymentsParams } from '#/core/navigation/params/payments'
 import type { RunningPayment } from '#/core/store/SessionRecord'
 import { formOf, isAt } from '#/features/payments/addresses'
+import { keepPayment } from '#/features/payments/keptPayments'
 import { recordTopUp } from '#/features/payments/PaymentEntry'
 import {
-  confirmPayment,
   type Page,
   type PageGateway,
   type PaymentRoute,
-  POLL_EVERY,
   pageGateways,
 } from '#/features/payments/pageGateways'
 import { askPayments, gatewayAddress, messageOf, wait } from '#/features/payments/paymentService'
-import { keepPayment, noteStatus } from '#/features/payments/runningPayments'
+import { askServer, findOut } from '#/features/payments/runningPayments'
+import { readKnownEntries } from '#/features/payments/walletEntries'
 import { serverTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -63,14 +63,11 @@ function paymentFlow(
       params.onPaymentDone?.(status, id)
     })
 
-  async function confirm(delay = gateway.delay, callsLeft = gateway.polls ?? 1): Promise<void> {
-    if (delay) await wait(delay)
+  async function confirm(): Promise<void> {
+    if (gateway.delay) await wait(gateway.delay)
     if (!screen.isOpen() || !payment) return
-    // When the server does not answer, nobody knows how it went, and "failed" would invite a second payment.
-    const status = await confirmPayment(name, payment).catch((): PaymentStatus => PAYMENT_STATUS_PENDING)
-    if (status === PAYMENT_STATUS_PENDING && callsLeft > 1) return confirm(POLL_EVERY, callsLeft - 1)
-    noteStatus(payment, status)
-    finish(status)
+    const result = await findOut(payment)
+    if (result) finish(result.paymentStatus)
   }
 
   return {
@@ -79,13 +76,14 @@ function paymentFlow(
     async open() {
       try {
         const { amount, walletId } = params as PageParams
+        const knownEntries = 'knownEntries' in params ? params.knownEntries : await readKnownEntries()
         const recorded =
           'transaction_id' in params ? params.transaction_id : await recordTopUp(amount, walletId)
         if (!screen.isOpen()) return undefined
         page = await gateway.start({ ...params, transaction_id: recorded })
         if (page.source && !screen.isOpen()) return undefined
         const { transaction_id = recorded, pay_request_id } = page
-        payment = keepPayment({ route: name, amount, transaction_id, pay_request_id })
+        payment = keepPayment({ route: name, amount, transaction_id, pay_request_id, knownEntries })
         if (page.source) return page
         await confirm()
       } catch {
@@ -95,8 +93,11 @@ function paymentFlow(
     },
     returned: async url => (isAt(url, page.returnUrl) ? confirm() : finish(PAYMENT_STATUS_FAILED)),
     // Of one that he cancels before our eyes the wallet finds out whether it was paid all the same.
-    leave: async isBlind =>
-      payment && (isBlind || gateway.confirmsOnCancel) ? confirm() : finish(PAYMENT_STATUS_FAILED),
+    async leave(isBlind) {
+      if (!payment || !(isBlind || gateway.confirmsOnCancel)) return finish(PAYMENT_STATUS_FAILED)
+      if (isBlind) return confirm()
+      finish((await askServer(payment))?.status ?? PAYMENT_STATUS_PENDING)
+    },
   }
 }
 

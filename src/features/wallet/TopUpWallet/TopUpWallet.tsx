@@ -50,12 +50,15 @@ function ExchangeRate({ amount }: { amount: string }) {
 /** The form of a top-up, a withdrawal, or a transfer to the credit wallet. */
 export function TopUpWallet({ route }: { route: TopUpRoute }) {
   const { type, walletBalance, cashBalance } = route.params
-  const { text, options, isWaiting, close, onTextChanged, addMoneyClicked } = useTopUpWallet(route)
+  const { text, options, awaited, close, onTextChanged, addMoneyClicked, ...form } = useTopUpWallet(route)
   const [isExplained, setIsExplained] = useState(false)
   const isToCredit = type === WalletPaymentType.TopUpCredit
+  const title = Strings[TEXTS[type].title]
+  const reason =
+    awaited && Strings.formatString(Strings.still_on_its_way, title, formatAmount(awaited.amount))
   return (
-    <Waiting isWaiting={isWaiting} onBack={close}>
-      <MainContainer header={backHeader(Strings[TEXTS[type].title], close)}>
+    <Waiting isWaiting={form.isWaiting} reason={reason} onBack={close}>
+      <MainContainer header={backHeader(title, close)}>
         <ScrollContainer>
           <View style={styles.form}>
             <WalletCard

@@ -16,6 +16,7 @@ const AMOUNT = /^(\d+(\.\d{0,2})?)?$/
 export function useTopUpWallet({ key, params: { type, onDone, ...balances } }: TopUpRoute) {
   const [text, setText] = useState('')
   const [isWaiting, setIsWaiting] = useState(false)
+  const [awaited, setAwaited] = useState<PaymentResult>()
   const [result, setResult] = useState<PaymentResult>()
   const options = usePaymentOptions(type)
   const isBusy = useRef(false)
@@ -49,6 +50,7 @@ export function useTopUpWallet({ key, params: { type, onDone, ...balances } }: T
       isReported.current = isBusy.current = true
       setResult({ type, paymentStatus, amount: Number(text), ...details })
     },
+    waitFor: setAwaited,
     async run(step) {
       if (isBusy.current) return
       isBusy.current = true
@@ -56,6 +58,7 @@ export function useTopUpWallet({ key, params: { type, onDone, ...balances } }: T
       await step().catch(() => form.report(PAYMENT_STATUS_FAILED))
       isBusy.current = isReported.current
       setIsWaiting(false)
+      setAwaited(undefined)
     },
   }
 
@@ -63,6 +66,7 @@ export function useTopUpWallet({ key, params: { type, onDone, ...balances } }: T
     text,
     options,
     isWaiting,
+    awaited,
     close,
     onTextChanged: (typed: string) => AMOUNT.test(typed) && setText(typed),
     addMoneyClicked: () => Number(text) > 0 && walletFlows[type]?.(form),

@@ -12,6 +12,8 @@ function withdrawBySafaricom(amount: string, charges: number[]) {
   const config = getDefautDriverConfig()
   const trip_config = { ...config.trip_config, other_charges_enabled: 'Y', decimal: 2 } as const
   store.dispatch(setSessionField('company_config', { ...config, trip_config }))
+  store.dispatch(setSessionField('user', { id: 8 }))
+  store.dispatch(setSessionField('running_payments', []))
   const server = answerByPath({
     other_charges: charges.map(value => ({ value })),
     'wallet/withdraw': {},

@@ -10,19 +10,15 @@ import { Colors } from '#/config/look/Colors'
 import type { PageParams } from '#/core/navigation/params/payments'
 import { store } from '#/core/store/store'
 import { cardGateways } from '#/features/payments/cardGateways'
-import { directGateways, withdrawMoneySafariCom } from '#/features/payments/directGateways'
+import { directGateways } from '#/features/payments/directGateways'
+import { noteRead, takePayoutStep } from '#/features/payments/keptPayments'
 import { nativePayment } from '#/features/payments/nativeGateways'
-import {
-  addMoneyAPI,
-  booked,
-  CASH_WALLET,
-  getTopUpTransactionId,
-  withdrawMoneyAPI,
-} from '#/features/payments/PaymentEntry'
+import { addMoneyAPI, booked, CASH_WALLET, withdrawMoneyAPI } from '#/features/payments/PaymentEntry'
 import { apiBasedPayment } from '#/features/payments/pageGateways'
 import { payer, wait } from '#/features/payments/paymentService'
-import { noteRead, type PaymentResult, pay } from '#/features/payments/runningPayments'
+import { hearLast, type PaymentResult, pay, type Step } from '#/features/payments/runningPayments'
 import { WalletApi } from '#/net/clients/WalletApi'
+import { answerOf } from '#/net/request/answerOf'
 import { formatAmount, hundredths } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -40,6 +36,8 @@ export type Form = {
   /** Blocks the screen for as long as a step takes. One that rejects is reported as a failed payment. */
   run(step: () => Promise<unknown>): void
   report(status: PaymentStatus, details?: Partial<PaymentResult>): void
+  /** Says which earlier payment is awaited first. */
+  waitFor(last: PaymentResult): void
   close(): void
 }
 
@@ -56,19 +54,22 @@ const asRequest = (status: PaymentStatus) =>
 const { TopUpCash, TopUpCredit, Withdraw } = codes.WalletPaymentType
 
 /** Moves money without a page, and shows what came of it. */
-const payAndReport = ({ run, report }: Form, ...payment: Parameters<typeof pay>) =>
+const payAndReport = ({ run, report, waitFor }: Form, charge: Parameters<typeof pay>[0], step: Step) =>
   run(async () => {
-    const result = await pay(...payment)
+    const result = await pay(charge, step, waitFor)
     if (result) report(result.paymentStatus, result)
   })
 
-/** Goes on with the charges in hundredths. When they cannot be had, the press ends there. */
+/** Goes on with the charges in hundredths. Without them the press ends there, and the next one asks again. */
 function withCharges({ run, amount }: Form, type: '4' | '6', then: (charges: number) => void): void {
   const forForm = rememberAsker()
   run(async () => {
-    const charges = await new Promise<{ transaction_charges_amount: number } | undefined>(resolve =>
-      WalletApi.getTransactionCharges(type, amount, resolve, () => resolve(undefined)),
-    )
+    const charges = await answerOf<{ transaction_charges_amount: number }>((...callbacks) =>
+      WalletApi.getTransactionCharges(type, amount, ...callbacks),
+    ).catch(failure => {
+      // Without a connection he has been told so.
+      if (failure) showErrorToast(Strings.charges_not_read)
+    })
     if (charges) forForm(() => then(hundredths(charges.transaction_charges_amount)))
   })
 }
@@ -81,7 +82,7 @@ const chargesLine = (charges: number) =>
   )
 
 function addMoney(form: Form) {
-  const { amount, options, run, report } = form
+  const { amount, options, run, report, waitFor } = form
   const least = config()?.wallet_config.min_topup_amount || 1
   if (hundredths(amount) < hundredths(least)) return showToast(fill(Strings.ValidationAddValidAmount, least))
   const option = options.checkChosen()
@@ -94,13 +95,20 @@ function addMoney(form: Form) {
     onPaymentDone: (status, transaction_id) => report(status, { transaction_id }),
     extraData,
   }
-  if (type === codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED) return run(() => apiBasedPayment(page, id))
+  if (type === codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED)
+    return run(async () => {
+      const last = await hearLast(TopUpCash, waitFor)
+      if (last) report(last.paymentStatus, last)
+      else await apiBasedPayment(page, id)
+    })
   const isCash = type === codes.PAYMENT_CASH
-  const timeLimit = type === codes.PAYMENT_GATEWAY_TYPE_OTHER ? directGateways[id]?.timeLimit : undefined
-  payAndReport(form, { type: TopUpCash, amount: Number(amount), isCash, timeLimit }, () => {
+  const direct = type === codes.PAYMENT_GATEWAY_TYPE_OTHER ? directGateways[id] : undefined
+  const charge = { type: TopUpCash, amount: Number(amount), isCash, timeLimit: direct?.timeLimit }
+  payAndReport(form, { ...charge, gateway: direct?.confirm && id }, ({ transaction_id, knownEntries }) => {
     if (isCash) return addMoneyAPI(Number(amount)).then(asRequest)
     if (type === codes.PAYMENT_GATEWAY_TYPE_NATIVE) return nativePayment(Number(amount), id)
-    return directGateways[id]?.pay(amount) ?? cardGateways[id]?.pay?.({ ...page, paymentToken, cvvValue })
+    if (direct) return direct.pay(amount, transaction_id)
+    return cardGateways[id]?.pay?.({ ...page, paymentToken, cvvValue, knownEntries })
   })
 }
 
@@ -121,10 +129,19 @@ function topUp(form: Form) {
 
 function withdrawBySafaricom(form: Form) {
   const { amount } = form
-  const payOut = (debit: number | string, payout: number | string) =>
-    payAndReport(form, { type: Withdraw, amount: Number(debit), payout: Number(payout) }, () =>
-      withdrawMoneySafariCom(debit, payout),
+  const payOut = (debit: number | string, payout: number | string) => {
+    const gateway = codes.PAYMENT_GATEWAY_SAFARICOM
+    const takeFromWallet: Step = async payment => {
+      await withdrawMoneyAPI(debit, payment.transaction_id)
+      takePayoutStep(payment, 'debit', 'due')
+      return 'unsettled' as const
+    }
+    payAndReport(
+      form,
+      { type: Withdraw, amount: debit, payout, payoutStep: 'debit', gateway },
+      takeFromWallet,
     )
+  }
   if (!hasCharges()) return payOut(amount, amount)
   withCharges(form, '6', charges => {
     const net = (hundredths(amount) - charges) / 100
@@ -148,19 +165,21 @@ function withdraw(form: Form) {
   if (options.chosen?.id === codes.PAYMENT_GATEWAY_SAFARICOM) return withdrawBySafaricom(form)
   if (options.chosen?.type !== codes.PAYMENT_CASH)
     return showErrorToast(options.chosen ? Strings.no_payout_this_way : Strings.ValidationSelectCard)
-  payAndReport(form, { type: Withdraw, amount: Number(amount), isCash: true }, () =>
-    withdrawMoneyAPI(Number(amount), getTopUpTransactionId()).then(asRequest),
+  payAndReport(form, { type: Withdraw, amount: Number(amount), isCash: true }, ({ transaction_id }) =>
+    withdrawMoneyAPI(Number(amount), transaction_id).then(asRequest),
   )
 }
 
-function transferWalletAPI({ amount, cashBalance, run, close }: Form) {
+function transferWalletAPI({ amount, cashBalance, run, close, waitFor }: Form) {
   const left = hundredths(cashBalance) - hundredths(amount)
   if (left < 0) return showErrorToast(Strings.enoughBalance)
   if (left < hundredths(1)) return showToast(fill(Strings.miniBalanceTransferToCredit, 1))
   const transfer = { driver_id: payer().id, wallet_id: CASH_WALLET, value: amount }
   run(async () => {
-    const result = await pay({ type: TopUpCredit, amount: Number(amount) }, () =>
-      booked((...callbacks) => WalletApi.walletTransferToCredit(transfer, ...callbacks)),
+    const result = await pay(
+      { type: TopUpCredit, amount: Number(amount) },
+      () => booked((...callbacks) => WalletApi.walletTransferToCredit(transfer, ...callbacks)),
+      waitFor,
     )
     // A transfer has no result sheet: a toast tells of its failure, and the two balances of the rest.
     if (result) noteRead(result)

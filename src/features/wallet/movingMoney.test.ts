@@ -1,0 +1,269 @@
+// Each way to move money against all that can come between: the driver reads what is true, once, and pays no second time.
+
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import {
+  PAYMENT_STATUS_FAILED as FAILED,
+  type PaymentStatus,
+  PAYMENT_STATUS_PENDING as PENDING,
+  PAYMENT_STATUS_SUCCESS as SUCCESS,
+} from '#/config/codes/Constants'
+import * as codes from '#/config/codes/paymentCodes'
+import { setSessionField, store } from '#/core/store/store'
+import { noteRead } from '#/features/payments/keptPayments'
+import { flowOf, type PageRoute } from '#/features/payments/PaymentPage/pageFlows'
+import { wait } from '#/features/payments/paymentService'
+import { followPayments, type PaymentResult } from '#/features/payments/runningPayments'
+import { AwsUtils } from '#/platform/AwsUtils'
+import type { NativePayment } from '#/platform/nativePayments'
+import { answerByPath, lost } from '#/testing/answerByPath'
+import { readRepliesAtOnce } from '#/testing/readRepliesAtOnce'
+import { type Form, walletFlows } from './TopUpWallet/walletFlows'
+
+const { TopUpCash, TopUpCredit, Withdraw } = codes.WalletPaymentType
+const SECOND = 1000
+const BACK = 'https://platform.example/back'
+const AT_GATEWAY = 'what the driver does at the gateway'
+
+type Way = {
+  type?: codes.WalletPaymentType
+  option?: { id: number; type: number }
+  /** The route of its page. */
+  page?: string
+  /** The call that moves the money. */
+  call: string
+  /** What the driver reads at last of money that was moved, and of money that was not. */
+  moved?: PaymentStatus
+  unmoved?: PaymentStatus
+  /** No bank stands in between. */
+  isQuick?: true
+}
+
+const by = (id: number, call: string, way: Partial<Way> = {}): [string, Way] => [
+  call,
+  { option: { id, type: codes.PAYMENT_GATEWAY_TYPE_OTHER }, call, ...way },
+]
+
+const cash = { id: codes.PAYMENT_CASH, type: codes.PAYMENT_CASH }
+
+const ways: [string, Way][] = [
+  ['a page', { page: 'PaymentWebViewPesaPal', call: AT_GATEWAY }],
+  ['a page of which the platform hears late', { page: 'PaymentWebViewDPO', call: AT_GATEWAY }],
+  [
+    "a gateway's own screens",
+    {
+      option: { id: codes.PAYMENT_GATEWAY_MOL_PAY, type: codes.PAYMENT_GATEWAY_TYPE_NATIVE },
+      call: AT_GATEWAY,
+      unmoved: PENDING,
+    },
+  ],
+  by(codes.PAYMENT_GATEWAY_FISERV, 'fiserv/wallet_payment'),
+  by(codes.PAYMENT_GATEWAY_MOBILE_MONEY, 'pegpay_wallet_payment'),
+  by(codes.PAYMENT_GATEWAY_SAFARICOM, 'safari/payment'),
+  // The wallet only knows that it was announced.
+  by(codes.PAYMENT_GATEWAY_CGRATE, 'c_grate/payment', { unmoved: PENDING }),
+  ['a request for cash', { option: cash, call: 'driver_wallet', moved: PENDING, isQuick: true }],
+  [
+    'a withdrawal in cash',
+    { type: Withdraw, option: cash, call: 'wallet/withdraw', moved: PENDING, isQuick: true },
+  ],
+  ['a transfer', { type: TopUpCredit, call: 'transfer_credit', isQuick: true }],
+  by(codes.PAYMENT_GATEWAY_SAFARICOM, 'wallet/withdraw', { type: Withdraw }),
+  // He has been debited, so it may never read "Failed".
+  by(codes.PAYMENT_GATEWAY_SAFARICOM, 'safari/withdraw', { type: Withdraw, unmoved: PENDING }),
+]
+
+type Act = () => void
+
+/** A platform with a wallet for each driver. The first call that moves money meets the trouble, and no other. */
+function startPlatform({ call }: Way, meetTrouble: (act: Act) => Promise<unknown>) {
+  const wallets: Record<string, { status: string; [field: string]: unknown }[]> = { 8: [], 9: [] }
+  const moved: unknown[] = []
+  let isTroubled = false
+  const driver = () => String(store.getState().session.user?.id)
+  const walletNow = () => wallets[driver()] ?? []
+  function enter(wallet: ReturnType<typeof walletNow>, status: string): void {
+    const txn_number = wallets[8]?.length ?? 0
+    wallet.unshift({ txn_number, status, amount: 12, topup_date: Math.floor(Date.now() / SECOND) })
+  }
+  /** Books money as done: on the entry that was announced for it, or on a new one. */
+  const book = (status: string) => (wallet: ReturnType<typeof walletNow>) => {
+    const open = wallet.find(entry => entry.status === 'P')
+    if (open) open.status = status
+    else enter(wallet, status)
+  }
+  const announce = (wallet: ReturnType<typeof walletNow>) => enter(wallet, 'P')
+  const handle = (path: string, change: (wallet: ReturnType<typeof walletNow>) => void) => async () => {
+    const [wallet, whose] = [walletNow(), driver()]
+    const act = () => {
+      if (path === call) moved.push(whose)
+      change(wallet)
+    }
+    if (path !== call || isTroubled) act()
+    else {
+      isTroubled = true
+      await meetTrouble(act)
+    }
+    return { payment_done: 'Y' }
+  }
+  const payAtGateway = handle(AT_GATEWAY, book('C'))
+  answerByPath({
+    history: () => ({ wallet_activities: walletNow() }),
+    driver_wallet: handle('driver_wallet', announce),
+    'wallet/withdraw': handle('wallet/withdraw', announce),
+    'safari/withdraw': handle('safari/withdraw', book('W')),
+    transfer_credit: handle('transfer_credit', book('D')),
+    get_url: { payment_url: BACK, return_url: BACK },
+    view: () => (['C', 'W'].includes(walletNow()[0]?.status ?? '') ? { payment_done: 'Y' } : {}),
+    wallet_payment: handle(call, book('C')),
+    payment: handle(call, book('C')),
+  })
+  vi.spyOn(AwsUtils, 'openNativePaymentGateway').mockImplementation(async payment => ({
+    ...(payment as NativePayment),
+    paymentStatus: await payAtGateway().then(
+      () => SUCCESS,
+      () => PENDING,
+    ),
+  }))
+  return { payAtGateway, moved }
+}
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * SECOND)
+
+const signInAs = (id: number) => store.dispatch(setSessionField('user', { id, first_name: 'Ada' }))
+
+/** What a driver reads, on the form's sheet and in his wallet. */
+function createReader() {
+  const heard: PaymentStatus[] = []
+  return {
+    heard,
+    read(news: Pick<PaymentResult, 'transaction_id' | 'paymentStatus'>) {
+      noteRead(news)
+      heard.push(news.paymentStatus)
+    },
+  }
+}
+
+type Reader = ReturnType<typeof createReader>
+
+/** Presses DONE, and at a gateway's page comes to its end. */
+async function press({ page, option, type = TopUpCash }: Way, reader: Reader, pay: () => Promise<unknown>) {
+  const report: Form['report'] = (paymentStatus, details) => reader.read({ ...details, paymentStatus })
+  if (page) {
+    const onPaymentDone = (paymentStatus: PaymentStatus, transaction_id?: string) =>
+      reader.read({ paymentStatus, transaction_id })
+    const route = { key: 'page', name: page, params: { amount: '12', onPaymentDone } } as unknown as PageRoute
+    const flow = flowOf(route, { isOpen: () => true, finish: end => end() })
+    await flow.open()
+    await pay().catch(() => {})
+    return flow.returned(BACK)
+  }
+  let isClosed = false
+  const chosen = { ...option, cvvValue: '123' }
+  walletFlows[type]?.({
+    amount: '12',
+    walletBalance: 100,
+    cashBalance: 100,
+    options: { chosen, checkChosen: () => chosen },
+    report,
+    waitFor() {},
+    close() {
+      isClosed = true
+    },
+    // A transfer has no sheet: the form closes, or stays with a toast.
+    run: async (step: () => Promise<unknown>) => {
+      await step().catch(() => report(FAILED))
+      if (type === TopUpCredit && store.getState().session.user?.id === 8)
+        reader.heard.push(isClosed ? SUCCESS : FAILED)
+    },
+  } as unknown as Form)
+}
+
+async function openWallet({ read }: Reader, seconds: number) {
+  const close = followPayments(async news => read(news))
+  await pass(seconds)
+  close()
+}
+
+beforeEach(() => {
+  readRepliesAtOnce()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  signInAs(8)
+  store.dispatch(setSessionField('running_payments', []))
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
+
+const troubles: Record<string, { isMoved: boolean; meet(act: Act): Promise<unknown> }> = {
+  'loses the call': { isMoved: false, meet: lost },
+  'loses the reply': {
+    isMoved: true,
+    meet(act) {
+      act()
+      return lost()
+    },
+  },
+  'loses the reply, and the bank needs three minutes': {
+    isMoved: true,
+    meet(act) {
+      wait(170 * SECOND).then(act)
+      return wait(2 * SECOND).then(lost)
+    },
+  },
+  'ends the page': {
+    isMoved: true,
+    meet(act) {
+      act()
+      vi.clearAllTimers()
+      return new Promise(() => {})
+    },
+  },
+}
+
+const table = ways.flatMap(([name, way]) =>
+  Object.entries(troubles)
+    .filter(([trouble]) => !way.isQuick || !trouble.includes('bank'))
+    .map(([trouble, row]) => [name, trouble, way, row] as const),
+)
+
+test.each(table)('%s: the phone %s', async (_, __, way, { isMoved, meet }) => {
+  const { payAtGateway, moved } = startPlatform(way, meet)
+  const reader = createReader()
+  press(way, reader, payAtGateway)
+  await pass(100)
+  await openWallet(reader, 300)
+  // Hours later, he opens it once more.
+  await pass(10_000)
+  await openWallet(reader, 300)
+  const last = isMoved ? (way.moved ?? SUCCESS) : (way.unmoved ?? FAILED)
+  expect(reader.heard.at(-1)).toBe(last)
+  expect(reader.heard.slice(0, -1).filter(status => status !== PENDING)).toEqual([])
+  expect(reader.heard.length).toBeLessThan(3)
+  expect(moved).toEqual(isMoved ? ['8'] : [])
+})
+
+test.each(ways)(
+  '%s: another driver pays the same on this phone, and each hears of his own',
+  async (_, way) => {
+    const { payAtGateway, moved } = startPlatform(way, act => {
+      act()
+      return wait(2 * SECOND).then(lost)
+    })
+    const [first, second] = [createReader(), createReader()]
+    press(way, first, payAtGateway)
+    await pass(0.1)
+    signInAs(9)
+    press(way, second, payAtGateway)
+    await pass(100)
+    await openWallet(second, 300)
+    signInAs(8)
+    await openWallet(first, 300)
+    const truth = way.moved ?? SUCCESS
+    if (way.type !== TopUpCredit) expect(second.heard).toEqual([truth])
+    expect(first.heard.filter(status => status !== PENDING || status === truth)).toEqual([truth])
+    expect(moved).toEqual(['8', '9'])
+  },
+)
