@@ -10,7 +10,7 @@ export const lost = () => Promise.reject(new TypeError('Failed to fetch'))
 
 /**
  * For tests: answers each call with the data, or the refusal, of the first entry whose key its path contains. An
- * answer may be worked out when the call comes, and take its time.
+ * answer may be worked out when the call comes, and take its time. A `Response` goes as it is, as that of a foreign server.
  */
 export function answerByPath(answers: Record<string, Answer>) {
   const server = stubServer()
@@ -19,6 +19,7 @@ export function answerByPath(answers: Record<string, Answer>) {
     if (!key) return new Response('', { status: 500 })
     let answer = answers[key]
     while (typeof answer === 'function') answer = await answer()
+    if (answer instanceof Response) return answer
     const body = answer && 'error_code' in answer ? { status: 0, ...answer } : { status: 1, data: answer }
     return new Response(JSON.stringify(body))
   })

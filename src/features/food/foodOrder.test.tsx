@@ -382,6 +382,15 @@ test.each([
   expect(server.sent('trip_image')).toMatchObject([{ order_id: 1 }, { order_id: 1 }])
 })
 
+test.each([
+  [1, 'Collect Cash From Customer'],
+  [2, 'Online Payment'],
+])('an order that is not paid yet, by mode %i, asks for %s', async (payment_mode, text) => {
+  await reachCustomer({ payment_mode })
+  await expect.element(page.getByText(text).first()).toBeVisible()
+  await expect.poll(() => page.getByText(/cash/i).elements().length > 0).toBe(payment_mode === 1)
+})
+
 test('cash that could not be read does not show as nothing to collect', async () => {
   let answer: object = refused(500)
   await reachCustomer({}, { collect_cash: () => answer })

@@ -4,7 +4,7 @@ import * as codes from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PageParams } from '#/core/navigation/params/payments'
 import { StripeCardApi } from '#/net/clients/StripeCardApi'
-import { answerOf } from '#/net/request/answerOf'
+import { answerOf, isRefusal, orNothing } from '#/net/request/answerOf'
 import { Strings } from '#/strings/Strings'
 import * as registration from './cardRegistration'
 import { expectForm, recordTopUp } from './PaymentEntry'
@@ -178,4 +178,25 @@ export const cardGateways: { readonly [id: number]: CardGateway | undefined } = 
     asksCvv: true,
     register: registration.addFiservCard,
   },
+}
+
+/**
+ * Registers cards of one form. The server may have saved one without our hearing of it, and would refuse it, or save it
+ * twice, if it were sent again: so the list has the word before the driver is told of a failure, and before a next try.
+ */
+export function createCardRegistration(gatewayId: number): registration.Registration {
+  const gateway = cardGateways[gatewayId]
+  const count = async () => (gateway && (await orNothing(gateway.list())))?.length ?? 0
+  let before: number | undefined
+  return async card => {
+    const now = await count()
+    before ??= now
+    if (now > before) return registration.added()
+    try {
+      return await gateway?.register?.(card)
+    } catch (failure) {
+      if (isRefusal(failure) || (await count()) <= before) throw failure
+      return registration.added()
+    }
+  }
 }

@@ -46,7 +46,7 @@ export function partsOf({ cardNumber, expiry }: TypedCard) {
 }
 
 const SAVED = { reloads: true }
-const added = () => ({ reloads: true, message: Strings.CardAddedSuccessfully })
+export const added = () => ({ reloads: true, message: Strings.CardAddedSuccessfully })
 const refused = () => ({ reloads: false, message: Strings.add_card_error })
 
 /** Rejects for any answer but a success. */

@@ -9,7 +9,7 @@ import * as codes from '#/config/codes/paymentCodes'
 import { setSessionField, store } from '#/core/store/store'
 import { NoAnswer } from '#/net/request/answerOf'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
-import { cardGateways } from './cardGateways'
+import { cardGateways, createCardRegistration } from './cardGateways'
 import { directGateways } from './directGateways'
 import { noteRead } from './keptPayments'
 import { flowOf, type PageRoute } from './PaymentPage/pageFlows'
@@ -265,17 +265,54 @@ test('the vault charges no card for a top-up that the wallet has refused', async
   expect(server.sent('make_payment')).toEqual([])
 })
 
-test.each([codes.PAYMENT_GATEWAY_FISERV, codes.PAYMENT_GATEWAY_PAYMENTS_OS])(
-  'gateway %i saves no card without a token',
-  async id => {
-    const names = ['api_key', 'secret_key', 'app-id', 'public-key', 'api-version', 'x-payments-os-env']
-    const server = answerByPath({
-      config: Object.fromEntries(names.map(name => [name, 'x'])),
-      '/gateway/': {},
-      addcard: {},
-    })
-    const card = { cardHolder: 'Ada Marsh', nickname: '', cardNumber: '4242', expiry: '12/2099', cvc: '123' }
-    await expect(cardGateways[id]?.register?.(card)).rejects.toThrow('no token')
-    expect(server.sent('addcard')).toEqual([])
-  },
-)
+const typedCard = {
+  cardHolder: 'Ada Marsh',
+  nickname: '',
+  cardNumber: '4242',
+  expiry: '12/2099',
+  cvc: '123',
+}
+const settings = ['api_key', 'secret_key', 'app-id', 'public-key', 'api-version', 'x-payments-os-env']
+const config = Object.fromEntries(settings.map(name => [name, 'x']))
+
+const cardKeepers = [codes.PAYMENT_GATEWAY_FISERV, codes.PAYMENT_GATEWAY_PAYMENTS_OS]
+
+test.each(cardKeepers)('gateway %i saves no card without a token', async id => {
+  const server = answerByPath({ config, '/gateway/': {}, addcard: {} })
+  await expect(cardGateways[id]?.register?.(typedCard)).rejects.toThrow('no token')
+  expect(server.sent('addcard')).toEqual([])
+})
+
+test.each(
+  cardKeepers.flatMap(
+    id =>
+      [
+        [id, 'was not saved', false, true, 2, 2],
+        [id, 'was saved', true, true, 1, 1],
+        [id, 'was saved, and the list cannot be read', true, false, 2, 1],
+      ] as const,
+  ),
+)('gateway %i: nothing is heard of a card that %s', async (id, _, isSaved, isListed, presses, calls) => {
+  const payment_methods: string[] = []
+  let isListLost = false
+  const server = answerByPath({
+    config,
+    '/gateway/': () => Response.json({ token: 't', paymentToken: { value: 't' } }),
+    addcard() {
+      const isFirst = server.sent('addcard').length === 1
+      if (isSaved || !isFirst) payment_methods.push('t')
+      isListLost = !isListed
+      return isFirst ? lost() : {}
+    },
+    cardlist() {
+      const answer = isListLost ? lost() : { payment_methods }
+      isListLost = false
+      return answer
+    },
+  })
+  const register = createCardRegistration(id)
+  for (let press = 1; press < presses; press++) await expect(register(typedCard)).rejects.toThrow()
+  expect(await register(typedCard)).toMatchObject({ reloads: true })
+  expect(payment_methods).toEqual(['t'])
+  expect(server.sent('addcard')).toHaveLength(calls)
+})

@@ -17,10 +17,16 @@ import type { Payment } from './usePayment'
 type Props = { order: FoodOrder; payment: Payment }
 
 /** An amount that could not be read must not show as nothing to collect. */
-function Amount({ order, payment: { cash } }: Props) {
+function Amount({ order, payment: { cash, mode } }: Props) {
   if (cash.status === 'loading') return <Spinner style={styles.waiting} />
   if (cash.status === 'failed' && !Number(order.est_fare))
-    return <UnreadAmount label={Strings.Collect_Cash} unread={Strings.FareCash} onRetry={cash.reload} />
+    return (
+      <UnreadAmount
+        label={mode === PAYMENT_CASH ? Strings.Collect_Cash : PAYMENT_MODE(mode)}
+        unread={Strings.FareCash}
+        onRetry={cash.reload}
+      />
+    )
   return <Text style={styles.amount}>{formatAmount(cash.data ?? order.est_fare)}</Text>
 }
 
@@ -29,7 +35,7 @@ export function PaymentCard({ order, payment }: Props) {
   const { mode, paymentDone, collectCash } = payment
   const [isOpen, setIsOpen] = useState(true)
   const isCash = mode === PAYMENT_CASH
-  const line = paymentDone ? PAYMENT_MODE(mode) : Strings.Collect_from_customer
+  const line = isCash && !paymentDone ? Strings.Collect_from_customer : PAYMENT_MODE(mode)
   return (
     <Section>
       <Clickable aria-expanded={isOpen} onDoublePressDelay={300} onPress={() => setIsOpen(!isOpen)}>

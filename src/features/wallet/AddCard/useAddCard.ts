@@ -3,7 +3,7 @@ import * as codes from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { EnteredCard } from '#/core/navigation/params/wallet'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import { cardGateways } from '#/features/payments/cardGateways'
+import { createCardRegistration } from '#/features/payments/cardGateways'
 import { partsOf, type TypedCard } from '#/features/payments/cardRegistration'
 import { messageOf } from '#/features/payments/paymentService'
 import { Strings } from '#/strings/Strings'
@@ -22,6 +22,7 @@ export function useAddCard({ key, params }: AddCardRoute) {
     cvc: '',
   })
   const [isWaiting, setIsWaiting] = useState(false)
+  const [register] = useState(() => createCardRegistration(gatewayId))
   const entered = useRef<EnteredCard>(undefined)
   const fields = fieldsOf(gatewayId, cvvDisable)
   const hasSdkField = gatewayId === codes.PAYMENT_GATEWAY_STRIPE
@@ -54,7 +55,7 @@ export function useAddCard({ key, params }: AddCardRoute) {
   async function registerCard(): Promise<void> {
     setIsWaiting(true)
     try {
-      const ending = await cardGateways[gatewayId]?.register?.(card)
+      const ending = await register(card)
       showToast(ending?.message)
       if (ending?.reloads) onCardAdded?.()
       if (ending) close()
