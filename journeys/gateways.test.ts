@@ -294,11 +294,12 @@ journey(
     await button(page, 'Yes').click()
     await expectResult(page, 'Successfully')
 
-    await desk.do('disturb', { answer: 'HTTP 500', path: 'fastpay/view' })
+    await page.route('**/fastpay/view*', route => route.abort())
     await openPage(page, 'FastPay')
     await onPage(page, true)
     balance += AMOUNT
     await expect(resultSheet(page)).toContainText('may have failed')
+    await page.unroute('**/fastpay/view*')
     await button(page, 'OKAY').click()
     await expectResult(page, 'Successfully')
 
