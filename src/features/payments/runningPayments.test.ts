@@ -271,6 +271,22 @@ test('whoever comes back while his money is on its way hears of that, and pays o
   expect(again).not.toHaveBeenCalled()
 })
 
+test('a payment that waits for its bank holds up only those of its kind, and the driver is told for what', async () => {
+  const history = startServer()
+  const begun = { ...charge, driver_id: 8, startedAt: Date.now(), knownEntries: ['0'] }
+  remember({ ...begun, transaction_id: 'last', openUntil: Date.now() + 180_000 })
+  const [onWait, step] = [vi.fn(), vi.fn(succeed)]
+  const withdrawn = follow(pay(withdrawal, succeed, onWait))
+  const next = follow(pay({ ...charge, amount: 5 }, step, onWait))
+  await pass(60)
+  expect(withdrawn.result).toMatchObject({ paymentStatus: SUCCESS })
+  expect(onWait.mock.calls).toMatchObject([[{ type: charge.type, amount: 8.2 }]])
+  history.enter('C')
+  await pass(6)
+  expect(next.result).toMatchObject({ amount: 8.2, paymentStatus: SUCCESS })
+  expect(step).not.toHaveBeenCalled()
+})
+
 test('an entry is found behind all that the driver has earned since', async () => {
   const history = startHistory()
   const fetched = answerByPath({})

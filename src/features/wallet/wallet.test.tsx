@@ -9,6 +9,7 @@ import { changeEdition } from '#/testing/changeEdition'
 import { button } from '#/testing/controls'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
 import { setOnline } from '#/testing/setOnline'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -64,13 +65,13 @@ test("a request that comes while the gateway is asked is not hidden by the gatew
   await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'AddCard', 'NewRequestScreen'])
 })
 
-test('the question about the charges waits until a request is answered', async () => {
+async function askForCharges(charges: () => object | Promise<object>) {
   changeEdition({
     payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED],
     payment_gateway_id: [codes.PAYMENT_GATEWAY_PESA_PAL],
     payment_gateway_names: ['PesaPal'],
   })
-  answerByPath({ other_charges: [{ value: 1 }], driver_wallet: {}, get_url: { payment_url: 'about:blank' } })
+  answerByPath({ other_charges: charges, driver_wallet: {}, get_url: { payment_url: 'about:blank' } })
   const config = getDefautDriverConfig()
   const trip_config = { ...config.trip_config, other_charges_enabled: 'Y' } as const
   await openScreen(
@@ -80,12 +81,27 @@ test('the question about the charges waits until a request is answered', async (
   )
   await amountField.fill('12')
   await button('DONE').click()
+}
+
+test('the question about the charges waits until a request is answered', async () => {
+  await askForCharges(() => [{ value: 1 }])
   await expect.element(button(/^Pay/)).toBeVisible()
   navigationRef.navigate('NewRequestScreen')
   await expect.element(button(/^Pay/)).not.toBeInTheDocument()
   closeRequest()
   await button(/^Pay/).click()
   await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'PaymentWebViewPesaPal'])
+})
+
+test('a question about the charges that comes once its form has closed is not asked', async () => {
+  const dialog = vi.spyOn(AlertDialog, 'show')
+  let answer = (_: object) => {}
+  await askForCharges(() => new Promise(resolve => (answer = resolve)))
+  navigationRef.reset({ routes: [{ name: 'Home' }] })
+  await expect.poll(openRoutes).toEqual(['Home'])
+  answer([{ value: 1 }])
+  await expect.poll(() => dialog).toHaveBeenCalledOnce()
+  await expect.element(button(/^Pay/)).not.toBeInTheDocument()
 })
 
 test('late news of the last payment reaches a driver who is about to pay again', async () => {

@@ -3,19 +3,20 @@ import { PAYMENT_STATUS_SUCCESS } from '#/config/codes/Constants'
 import { PAYMENT_GATEWAY_SAFARICOM, WalletPaymentType } from '#/config/codes/paymentCodes'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { setSessionField, store } from '#/core/store/store'
-import { answerByPath } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { type Form, walletFlows } from './walletFlows'
 
-function withdrawBySafaricom(amount: string, charges: number[]) {
+function withdrawBySafaricom(amount: string, charges: number[], failure?: object) {
   const config = getDefautDriverConfig()
   const trip_config = { ...config.trip_config, other_charges_enabled: 'Y', decimal: 2 } as const
   store.dispatch(setSessionField('company_config', { ...config, trip_config }))
   store.dispatch(setSessionField('user', { id: 8 }))
   store.dispatch(setSessionField('running_payments', []))
+  const answers = failure ? [failure] : []
   const server = answerByPath({
-    other_charges: charges.map(value => ({ value })),
+    other_charges: () => answers.shift() ?? charges.map(value => ({ value })),
     'wallet/withdraw': {},
     safari: { payment_done: 'Y' },
   })
@@ -60,4 +61,17 @@ test('charges that take the whole amount are refused before any question', async
   press()
   await expect.poll(() => toast.mock.lastCall?.[0].text).toBe('Please enter valid amount')
   expect(dialog).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['refused', refused(1)],
+  ['lost', lost],
+])('a look-up of the charges that is %s says so, and the next press asks again', async (_, failure) => {
+  const { server, dialog, toast, press } = withdrawBySafaricom('8.2', [7], failure)
+  press()
+  await expect.poll(() => toast.mock.lastCall?.[0].text).toMatch('charges could not be looked up')
+  expect(dialog).not.toHaveBeenCalled()
+  press()
+  await expect.poll(() => dialog).toHaveBeenCalledOnce()
+  expect(server.asked('other_charges')).toHaveLength(2)
 })
