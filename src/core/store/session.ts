@@ -28,10 +28,13 @@ export const firstSession = (): SessionRecord => ({
   is_engage_registered: false,
 })
 
-/** A reply may bring a part of what is known of the driver, so it is laid over that. An empty record forgets him. */
+/**
+ * A reply may bring a part of what is known of the driver, so it is laid over that. Without an id he could not work on.
+ * An empty record forgets him.
+ */
 function driverAfter(before: UserRecord | undefined, user: UserRecord | undefined): UserRecord | undefined {
   const isSame = user?.id === undefined ? !isEmpty(user) : isSameId(user.id, before?.id)
-  return isSame ? { ...before, ...user } : user
+  return isSame ? { ...before, ...user, id: user?.id ?? before?.id } : user
 }
 
 export function session(state: SessionRecord = firstSession(), action: Action): SessionRecord {
