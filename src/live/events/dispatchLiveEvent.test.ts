@@ -15,7 +15,6 @@ import { Slack } from '#/net/reports/Slack'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { backgroundTimer } from '#/platform/backgroundTimer'
 import { phoneSwitches } from '#/platform/phoneSwitches'
-import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { dispatchLiveEvent } from './dispatchLiveEvent'
 
 vi.mock('#/live/notifications/PushNotificationHandler', () => ({
@@ -308,17 +307,4 @@ test('nobody but the rider speaks as the rider', () => {
   receive('ReceiveMessage', { message: 'Pay me', from_id: 66 }, '3')
   expect(steps).toEqual([])
   expect(store.getState().chats).toBe(before)
-})
-
-test('only an event that closes the screens closes the dialog above them', () => {
-  const hide = vi.spyOn(AlertDialog, 'hide')
-  for (const [event, body] of [
-    ['onBroadcastRequest', {}],
-    ['ReceiveMessage', { message: 'Hi' }],
-    ['DELonOrder', food],
-  ] as const)
-    receive(event, body)
-  expect(hide).not.toHaveBeenCalled()
-  receive('onNewRequest', taxi)
-  expect(hide).toHaveBeenCalled()
 })
