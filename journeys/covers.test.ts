@@ -166,13 +166,8 @@ test('whatever draws above the screens is tried with a request', async () => {
 
 const acceptButton = (page: Page) => page.getByRole('button', { name: /^(ACCEPT|PRZYJMIJ)$/ })
 
-/** One touch, on whatever lies there. */
-async function tapAccept(page: Page): Promise<void> {
-  const accept = acceptButton(page)
-  await accept.waitFor()
-  const { x, y, width, height } = (await accept.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
-  await page.touchscreen.tap(x + width / 2, y + height / 2)
-}
+/** Touches whatever lies there. */
+const tapAccept = (page: Page) => acceptButton(page).click({ force: true })
 
 for (const [name, { lay, remains }] of Object.entries(covers)) {
   journey(`an order comes before ${name}, which waits whole`, async ({ page, desk }) => {
