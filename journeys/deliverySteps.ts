@@ -1,4 +1,5 @@
 import type { Page } from 'playwright'
+import { drag } from './finger'
 import { expect } from './journey'
 import { pickPhoto } from './photoSteps'
 import { button } from './steps'
@@ -13,23 +14,19 @@ export async function takePhoto(page: Page): Promise<void> {
   await expect(pictureIn(page, 'Upload Image')).toBeAttached()
 }
 
-/** With a finger that is still moving as it leaves the pad, and presses DONE at once. */
+/** With a finger that is still moving as it leaves the pad, while a thumb holds the phone. */
 export async function sign(page: Page): Promise<void> {
   await button(page, 'Upload Signature').click()
   const pad = page.getByRole('img', { name: 'E-Sign' })
   // Waits until the pad has slid into its place.
-  await pad.hover()
-  const done = await button(page, 'DONE').boundingBox()
-  if (!done) throw new Error('There is no DONE')
-  const finger = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    finger.send('Input.dispatchTouchEvent', { type, touchPoints })
-  await touch('touchStart', { x: 60, y: 300 })
-  for (const x of [85, 110, 135, 160, 185, 210, 235]) await touch('touchMove', { x, y: 300 + (x % 50) })
-  await touch('touchEnd')
-  await touch('touchStart', { x: done.x + done.width / 2, y: done.y + done.height / 2 })
-  await touch('touchEnd')
-  await finger.detach()
+  await pad.click({ trial: true })
+  const [thumb, start, end] = [
+    { x: 4, y: 600 },
+    { x: 60, y: 300 },
+    { x: 235, y: 340 },
+  ]
+  await drag(page, [thumb, thumb], [start, end])
+  await button(page, 'DONE').click()
   await expect(pictureIn(page, 'Upload Signature')).toBeAttached()
 }
 

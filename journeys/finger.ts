@@ -1,13 +1,14 @@
 import type { BrowserContext, Locator, Page } from 'playwright'
 
-type Watched = Window & { lastTap?: 'refused' | 'taken' }
+type Watched = Window & { lastTap?: 'refused' | 'taken'; pressedAt?: number }
 
 /** Follows what becomes of a tap: one that the application refuses never gets beyond the window. */
 function watchTaps(): void {
   const page: Watched = window
   window.addEventListener('pointerdown', () => delete page.lastTap, true)
   window.addEventListener('click', () => (page.lastTap = 'refused'), true)
-  document.addEventListener('click', () => (page.lastTap = 'taken'), true)
+  const take = ({ timeStamp }: Event) => Object.assign(page, { lastTap: 'taken', pressedAt: timeStamp })
+  document.addEventListener('click', take, true)
 }
 
 const wasRefused = (page: Page): Promise<boolean> =>
@@ -44,18 +45,46 @@ export async function useFinger(phone: BrowserContext): Promise<void> {
 
 type Point = { x: number; y: number }
 
-/** Lays the first finger on each of these points in turn, and lifts it at the last; the others rest where they are. */
-export async function drag(page: Page, way: Point[], ...resting: Point[]): Promise<void> {
+export async function middleOf(place: Locator): Promise<Point> {
+  const { x, y, width, height } = (await place.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  return { x: x + width / 2, y: y + height / 2 }
+}
+
+/** So many steps to a gesture, as a hand moves. */
+const STEPS = 8
+
+/** Draws fingers from place to place, all at once. One that ends where it began rests there, and is laid down first. */
+export async function drag(page: Page, ...ways: [from: Point, to: Point][]): Promise<void> {
   const screen = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: Point[]) =>
     screen.send('Input.dispatchTouchEvent', {
       type,
       touchPoints: points.map((point, id) => ({ ...point, id })),
     })
-  const [start, ...rest] = way
-  if (resting.length > 0) await touch('touchStart', ...resting)
-  await touch('touchStart', ...resting, start as Point)
-  for (const point of rest) await touch('touchMove', ...resting, point)
+  const at = (step: number) =>
+    ways.map(([from, to]) => ({
+      x: from.x + ((to.x - from.x) * step) / STEPS,
+      y: from.y + ((to.y - from.y) * step) / STEPS,
+    }))
+  for (const count of ways.keys()) await touch('touchStart', ...at(0).slice(0, count + 1))
+  for (let step = 1; step <= STEPS; step++) await touch('touchMove', ...at(step))
+  await touch('touchEnd')
+  await screen.detach()
+}
+
+/** Presses, and touches the same spot once more so many milliseconds later, whatever lies there by then. */
+export async function pressTwice(page: Page, button: Locator, gap: number): Promise<void> {
+  await button.click({ trial: true })
+  const point = await middleOf(button)
+  await button.click()
+  const pressed = await page.evaluate(() => performance.timeOrigin + ((window as Watched).pressedAt ?? 0))
+  const late = pressed + gap
+  await new Promise(done => setTimeout(done, late - Date.now()))
+  const screen = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchEnd', ...touchPoints: Point[]) =>
+    // A busy machine may be later than the finger.
+    screen.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: late / 1000 })
+  await touch('touchStart', point)
   await touch('touchEnd')
   await screen.detach()
 }

@@ -4,11 +4,13 @@ import { confirmCash, handOver, sign, takePhoto } from './deliverySteps'
 import { walkFullEdition } from './fullEdition'
 import { expect, journey } from './journey'
 import { setClock, useOwnClock } from './phoneSteps'
-import { cargo, parcel } from './services'
+import { cargo, parcel, services } from './services'
 import { button, closeApplication, enter, enterCode } from './steps'
 import { driveTo, expectTrips, popup, shortTrip, startWork, swipe, waitUntilCounted } from './taxiSteps'
+import { takeWholeBrowser } from './wholeBrowser'
 
 walkFullEdition()
+takeWholeBrowser()
 
 journey('with all that a company can switch on, a fare runs and adds up', async ({ page, desk }) => {
   await startWork(page, desk)
@@ -157,3 +159,13 @@ journey('cargo is picked up with the photo of a full proof', async ({ page, desk
     [5001, 'pickup', { text: 'picture' }, '', '', 5],
   ])
 })
+
+for (const service of services.filter(({ name }) => name === 'rental' || name === 'food'))
+  journey(`a job runs from its request to its end: ${service.name}`, async ({ page, desk }) => {
+    await service.startWork(page, desk)
+    await service.request(desk)
+    await service.accept(page)
+    await service.pickUp(page, desk)
+    await service.end(page, desk)
+    await service.expectJobs(desk, /completed|delivered/)
+  })

@@ -4,7 +4,10 @@ import { type Desk, expect, journey } from './journey'
 import { loseReply } from './lostReply'
 import { type Service, services } from './services'
 import { dismissToast, toast } from './steps'
+import { takeWholeBrowser } from './wholeBrowser'
 import { offlineButton } from './workSteps'
+
+takeWholeBrowser()
 
 async function setOut(service: Service, page: Page, desk: Desk): Promise<void> {
   await service.startWork(page, desk)

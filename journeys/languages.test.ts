@@ -8,9 +8,11 @@ import { walkFullEdition } from './fullEdition'
 import { acknowledgeHints, expect, journey } from './journey'
 import { button, closeApplication, locationNotice, signIn } from './steps'
 import { driveTo, expectTrips, shortTrip, swipe } from './taxiSteps'
+import { takeWholeBrowser } from './wholeBrowser'
 import { onlineButton } from './workSteps'
 
 walkFullEdition()
+takeWholeBrowser()
 journey.override('serviceWorkers', 'allow')
 
 async function choose(page: Page, language: string, done = 'DONE'): Promise<void> {

@@ -1,4 +1,5 @@
 import type { Locator, Page } from 'playwright'
+import { drag } from './finger'
 import { type Desk, expect } from './journey'
 import { button, signIn } from './steps'
 import { goOnline } from './workSteps'
@@ -85,8 +86,9 @@ export async function swipe(page: Page, name: string | RegExp): Promise<void> {
   const { x, y, width, height } = (await rail.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
   const isRightToLeft = (await page.locator('html').getAttribute('dir')) === 'rtl'
   const [from, to] = isRightToLeft ? [width - 20, 10] : [20, width - 10]
-  await page.mouse.move(x + from, y + height / 2)
-  await page.mouse.down()
-  await page.mouse.move(x + to, y + height / 2, { steps: 5 })
-  await page.mouse.up()
+  const middle = y + height / 2
+  await drag(page, [
+    { x: x + from, y: middle },
+    { x: x + to, y: middle },
+  ])
 }

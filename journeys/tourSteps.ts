@@ -194,8 +194,9 @@ export async function press(page: Page, ...names: string[]): Promise<void> {
 /** Leaves so many screens, and waits each time until the screen has gone. */
 export async function goBack(page: Page, screens = 1): Promise<void> {
   for (let left = 0; left < screens; left++) {
-    const arrow = await button(page, 'Back').last().elementHandle()
-    await arrow?.click()
+    const back = button(page, 'Back').last()
+    const arrow = await back.elementHandle()
+    await back.click()
     await arrow?.waitForElementState('hidden')
   }
 }

@@ -22,7 +22,10 @@ async function launchWithWindows(args: string[]) {
   })
 }
 
-/** Gives the journeys of a file a browser that has a camera, and shows notifications. */
+/**
+ * Gives the journeys of a file a browser that has a camera, shows notifications, and takes a finger away from the page
+ * when it holds its gesture for its own.
+ */
 export function takeWholeBrowser(): void {
   // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
   journey.override('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {

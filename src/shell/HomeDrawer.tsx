@@ -9,6 +9,7 @@ import type { HomeDrawerParams } from '#/core/navigation/params/shell'
 import { OfflineHome } from '#/features/home/OfflineHome/OfflineHome'
 import { lendFocus } from '#/platform/elements'
 import { Covered } from '#/ui/screen/Covered'
+import { useSideways } from '#/ui/useSideways'
 import { loadMenuScreens, onDemand } from './onDemand'
 import { SideMenu } from './SideMenu/SideMenu'
 import { screenLayer } from './screenLayer'
@@ -19,13 +20,25 @@ const OnlineHome = onDemand(async () => (await import('#/features/home/OnlineHom
   isUrgent: true,
 })
 
+/** How near to the edge a swipe begins that brings in the menu, in layout units. */
+const EDGE = 32
+
+/** How far the finger has then come, or back to put the menu away. */
+const FAR = 48
+
+type LayerProps = { navigation: { openDrawer(): void }; children: ReactElement }
+
 /** The open menu lies over the home, where a key would press buttons that the driver does not see. */
-function HomeLayer({ children }: { children: ReactElement }) {
+function HomeLayer({ navigation, children }: LayerProps) {
   const isCovered = useDrawerStatus() === 'open'
+  const ref = useRef<View>(null)
+  useSideways(ref, ({ from, by }) => from < EDGE && by > FAR && navigation.openDrawer())
   return (
-    <Covered isCovered={isCovered} style={styles.fill}>
-      {screenLayer({ children })}
-    </Covered>
+    <View ref={ref} style={styles.fill}>
+      <Covered isCovered={isCovered} style={styles.fill}>
+        {screenLayer({ children })}
+      </Covered>
+    </View>
   )
 }
 
@@ -42,6 +55,7 @@ function useFocusWhile(open: boolean) {
 function Panel({ navigation }: DrawerContentComponentProps) {
   const open = useDrawerStatus() === 'open'
   const ref = useFocusWhile(open)
+  useSideways(ref, ({ by }) => by < -FAR && navigation.closeDrawer())
   useEffect(() => {
     if (open) InteractionManager.runAfterInteractions(loadMenuScreens)
   }, [open])
@@ -60,7 +74,7 @@ export function HomeDrawer() {
       // Back must not bring a driver who is online to the offline home.
       backBehavior="none"
       screenOptions={{ headerShown: false, drawerType: 'slide', drawerStyle: styles.drawer }}
-      screenLayout={({ children }) => <HomeLayer>{children}</HomeLayer>}
+      screenLayout={({ navigation, children }) => <HomeLayer navigation={navigation}>{children}</HomeLayer>}
       drawerContent={props => <Panel {...props} />}
     >
       <Drawer.Screen name="Home" component={OfflineHome} />

@@ -10,7 +10,8 @@ import {
 import { speak } from '#/core/language'
 import { formToReopen, noteFormRoutes } from '#/core/store/keptForm'
 import { setCovered } from '#/platform/cover'
-import { isRequestPopup } from './jobRoutes'
+import { allowPageZoom } from '#/platform/pageZoom'
+import { isJobScreen, isRequestPopup } from './jobRoutes'
 import type { ScreenParams } from './RouteParams'
 
 /** The mounted navigation container; empty until the root navigator has chosen its first route. */
@@ -33,7 +34,9 @@ export function followScreens(listener: () => void): () => void {
 export function noteOpenRoutes(): void {
   const { routes = [] } = rootStack() ?? {}
   foodLiveTaskInStack = routes.some(route => route.name === 'FoodLiveTask')
-  setCovered(isRequestPopup(routes.at(-1)?.name))
+  const top = routes.at(-1)?.name
+  setCovered(isRequestPopup(top))
+  allowPageZoom(!top || !isJobScreen(top))
   noteFormRoutes(routes)
   for (const follow of [...followers]) follow()
 }

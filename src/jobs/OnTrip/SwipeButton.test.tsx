@@ -1,11 +1,21 @@
 import { View } from 'react-native'
-import { expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { holdTapsToTheirStart } from '#/platform/taps'
 import { SwipeButton } from './SwipeButton'
 
 holdTapsToTheirStart()
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+/** A hurried second press counts for nothing. */
+const rest = () => vi.advanceTimersByTime(1200)
 
 const control = page.getByRole('button', { name: 'SWIPE TO ARRIVED' })
 
@@ -40,17 +50,19 @@ test('takes a swipe over most of its width, and no other touch', async () => {
       return onSwipe.mock.calls.length
     })
     .toBe(1)
+  drag(0.8)
+  expect(onSwipe).toHaveBeenCalledOnce()
+  rest()
   onSwipe.mockClear()
   await control.click()
   drag(0.5)
   expect(onSwipe).not.toHaveBeenCalled()
   drag(0.8)
   expect(onSwipe).toHaveBeenCalledOnce()
-  drag(0.8)
-  expect(onSwipe).toHaveBeenCalledTimes(2)
+  rest()
   await screen.rerender(draw(true))
   drag(0.8)
-  expect(onSwipe).toHaveBeenCalledTimes(2)
+  expect(onSwipe).toHaveBeenCalledOnce()
 })
 
 test('a key and a screen reader press it, a finger and a held key do not', async () => {
@@ -59,8 +71,10 @@ test('a key and a screen reader press it, a finger and a held key do not', async
   await userEvent.keyboard('{Tab}')
   await expect.element(control).toHaveFocus()
   await userEvent.keyboard('{Enter}')
+  rest()
   await userEvent.keyboard(' ')
   expect(onSwipe).toHaveBeenCalledTimes(2)
+  rest()
   control.element().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat: true, bubbles: true }))
   await control.click()
   expect(onSwipe).toHaveBeenCalledTimes(2)

@@ -14,6 +14,7 @@ import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { isTap } from '#/platform/taps'
+import { usePressGuard } from '#/ui/buttons/usePressGuard'
 import { useLatest } from '#/ui/useLatest'
 
 type Props = { title: string; color: string; disabled: boolean; onSwipe: () => void }
@@ -22,6 +23,9 @@ const THUMB = SizeScale.size50
 
 /** The part of the track beyond which a release counts. */
 const ENOUGH = 0.7
+
+/** Milliseconds in which a hurried second swipe may follow. */
+const HURRY = 1200
 
 /** Milliseconds after which the thumb is back for the next swipe. */
 const RESET_DELAY = 10
@@ -71,14 +75,16 @@ const pressWithoutFinger = (press: () => void) => ({
 
 /** A button that takes a swipe along its whole width: no bump of the road can press it. */
 export function SwipeButton({ title, color, disabled, onSwipe }: Props) {
-  const confirm = useLatest(disabled ? undefined : onSwipe)
+  // As after a press: the next step stands where the last was swiped.
+  const { isGuarded, press } = usePressGuard({ onPress: onSwipe, onDoublePressDelay: HURRY })
+  const confirm = useLatest(disabled ? undefined : press)
   const [swipe] = useState(() => createSwipe(confirm))
   const keys = { tabIndex: 0, ...pressWithoutFinger(confirm) } as ViewProps
   return (
     <View
       role="button"
       aria-label={title}
-      aria-disabled={disabled}
+      aria-disabled={disabled || isGuarded}
       style={[styles.rail, { backgroundColor: color }, disabled && styles.disabled]}
       onLayout={({ nativeEvent }) => swipe.measure(nativeEvent.layout.width)}
       {...(!disabled && { ...swipe.panHandlers, ...keys })}

@@ -1,0 +1,113 @@
+import type { Page } from 'playwright'
+import { openFromMenu } from './accountSteps'
+import { tab } from './deliverySteps'
+import { drag, middleOf, pressTwice } from './finger'
+import * as food from './foodSteps'
+import { expect, journey } from './journey'
+import { button } from './steps'
+import { accept, expectTrips, popup, shortTrip, startWork } from './taxiSteps'
+import { takeWholeBrowser } from './wholeBrowser'
+import { offlineButton } from './workSteps'
+
+takeWholeBrowser()
+
+/** The main buttons of a request that is refused and of a job, in turn, and what each leads to. */
+const presses = [
+  ['Reject', 'YES'],
+  ['YES', 'Offline'],
+  ['ACCEPT', 'ARRIVED'],
+  ['ARRIVED', 'PICK UP'],
+  ['PICK UP', 'COMPLETE'],
+  ['COMPLETE', 'Yes'],
+  ['Yes', 'RATE RIDER'],
+  ['RATE RIDER', 'Offline'],
+] as const
+
+journey('a hurried second press does nothing that the driver has not seen', async ({ page, desk }) => {
+  await startWork(page, desk)
+  const ended: string[] = []
+  for (const gap of [100, 400, 700, 1000]) {
+    for (const [name, next] of presses) {
+      if (name === 'Reject' || name === 'ACCEPT') await desk.do('request', shortTrip)
+      await pressTwice(page, button(page, name), gap)
+      await expect(button(page, next)).toBeVisible()
+    }
+    ended.push('refused', 'completed')
+    await expectTrips(desk, ...ended)
+  }
+})
+
+journey('of orders that lie on top of each other a hurried press answers one', async ({ page, desk }) => {
+  await food.startWork(page, desk)
+  for (const number of [5001, 5002, 5003]) {
+    await food.order(desk)
+    await expect(page.getByText(`#${number}`)).toBeVisible()
+  }
+  await button(page, 'Reject').click()
+  await pressTwice(page, button(page, 'YES'), 400)
+  await expect(page.getByText('#5003')).toBeHidden()
+  await pressTwice(page, button(page, 'ACCEPT'), 400)
+  await expect(page.getByText('#5002').first()).toBeHidden()
+  await expectTrips(desk, 'offered', /accepted|arriving/, 'refused')
+})
+
+const zoomOf = (page: Page) => page.evaluate(() => window.visualViewport?.scale)
+
+/** Draws two fingers apart. */
+const pinch = (page: Page) =>
+  drag(
+    page,
+    [
+      { x: 160, y: 700 },
+      { x: 30, y: 700 },
+    ],
+    [
+      { x: 230, y: 700 },
+      { x: 360, y: 700 },
+    ],
+  )
+
+journey('a request and a job keep their size, and a thumb may rest on their map', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await openFromMenu(page, 'Notifications')
+  await pinch(page)
+  await expect.poll(() => zoomOf(page)).toBeGreaterThan(1.5)
+  await desk.do('request', shortTrip)
+  await expect(popup(page)).toBeVisible()
+  await expect.poll(() => zoomOf(page)).toBe(1)
+  await accept(page)
+  await pinch(page)
+  expect(await zoomOf(page)).toBe(1)
+
+  const thumb = { x: 200, y: 300 }
+  const arrived = await middleOf(button(page, 'ARRIVED'))
+  await drag(page, [thumb, thumb], [arrived, arrived])
+  await expect(button(page, 'PICK UP')).toBeVisible()
+})
+
+/** Draws a finger across the screen. */
+const sweep = (page: Page, from: number, to: number) =>
+  drag(page, [
+    { x: from, y: 500 },
+    { x: to, y: 520 },
+  ])
+
+journey('a swipe opens the menu and closes it, and turns from tab to tab', async ({ page, desk }) => {
+  await startWork(page, desk)
+  const menu = page.getByRole('navigation')
+  for (let time = 0; time < 3; time++) {
+    await sweep(page, 10, 250)
+    await expect(menu).toBeInViewport({ ratio: 0.9 })
+    await sweep(page, 300, 60)
+    await expect(menu).not.toBeInViewport()
+  }
+  await sweep(page, 150, 380)
+  await expect(offlineButton(page)).toBeInViewport()
+  await openFromMenu(page, 'Settings', 'My Profile')
+  for (let time = 0; time < 5; time++) {
+    await sweep(page, 350, 60)
+    await expect(tab(page, 'VEHICLE')).toHaveAttribute('aria-selected', 'true')
+    await sweep(page, 60, 350)
+    await expect(tab(page, 'PERSONAL')).toHaveAttribute('aria-selected', 'true')
+  }
+})

@@ -1,0 +1,43 @@
+import type { View } from 'react-native'
+
+/** Where a finger that moves sideways began, and how far it has come, in layout units in the direction of reading. */
+export type Sideways = { from: number; by: number }
+
+/** Whether something on the way scrolls sideways itself. */
+function isScrolled(from: EventTarget | null, within: Element): boolean {
+  for (let at = from as Element | null; at && at !== within; at = at.parentElement)
+    if (at.scrollWidth > at.clientWidth && getComputedStyle(at).overflowX === 'auto') return true
+  return false
+}
+
+/**
+ * Follows a finger that moves sideways, until the returned function is called. The browser would take it for a scroll,
+ * and whoever else follows it would lose it.
+ */
+export function followSideways(view: View | null, follow: (move: Sideways) => void): () => void {
+  const element = view as unknown as HTMLElement
+  const listening = new AbortController()
+  let start: Touch | undefined
+  let isSideways: boolean | undefined
+
+  function begin({ touches }: TouchEvent): void {
+    start = touches.length === 1 ? touches[0] : undefined
+    isSideways = undefined
+  }
+  function move(event: TouchEvent): void {
+    const finger = event.touches[0]
+    // On an enlarged page it brings the rest of that into view.
+    if (!start || !finger || (window.visualViewport?.scale ?? 1) > 1) return
+    const by = finger.clientX - start.clientX
+    isSideways ??=
+      Math.abs(by) > Math.abs(finger.clientY - start.clientY) && !isScrolled(event.target, element)
+    if (!isSideways) return
+    if (event.cancelable) event.preventDefault()
+    const { left, right } = element.getBoundingClientRect()
+    const isRightToLeft = document.documentElement.dir === 'rtl'
+    follow(isRightToLeft ? { from: right - start.clientX, by: -by } : { from: start.clientX - left, by })
+  }
+  element.addEventListener('touchstart', begin, { passive: true, signal: listening.signal })
+  element.addEventListener('touchmove', move, { passive: false, signal: listening.signal })
+  return () => listening.abort()
+}
