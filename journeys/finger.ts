@@ -1,47 +1,5 @@
-import type { BrowserContext, Locator, Page } from 'playwright'
-
-type Watched = Window & { lastTap?: 'refused' | 'taken'; pressedAt?: number }
-
-/** Follows what becomes of a tap: one that the application refuses never gets beyond the window. */
-function watchTaps(): void {
-  const page: Watched = window
-  window.addEventListener('pointerdown', () => delete page.lastTap, true)
-  window.addEventListener('click', () => (page.lastTap = 'refused'), true)
-  const take = ({ timeStamp }: Event) => Object.assign(page, { lastTap: 'taken', pressedAt: timeStamp })
-  document.addEventListener('click', take, true)
-}
-
-const wasRefused = (page: Page): Promise<boolean> =>
-  page.evaluate(async () => {
-    const page: Watched = window
-    // Not every touch becomes a click, and one that does takes a moment.
-    if (page.lastTap !== 'taken') await new Promise(done => setTimeout(done, 50))
-    return page.lastTap === 'refused'
-  })
-
-const phones = new WeakSet<BrowserContext>()
-
-function teachToTap(page: Page): void {
-  const locators: Locator & { isTaught?: boolean } = Object.getPrototypeOf(page.locator('body'))
-  if (locators.isTaught) return
-  locators.isTaught = true
-  const { click } = locators
-  locators.click = async function (this: Locator, options) {
-    if (!phones.has(this.page().context())) return click.call(this, options)
-    do await this.tap(options)
-    while (!options?.trial && (await wasRefused(this.page()).catch(() => false)))
-  }
-}
-
-/**
- * A driver has no mouse: on his phone each `click` of a journey is a tap. Where that came before he can have seen what he
- * presses, he presses again.
- */
-export async function useFinger(phone: BrowserContext): Promise<void> {
-  phones.add(phone)
-  phone.on('page', teachToTap)
-  await phone.addInitScript(watchTaps)
-}
+import type { Locator, Page } from 'playwright'
+import type { Watched } from '../scripts/finger.mjs'
 
 type Point = { x: number; y: number }
 

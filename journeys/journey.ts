@@ -7,7 +7,7 @@ import type { DeskState } from '../backend/desk/deskState'
 import type { DriverRow } from '../backend/desk/driverRows'
 import { town } from '../backend/town/town'
 import { findChromium, quickChromium } from '../scripts/chromium.mjs'
-import { useFinger } from './finger'
+import { giveFinger } from '../scripts/finger.mjs'
 
 /** Milliseconds that a busy machine may need for any one step. */
 export const PATIENCE = 120_000
@@ -117,7 +117,7 @@ export const journey = base
       serviceWorkers,
     })
     phone.setDefaultTimeout(PATIENCE)
-    await useFinger(phone)
+    await giveFinger(phone)
     await phone.addCookies([{ name: 'world', value: world, url: address }])
     // Requests come when a journey wants them.
     await phone.request.post('/desk/autopilot', { data: { on: 'N' } })

@@ -10,6 +10,7 @@ import { measureDrive } from './benchDrive.mjs'
 import { measureMenu } from './benchMenu.mjs'
 import { measurePopups } from './benchPopups.mjs'
 import { findChromium, quickChromium } from './chromium.mjs'
+import { giveFinger } from './finger.mjs'
 
 /** @import { Page } from 'playwright' */
 /** @import { DriverRow } from '../backend/desk/driverRows' */
@@ -268,6 +269,7 @@ async function newPhone(world, on = browser) {
     isMobile: true,
     permissions: ['geolocation'],
   })
+  await giveFinger(phone)
   await phone.addCookies([{ name: 'world', value: world, url: application }])
   // No request may come between.
   await phone.request.post(`${application}desk/autopilot`, { data: { on: 'N' } })
