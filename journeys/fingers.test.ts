@@ -103,11 +103,11 @@ journey('a swipe opens the menu and closes it, and turns from tab to tab', async
   }
   await sweep(page, 150, 380)
   await expect(offlineButton(page)).toBeInViewport()
-  await openFromMenu(page, 'Settings', 'My Profile')
+  await openFromMenu(page, 'Summary')
   for (let time = 0; time < 5; time++) {
     await sweep(page, 350, 60)
-    await expect(tab(page, 'VEHICLE')).toHaveAttribute('aria-selected', 'true')
+    await expect(tab(page, 'WEEKLY')).toHaveAttribute('aria-selected', 'true')
     await sweep(page, 60, 350)
-    await expect(tab(page, 'PERSONAL')).toHaveAttribute('aria-selected', 'true')
+    await expect(tab(page, 'WEEKLY')).toHaveAttribute('aria-selected', 'false')
   }
 })

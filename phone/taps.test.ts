@@ -23,7 +23,7 @@ function draw(name: string, x: number, y: number): HTMLElement {
 }
 
 /** Lets the page notice what has been drawn, and forget the last tap. */
-const rest = () => new Promise(done => setTimeout(done, 120))
+const rest = (time = 120) => new Promise(done => setTimeout(done, time))
 
 let hours = 0
 
@@ -65,6 +65,24 @@ test('what comes by itself takes no touch before the driver can have seen it', a
   expect(pressed).toHaveBeenCalledTimes(1)
   document.querySelector<HTMLElement>('div button')?.click()
   expect(pressed).toHaveBeenCalledTimes(2)
+})
+
+test('a dialog that goes on to ask something else is not answered by the same hurried press', async () => {
+  const dialog = document.createElement('div')
+  dialog.ariaModal = 'true'
+  dialog.ariaLabel = 'One?'
+  const no = draw('no', 0, 200)
+  dialog.append(no)
+  document.body.append(dialog)
+  no.onclick = () => {
+    pressed(dialog.ariaLabel)
+    dialog.ariaLabel = 'Another?'
+  }
+  await rest(520)
+  tap({ at: performance.now(), y: 250 })
+  await rest()
+  tap({ at: performance.now(), y: 250 })
+  expect(pressed.mock.calls).toEqual([['One?']])
 })
 
 /** The first tap, always on "first" at 50, 50, replaces it by "next", which is larger. */

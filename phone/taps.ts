@@ -33,21 +33,26 @@ let tap: Event | undefined
 /** What was pressed last: nothing else that appears in its place was meant by the next, hurried press. */
 let spot: { pressed: Element; box: DOMRect; place: Place; at: number } | undefined
 
-/** When parts of the page came, or came back to the front, by themselves. */
-const arrivals = new WeakMap<EventTarget, number>()
+/** When parts of the page came, or came back to the front, and whether the driver has asked for them by a tap. */
+const arrivals = new WeakMap<EventTarget, { at: number; isAnswer: boolean }>()
 
-/** The timer that runs while the page answers a tap. What comes then, the driver has asked for. */
+/** The timer that runs while the page answers a tap. */
 let answer: ReturnType<typeof setTimeout> | undefined
 
 const page = new MutationObserver(changes => {
-  if (answer) return
-  const now = performance.now()
-  for (const { type, target, addedNodes } of changes) {
-    for (const node of addedNodes) arrivals.set(node, now)
-    // A screen or a part of it that something else has covered.
-    if (type === 'attributes' && (target as Element).ariaHidden !== 'true') arrivals.set(target, now)
+  const arrival = { at: performance.now(), isAnswer: !!answer }
+  for (const { attributeName, target, addedNodes } of changes) {
+    for (const node of addedNodes) arrivals.set(node, arrival)
+    const { ariaHidden, ariaModal } = target as Element
+    const isUncovered = attributeName === 'aria-hidden' && ariaHidden !== 'true'
+    // A dialog with another name asks something else.
+    if (isUncovered || (attributeName === 'aria-label' && ariaModal)) arrivals.set(target, arrival)
   }
 })
+
+/** How a part of the page, or anything around it, has come. */
+const arrivalsOf = (path: EventTarget[], part: Element) =>
+  path.slice(path.indexOf(part)).flatMap(layer => arrivals.get(layer) ?? [])
 
 function onPointerDown(event: PointerEvent): void {
   // Below zero is the number for whatever no pointing device did.
@@ -56,8 +61,8 @@ function onPointerDown(event: PointerEvent): void {
   // A busy page hears of a finger late.
   const at = event.timeStamp
   const pressed = pressableOn(path)
-  const layers = pressed ? path.slice(path.indexOf(pressed)) : []
-  const isSeen = layers.every(layer => at - (arrivals.get(layer) ?? Number.NEGATIVE_INFINITY) >= UNSEEN)
+  const layers = pressed ? arrivalsOf(path, pressed) : []
+  const isSeen = layers.every(arrival => arrival.isAnswer || at - arrival.at >= UNSEEN)
   press = { id: event.pointerId, path, place: event, at, isSeen }
 }
 
@@ -72,12 +77,14 @@ function onPointerUp(event: PointerEvent): void {
 }
 
 /** Whether a press is the hurried second one on a spot where something else lay at the first. */
-function isLeftOver(pressed: Element, { place, at }: NonNullable<typeof press>): boolean {
-  if (!spot || at - spot.at >= HURRY || spot.pressed.contains(pressed)) return false
-  const { left, right, top, bottom } = spot.box
+function isLeftOver(pressed: Element, { path, place, at }: NonNullable<typeof press>): boolean {
+  if (!spot || at - spot.at >= HURRY) return false
+  const { pressed: first, at: pressedAt, box } = spot
   const { clientX: x, clientY: y } = place
-  if (x < left || x > right || y < top || y > bottom || !isNear(place, spot.place, NEAR)) return false
-  return !spot.pressed.contains(document.elementFromPoint(spot.place.clientX, spot.place.clientY))
+  if (x < box.left || x > box.right || y < box.top || y > box.bottom || !isNear(place, spot.place, NEAR))
+    return false
+  if (first.contains(pressed)) return arrivalsOf(path, pressed).some(arrival => arrival.at > pressedAt)
+  return !first.contains(document.elementFromPoint(spot.place.clientX, spot.place.clientY))
 }
 
 function onClick(event: MouseEvent & Partial<PointerEvent>): void {
@@ -110,7 +117,7 @@ export function holdTapsToTheirStart(): void {
   window.addEventListener('pointerdown', onPointerDown, true)
   window.addEventListener('pointerup', onPointerUp, true)
   window.addEventListener('click', onClick, true)
-  page.observe(document, { childList: true, subtree: true, attributeFilter: ['aria-hidden'] })
+  page.observe(document, { childList: true, subtree: true, attributeFilter: ['aria-hidden', 'aria-label'] })
 }
 
 /** Whether a finger made this click, and not a key, a switch, a voice or a screen reader. */
