@@ -27,6 +27,9 @@ const isNear = (one: Place, other: Place, distance: number) =>
 /** What a press of the finger came down on, and what the browser calls that press. */
 let press: { id: number; path: EventTarget[]; place: Place; at: number; isSeen: boolean } | undefined
 
+/** What the first finger on the screen came down on. */
+let first: EventTarget[] = []
+
 /** The last click that a finger made. */
 let tap: Event | undefined
 
@@ -64,12 +67,16 @@ function onPointerDown(event: PointerEvent): void {
   const layers = pressed ? arrivalsOf(path, pressed) : []
   const isSeen = layers.every(arrival => arrival.isAnswer || at - arrival.at >= UNSEEN)
   press = { id: event.pointerId, path, place: event, at, isSeen }
+  if (event.isPrimary) first = path
 }
 
 /** While one finger rests on the screen, the browser makes no click of what another one taps. */
 function onPointerUp(event: PointerEvent): void {
   const { target, pointerId, pointerType, clientX, clientY } = event
   if (event.isPrimary || press?.id !== pointerId || !isNear(event, press.place, SLIP)) return
+  const pressed = pressableOn(press.path)
+  // Two fingers on one thing, such as a map, make one gesture.
+  if (!pressed || first.includes(pressed)) return
   const place = { clientX, clientY, pointerId, pointerType }
   const click = new PointerEvent('click', { bubbles: true, cancelable: true, composed: true, ...place })
   // As with one finger, whoever follows the touch hears first that it has ended.
@@ -79,12 +86,12 @@ function onPointerUp(event: PointerEvent): void {
 /** Whether a press is the hurried second one on a spot where something else lay at the first. */
 function isLeftOver(pressed: Element, { path, place, at }: NonNullable<typeof press>): boolean {
   if (!spot || at - spot.at >= HURRY) return false
-  const { pressed: first, at: pressedAt, box } = spot
+  const { pressed: before, at: pressedAt, box } = spot
   const { clientX: x, clientY: y } = place
   if (x < box.left || x > box.right || y < box.top || y > box.bottom || !isNear(place, spot.place, NEAR))
     return false
-  if (first.contains(pressed)) return arrivalsOf(path, pressed).some(arrival => arrival.at > pressedAt)
-  return !first.contains(document.elementFromPoint(spot.place.clientX, spot.place.clientY))
+  if (before.contains(pressed)) return arrivalsOf(path, pressed).some(arrival => arrival.at > pressedAt)
+  return !before.contains(document.elementFromPoint(spot.place.clientX, spot.place.clientY))
 }
 
 function onClick(event: MouseEvent & Partial<PointerEvent>): void {
