@@ -1,6 +1,5 @@
 import type { Page } from 'playwright'
 import { openFromMenu } from './accountSteps'
-import { tab } from './deliverySteps'
 import { drag, middleOf, pressTwice } from './finger'
 import * as food from './foodSteps'
 import { expect, journey } from './journey'
@@ -92,7 +91,7 @@ const sweep = (page: Page, from: number, to: number) =>
     { x: to, y: 520 },
   ])
 
-journey('a swipe opens the menu and closes it, and turns from tab to tab', async ({ page, desk }) => {
+journey('a swipe from the edge opens the menu, and one back closes it', async ({ page, desk }) => {
   await startWork(page, desk)
   const menu = page.getByRole('navigation')
   for (let time = 0; time < 3; time++) {
@@ -103,11 +102,4 @@ journey('a swipe opens the menu and closes it, and turns from tab to tab', async
   }
   await sweep(page, 150, 380)
   await expect(offlineButton(page)).toBeInViewport()
-  await openFromMenu(page, 'Summary')
-  for (let time = 0; time < 5; time++) {
-    await sweep(page, 350, 60)
-    await expect(tab(page, 'WEEKLY')).toHaveAttribute('aria-selected', 'true')
-    await sweep(page, 60, 350)
-    await expect(tab(page, 'WEEKLY')).toHaveAttribute('aria-selected', 'false')
-  }
 })

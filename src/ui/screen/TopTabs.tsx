@@ -1,9 +1,7 @@
 import { createMaterialTopTabNavigator } from '@react-navigation/material-top-tabs'
-import { type ComponentType, useRef } from 'react'
-import { StyleSheet, View } from 'react-native'
+import type { ComponentType } from 'react'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
-import { useSideways } from '#/ui/useSideways'
 
 export type TopTabsProps = {
   tabs: { name: string; component: ComponentType }[]
@@ -24,38 +22,31 @@ const unscrollable = { overflow: 'clip' as 'hidden' }
 const Tab = createMaterialTopTabNavigator()
 
 export function TopTabs({ tabs, page = 0, scrollEnabled = false, onChangeTab }: TopTabsProps) {
-  const tabsView = useRef<View>(null)
-  // Else a swipe from tab to tab comes to nothing now and then.
-  useSideways(tabsView)
   return (
-    <View ref={tabsView} style={styles.fill}>
-      <Tab.Navigator
-        backBehavior="none"
-        style={unscrollable}
-        initialRouteName={tabs[page]?.name}
-        screenListeners={{ state: ({ data }) => onChangeTab?.({ i: data.state.index }) }}
-        screenOptions={{
-          lazy: true,
-          sceneStyle: { backgroundColor: Colors.Defaultwhite },
-          tabBarScrollEnabled: scrollEnabled,
-          tabBarStyle: { backgroundColor: Colors.PrimaryColor700 },
-          tabBarIndicatorStyle: { backgroundColor: 'white' },
-          tabBarActiveTintColor: Colors.Defaultwhite,
-          tabBarInactiveTintColor: Colors.BlackColor200,
-          tabBarLabelStyle: {
-            fontFamily: Fonts.name.regular,
-            fontSize: Fonts.size._15px,
-            textAlign: 'center',
-            textTransform: 'none',
-          },
-        }}
-      >
-        {tabs.map(({ name, component }) => (
-          <Tab.Screen key={name} name={name} component={component} />
-        ))}
-      </Tab.Navigator>
-    </View>
+    <Tab.Navigator
+      backBehavior="none"
+      style={unscrollable}
+      initialRouteName={tabs[page]?.name}
+      screenListeners={{ state: ({ data }) => onChangeTab?.({ i: data.state.index }) }}
+      screenOptions={{
+        lazy: true,
+        sceneStyle: { backgroundColor: Colors.Defaultwhite },
+        tabBarScrollEnabled: scrollEnabled,
+        tabBarStyle: { backgroundColor: Colors.PrimaryColor700 },
+        tabBarIndicatorStyle: { backgroundColor: 'white' },
+        tabBarActiveTintColor: Colors.Defaultwhite,
+        tabBarInactiveTintColor: Colors.BlackColor200,
+        tabBarLabelStyle: {
+          fontFamily: Fonts.name.regular,
+          fontSize: Fonts.size._15px,
+          textAlign: 'center',
+          textTransform: 'none',
+        },
+      }}
+    >
+      {tabs.map(({ name, component }) => (
+        <Tab.Screen key={name} name={name} component={component} />
+      ))}
+    </Tab.Navigator>
   )
 }
-
-const styles = StyleSheet.create({ fill: { flex: 1 } })
