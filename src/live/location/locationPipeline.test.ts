@@ -178,6 +178,15 @@ test.each(Object.entries(accepted))(
   },
 )
 
+test('however many positions come before the answer, the server is told once that he is near', async () => {
+  const server = answerByPath({ '/trip/9': () => new Promise(() => {}) })
+  const job = { ...people, ...atTrip, id: 9, trip_status: 3 }
+  setUp({ currentTrip: { id: 9, type: 1, status: 3 }, trip: job })
+  await handle()
+  await handle()
+  expect(server.sent('/trip/9')).toHaveLength(1)
+})
+
 /** Arrives, and lets things change before the server's answer. */
 async function answerLate(answer: object, meanwhile: () => void): Promise<TripSlice> {
   let reply = () => {}

@@ -46,17 +46,13 @@ function useVendorCache() {
   const [vendors, setVendors] = useState<ReadonlyMap<string, FoodVendor>>(new Map())
   const [resolveVendors] = useState(() => {
     const known = new Map<string, FoodVendor>()
-    const lookUp = (id: string) =>
-      new Promise<void>(resolve => {
-        function keep(vendor: FoodVendor): void {
-          if (vendor) setVendors(new Map(known.set(id, vendor)))
-          resolve()
-        }
-        FoodDeliveryApi.getVendorDetails(id, keep, resolve)
-      })
     return (orders: FoodOrder[]) => {
       const ids = new Set(orders.map(({ vendor_id = '' }) => String(vendor_id)))
-      return Promise.all([...ids].filter(id => id && !known.has(id)).map(lookUp))
+      for (const id of ids)
+        if (id && !known.has(id))
+          FoodDeliveryApi.getVendorDetails(id, vendor => {
+            if (vendor) setVendors(new Map(known.set(id, vendor)))
+          })
     }
   })
   return { vendors, resolveVendors }
@@ -86,10 +82,9 @@ export function useOrderList({
     () => ({
       idOf: ({ id }) => id,
       ask(_page, onPage, onError) {
-        async function onOrders(rows: FoodOrder[] = []): Promise<void> {
-          const resolved = resolveVendors(rows)
-          // An open order shows at once, for another courier may take it.
-          if (isFromCurrentOrder) await resolved
+        function onOrders(rows: FoodOrder[] = []): void {
+          // The orders show at once: another courier may take an open one, and a customer waits for one that runs.
+          resolveVendors(rows)
           onPage({ rows, isLast: true })
         }
         if (isFromCurrentOrder) getMyOrder(onOrders, onError)

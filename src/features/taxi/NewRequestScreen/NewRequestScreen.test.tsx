@@ -207,19 +207,19 @@ test.each([
   ['a trip', {}, false, 'OnTrip'],
   ['a trip for later', { is_schedule: '1' }, false, 'ScheduleMain'],
   ['the next trip', {}, true, 'OnTrip'],
-])('accepting %s in its last second sends nothing else', async (_name, fields, nextTrip, name) => {
-  if (nextTrip) store.dispatch(setTripField('currentTrip', { id: 3, status: 5, type: 1 }))
-  const vehicle = answerLater()
-  const { sent } = answerByPath({ ...answers, 'vehicle/assign': () => vehicle.promise })
-  await mount({ body: { ...body, trip: { ...trip, ...fields } } }, 29)
-  await button('ACCEPT').click()
-  await pass(3)
-  expect(sent('trip/55')).toEqual([])
-  vehicle.resolve({ vehicle_id: 5 })
-  await expect.poll(() => route()[0]).toBe(name)
-  expect(sent('trip/55')).toEqual([{ ...accepted, ...fields }])
-  expect(slice().nextTrip).toEqual(nextTrip ? { id: 55, status: 3, type: 1 } : {})
-})
+])(
+  'accepting %s in its last second sends nothing else, and waits for no vehicle',
+  async (_name, fields, nextTrip, name) => {
+    if (nextTrip) store.dispatch(setTripField('currentTrip', { id: 3, status: 5, type: 1 }))
+    const { sent } = answerByPath({ ...answers, 'vehicle/assign': () => new Promise(() => {}) })
+    await mount({ body: { ...body, trip: { ...trip, ...fields } } }, 29)
+    await button('ACCEPT').click()
+    await pass(3)
+    await expect.poll(() => route()[0]).toBe(name)
+    expect(sent('trip/55')).toEqual([{ ...accepted, ...fields, vehicle_id: undefined }])
+    expect(slice().nextTrip).toEqual(nextTrip ? { id: 55, status: 3, type: 1 } : {})
+  },
+)
 
 test('the trip that was accepted goes on in the form of the taxi screens', async () => {
   answerByPath(answers)
