@@ -18,6 +18,7 @@ import { giveFinger } from './finger.mjs'
 
 const wanted = process.argv.slice(2).filter(word => word !== 'short')
 const isShort = process.argv.includes('short')
+process.env.CURRENT_ENV = 'local'
 const RUNS = isShort ? 1 : 9
 /** Milliseconds. What never comes must not be waited for. */
 const LONGEST = 10 * 60_000

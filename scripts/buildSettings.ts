@@ -14,7 +14,7 @@ const TEXTS = {
  * them: a password that only the back end may know is none of them.
  */
 const SETTINGS = {
-  CURRENT_ENV: 'local',
+  CURRENT_ENV: 'live',
   PHONE_SYSTEM: 'android',
   API_BASE_URL: '',
   BASE_URL_LIVE: '',

@@ -3,6 +3,9 @@ import { createServer, preview } from 'vite'
 
 /** @import { DriverRow } from '../backend/desk/driverRows' */
 
+// The back end that this starts belongs to the "local" environment.
+process.env.CURRENT_ENV ||= 'local'
+
 const port = Number(process.env.PORT || 5173)
 
 async function serveSource() {

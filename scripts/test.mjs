@@ -22,6 +22,9 @@ function installChromium() {
 
 if (!findChromium()) installChromium()
 
+// The journeys meet the local back end.
+process.env.CURRENT_ENV = 'local'
+
 /** Milliseconds. A browser that waits for a page that never comes would hold the run for good. */
 const MOST_TIME = 60 * 60_000
 

@@ -3,6 +3,8 @@
 import isEqual from 'fast-deep-equal'
 import { isEmpty } from '#/base/isEmpty'
 import { getDeviceInfo } from '#/net/getDeviceInfo'
+import { encrypt } from '#/platform/ciphers'
+import { XmlToObject } from '#/platform/xml'
 import * as amounts from '#/rules/amounts'
 import * as authAttempts from '#/rules/authAttempts'
 import { getEnableServices, getPaymentConstants } from '#/rules/companyOffers'
@@ -48,6 +50,8 @@ export const Utils = {
   getEncryptedTimeStamp,
   getPaymentConstants,
   checkForPaymentGatewayInitialization,
+  XmlToObject,
+  encrypt,
   showSessionExpireDailog,
   showServiceNotAvailableDailog,
 

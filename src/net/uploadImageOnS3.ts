@@ -1,5 +1,5 @@
 import type { Id } from '#/base/ids'
-import { getPrefixForProfile } from '#/config/codes/objectKeys'
+import { getPrefixForProfile, getPrefixForTaxi } from '#/config/codes/objectKeys'
 import { objectStore, StoreRefusal } from '#/platform/objectStore'
 import { serverTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
@@ -23,7 +23,7 @@ export function getS3FileName(
   const name = fileName.replaceAll('/', '_')
   const stamped = `${Math.floor(serverTime() / 1000)}${name}`
   if (kind === 'profile') return getPrefixForProfile(kind, ownerType) + stamped
-  if (kind !== 'document') return getPrefixForProfile(kind, ownerId) + stamped
+  if (kind !== 'document') return getPrefixForTaxi(kind, ownerId) + stamped
   const point = name.lastIndexOf('.')
   const extension = point > 0 ? name.slice(point) : ''
   return `${getPrefixForProfile(kind, ownerType)}${ownerId}/document_${documentTypeId}${extension}`

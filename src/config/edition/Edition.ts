@@ -10,8 +10,8 @@ export type Edition = {
   readonly colours: Readonly<
     Partial<Record<keyof typeof BasePalette | 'splashBg' | 'splashIndicator', string>>
   >
-  /** The edition's own languages, by keyword: tables of `strings/tables/`. */
-  readonly strings?: EditionStringSet
+  /** The edition's own languages, by keyword: tables of `strings/tables/`. Plain English is there without being named. */
+  readonly strings?: Partial<EditionStringSet>
   /** The names, addresses and numbers for which those tables leave a place. */
   readonly words?: EditionWords
 }

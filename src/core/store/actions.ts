@@ -1,4 +1,4 @@
-import type { CHAT_ADD_MESSAGE } from './ActionTypes'
+import type { CHAT_ADD_MESSAGE, CHAT_CLEAR_ALL_MESSAGE } from './ActionTypes'
 import type { ChatEntry } from './ChatEntry'
 import type { SessionRecord } from './SessionRecord'
 import type { TripSlice } from './TripSlice'
@@ -17,6 +17,7 @@ export type Action =
   | SetSessionField
   | SetTripField
   | { type: typeof CHAT_ADD_MESSAGE; payload: ChatEntry }
+  | { type: typeof CHAT_CLEAR_ALL_MESSAGE }
   | { type: typeof RESTORE_SLICES; payload: { session?: SessionRecord; trip?: TripSlice } }
 
 /** The action that writes one key of the session; dispatch it. */

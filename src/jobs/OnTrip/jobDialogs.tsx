@@ -1,3 +1,4 @@
+import { NavigationOptions } from '#/actions/NavigationOptions'
 import { openNavigation } from '#/actions/navigationApps'
 import { STATUS_COMPLETED } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -9,7 +10,6 @@ import { confirm } from '#/ui/dialogs/confirm'
 import { rememberAsker } from '#/ui/dialogs/createLayer'
 import type { Stop } from './createRoad'
 import type { StepFields } from './JobService'
-import { NavigationOptions } from './NavigationOptions'
 
 /** Makes sure that the driver means to cancel, then has him choose a reason. */
 export function askToCancel(

@@ -23,8 +23,11 @@ type FoundPlace = Omit<PlaceSuggestion, 'placeId' | 'provider'> & { place_id: st
 
 const { ACCESS_FINE_LOCATION, ACCESS_COARSE_LOCATION } = PermissionsAndroid.PERMISSIONS
 
-/** Asks for the location permission; a refusal leads the driver to the settings. */
-async function checkLocationPermision(callback: (granted: boolean) => void): Promise<void> {
+/**
+ * Asks for the location permission; a refusal leads the driver to the settings.
+ * @public
+ */
+export async function checkLocationPermision(callback: (granted: boolean) => void): Promise<void> {
   const answers = await PermissionsAndroid.requestMultiple([ACCESS_FINE_LOCATION, ACCESS_COARSE_LOCATION])
   const granted = Object.values(answers).every(answer => answer === PermissionsAndroid.RESULTS.GRANTED)
   callback(granted)

@@ -380,7 +380,7 @@ export const own = {
   DiscountTitle: 'ቅናሽ',
   TopupAdded: 'ሂሳብ ተሞልቷል',
   enterReview: 'ተሞክሮዎ እንዴት ነበር？',
-  start_ride_later_confirm_msg: 'በእርግጥ ይህን የቀጠሮ ጉዞ መጀመር ይፈልጋሉ?',
+  start_ride_later_confirm_msg: 'በእርግጥ ይህን ጉዞ በኋላ መጀመር ይፈልጋሉ?',
   quickReply1: 'ሰላም፣ ደርሻለሁ',
   quickReply2: 'በጥቂት ደቂቃዎች እደርሳለሁ',
   quickReply3: 'ይቅርታ፣ መንገድ ተዘጋግቶብኛል',

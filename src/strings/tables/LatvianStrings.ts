@@ -379,7 +379,7 @@ export const own = {
   SummaryHeaderTitle: 'Kopsavilkums',
   DiscountTitle: 'Atlaide',
   TopupAdded: 'Maciņš papildināts',
-  start_ride_later_confirm_msg: 'Vai tiešām vēlaties sākt šo ieplānoto braucienu?',
+  start_ride_later_confirm_msg: 'Vai tiešām vēlaties sākt šo braucienu vēlāk?',
   quickReply1: 'Labdien, esmu klāt',
   quickReply2: 'Būšu pēc dažām minūtēm',
   quickReply3: 'Atvainojiet, esmu sastrēgumā',

@@ -385,7 +385,7 @@ export const own = {
   DiscountTitle: 'Скидка',
   TopupAdded: 'Баланс пополнен',
   enterReview: 'Как всё прошло?',
-  start_ride_later_confirm_msg: 'Начать эту запланированную поездку?',
+  start_ride_later_confirm_msg: 'Вы уверены, что хотите начать эту поездку позже?',
   quickReply1: 'Здравствуйте, я на месте',
   quickReply2: 'Буду через несколько минут',
   quickReply3: 'Извините, стою в пробке',

@@ -389,7 +389,7 @@ export const spanish = {
   AddMeterFare: 'Agregar tarifa del taxímetro',
   Add: 'Agregar',
   Guest: 'Invitado',
-  Online: 'Conectado',
+  Online: 'En línea',
   Offline: 'Desconectado',
   Ratings_Reviews: 'CALIFICACIONES Y COMENTARIOS',
   update_installed_msg: 'Se instaló una actualización. Reinicia la app',

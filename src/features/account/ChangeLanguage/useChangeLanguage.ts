@@ -23,7 +23,7 @@ const getLanguages: Load<LanguageRecord[]> = (onSuccess, onError) => {
     onSuccess(fallbackList)
     onError()
   }
-  ConfigurationService.getLanguages(list => (list ? onSuccess(list) : fail()), fail)
+  ConfigurationService.getLanguages(list => (list?.length ? onSuccess(list) : fail()), fail)
 }
 
 const RESTART_DELAY = 1000

@@ -2,9 +2,9 @@ import { View } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { NavigationOptions } from '#/actions/NavigationOptions'
 import { openGoogleMap, openWaze } from '#/actions/navigationApps'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
-import { NavigationOptions } from './NavigationOptions'
 
 vi.mock('#/actions/navigationApps')
 
