@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { isIP } from 'node:net'
 import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { WebSocketServer } from 'ws'
 import { readBuildSettings } from '../scripts/buildSettings.ts'
@@ -26,9 +27,15 @@ function serverOf({ method = 'GET', headers }: IncomingMessage, { pathname }: UR
   return /^\/desk(\/|$)/.test(pathname) ? serveDesk : undefined
 }
 
+/** Another name may have been made to lead here, so that its page would count as the application's own. */
+function isOwnName(host = ''): boolean {
+  const name = host.replace(/:\d+$/, '')
+  return /^(.+\.)?localhost$/.test(name) || isIP(name.replace(/[[\]]/g, '')) > 0
+}
+
 /** Any page that its user has open could otherwise work the desk and read the driver's inbox. */
 const isForeign = ({ headers: { origin, host } }: IncomingMessage) =>
-  origin !== undefined && origin.split('//')[1] !== host
+  !isOwnName(host) || (origin !== undefined && origin.split('//')[1] !== host)
 
 const middleware =
   (build: Build): Connect.NextHandleFunction =>

@@ -65,7 +65,10 @@ test('a page of another origin neither works the desk nor opens the live link', 
   const headers = { origin: 'http://elsewhere.example' }
   const { status } = await fetch(`${address}desk/autopilot`, { method: 'POST', headers, body: '{"on":"N"}' })
   expect(status).toBe(403)
-  const link = new WebSocket(`${address.replace('http', 'ws')}mqtt`, { headers })
-  const refusal = await new Promise(resolve => link.once('error', resolve))
-  expect(String(refusal)).toContain('403')
+  // A name that was made to lead here has an origin that fits it.
+  for (const other of [headers, { host: 'elsewhere.example', ...headers }]) {
+    const link = new WebSocket(`${address.replace('http', 'ws')}mqtt`, { headers: other })
+    const refusal = await new Promise(resolve => link.once('error', resolve))
+    expect(String(refusal)).toContain('403')
+  }
 })

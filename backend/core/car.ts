@@ -22,6 +22,8 @@ export const phoneIn = perWorld(() => ({
   car: { path: [town], speed: 0, left: 0 } as Car,
   isLocated: true,
   isFeigned: false,
+  /** The car as the driver outside the region has brought it there. */
+  leftAbroad: undefined as Car | undefined,
 }))
 
 /** Where the car has got to. */

@@ -1,6 +1,6 @@
 import { RunSettings } from '#/base/BuildSettings'
 import { isSidelined } from './pageLock'
-import { isMessage, type PushMessage, takeInbox } from './pushMessage'
+import { isMessage, type PushMessage, takeInbox, takeTapped } from './pushMessage'
 import { pushSocket } from './pushSocket'
 import { webPush } from './webPush'
 import { TAPPED_PARAMETER } from './workerWords'
@@ -11,22 +11,18 @@ const LONGEST_ANSWER = 2000
 
 const pushService: typeof pushSocket = RunSettings.PUSH_PUBLIC_KEY ? webPush : pushSocket
 
-function takeFromAddress(): unknown {
+/** Whether a tap on a notification has opened this page. */
+function isOpenedByTap(): boolean {
   const address = new URL(location.href)
-  const text = address.searchParams.get(TAPPED_PARAMETER)
-  if (text === null) return null
+  if (!address.searchParams.has(TAPPED_PARAMETER)) return false
   // Else a reload would count as a second tap.
   address.searchParams.delete(TAPPED_PARAMETER)
   history.replaceState(history.state, '', address)
-  try {
-    return JSON.parse(text)
-  } catch {
-    return null
-  }
+  return true
 }
 
-/** Taken before the back button adds an entry to the history, which would keep the address as it was. */
-const opening = takeFromAddress()
+/** Asked before the back button adds an entry to the history, which would keep the address as it was. */
+const isTapped = isOpenedByTap()
 
 /** At a desk there is no phone to tap on. */
 async function takeFromDesk(): Promise<unknown> {
@@ -38,7 +34,7 @@ async function takeFromDesk(): Promise<unknown> {
 /** The notification whose tap opened the application, or nothing. Always settles. */
 export async function getInitialNotification(): Promise<PushMessage | null> {
   try {
-    const message = opening ?? (await takeFromDesk())
+    const message = (isTapped && (await takeTapped())) || (await takeFromDesk())
     return isMessage(message) ? message : null
   } catch {
     return null

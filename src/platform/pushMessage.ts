@@ -47,6 +47,20 @@ export async function putInInbox(message: PushMessage): Promise<void> {
   await inbox.put(`/${INBOX}?${new URLSearchParams({ id: message.id ?? '' })}`, Response.json(message))
 }
 
+/** The cache in which a tapped notification waits for the page that it opens. */
+const TAPPED = 'push-tapped'
+
+export async function putTapped(message: PushMessage): Promise<void> {
+  await (await caches.open(TAPPED)).put(`/${TAPPED}`, Response.json(message))
+}
+
+export async function takeTapped(): Promise<unknown> {
+  const cache = await caches.open(TAPPED)
+  const message = await (await cache.match(`/${TAPPED}`))?.json()
+  await cache.delete(`/${TAPPED}`)
+  return message
+}
+
 /** Hands over what waits, the oldest first, and each message to one taker only. */
 export async function takeInbox(take: (message: unknown) => void): Promise<void> {
   const inbox = await caches.open(INBOX)

@@ -21,7 +21,7 @@ export type WorkerTask =
 /** The lock that the working page holds. */
 export const APPLICATION_LOCK = 'application'
 
-/** The worker opens a page with the tapped notification under this name in its address. */
+/** In the address of a page that the worker has opened for a tapped notification. */
 export const TAPPED_PARAMETER = 'notification'
 
 /** How every notification of the application looks and feels. */

@@ -1,5 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto'
-import { jump } from '../../core/car.ts'
+import { jump, phoneIn } from '../../core/car.ts'
 import type { Driver } from '../../core/drivers.ts'
 import { driversIn } from '../../core/drivers.ts'
 import { refusal, success } from '../../core/http.ts'
@@ -9,7 +9,7 @@ import type { Proof } from '../../core/signIns.ts'
 import { isFresh, phoneOf, signInsIn } from '../../core/signIns.ts'
 import { userRecordOf } from '../../core/users.ts'
 import type { World } from '../../core/World.ts'
-import { abroad } from '../../town/town.ts'
+import { abroad, town } from '../../town/town.ts'
 
 const UNKNOWN_USER = 1001
 const INVALID_CREDENTIALS = 1004
@@ -42,6 +42,15 @@ const phone = ['dial_code', 'phone_number']
 const post = { method: 'POST', for: 'application' } as const
 
 /** First the application shows by password or code who the driver is, then it gets a token for him. */
+/** The phone lies in the driver's car. One who works outside the region has left it there for nobody else. */
+function bringCar(world: World, { isAbroad }: Driver): void {
+  const phone = phoneIn(world)
+  if (isAbroad) {
+    jump(world, abroad)
+    phone.leftAbroad = phone.car
+  } else if (phone.leftAbroad === phone.car) jump(world, town)
+}
+
 export const signInRoutes: Route[] = [
   {
     ...post,
@@ -120,8 +129,7 @@ export const signInRoutes: Route[] = [
       // A newcomer is not active yet, and needs his token to hand in the rest.
       if (proof !== 'registration' && isBarred(driver)) return refusal('This driver may not sign in', BLOCKED)
       const token = newToken(world, driver, 'Bearer')
-      // The phone lies in his car.
-      if (driver.isAbroad) jump(world, abroad)
+      bringCar(world, driver)
       return success({ token_detail: { type: 'Bearer', token } })
     },
   },

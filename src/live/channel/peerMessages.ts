@@ -5,15 +5,19 @@ import { type LiveChannelMessage, UserInboxTopic } from './LiveChannelMessage'
 import { liveState } from './liveState'
 import { screenName } from './screenName'
 
-/** Sends a record over the live link if it is up. What finds it down is lost: the next one is fresher. */
-export function publishIfConnected(topic: string, record: object): void {
+/** Sends a record over the live link, and tells whether it went out. What finds it down is lost: the next one is fresher. */
+export async function publishIfConnected(topic: string, record: object): Promise<boolean> {
   const { bridge } = liveState
-  if (!bridge) return
-  const publish = async () => {
-    if (await bridge.isConnected()) await bridge.publish(topic, JSON.stringify(record))
-  }
-  publish().catch(error => console.log('Not published', topic, error))
+  if (!bridge) return false
   RemoteLogger.i('MQTT_PUBLISH', { event_name: topic, body: record, screen_name: screenName() })
+  try {
+    if (!(await bridge.isConnected())) return false
+    await bridge.publish(topic, JSON.stringify(record))
+    return true
+  } catch (error) {
+    console.log('Not published', topic, error)
+    return false
+  }
 }
 
 /** Hands an event to the application of a rider or customer, and tells whether it went out: it is not sent again. */

@@ -81,11 +81,13 @@ export function handleLocationFix(fix: LocationFix): void {
     EventBus.post('current_location', fix)
     store.dispatch(setSessionField('current_location', { region: fix }))
     const isFree = isWorking && isFreeSoon(fix, trip)
-    publishIfConnected(liveState.locationTopic, {
+    const report = publishIfConnected(liveState.locationTopic, {
       ...reportOf(fix, session, trip),
       ...(isFree && { is_free: 1 }),
     })
-    if (session.company_config?.module_config.queue_servivce_enabled === 'Y') checkQueueGeofence(fix)
+    // The server lets nobody into a queue before it knows where he is.
+    if (session.company_config?.module_config.queue_servivce_enabled === 'Y')
+      report.then(isSent => isSent && checkQueueGeofence(fix))
     watchOperationArea(fix)
   }
   rollOverOnlineHours()

@@ -1,6 +1,6 @@
 // Takes push messages and taps on notifications, also while the application is closed.
 import { readJson } from '#/base/readJson'
-import { isMessage, noticeOf, type PushMessage, putInInbox } from '#/platform/pushMessage'
+import { isMessage, noticeOf, type PushMessage, putInInbox, putTapped } from '#/platform/pushMessage'
 import { randomId } from '#/platform/randomId'
 import { APPLICATION_LOCK, NOTIFICATION_LOOK, TAPPED_PARAMETER } from '#/platform/workerWords'
 
@@ -39,8 +39,10 @@ async function receive(content: unknown): Promise<void> {
 async function open(notification: PushMessage): Promise<unknown> {
   const page = await findWorkingPage()
   page?.postMessage({ notification })
-  const query = new URLSearchParams({ [TAPPED_PARAMETER]: JSON.stringify(notification) })
-  return page ? page.focus() : self.clients.openWindow(`${self.registration.scope}?${query}`)
+  if (page) return page.focus()
+  // The browser's history keeps the address, and a notification may hold a rider's words.
+  await putTapped(notification)
+  return self.clients.openWindow(`${self.registration.scope}?${TAPPED_PARAMETER}`)
 }
 
 self.addEventListener('push', event => event.waitUntil(receive(event.data && readJson(event.data.text()))))
