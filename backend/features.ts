@@ -41,7 +41,6 @@ const areas: Feature[] = [
   home,
   account,
   auth,
-  registration,
   earnings,
   wallet,
   payments,
@@ -52,6 +51,8 @@ recollectWith([pastTrip, pastRental, pastParcel, pastCargo, pastOrder])
 
 /** All that the back end does, in the order in which the desk shows it. */
 export const features: Feature[] = [
+  // Whoever joins waits for the company.
+  registration,
   ...services,
   { title: 'Any job', routes: [...jobRoutes, ...riderRoutes], actions: jobActions, panels: [jobPanel] },
   { title: 'Car', routes: [...carRoutes, ...vehicleRoutes], actions: carActions },

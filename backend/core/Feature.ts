@@ -7,7 +7,13 @@ import type { World } from './World.ts'
 export type Cell = string | number | { text: string; href: string }
 
 /** A table at the desk, drawn afresh whenever something happens. */
-export type Panel = { title: string; columns: string[]; rows(world: World): Cell[][] }
+export type Panel = {
+  title: string
+  columns: string[]
+  rows(world: World): Cell[][]
+  /** Somebody waits for what it says: it stands above all others while there is anything. */
+  isUrgent?: true
+}
 
 /** How the autopilot lets somebody ask for a driver who is online for this service. */
 export type Offer = { service: number; send(world: World, driver: Driver): Promise<unknown> }

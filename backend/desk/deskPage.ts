@@ -44,6 +44,13 @@ const panel = ({ title, columns }: Panel) => `
     </table>
   </section>`
 
+const panelsOf = (features: Feature[], isUrgent: boolean) =>
+  features
+    .flatMap(({ panels = [] }) => panels)
+    .filter(one => !!one.isUrgent === isUrgent)
+    .map(panel)
+    .join('')
+
 const styles = `
   body { margin: 0; font: 15px/1.4 system-ui, sans-serif; color: #1c2430; background: #f3f5f8 }
   header { padding: 12px 20px; color: #fff; background: #1c2430 }
@@ -92,6 +99,7 @@ export const deskPage = (world: World, features: Feature[]) => `<!doctype html>
     <main>
       <section aria-label="Actions">${features.map(feature => group(world, feature)).join('')}</section>
       <div>
+        ${panelsOf(features, true)}
         <section aria-label="Drivers">
           <h2>Drivers</h2>
           <table>
@@ -107,7 +115,7 @@ export const deskPage = (world: World, features: Feature[]) => `<!doctype html>
           </table>
           ${deskMap}
         </section>
-        ${features.flatMap(({ panels = [] }) => panels.map(panel)).join('')}
+        ${panelsOf(features, false)}
         <section aria-label="Log"><h2>Sent by the application, newest first</h2><div id="log"></div></section>
       </div>
     </main>

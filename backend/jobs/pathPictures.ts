@@ -3,6 +3,7 @@ import { ownOrigin } from '../core/origins.ts'
 import type { Route } from '../core/Route.ts'
 import type { Place } from '../town/town.ts'
 import { pointAt } from '../town/town.ts'
+import { townGround, townShapes, townStyles } from '../town/townPicture.ts'
 import type { JobAnswer } from './answers.ts'
 import { acknowledge } from './answers.ts'
 import { jobWithId } from './history.ts'
@@ -47,7 +48,8 @@ function draw(path: Place[]): string {
   const [xs, ys] = [points.map(([x]) => x), points.map(([, y]) => y)]
   const [x, y] = [Math.min(...xs) - MARGIN, Math.min(...ys) - MARGIN]
   const box = [x, y, Math.max(...xs) + MARGIN - x, Math.max(...ys) + MARGIN - y].join(' ')
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="640" height="320" viewBox="${box}" style="background: #e9e7e0">
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="640" height="320" viewBox="${box}" style="background: ${townGround}">
+    <style>${townStyles}</style>${townShapes}
     <polyline points="${points.join(' ')}" fill="none" stroke="#1c2430" stroke-width="6"
       stroke-linecap="round" stroke-linejoin="round" vector-effect="non-scaling-stroke"/>
   </svg>`

@@ -1,4 +1,16 @@
-import type { Feature } from '../../core/Feature.ts'
+import type { Feature, Panel } from '../../core/Feature.ts'
+import { isFresh, signInsIn } from '../../core/signIns.ts'
 import { signInRoutes } from './signIn.ts'
 
-export const auth: Feature = { title: 'Signing in', routes: signInRoutes }
+const codePanel: Panel = {
+  title: 'Codes sent',
+  columns: ['To', 'Code'],
+  rows: world =>
+    [...signInsIn(world).codes]
+      .filter(([, sent]) => isFresh(sent))
+      .map(([phone, { code }]) => [phone, code])
+      .reverse(),
+  isUrgent: true,
+}
+
+export const auth: Feature = { title: 'Signing in', routes: signInRoutes, panels: [codePanel] }

@@ -1,3 +1,4 @@
+import type { LineLayerSpecification } from 'maplibre-gl'
 import { type Coordinates, isKnownPlace } from '#/base/geo'
 import { Colors } from '#/config/look/Colors'
 import { greatCircle } from './greatCircle'
@@ -8,12 +9,16 @@ type Props = { coordinates: readonly Partial<Coordinates>[]; strokeWidth?: numbe
 /** A road on the map. */
 export function MapPolyline({ coordinates, strokeWidth = 3, strokeColor = Colors.BlackColor700 }: Props) {
   const places = coordinates.filter(isKnownPlace)
-  useDrawing(places.length > 1 ? { type: 'LineString', coordinates: greatCircle(places) } : undefined, [
-    {
-      type: 'line',
-      layout: { 'line-cap': 'round', 'line-join': 'round' },
-      paint: { 'line-color': strokeColor, 'line-width': strokeWidth },
-    },
-  ])
+  const line = (paint: LineLayerSpecification['paint']) =>
+    ({ type: 'line', layout: { 'line-cap': 'round', 'line-join': 'round' }, paint }) as const
+  useDrawing(
+    places.length > 1 ? { type: 'LineString', coordinates: greatCircle(places) } : undefined,
+    [
+      // A thin line alone is lost among the streets, in the sun even more.
+      line({ 'line-color': Colors.PrimaryColor700, 'line-width': strokeWidth * 4, 'line-opacity': 0.4 }),
+      line({ 'line-color': strokeColor, 'line-width': strokeWidth }),
+    ],
+    { isOnTop: true },
+  )
   return null
 }

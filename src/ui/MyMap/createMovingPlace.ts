@@ -1,9 +1,12 @@
-import { type Coordinates, isKnownPlace } from '#/base/geo'
+import { type Coordinates, isKnownPlace, metresBetween } from '#/base/geo'
 
 export type MovingPlace = ReturnType<typeof createMovingPlace>
 
 /** Milliseconds from one position to the next. */
 const GLIDE = 1000
+
+/** Metres. What stands has positions all around it, and moves nothing: each frame costs the phone's battery. */
+const SMALLEST_STEP = 2
 
 type Listener = (place: Coordinates, heading: number | undefined) => void
 
@@ -23,10 +26,11 @@ export function createMovingPlace(start?: Coordinates) {
     /** Moves there within a second, and turns to the heading, in degrees from the north, at once. */
     glideTo(target: Coordinates, newHeading = heading): void {
       cancelAnimationFrame(frame)
+      const isTurned = newHeading !== heading
       heading = newHeading
       const from = place
-      if (!isKnownPlace(from)) {
-        show(target)
+      if (!isKnownPlace(from) || metresBetween(from, target) < SMALLEST_STEP) {
+        if (!isKnownPlace(from) || isTurned) show(from ?? target)
         return
       }
       const began = performance.now()

@@ -3,6 +3,7 @@ import { RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { defaultMapStyle, dressStyle, type StyleRule } from './mapStyle'
+import { lowestOnTop } from './useDrawing'
 
 async function fetchStyle(address: string): Promise<StyleSpecification> {
   const reply = await fetch(address)
@@ -24,5 +25,5 @@ export async function drawBase(
   if (typeof sprite === 'string') map.setSprite(sprite)
   for (const [id, source] of Object.entries(sources)) map.addSource(id, source)
   const [lowestDrawing] = map.getLayersOrder()
-  for (const layer of layers) map.addLayer(layer, layer.type === 'symbol' ? undefined : lowestDrawing)
+  for (const layer of layers) map.addLayer(layer, layer.type === 'symbol' ? lowestOnTop(map) : lowestDrawing)
 }

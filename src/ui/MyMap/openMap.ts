@@ -47,6 +47,8 @@ export function openMap(container: HTMLElement, handling: Handling) {
     pixelRatio: Math.min(devicePixelRatio, SHARPEST),
     renderWorldCopies: false,
     trackResize: false,
+    // The names would fade in anew at each of the driver's positions, and keep the phone drawing.
+    fadeDuration: 0,
   })
   followSize(map, container)
   if (!rotateEnabled) map.touchZoomRotate.disableRotation()

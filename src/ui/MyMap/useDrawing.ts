@@ -26,13 +26,17 @@ function useSame<Value>(value: Value): Value {
   return value
 }
 
-/** The names on the map stay legible above what is drawn. */
+const TOP = 'top'
+
+/** Above everything else lies what the driver must not lose from sight: the names make way for it. */
+export const lowestOnTop = (map: MapLibre) => map.getLayersOrder().find(id => id.startsWith(TOP))
+
 const lowestName = (map: MapLibre) => map.getLayersOrder().find(id => map.getLayer(id)?.type === 'symbol')
 
-/** Draws a line or an area between the streets and their names. */
-export function useDrawing(geometry: Geometry | undefined, layers: Layer[]): void {
+/** Draws a line or an area between the streets and their names, or on top. */
+export function useDrawing(geometry: Geometry | undefined, layers: Layer[], { isOnTop = false } = {}): void {
   const { map } = useMap()
-  const id = useId()
+  const id = (isOnTop ? TOP : '') + useId()
   const shape = useSame(geometry)
   const looks = useSame(layers)
 
@@ -41,14 +45,15 @@ export function useDrawing(geometry: Geometry | undefined, layers: Layer[]): voi
     map.addSource(id, { type: 'geojson', data: nothing })
     const ids = looks.map((layer, index) => {
       const layerId = `${id}${index}`
-      map.addLayer({ ...layer, id: layerId, source: id }, lowestName(map))
+      const above = isOnTop ? undefined : (lowestName(map) ?? lowestOnTop(map))
+      map.addLayer({ ...layer, id: layerId, source: id }, above)
       return layerId
     })
     return () => {
       for (const layerId of ids) map.removeLayer(layerId)
       map.removeSource(id)
     }
-  }, [map, id, looks])
+  }, [map, id, looks, isOnTop])
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: with other looks the source is a new one
   useLayoutEffect(() => {
