@@ -114,6 +114,8 @@ export function edition(build: ReturnType<typeof readBuildSettings>): Plugin {
           attrs: { name: 'theme-color', content: colours.PrimaryColor700 },
           injectTo: 'head',
         },
+        // For what is drawn without the application's views.
+        { tag: 'style', children: `:root { --primary: ${colours.PrimaryColor700} }`, injectTo: 'head' },
         link('manifest', 'manifest.webmanifest'),
         link('icon', 'edition/icon-192.png'),
         link('apple-touch-icon', 'edition/icon-maskable.png'),

@@ -16,6 +16,9 @@ export const LinkLost = ({ onRetry }: { onRetry: () => void }) => (
   </View>
 )
 
+/** What lies beneath stays legible: the driver may be on his way. */
+const VEIL = 'rgba(23, 67, 88, 0.5)'
+
 const styles = StyleSheet.create({
   cover: {
     position: 'absolute',
@@ -23,7 +26,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     padding: SizeScale.size16,
-    backgroundColor: Colors.Transparent75,
+    backgroundColor: VEIL,
   },
   // Darker, so that nothing beneath mixes with the text.
   notice: {

@@ -17,7 +17,13 @@ export function UnderWayButtons({ control }: Props) {
   const { side, bottom } = useUpperPlace()
   return (
     <>
-      <MapButton label="SOS" icon={Images.Ic_shield} style={styles.sos} onPress={control.onSos} />
+      <MapButton
+        label="SOS"
+        caption="SOS"
+        icon={Images.Ic_shield}
+        style={styles.sos}
+        onPress={control.onSos}
+      />
       {hasTolls && (
         <MapMenu
           label={Strings.tolls}

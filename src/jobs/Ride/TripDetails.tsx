@@ -28,6 +28,8 @@ type Props = {
   messageNumber?: string
   /** Between the way of payment and the wallet that pays a part. */
   plus?: string
+  /** The price stands above the vehicle type. */
+  isPriceFirst?: boolean
   onCancelTrip: () => void
 }
 
@@ -53,10 +55,12 @@ export function TripDetails({
   children,
   messageNumber = contactNumber(trip),
   plus = ' + ',
+  isPriceFirst,
   onCancelTrip,
 }: Props) {
   const hidePrice = store.getState().session.company_config?.trip_config.display_ongoing_trip_fare === 'N'
   const { trip_notes, no_of_passenger, trip_luggage } = trip
+  const price = Number(trip.is_manual) !== 1 && !hidePrice && <PriceRow {...trip} plus={plus} />
   return (
     <>
       {trip.user && (
@@ -77,10 +81,11 @@ export function TripDetails({
           {[Strings.Notes, trip_notes].join(' : ')}
         </ReadMore>
       )}
+      {isPriceFirst && price}
       {!!vehicleType && (
         <InfoRow icon={Images.ic_CarBlueIcon} label={Strings.vehicleType} value={vehicleType} />
       )}
-      {Number(trip.is_manual) !== 1 && !hidePrice && <PriceRow {...trip} plus={plus} />}
+      {!isPriceFirst && price}
       <InfoRow icon={Images.ic_new_trip_icon} label={Strings.TRIPID} value={jobNumber(trip.trip_number)} />
       {children}
       {!!Number(no_of_passenger) && (

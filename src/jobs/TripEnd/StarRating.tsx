@@ -1,4 +1,5 @@
 import { Image, StyleSheet, View } from 'react-native'
+import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Clickable } from '#/ui/buttons/Clickable'
@@ -22,7 +23,7 @@ export const StarRating = ({ label, rating, onChange }: Props) => (
           source={
             stars <= rating ? Images.ic_TripCompletedSelectedStart : Images.ic_TripCompletedUnSelectedStart
           }
-          style={styles.star}
+          style={[styles.star, stars > rating && styles.unchosen]}
         />
       </Clickable>
     ))}
@@ -33,4 +34,6 @@ const styles = StyleSheet.create({
   stars: { flexDirection: 'row', justifyContent: 'center' },
   touch: { padding: SizeScale.size8 },
   star: { width: SizeScale.size44, height: SizeScale.size44 },
+  // The picture's own grey can hardly be seen on white.
+  unchosen: { tintColor: Colors.BlackColor500 },
 })

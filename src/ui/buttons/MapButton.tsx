@@ -1,10 +1,20 @@
-import { Image, type ImageSourcePropType, type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
+import {
+  Image,
+  type ImageSourcePropType,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type ViewStyle,
+} from 'react-native'
 import { Colors } from '#/config/look/Colors'
+import { textStyle } from '#/ui/textStyle'
 import { Clickable } from './Clickable'
 
 type Props = {
   label: string
   icon: ImageSourcePropType
+  /** Shown beneath the icon, for a button that must be found at once. */
+  caption?: string
   /** Its place, and a colour other than white. */
   style: StyleProp<ViewStyle>
   checkInternet?: boolean
@@ -13,9 +23,10 @@ type Props = {
 }
 
 /** A round button that floats over the map. */
-export const MapButton = ({ label, icon, style, ...props }: Props) => (
+export const MapButton = ({ label, icon, caption, style, ...props }: Props) => (
   <Clickable {...props} aria-label={label} style={[styles.button, style]}>
     <Image source={icon} style={styles.icon} />
+    {caption && <Text style={styles.caption}>{caption}</Text>}
   </Clickable>
 )
 
@@ -32,4 +43,5 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.Defaultwhite,
   },
   icon: { width: 24, height: 24 },
+  caption: textStyle('bold', 12, Colors.RedColor900),
 })

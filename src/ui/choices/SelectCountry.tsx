@@ -105,7 +105,5 @@ const styles = StyleSheet.create({
     minWidth: 0,
     height: '100%',
     ...textStyle('regular', 16),
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
 })

@@ -200,8 +200,6 @@ const styles = StyleSheet.create({
     minWidth: 0,
     fontFamily: Fonts.name.light,
     ...alignStart,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   // One line stands in the middle of its field. Several need the room around them, and a field that grows with them.
   lines: { paddingVertical: SizeScale.size10, fieldSizing: 'content' } as TextStyle,

@@ -123,8 +123,6 @@ const styles = StyleSheet.create({
     minWidth: 0,
     fontFamily: Fonts.name.regular,
     ...alignStart,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   underLabel: { paddingTop: 16 },
   fixed: { minHeight: 56, lineHeight: 56 },

@@ -2,13 +2,18 @@ import { Image, type ImageSourcePropType, Pressable, StyleSheet } from 'react-na
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
+import { MyNetworkImage } from '#/ui/MyNetworkImage'
 
 type Props = { label: string; uri?: string; placeholder: ImageSourcePropType; onPress?: () => void }
 
 /** The photo of a form, which a press replaces. */
 export const RoundPhoto = ({ label, uri, placeholder, onPress }: Props) => (
   <Pressable role="button" aria-label={label} disabled={!onPress} onPress={() => onPress?.()}>
-    <Image source={uri ? { uri } : placeholder} resizeMode={uri ? 'cover' : 'contain'} style={styles.photo} />
+    {uri ? (
+      <MyNetworkImage source={{ uri }} placeholder={placeholder} resizeMode="cover" style={styles.photo} />
+    ) : (
+      <Image source={placeholder} resizeMode="contain" style={styles.photo} />
+    )}
     {onPress && <Image source={Images.ic_UploadImageIcon} resizeMode="contain" style={styles.badge} />}
   </Pressable>
 )

@@ -22,6 +22,7 @@ function RentalOnTripView({ control, state }: { control: RentalControl; state: R
       }
       changes={<ChangeButton change={vehicleTypeChange} onPress={control.onChangeVehicleTypeClicked} />}
       details={{
+        isPriceFirst: true,
         trip: {
           ...trip,
           trip_notes: trip.rental_notes,
