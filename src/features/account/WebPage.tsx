@@ -1,5 +1,9 @@
 import { useState } from 'react'
+import { Linking, StyleSheet, View } from 'react-native'
+import { SizeScale } from '#/config/look/SizeScale'
 import { WebView, type WebViewSource } from '#/platform/WebView'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
 import { ProgressLine } from '#/ui/ProgressLine'
 
 type Props = { title: string; source: WebViewSource; showsProgress?: boolean }
@@ -20,6 +24,14 @@ export function WebPage({ title, source, showsProgress = true }: Props) {
         onLoadEnd={() => setIsLoading(false)}
         onError={() => setIsLoading(false)}
       />
+      {'uri' in source && (
+        // Some sites show nothing in a frame, and no page can tell.
+        <View style={styles.foot}>
+          <Button bordered title={Strings.open_in_window} onPress={() => Linking.openURL(source.uri)} />
+        </View>
+      )}
     </>
   )
 }
+
+const styles = StyleSheet.create({ foot: { padding: SizeScale.size16 } })

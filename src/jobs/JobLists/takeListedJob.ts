@@ -19,7 +19,11 @@ type ListedJob = {
 /** Accepts a job from a list. An immediate one becomes the job in hand, or waits behind the one that runs. */
 export function takeListedJob({ id, type, isScheduled, accept, onScheduled, onFailure }: ListedJob): void {
   if (isScheduled) {
-    accept(onScheduled, (_message, errorCode) => (errorCode === undefined ? onScheduled() : onFailure?.()))
+    accept(onScheduled, (message, errorCode) => {
+      // Without a network nothing was sent, and there is no message.
+      if (message && errorCode === undefined) onScheduled()
+      else onFailure?.()
+    })
     return
   }
   if (areHandsFull()) {

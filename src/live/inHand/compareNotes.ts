@@ -56,10 +56,13 @@ export function openKeptJob(ride: ActiveRide | undefined): boolean {
   return true
 }
 
-/** The splash and a job's own screens ask the server themselves, and lead to the online home when they are done. */
+/**
+ * The splash and a job's own screens ask the server themselves, and lead to the online home when they are done. A chat
+ * that a tapped notice has opened alone leads back to the driver's work.
+ */
 function isLedByScreen(): boolean {
   const routes = navigationRef.isReady() ? navigationRef.getRootState()?.routes : undefined
-  return !routes || routes.some(({ name }) => name === 'Splash' || isJobScreen(name))
+  return !routes || routes.some(({ name }) => ['Splash', 'Chat'].includes(name) || isJobScreen(name))
 }
 
 function follow(ride: ActiveRide | undefined): void {
