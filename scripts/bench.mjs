@@ -6,6 +6,7 @@ import { availableParallelism, loadavg, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium } from 'playwright'
 import { build, preview } from 'vite'
+import { measureBattery } from './benchBattery.mjs'
 import { measureDrive } from './benchDrive.mjs'
 import { measureMenu } from './benchMenu.mjs'
 import { measurePopups } from './benchPopups.mjs'
@@ -29,7 +30,7 @@ const median = times =>
 
 const folder = mkdtempSync(join(tmpdir(), 'bench-'))
 
-/** @param {'starts' | 'line' | 'link' | 'popups' | 'menu' | 'drive'} measure */
+/** @param {'starts' | 'line' | 'link' | 'popups' | 'menu' | 'drive' | 'battery'} measure */
 const isWanted = measure => wanted.length === 0 || wanted.includes(measure)
 
 /** @type {string[]} The files of a build that its server was asked for. */
@@ -333,13 +334,21 @@ try {
   if (/** @type {const} */ (['starts', 'line', 'link', 'popups']).some(isWanted))
     await attempt('Starts and requests', measureWaiting)
   if (isWanted('menu')) await attempt('The side menu', measureMenuAlone)
+  /** @param {Page} page */
+  const startWork = async page => {
+    await openFirstTime(page)
+    await goOnline(page)
+    // Nobody can ask for a driver before it is known where he is.
+    while ((await timesOfReports(page)).length === 0) await page.waitForTimeout(200)
+  }
   if (isWanted('drive'))
-    await attempt('The drive', async () => {
-      await measureDrive(await newPhone('drive'), application, isShort, async driving => {
-        await openFirstTime(driving)
-        await goOnline(driving)
-      })
-    })
+    await attempt('The drive', async () =>
+      measureDrive(await newPhone('drive'), application, isShort, startWork),
+    )
+  if (isWanted('battery'))
+    await attempt('The battery', async () =>
+      measureBattery(await newPhone('battery'), application, isShort, startWork),
+    )
   console.log(`The machine's load: ${loadavg()[1]?.toFixed(1)} on ${availableParallelism()} cores`)
 } finally {
   await browser.close()

@@ -70,7 +70,6 @@ export async function measureDrive(phone, application, isShort, startWork) {
     }),
   )
   await startWork(page)
-  while (positions === 0) await page.waitForTimeout(200)
   await page.request.post(`${application}desk/request`, { data: { pickup: 'Town Hall' } })
   for (const name of ['ACCEPT', 'ARRIVED', 'PICK UP'])
     await page.getByRole('button', { name, exact: true }).click()

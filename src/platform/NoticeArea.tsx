@@ -2,8 +2,9 @@ import { type ReactNode, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { isCovered, onCoverChange } from './cover'
 
-/** Pixels: the height of a header. */
+/** Pixels: the heights of a header, and of the main button at the foot of most screens with the room around it. */
 const HEADER = 56
+const FOOT = 76
 
 function createArea() {
   const area = document.createElement('div')
@@ -13,6 +14,7 @@ function createArea() {
   const place = () => {
     area.style.justifyContent = isCovered() ? 'flex-start' : 'flex-end'
     area.style.paddingTop = isCovered() ? `calc(env(safe-area-inset-top) + ${HEADER}px)` : ''
+    area.style.paddingBottom = isCovered() ? '' : `calc(env(safe-area-inset-bottom) + ${FOOT}px)`
   }
   place()
   onCoverChange(place)
@@ -28,7 +30,7 @@ function findArea(): HTMLElement {
 }
 
 /**
- * Draws along the bottom edge, over everything, open dialogs included; while a request shows, under its header. Several
+ * Draws above the main button, over everything, open dialogs included; while a request shows, under its header. Several
  * notices stand on each other.
  */
 export function NoticeArea({ children }: { children: ReactNode }) {

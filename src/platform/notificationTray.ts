@@ -34,7 +34,14 @@ const STYLE = `
     padding: 0; border-inline-start: 8px solid #0000; border-start-start-radius: 16px; border-end-start-radius: 16px;
     color: #fff; background: #1c1b1fcc padding-box }
   [data-covered] .phone-tray { display: none }
-  .phone-tray.folded div, .phone-tray:not(.folded) .handle { display: none }
+  .phone-tray.folded div, .phone-tray:not(.folded) .handle, .phone-tray:not(.brief) .more { display: none }
+  /* The way back stands at the start of the header. */
+  .phone-tray.brief { inset-inline-start: 60px }
+  .phone-tray.brief div ~ div { display: none }
+  .phone-tray.brief .notice { padding: 10px 12px; overflow: hidden; white-space: nowrap; text-overflow: ellipsis }
+  .phone-tray.brief :is(b, span) { display: inline }
+  .phone-tray .more { justify-self: end; min-width: 44px; min-height: 28px; padding: 0 10px; border-radius: 14px;
+    color: #fff; background: #1c1b1fcc }
 `
 
 /** Milliseconds for which a new notification lies over the screen. */
@@ -66,11 +73,13 @@ function button(className: string, onclick: () => void, ...children: (Node | str
   return node
 }
 
-/** Lays the notices over the screen for a moment. */
-function unfold(): void {
-  tray.classList.remove('folded')
+/** Lays the notices over the screen for a moment: all of them, or the newest in one line. */
+function unfold(look: '' | 'brief' = ''): void {
+  tray.className = `phone-tray ${look}`
   clearTimeout(folding)
-  folding = setTimeout(() => tray.classList.add('folded'), SHOWN_FOR)
+  folding = setTimeout(() => {
+    tray.className = 'phone-tray folded'
+  }, SHOWN_FOR)
 }
 
 function draw(): void {
@@ -78,9 +87,11 @@ function draw(): void {
     tray.remove()
     return
   }
-  const handle = button('handle', unfold, String(notices.size))
+  const handle = button('handle', () => unfold(), String(notices.size))
   handle.ariaLabel = `Notifications: ${notices.size}`
-  tray.replaceChildren(element('style', '', STYLE), handle, ...[...notices.values()].reverse())
+  const others = notices.size - 1
+  const more = others > 0 ? [button('more', () => unfold(), `+${others}`)] : []
+  tray.replaceChildren(element('style', '', STYLE), handle, ...[...notices.values()].reverse(), ...more)
   if (!tray.isConnected) document.body.append(tray)
 }
 
@@ -115,5 +126,5 @@ export function showInTray(
   notices.delete(id)
   notices.set(id, notice)
   draw()
-  unfold()
+  unfold('brief')
 }
