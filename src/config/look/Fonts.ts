@@ -31,10 +31,13 @@ addFontFamily(name.semibold, '600')
 addFontFamily(name.bold, '700')
 addFontFamily(name.Heavy, '800')
 
+/** Smaller texts nobody reads at the wheel, however small his phone. */
+const SMALLEST = 12
+
 /** Text sizes, which follow the screen as `SizeScale` does, and the families of the one typeface. */
 export const Fonts = {
-  size: Object.fromEntries(pixels.map(size => [`_${size}px`, scaled(size)])) as Readonly<
-    Record<`_${WholeNumbers<10, 35>}px`, number>
-  >,
+  size: Object.fromEntries(
+    pixels.map(size => [`_${size}px`, Math.max(scaled(size), Math.min(size, SMALLEST))]),
+  ) as Readonly<Record<`_${WholeNumbers<10, 35>}px`, number>>,
   name,
 }

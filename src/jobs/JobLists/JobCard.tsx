@@ -123,7 +123,7 @@ export function JobPlaces({ pickup, children }: { pickup: RequestedPlace; childr
       <View style={showMap ? styles.map : styles.fill}>
         {showMap ? <PickupMap pickup={pickup} /> : children}
       </View>
-      <View>
+      <View style={styles.tools}>
         <Clickable
           role="switch"
           aria-label="Map"
@@ -161,7 +161,8 @@ const styles = StyleSheet.create({
   },
   status: { color: Colors.Defaultwhite, backgroundColor: Colors.PrimaryColor700 },
   tiles: { flexDirection: 'row', gap: SizeScale.size8 },
-  tile: { flex: 1, alignItems: 'center', gap: 2 },
+  // Each takes the room that its words need, before any of them wraps.
+  tile: { flexGrow: 1, flexShrink: 1, alignItems: 'center', gap: 2 },
   tileLine: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center' },
   tileValue: { ...textStyle('semibold', 16), flexShrink: 1, textAlign: 'center' },
   tileLabel: { ...textStyle('regular', 13, Colors.BlackColor700), textAlign: 'center' },
@@ -171,6 +172,15 @@ const styles = StyleSheet.create({
   places: { flexDirection: 'row', gap: SizeScale.size4 },
   fill: { flex: 1 },
   map: { flex: 1, height: 200, overflow: 'hidden', borderRadius: SizeScale.size8 },
-  tool: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  toolIcon: { width: 26, height: 26 },
+  tools: { gap: SizeScale.size8 },
+  tool: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: Colors.BlackColor400,
+    borderRadius: 22,
+  },
+  toolIcon: { width: 24, height: 24 },
 })

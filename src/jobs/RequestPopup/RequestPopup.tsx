@@ -49,7 +49,7 @@ export const RequestPopup = ({ title, question, children, foot, onClose }: Props
 )
 
 const styles = StyleSheet.create({
-  details: { flex: 1, paddingTop: SizeScale.size12, gap: SizeScale.size12 },
+  details: { flex: 1, paddingVertical: SizeScale.size12, gap: SizeScale.size12 },
   foot: {
     padding: SizeScale.size16,
     gap: SizeScale.size12,

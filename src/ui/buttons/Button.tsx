@@ -93,7 +93,8 @@ export function Button({
 
 const styles = StyleSheet.create({
   button: {
-    height: SizeScale.size48,
+    // A thumb needs that much, also on a small phone.
+    height: Math.max(SizeScale.size48, 44),
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
