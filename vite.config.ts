@@ -28,8 +28,9 @@ const chunks = [
 ]
 
 export default defineConfig(({ mode }) => {
-  const build = readBuildSettings(mode)
   const testing = !!process.env.VITEST
+  if (testing) process.env.CURRENT_ENV ||= 'local'
+  const build = readBuildSettings(mode)
   return {
     publicDir: 'res',
     plugins: [
