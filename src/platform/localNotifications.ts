@@ -1,10 +1,11 @@
 import { PermissionsAndroid } from 'react-native'
 import { onExit } from './application'
-import { type LocalNotification, removeFromTray, showInTray } from './notificationTray'
+import type { LocalNotification } from './notificationTray'
 import { onNotificationOpenedApp, type PushMessage } from './push'
 import { findWorker } from './serviceWorker'
 import { keepNote, readNote } from './siteNotes'
 import { soundFile } from './soundFile'
+import { untilLoaded } from './untilLoaded'
 import { NOTIFICATION_LOOK } from './workerWords'
 
 /** Notifications of one kind. The driver's phone lets him treat each kind in its own way. */
@@ -25,6 +26,9 @@ const LONGEST_WAIT = 2 ** 31 - 1
 
 const channels = new Map<string, NotificationChannel>()
 const tapListeners = new Set<(tapped: PushMessage) => void>()
+
+/** The page's own notifications, once it has shown one: many phones never need them. */
+let tray: typeof import('./notificationTray') | undefined
 
 /** Creates the channel, or gives the one with its id a new name and sound. */
 export function createChannel(channel: NotificationChannel): void {
@@ -88,13 +92,15 @@ function playSound({ channelId, soundName: wish }: LocalNotification): void {
 export function show(notification: LocalNotification): Promise<void> {
   const { id, data, onlyAlertOnce } = notification
   if (!onlyAlertOnce) playSound(notification)
-  const showOnPage = () =>
-    showInTray(notification, () => {
+  async function showOnPage(): Promise<void> {
+    tray ??= await untilLoaded(() => import('./notificationTray'))
+    tray.showInTray(notification, () => {
       for (const listener of tapListeners) listener({ id, data })
     })
+  }
   return inTurn(async () => {
     if (await checkPermission()) await showByPhone(notification).catch(showOnPage)
-    else showOnPage()
+    else await showOnPage()
   })
 }
 
@@ -137,7 +143,7 @@ waitForNext()
 onExit(() => clearTimeout(timer))
 
 async function takeOffScreen(id?: string): Promise<void> {
-  removeFromTray(id)
+  tray?.removeFromTray(id)
   const worker = await navigator.serviceWorker?.getRegistration()
   const shown = await worker?.getNotifications(id === undefined ? {} : { tag: id })
   for (const notification of shown ?? []) notification.close()

@@ -1,11 +1,10 @@
-import { isId } from '#/base/ids'
+import { type Id, isId } from '#/base/ids'
 import { readJson } from '#/base/readJson'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { EventBus } from '#/core/EventBus'
 import type { JobNewsName, LiveEventBody } from '#/core/liveEvents'
 import { setSessionField, store } from '#/core/store/store'
-import { dropOrder } from '#/live/inHand/heldJobs'
 import { serverTime } from '#/platform/phoneClock'
 import { noticeOf } from '#/platform/pushMessage'
 import { untilLoaded } from '#/platform/untilLoaded'
@@ -43,7 +42,10 @@ const postRecord = (key: JobNewsName) => (data: PushData) => {
   else EventBus.post(key, record)
 }
 
-/** Loaded when it is needed, which keeps the clients that it calls out of the first screen's script. */
+// Loaded when they are needed, which keeps what they call out of the first screen's script.
+
+const dropOrder = async (id: Id) => (await untilLoaded(() => import('#/live/inHand/heldJobs'))).dropOrder(id)
+
 const goOffline = async () => (await untilLoaded(() => import('#/live/channel/goOffline'))).goOffline()
 
 /** A courier's orders run on while none of their screens is open, and with the link down only this message comes. */
