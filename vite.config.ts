@@ -64,6 +64,7 @@ export default defineConfig(({ mode }) => {
       // What a screen imports later must be known from the start, else the server reloads the page for it.
       include: [
         'phone-views',
+        'phone-views/animatedLists.ts',
         '@react-navigation/material-top-tabs',
         'barcode-detector/ponyfill',
         'maplibre-gl',

@@ -1,6 +1,7 @@
 export * from 'react-native-web'
 export { AccessibilityInfo } from './AccessibilityInfo'
 export { Alert } from './Alert'
+export { Animated } from './Animated'
 export { AppRegistry } from './AppRegistry'
 export { BackHandler } from './BackHandler'
 export { CoverContext, isCovered, onCoverChange, setCovered } from './cover'

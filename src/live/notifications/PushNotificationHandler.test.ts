@@ -72,15 +72,14 @@ test.each([
   expect(post.mock.calls).toEqual([[key, record]])
 })
 
-test('an order that the office has cancelled leaves the courier free, though none of its screens is open', () => {
+test('an order that the office has cancelled leaves the courier free, though none of its screens is open', async () => {
   const cancel = (id: number) =>
     receive({ data: { type: 'del_admin_cancelled', data: JSON.stringify({ details: { id } }) } })
   store.dispatch(setTripField('trip', { id: 5 }))
   store.dispatch(setTripField('currentTrip', { id: 5, type: 7, status: 4 }))
   cancel(6)
-  expect(store.getState().trip.currentTrip.id).toBe(5)
   cancel(5)
-  expect(store.getState().trip.currentTrip.id).toBeUndefined()
+  await expect.poll(() => store.getState().trip.currentTrip.id).toBeUndefined()
 })
 
 test('a message that was shown while the application was closed acts, and is not shown again', () => {

@@ -1,3 +1,4 @@
+import 'phone-views/animatedLists.ts'
 import { createMaterialTopTabNavigator } from '@react-navigation/material-top-tabs'
 import type { ComponentType } from 'react'
 import { Colors } from '#/config/look/Colors'

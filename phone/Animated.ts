@@ -1,0 +1,17 @@
+import type { Animated as PhoneAnimated } from 'react-native'
+import { Platform } from 'react-native-web'
+import Implementation from 'react-native-web/dist/vendor/react-native/Animated/AnimatedImplementation.js'
+import Mock from 'react-native-web/dist/vendor/react-native/Animated/AnimatedMock.js'
+import Image from 'react-native-web/dist/vendor/react-native/Animated/components/AnimatedImage.js'
+import ScrollView from 'react-native-web/dist/vendor/react-native/Animated/components/AnimatedScrollView.js'
+import Text from 'react-native-web/dist/vendor/react-native/Animated/components/AnimatedText.js'
+import View from 'react-native-web/dist/vendor/react-native/Animated/components/AnimatedView.js'
+
+/** Its lists would weigh on the first screen, which needs none: `animatedLists.ts` adds the one that is used. */
+export const Animated = {
+  ...(Platform.isTesting ? Mock : Implementation),
+  Image,
+  ScrollView,
+  Text,
+  View,
+} as unknown as Omit<typeof PhoneAnimated, 'FlatList' | 'SectionList'>
