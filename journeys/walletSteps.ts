@@ -11,8 +11,8 @@ export const hurry = (page: Page) =>
     const { setTimeout } = window
     const waits = [1000, 2000, 5000, 12_500]
     Object.assign(window, {
-      setTimeout: (then: () => void, delay = 0) =>
-        setTimeout(then, waits.includes(delay) ? delay / 100 : delay),
+      setTimeout: (then: () => void, delay = 0, ...rest: unknown[]) =>
+        setTimeout(then, waits.includes(delay) ? delay / 100 : delay, ...rest),
     })
   })
 
