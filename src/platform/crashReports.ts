@@ -1,5 +1,6 @@
 import { BuildSettings } from '#/base/BuildSettings'
 import { postReport } from './http'
+import { serverTime } from './phoneClock'
 import { randomId } from './randomId'
 import { followScriptErrors } from './scriptErrors'
 
@@ -24,7 +25,7 @@ function eventOf(error: unknown, isFatal: boolean) {
   const { name = 'Error', message = String(error), stack } = error instanceof Error ? error : {}
   return {
     event_id: randomId(),
-    timestamp: Date.now() / 1000,
+    timestamp: serverTime() / 1000,
     platform: 'javascript',
     level: isFatal ? 'fatal' : 'error',
     release: `${BuildSettings.APPLICATION_ID}@${BuildSettings.VERSION_CODE}`,

@@ -77,7 +77,8 @@ test.each([
   ['CA', '+39', 'IT'],
 ])('in a company of %s a number with %s shows the flag of %s', async (home, dial_code, shown) => {
   const country = (name: string) => getCountryList().find(({ shortName }) => shortName === name)
-  await openScreen('EditProfile', { user: { ...user, dial_code } }, { default_country: country(home) })
+  answerByPath({ 'auth/user': { user: { ...user, dial_code } }, 'driver/7': { address: 'Here' } })
+  await openScreen('EditProfile', undefined, { default_country: country(home) })
   const block = button(`Select Country / Region ${dial_code}`)
   await expect.element(block).toBeVisible()
   await expect.poll(() => block.element().querySelector('img')?.src).toContain(`flag_${shown.toLowerCase()}`)
@@ -86,8 +87,8 @@ test.each([
 test('a photo that fails to upload is kept for another try, and the old one goes only when it is replaced', async () => {
   const remove = vi.spyOn(objectStore, 'delete').mockResolvedValue()
   vi.mocked(uploadImageOnS3).mockRejectedValueOnce('No network')
-  const { sent } = answerByPath({ 'auth/user': { user } })
-  await openScreen('EditProfile', { user, address: 'Here', onSaved: vi.fn() })
+  const { sent } = answerByPath({ 'auth/user': { user }, 'driver/7': { address: 'Here' } })
+  await openScreen('EditProfile', { onSaved: vi.fn() })
   await button(/photo/i).click()
   await button('SAVE').click()
   await expect.poll(() => store.getState().session.user).toEqual(user)
@@ -96,13 +97,16 @@ test('a photo that fails to upload is kept for another try, and the old one goes
 
   await button('SAVE').click()
   await expect.poll(openRoutes).toEqual(['Home'])
-  expect(sent('auth/user').map(({ image }) => image)).toEqual([user.image, 'https://store.test/new.jpg'])
+  expect(sent('auth/user').flatMap(change => change?.image ?? [])).toEqual([
+    user.image,
+    'https://store.test/new.jpg',
+  ])
   expect(remove).toHaveBeenCalledExactlyOnceWith('900/profile/driver/old.jpg')
 })
 
 /** The editor in a view that lets the number be typed. */
-function NumberEditor({ route: { params } }: { route: { params: RouteParams['EditProfile'] } }) {
-  const { form, onSubmitClicked } = useEditProfile(params)
+function NumberEditor() {
+  const { form, onSubmitClicked } = useEditProfile({ user, address: 'Here' })
   return (
     <>
       <CustomTextInput {...form.field('mobileNumber')} label="Number" />
@@ -117,9 +121,7 @@ test.each([
 ])('%s', async (_, owner, saved) => {
   const otpModel = { verification_id: 1 }
   const { sent } = answerByPath({ check_phone: owner, otp: otpModel, 'auth/user': { user } })
-  await mountStack({ EditProfile: NumberEditor, OtpVerification: Elsewhere }, [
-    { name: 'EditProfile', params: { user, address: 'Here' } },
-  ])
+  await mountStack({ EditProfile: NumberEditor, OtpVerification: Elsewhere }, [{ name: 'EditProfile' }])
   await field('Number').fill('2025550199')
   await button('SAVE').click()
   if (saved.length === 0) await expect.element(toast).toHaveTextContent('Mobile number is already exists!')
@@ -134,7 +136,8 @@ test.each([
 })
 
 test('a form that a reload has closed comes back also when the next page begins with a request', async () => {
-  await openScreen('EditProfile', { user, address: 'Here' })
+  answerByPath({ 'auth/user': { user }, 'driver/7': { address: 'Here' } })
+  await openScreen('EditProfile')
   await field('Last name').fill('Moor')
   await cleanup()
   await restoreForm()

@@ -122,13 +122,14 @@ test('late news of the last payment reaches a driver who is about to pay again',
 test('a transfer whose reply is lost leaves no filled form behind when the server has made it', async () => {
   const wallet_activities: object[] = []
   answerByPath({
+    driver_wallet: { wallet: { wallet_balance: 50 } },
     history: () => ({ wallet_activities }),
     transfer_credit() {
       wallet_activities.push({ txn_number: 1, amount: 12, topup_date: Date.now(), status: 'D' })
       throw new TypeError('Failed to fetch')
     },
   })
-  await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCredit, cashBalance: 50 })
+  await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCredit })
   await amountField.fill('12')
   await button('DONE').click()
   await expect.poll(openRoutes).toEqual(['Home'])

@@ -27,8 +27,8 @@ type RequestedRide = Pick<RequestedJob, 'isListed' | 'goToList' | 'cancellations
   vehicleFlag: Parameters<typeof isDisplayed>[0]
   /** The map shows the road to the pickup. */
   withPath?: boolean
-  /** What each answer sends beside the status and the people. */
-  answers: Record<'accepted' | Refusal, AnswerFields>
+  /** What each answer sends beside the status and the people, given the driver's operator. */
+  answers: (operator: Id | undefined) => Record<'accepted' | Refusal, AnswerFields>
 }
 
 /** Asks the driver whether he takes a ride, and leads him on from there. */
@@ -62,16 +62,24 @@ export function useRideRequest(
       if (driver_id) api.sendACK({ driver_id, trip_id })
     },
     async accept(onAccepted, onFailure) {
-      const vehicle_id = await within(A_MOMENT, vehicle.current)
+      const [vehicle_id, operator] = await Promise.all([
+        within(A_MOMENT, vehicle.current),
+        DriverProfileApi.getOperatorId(),
+      ])
+      const { accepted } = answers(operator)
       api.updateTripStatus(
-        { ...common, trip_status: STATUS_ACCEPTED, ...(vehicle_id && { vehicle_id }), ...answers.accepted },
+        { ...common, trip_status: STATUS_ACCEPTED, ...(vehicle_id && { vehicle_id }), ...accepted },
         onAccepted,
         onFailure,
       )
     },
     read: readStanding(service, trip_id, driver_id),
     reject: (how, onEnd) =>
-      api.updateTripStatus({ ...common, trip_status: STATUS_REJECTED, ...answers[how] }, onEnd, onEnd),
+      api.updateTripStatus(
+        { ...common, trip_status: STATUS_REJECTED, ...answers(user?.operator_id)[how] },
+        onEnd,
+        onEnd,
+      ),
   })
 
   return {

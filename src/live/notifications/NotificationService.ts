@@ -55,8 +55,10 @@ export class NotificationService {
     onNotification: (notification: ReceivedNotification) => void,
   ) {
     const passOn = (token: string) => onPushToken({ token })
+    // On a phone that gives none without the driver's permission it comes once he has said yes.
+    const isAllowed = requestPermission()
     const fetchToken = async () => {
-      if (device.isAndroid || (await checkPermission())) passOn(await getToken())
+      if (device.isAndroid || (await isAllowed)) passOn(await getToken())
     }
     fetchToken().catch(error => console.log('No push token', error))
     onTokenRefresh(passOn)
@@ -64,7 +66,6 @@ export class NotificationService {
     clearBadge()
     this.createOrUpdateChannel()
     onTap(tapped => onNotification({ ...tapped, userInteraction: true }))
-    requestPermission()
   }
 
   createOrUpdateChannel(): void {

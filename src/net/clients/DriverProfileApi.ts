@@ -1,6 +1,8 @@
 import { type Id, isSameId } from '#/base/ids'
+import { A_MOMENT, within } from '#/base/within'
 import type { UserRecord } from '#/core/records/driver'
 import { setSessionField, store } from '#/core/store/store'
+import { untilAnswered } from '#/net/needs'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { answerOf, orNothing } from '#/net/request/answerOf'
 import { byReading } from '#/net/request/findOut'
@@ -120,7 +122,7 @@ export const DriverProfileApi = {
     baseUrl: ApiEndpoints.BASE_URL_DRIVER,
     send: path,
     answer: data<DriverDetail>,
-    failure: nothing,
+    failure: everything,
     toast: 'message',
   }),
 
@@ -189,6 +191,12 @@ export const DriverProfileApi = {
 
   /** Tells the server something in the background. */
   noteChange: promised(change),
+
+  /** The operator whose name a job is taken in, or nothing. A late answer costs no job. */
+  async getOperatorId(): Promise<Id | undefined> {
+    await within(A_MOMENT, untilAnswered('operator'))
+    return store.getState().session.user?.operator_id
+  },
 
   updateDriverApi: operation({
     ...change,

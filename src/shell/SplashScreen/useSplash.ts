@@ -67,10 +67,11 @@ export function useSplash(sessionEnded: number | undefined) {
   }
 
   const start = useEffectEvent(async () => {
+    // A new page has asked already.
+    if (!isLaunching()) askAnew()
     if (device.isAndroid && !(await AwsUtils.isGooglePlayServiceAvailable())) return
     const { session } = store.getState()
     checkForPaymentGatewayInitialization(session)
-    if (!isLaunching()) askAnew()
     await speakDriversLanguage()
     if (isTestEdition && !session.company?.company_id) askForTestUser(true)
     else loadConfiguration()

@@ -14,6 +14,8 @@ test.for([
   [{ inputType: 'numeric' }, '12.50', '12.50'],
   [{ inputType: 'phone-pad' }, '۰۷۹ ٤٦', '07946'],
   [{ inputType: 'numeric' }, '١٢٫٥', '12.5'],
+  [{ autoCapitalize: 'characters' }, 'SA٤٤ ۱۲', 'SA44 12'],
+  [{}, 'Street ٤', 'Street ٤'],
   [{ inputType: 'numeric' }, '', ''],
   [{ inputType: 'numeric' }, '.', '.'],
   [{ inputType: 'numeric' }, '5.', '5.'],
@@ -42,6 +44,7 @@ test.for([
   ['phone-pad', true, '98.7', '98'],
   ['phone-pad', false, '98.7x6', '98.7'],
   ['numeric', true, '12a3', '12'],
+  ['phone-pad', true, '٩٨٧', '987'],
   ['default', true, 'a1.', 'a1.'],
 ] as const)('%s, beside a dial code %s: "%s" is cut to "%s"', ([inputType, hasCountry, typed, taken]) => {
   expect(cutNumber(typed, inputType, hasCountry)).toBe(taken)

@@ -3,7 +3,13 @@ import { device } from '#/platform/device'
 /** The platform's keyboard for a field, which also decides what the field takes. */
 export type InputType = 'email-address' | 'default' | 'phone-pad' | 'numeric'
 
-type Field = { inputType?: InputType; password?: boolean; blockSpecialChars?: boolean }
+type Field = {
+  inputType?: InputType
+  password?: boolean
+  blockSpecialChars?: boolean
+  /** With "characters" it is a number or a code, and no word. */
+  autoCapitalize?: string
+}
 
 /** The punctuation of ASCII but the backtick and the tilde. */
 const SPECIAL = /[!-/:-@[-_{-}]/g
@@ -21,7 +27,7 @@ function asPlainNumber(text: string): string {
 function filterByKeyboard(text: string, { inputType, password }: Field): string | undefined {
   switch (inputType) {
     case 'email-address':
-      return /\s/.test(text) ? undefined : text
+      return /\s/.test(text) ? undefined : withPlainDigits(text)
     case 'default':
       return password ? text : text.replaceAll('@', '')
     case 'phone-pad':
@@ -35,12 +41,13 @@ function filterByKeyboard(text: string, { inputType, password }: Field): string 
 
 /** What a field keeps of its whole new text, typed or pasted; nothing when it refuses the change. */
 export function filterInput(text: string, field: Field): string | undefined {
-  const kept = filterByKeyboard(text, field)
+  const isCode = field.autoCapitalize === 'characters'
+  const kept = filterByKeyboard(isCode ? withPlainDigits(text) : text, field)
   return field.blockSpecialChars ? kept?.replace(SPECIAL, '') : kept
 }
 
 /** Cuts a number at the first character that cannot stand in it. Beside a country's dial code a point cannot. */
 export function cutNumber(text: string, inputType?: InputType, hasCountry = false): string {
   if (inputType !== 'numeric' && inputType !== 'phone-pad') return text
-  return text.replace(hasCountry ? /\D.*/s : /[^\d.].*/s, '')
+  return withPlainDigits(text).replace(hasCountry ? /\D.*/s : /[^\d.].*/s, '')
 }

@@ -1,5 +1,4 @@
 import type { Id } from '#/base/ids'
-import type { UserRecord } from '#/core/records/driver'
 
 /** The national number is a text, because some countries' numbers begin with a zero that must be dialled. */
 export type PickedContact = { name: string; dial_code: number; number: string }
@@ -18,13 +17,12 @@ export type AccountParams = {
   SubscribeNow: { serviceType: number; onSubscribed?: () => void }
   PersonalInfo: undefined
   MyProfileMain: undefined
-  EditProfile: {
-    user: UserRecord & { gender?: 'Male' | 'Female' }
-    /** Absent while the driver's detail is not known, and with it his gender. */
-    address?: string
-    /** Called when the screen has closed. */
-    onSaved?: () => void
-  }
+  EditProfile:
+    | {
+        /** Called when the screen has closed. */
+        onSaved?: () => void
+      }
+    | undefined
   EditBankAccount: undefined
   /** 1 for the driver's documents, 2 for his vehicle's. */
   ViewEditDocumentsDriver: { type?: 1 | 2 } | undefined

@@ -9,9 +9,6 @@ export type WalletParams = {
   WalletList: { onWalletBack?: () => void } | undefined
   TopUpWallet: {
     type: WalletPaymentType
-    /** Of the wallet that the form shows. */
-    walletBalance?: number | string
-    cashBalance?: number
     onDone?: (status: PaymentStatus) => void
   }
   AddCard: Partial<PageParams> & {

@@ -3,24 +3,26 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import { FormScreen } from '#/features/account/FormScreen'
+import { loadProfile, type Profile } from '#/features/account/PersonalInfo/usePersonalInfo'
 import { ProfilePhoto } from '#/features/registration/ProfilePhoto'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { RadioGroup } from '#/ui/choices/RadioGroup'
-import { Labelled } from '#/ui/forms/FormBody'
+import { FormBody, Labelled } from '#/ui/forms/FormBody'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
+import { backHeader } from '#/ui/screen/backHeader'
+import { MainContainer } from '#/ui/screen/MainContainer'
+import { useLoaded } from '#/ui/screen/useLoaded'
+import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 import { useEditProfile } from './useEditProfile'
 
-/** The driver's photo, names, e-mail, address and gender. An e-mail and a gender can be given only once. */
-export function EditProfile({ route: { params } }: { route: { params: RouteParams['EditProfile'] } }) {
-  const { form, country, image, gender, ...acts } = useEditProfile(params)
+function Editor({ profile, onSaved }: { profile: Profile; onSaved?: () => void }) {
+  const { form, country, image, gender, ...acts } = useEditProfile(profile, onSaved)
   const { disabledEditProfile, driverImageNonEditable, driverNameNonEditable, editMobileNumber } =
     EditionConfig
   const name = { inputType: 'default', editable: !driverNameNonEditable } as const
   return (
-    <FormScreen
-      title={Strings.Editprofile}
+    <FormBody
       button={!disabledEditProfile && <Button title={Strings.btnsave} onPress={acts.onSubmitClicked} />}
     >
       <View style={styles.photo}>
@@ -46,7 +48,7 @@ export function EditProfile({ route: { params } }: { route: { params: RouteParam
       <CustomTextInput
         {...form.field('email')}
         label={Strings.Emailplaceholder}
-        editable={!params.user.email}
+        editable={!profile.user.email}
         autoCapitalize="none"
       />
       <CustomTextInput {...form.field('address')} label={Strings.HomeAddressplaceholder} multiline />
@@ -59,7 +61,19 @@ export function EditProfile({ route: { params } }: { route: { params: RouteParam
           onItemSelected={acts.onSelectGender}
         />
       </Labelled>
-    </FormScreen>
+    </FormBody>
+  )
+}
+
+/** The driver's photo, names, e-mail, address and gender. An e-mail and a gender can be given only once. */
+export function EditProfile({ route: { params } }: { route: { params?: RouteParams['EditProfile'] } }) {
+  const profile = useLoaded(loadProfile)
+  return (
+    <MainContainer header={backHeader(Strings.Editprofile)}>
+      <WhenLoaded loaded={profile}>
+        {loaded => <Editor profile={loaded} onSaved={params?.onSaved} />}
+      </WhenLoaded>
+    </MainContainer>
   )
 }
 

@@ -6,9 +6,9 @@ import { deleteImageFromS3, getPrefixForProfile } from '#/config/codes/objectKey
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { getCountryList } from '#/config/look/countries'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { UserRecord } from '#/core/records/driver'
 import { setSessionField, store } from '#/core/store/store'
+import type { Profile } from '#/features/account/PersonalInfo/usePersonalInfo'
 import { driverId } from '#/features/account/signedIn'
 import { deviceFields } from '#/features/auth/deviceFields'
 import { NO_SUCH_USER, showFailure } from '#/features/auth/failures'
@@ -58,7 +58,7 @@ function proveChange({ dial_code, phone_number }: Phone, next: Phone, onProved: 
   )
 }
 
-export function useEditProfile({ user, address, onSaved }: RouteParams['EditProfile']) {
+export function useEditProfile({ user, address }: Profile, onSaved?: () => void) {
   const route = useRoute()
   const form = useKeptForm({
     firstName: user.first_name ?? '',
@@ -96,7 +96,7 @@ export function useEditProfile({ user, address, onSaved }: RouteParams['EditProf
     // What was never loaded and not entered is left out: an empty text would wipe what the server has.
     const empty = address === undefined ? undefined : ''
     const shown = { first_name: firstName, last_name: lastName, email, image }
-    const keep = (saved: UserRecord = { ...store.getState().session.user, ...shown }) => {
+    const keep = (saved: UserRecord = shown) => {
       store.dispatch(setSessionField('user', saved))
       setStoredImage(image)
       if (storedImage !== image) deletePicture(storedImage)

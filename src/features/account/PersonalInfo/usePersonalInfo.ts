@@ -1,12 +1,15 @@
+import { useEffect } from 'react'
+import { useSelector } from 'react-redux'
 import { forgetDriver } from '#/actions/signOut'
 import { BuildSettings } from '#/base/BuildSettings'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { specialCompanies } from '#/config/company/specialCompanies'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
+import { type State, setSessionField, store } from '#/core/store/store'
 import { driverId } from '#/features/account/signedIn'
 import { type DriverDetail, DriverProfileApi, type VehicleRecord } from '#/net/clients/DriverProfileApi'
-import { orNothing } from '#/net/request/answerOf'
+import { answerOf, orNothing } from '#/net/request/answerOf'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
@@ -49,8 +52,35 @@ const onDeleteClicked = () =>
 const genderOf = (detail: DriverDetail | undefined) =>
   (['Male', 'Female'] as const).find(([letter]) => letter === String(detail?.gender).toUpperCase())
 
-export function usePersonalInfo() {
+/** What the driver may change of himself. */
+export type Profile = {
+  user: UserRecord & { gender?: 'Male' | 'Female' }
+  /** Absent when the server does not give the driver's detail, and with it his gender. */
+  address?: string
+}
+
+export const loadProfile: Load<Profile> = async onLoaded => {
+  const id = driverId() ?? ''
+  const [{ user }, detail] = await Promise.all([
+    DriverProfileApi.getUserProfileAPIPromise(id),
+    orNothing(answerOf<DriverDetail>((...callbacks) => DriverProfileApi.getDriverDetail(id, ...callbacks))),
+  ])
+  onLoaded({ user: { ...user, gender: genderOf(detail) }, address: detail && (detail.address ?? '') })
+}
+
+/** What he has saved since it was read is newer, also when it cannot be read again. */
+function useProfile() {
   const profile = useLoaded(loadUser)
+  const { data } = profile
+  useEffect(() => {
+    if (data) store.dispatch(setSessionField('user', data))
+  }, [data])
+  const known = useSelector(({ session }: State) => session.user)
+  return { ...profile, data: data && { ...data, ...known } }
+}
+
+export function usePersonalInfo() {
+  const profile = useProfile()
   // It may come after the rest is shown, or not at all.
   const { data, isRefreshing, reload } = useLoaded(loadDetail)
   const detail = isRefreshing ? undefined : data
@@ -65,8 +95,6 @@ export function usePersonalInfo() {
     onDeleteClicked,
     onEditClicked: () =>
       NavigationService.navigate('EditProfile', {
-        user: { ...profile.data, gender },
-        address,
         onSaved() {
           profile.reload()
           reload()

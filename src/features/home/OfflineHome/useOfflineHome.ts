@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent } from 'react'
+import { useSelector } from 'react-redux'
 import { BuildSettings } from '#/base/BuildSettings'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { setSessionField, store } from '#/core/store/store'
+import { type State, setSessionField, store } from '#/core/store/store'
 import { backgroundTimer } from '#/platform/backgroundTimer'
 import { subscribeToTopic } from '#/platform/push'
 import { LOW_BALANCE, NOT_CHECKED, type ServiceEligibilityError } from './ServiceEligibilityError'
@@ -38,6 +39,12 @@ export function useOfflineHome(navigation: HomeNavigation) {
     if (service) checkForError(service.service_type_id, index, false)
   })
   useEffect(() => navigation.addListener('focus', () => lookAgain()), [navigation])
+
+  // Without them no service passes its check.
+  const regions = useSelector(({ session }: State) => session.opearation_region)
+  useEffect(() => {
+    if (regions) lookAgain()
+  }, [regions])
 
   /** Opens the screen on which the error can be mended, or checks again. */
   function rechargeOrSubscription({ id }: ServiceEligibilityError, serviceType: number): void {

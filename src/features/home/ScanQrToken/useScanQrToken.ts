@@ -15,7 +15,8 @@ async function book(token: string): Promise<void> {
   ProgressDialog.show()
   const vehicle_id = await DriverProfileApi.getAssignedVehicleId().catch(() => null)
   if (vehicle_id === null) return giveUp(Strings.something_went_wrong)
-  const { id: driver_id, operator_id } = store.getState().session.user ?? {}
+  const operator_id = await DriverProfileApi.getOperatorId()
+  const driver_id = store.getState().session.user?.id
   DriverHomeApi.tokenBookingAPI(
     { driver_id, vehicle_id, operator_id, token },
     reply => {

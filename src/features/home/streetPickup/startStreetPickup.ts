@@ -106,7 +106,8 @@ async function startWithType(
   // The look-up of the vehicle's type may have closed it.
   ProgressDialog.show()
   const pickup = await pickupAt(location)
-  const { id: user_id, operator_id } = store.getState().session.user ?? {}
+  const operator_id = await DriverProfileApi.getOperatorId()
+  const user_id = store.getState().session.user?.id
   DriverHomeApi.getSurgePricingAPI(
     { user_id, ...pickup },
     reply => {

@@ -3,6 +3,7 @@ import { PAYMENT_STATUS_FAILED, PAYMENT_STATUS_PENDING, type PaymentStatus } fro
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PageParams, PaymentsParams } from '#/core/navigation/params/payments'
 import type { RunningPayment } from '#/core/store/SessionRecord'
+import { store } from '#/core/store/store'
 import { formOf, isAt } from '#/features/payments/addresses'
 import { keepPayment } from '#/features/payments/keptPayments'
 import { recordTopUp } from '#/features/payments/PaymentEntry'
@@ -15,9 +16,14 @@ import {
 import { askPayments, gatewayAddress, messageOf, wait } from '#/features/payments/paymentService'
 import { askServer, findOut } from '#/features/payments/runningPayments'
 import { readKnownEntries } from '#/features/payments/walletEntries'
+import { untilAnswered } from '#/net/needs'
+import { NoAnswer } from '#/net/request/answerOf'
 import { serverTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
+
+const untilCurrencyKnown = async () =>
+  !!store.getState().session.secondary_company_currency || untilAnswered('currency')
 
 export type PageRoute = {
   [Name in keyof PaymentsParams]: { key: string; name: Name; params: PaymentsParams[Name] }
@@ -75,6 +81,8 @@ function paymentFlow(
     question: { title: Strings.CancelPayment, message: Strings.CancelPaymentMsg, no: Strings.btnCANCEL },
     async open() {
       try {
+        // Some gateways are told the amount in it.
+        if (!(await untilCurrencyKnown())) throw new NoAnswer()
         const { amount, walletId } = params as PageParams
         const knownEntries = 'knownEntries' in params ? params.knownEntries : await readKnownEntries()
         const recorded =

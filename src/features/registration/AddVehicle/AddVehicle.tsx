@@ -43,6 +43,7 @@ function AddVehicleUI() {
         <CustomTextInput
           {...form.field('manufacturer')}
           label={Strings.Manufacturerplaceholder}
+          autoCapitalize="characters"
           autoComplete="off"
         />
         <CustomTextInput

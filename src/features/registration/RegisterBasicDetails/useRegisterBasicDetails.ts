@@ -22,6 +22,7 @@ import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { type Form, useKeptForm } from '#/ui/forms/useForm'
 import { useKept } from '#/ui/forms/useKept'
+import { withPlainDigits } from '#/ui/inputs/inputFilters'
 import { useKeptPhotos } from '#/ui/photos/useKeptPhotos'
 import type { StoreProps } from '#/ui/screen/WarpperComponent'
 import { useDivisions } from './useDivisions'
@@ -124,7 +125,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     user_type: COMMON_USER_TYPE_DRIVER,
     ...deviceFields(),
     device_id: session.fcmToken || undefined,
-    referral_code: referralCode,
+    referral_code: withPlainDigits(referralCode),
     gender,
     operator_id: divisions.operator?.id,
   })

@@ -12,7 +12,7 @@ import { showToast } from '#/ui/dialogs/toasts'
 /** A rental that waits for the driver's yes or no. */
 export function RentalNewRequest(screen: StackScreenProps<RouteParams, 'RentalNewRequest'>) {
   const { body } = screen.route.params
-  const { user, company_config } = store.getState().session
+  const { company_config } = store.getState().session
   const isListed = isForLater(body.trip ?? {})
 
   const request = useRideRequest(screen, body, {
@@ -25,12 +25,12 @@ export function RentalNewRequest(screen: StackScreenProps<RouteParams, 'RentalNe
       RTonAdminCancel: Strings.admin_cancelled_trip,
     },
     showCancellation: showToast,
-    answers: {
-      accepted: { is_schedule: Number(isListed), operator_id: user?.operator_id || '' },
+    answers: operator => ({
+      accepted: { is_schedule: Number(isListed), operator_id: operator || '' },
       refused: { auto_reject: 'N' },
       late: { auto_reject: 'Y' },
       closed: { auto_reject: 'K' },
-    },
+    }),
   })
 
   return (

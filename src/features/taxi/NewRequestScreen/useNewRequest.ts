@@ -16,8 +16,7 @@ export type NewRequestProps = StackScreenProps<RouteParams, 'NewRequestScreen'>
 export function useNewRequest(screen: NewRequestProps) {
   const { body } = screen.route.params
   const { is_schedule } = body.trip ?? {}
-  const { user, company_config } = store.getState().session
-  const operator = user?.operator_id ? { operator_id: user.operator_id } : {}
+  const { company_config } = store.getState().session
 
   const request = useRideRequest(screen, body, {
     service: taxiService,
@@ -26,11 +25,14 @@ export function useNewRequest(screen: NewRequestProps) {
     withPath: EditionConfig.showPathOnNewRequest,
     isListed: isForLater({ is_schedule }),
     cancellations: { onUserCancel: Strings.user_cancelled_trip, onAdminCancel: Strings.admin_cancelled_trip },
-    answers: {
-      accepted: { is_schedule, ...operator },
-      refused: { is_schedule, ...operator },
-      late: { auto_reject: 'Y', ...operator },
-      closed: { auto_reject: 'K', is_schedule, ...operator },
+    answers(operator_id) {
+      const operator = operator_id ? { operator_id } : {}
+      return {
+        accepted: { is_schedule, ...operator },
+        refused: { is_schedule, ...operator },
+        late: { auto_reject: 'Y', ...operator },
+        closed: { auto_reject: 'K', is_schedule, ...operator },
+      }
     },
     goToList: () => openJobList({ page: 1 }),
   })

@@ -13,6 +13,7 @@ test.each([
   ['01/201', '01/2019', '01/201'],
   ['', `01${YEAR}`, `01/${YEAR}`],
   ['', '12/99', '12/2099'],
+  ['', '١٢/٩٩', '12/2099'],
 ])('the date "%s", changed to "%s", reads "%s"', (before, typed, shown) =>
   expect(masks.expiry?.(typed, before)).toBe(shown),
 )

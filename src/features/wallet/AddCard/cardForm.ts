@@ -2,6 +2,7 @@ import * as codes from '#/config/codes/paymentCodes'
 import type { TypedCard } from '#/features/payments/cardRegistration'
 import { serverTime } from '#/platform/phoneClock'
 import type { StringKey } from '#/strings/Strings'
+import { withPlainDigits } from '#/ui/inputs/inputFilters'
 
 const WITH_HOLDER = [
   codes.PAYMENT_GATEWAY_GREENPAY,
@@ -18,11 +19,11 @@ export const fieldsOf = (gatewayId: number, cvvDisable = false): Record<keyof Ty
   nickname: gatewayId === codes.PAYMENT_GATEWAY_GREENPAY,
 })
 
-const digitsOf = (text: string) => text.replace(/\D/g, '')
+const digitsOf = (text: string) => withPlainDigits(text).replace(/\D/g, '')
 
 function maskExpiry(typed: string, before: string): string {
   // Phones fill in a saved card's date with two digits for the year.
-  const whole = before === '' ? typed.replace(/^(\d\d)\s*\/\s*(\d\d)$/, '$1/20$2') : typed
+  const whole = before === '' ? withPlainDigits(typed).replace(/^(\d\d)\s*\/\s*(\d\d)$/, '$1/20$2') : typed
   const digits = digitsOf(whole).slice(0, 6)
   const [month, year] = [digits.slice(0, 2), digits.slice(2)]
   const text = year ? `${month}/${year}` : month

@@ -49,7 +49,7 @@ function ExchangeRate({ amount }: { amount: string }) {
 
 /** The form of a top-up, a withdrawal, or a transfer to the credit wallet. */
 export function TopUpWallet({ route }: { route: TopUpRoute }) {
-  const { type, walletBalance, cashBalance } = route.params
+  const { type } = route.params
   const { text, options, awaited, close, onTextChanged, addMoneyClicked, ...form } = useTopUpWallet(route)
   const [isExplained, setIsExplained] = useState(false)
   const isToCredit = type === WalletPaymentType.TopUpCredit
@@ -63,7 +63,7 @@ export function TopUpWallet({ route }: { route: TopUpRoute }) {
           <View style={styles.form}>
             <WalletCard
               kind={isToCredit ? 'credit' : 'cash'}
-              balance={walletBalance === undefined ? undefined : Number(walletBalance)}
+              balance={form.walletBalance}
               isExplained={isExplained}
               onLearnMore={() => setIsExplained(!isExplained)}
             />
@@ -82,10 +82,14 @@ export function TopUpWallet({ route }: { route: TopUpRoute }) {
           </View>
         </ScrollContainer>
         <View style={CommonStyle.footStyle}>
-          <Button title={Strings.btndone} disabled={!(Number(text) > 0)} onPress={addMoneyClicked} />
+          <Button
+            title={Strings.btndone}
+            disabled={!(Number(text) > 0) || form.isUnsure}
+            onPress={addMoneyClicked}
+          />
           {isToCredit && (
             <Text style={[styles.cash, styles.centred]}>
-              {Strings.CashWallet} : {formatAmount(cashBalance)}
+              {Strings.CashWallet} : {form.cashBalance === undefined ? '–' : formatAmount(form.cashBalance)}
             </Text>
           )}
         </View>

@@ -1,24 +1,47 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { PAYMENT_STATUS_FAILED } from '#/config/codes/Constants'
+import { WalletPaymentType } from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { payer } from '#/features/payments/paymentService'
 import type { PaymentResult } from '#/features/payments/runningPayments'
 import { showPaymentResult } from '#/features/wallet/PaymentResultSheet'
 import { usePaymentNews } from '#/features/wallet/usePaymentNews'
+import { WalletApi } from '#/net/clients/WalletApi'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { usePaymentOptions } from './usePaymentOptions'
 import { type Form, walletFlows } from './walletFlows'
 
 export type TopUpRoute = { key: string; params: RouteParams['TopUpWallet'] }
 
+type Balances = { walletBalance: number; cashBalance: number }
+
+/** Those of the wallet that the form is for, and of the cash wallet, from which money moves to the other. */
+const balancesFor =
+  (type: WalletPaymentType): Load<Balances> =>
+  (onSuccess, onError) =>
+    WalletApi.getDriverWalletAPI(
+      payer().id,
+      reply => {
+        const { wallet_balance, nonrefundable_balance } = reply?.wallet ?? {}
+        const cashBalance = Number(wallet_balance ?? 0)
+        const creditBalance = Number(nonrefundable_balance ?? 0)
+        const isToCredit = type === WalletPaymentType.TopUpCredit
+        onSuccess({ cashBalance, walletBalance: isToCredit ? creditBalance : cashBalance })
+      },
+      onError,
+    )
+
 /** Digits, and at most two of them behind a point. */
 const AMOUNT = /^(\d+(\.\d{0,2})?)?$/
 
-export function useTopUpWallet({ key, params: { type, onDone, ...balances } }: TopUpRoute) {
+export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
   const [text, setText] = useState('')
   const [isWaiting, setIsWaiting] = useState(false)
   const [awaited, setAwaited] = useState<PaymentResult>()
   const [result, setResult] = useState<PaymentResult>()
   const options = usePaymentOptions(type)
+  const balances = useLoaded(useMemo(() => balancesFor(type), [type]))
   const isBusy = useRef(false)
   const isReported = useRef(false)
   const close = () => NavigationService.close({ key })
@@ -41,8 +64,7 @@ export function useTopUpWallet({ key, params: { type, onDone, ...balances } }: T
   const form: Form = {
     // Gateways get the amount as text, and "12." is no number to them.
     amount: text.replace(/\.$/, ''),
-    walletBalance: Number(balances.walletBalance ?? 0),
-    cashBalance: Number(balances.cashBalance ?? 0),
+    ...(balances.data ?? { walletBalance: 0, cashBalance: 0 }),
     options,
     close,
     report(paymentStatus, details) {
@@ -69,6 +91,9 @@ export function useTopUpWallet({ key, params: { type, onDone, ...balances } }: T
     awaited,
     close,
     onTextChanged: (typed: string) => AMOUNT.test(typed) && setText(typed),
+    ...balances.data,
+    /** Only money that is there can be taken out, and that is not known yet. */
+    isUnsure: type !== WalletPaymentType.TopUpCash && !balances.data,
     addMoneyClicked: () => Number(text) > 0 && walletFlows[type]?.(form),
   }
 }

@@ -46,8 +46,7 @@ function Wallets({ cashBalance, creditBalance }: { cashBalance?: number; creditB
     isExplained: explained === kind,
     onLearnMore: () => setExplained(explained === kind ? undefined : kind),
   })
-  const open = (type: WalletPaymentType, walletBalance?: number) => () =>
-    NavigationService.push('TopUpWallet', { type, walletBalance, cashBalance })
+  const open = (type: WalletPaymentType) => () => NavigationService.push('TopUpWallet', { type })
   const canWithdraw =
     EditionConfig.withdrawEnabled ||
     getPaymentConstants().payment_gateway_id?.includes(PAYMENT_GATEWAY_SAFARICOM)
@@ -55,17 +54,13 @@ function Wallets({ cashBalance, creditBalance }: { cashBalance?: number; creditB
     <View style={styles.head}>
       <WalletCard {...card('cash')} balance={cashBalance}>
         <View style={styles.buttons}>
-          <Button
-            title={Strings.Topup}
-            style={styles.button}
-            onPress={open(WalletPaymentType.TopUpCash, cashBalance)}
-          />
+          <Button title={Strings.Topup} style={styles.button} onPress={open(WalletPaymentType.TopUpCash)} />
           {canWithdraw && (
             <Button
               bordered
               title={Strings.withdraw}
               style={styles.button}
-              onPress={open(WalletPaymentType.Withdraw, cashBalance)}
+              onPress={open(WalletPaymentType.Withdraw)}
             />
           )}
         </View>
@@ -76,7 +71,7 @@ function Wallets({ cashBalance, creditBalance }: { cashBalance?: number; creditB
             bordered
             title={Strings.transferCredit}
             style={styles.button}
-            onPress={open(WalletPaymentType.TopUpCredit, creditBalance)}
+            onPress={open(WalletPaymentType.TopUpCredit)}
           />
         </View>
       </WalletCard>
