@@ -26,9 +26,3 @@ export function getDriverServiceTypes(): number[] {
     return service === TRIP_TYPE_NORMAL ? setting !== 'N' : setting === 'Y'
   })
 }
-
-/** Whether the company lets its couriers work only in the areas that it has given them. */
-export function isBoundToArea(): boolean {
-  const config = store.getState().session.company_config?.delivery_config
-  return config?.service_area_enable === 'Y' && config.restrict_service_area === 'Y'
-}

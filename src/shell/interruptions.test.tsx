@@ -24,7 +24,7 @@ import { mountStack } from '#/testing/mount'
 import { setOnline } from '#/testing/setOnline'
 import { setUp } from '#/testing/taxiTrip'
 import { confirm } from '#/ui/dialogs/confirm'
-import { checkForOTAUpdate } from './SplashScreen/checkForOTAUpdate'
+import { syncSignedUpdate } from './SplashScreen/syncSignedUpdate'
 
 vi.mock('#/live/channel/peerMessages')
 
@@ -39,7 +39,7 @@ async function letAllCome(): Promise<void> {
   // He stands still without the waiting timer.
   EventBus.post('current_location', fix(0))
   EventBus.post('current_location', fix(1))
-  await checkForOTAUpdate()
+  await syncSignedUpdate('key')
   await charges.give(0, { transaction_charges_amount: 1 })
   // What was lost is asked for again.
   setOnline(false)
@@ -51,7 +51,6 @@ const COMES = /waiting timer|Update|Pay for the form/
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'], shouldAdvanceTime: true })
   changeEdition({
-    deploymentKey: 'key',
     endTripConfirmation: true,
     waitingTimerEnabled: true,
     waitingTimerPopupInterval: 0.1,

@@ -1,5 +1,5 @@
 import { AppState } from 'react-native'
-import { BuildSettings } from '#/base/BuildSettings'
+import { BuildSettings, RunSettings } from '#/base/BuildSettings'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -14,7 +14,7 @@ import { appFlyerAnalytics, firebaseAnalytics } from '#/net/reports/analytics'
 import { answerOf } from '#/net/request/answerOf'
 import { clockDoubt } from '#/platform/phoneClock'
 import { untilLoaded } from '#/platform/untilLoaded'
-import { isBoundToArea } from '#/rules/driverServices'
+import { isBoundToArea } from '#/rules/isBoundToArea'
 import { checkForForceUpdate } from './SplashScreen/checkForForceUpdate'
 
 const session = () => store.getState().session
@@ -50,7 +50,8 @@ const sessionNeeds: Record<NeedName, Need> = {
 
   device: {
     goesFirst: true,
-    whom: () => 'this phone',
+    // Without this service, which tells the phone's public address, the rest cannot be had either.
+    whom: () => RunSettings.IP_ECHO_URL || undefined,
     ask: async () => store.dispatch(setSessionField('deviceInfo', await getDeviceInfo())),
   },
 

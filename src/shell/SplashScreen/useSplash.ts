@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Alert } from 'react-native'
 import { checkForPaymentGatewayInitialization } from '#/actions/checkForPaymentGatewayInitialization'
+import { EditionConfig } from '#/config/edition/EditionConfig'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
@@ -8,9 +9,10 @@ import { askAnew, untilAnswered } from '#/net/needs'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { device } from '#/platform/device'
 import { isLaunching } from '#/platform/launchScreen'
+import { holdBuild } from '#/platform/serviceWorker'
+import { untilLoaded } from '#/platform/untilLoaded'
 import { speakDriversLanguage } from '#/shell/firstRoute'
 import { Strings } from '#/strings/Strings'
-import { checkForOTAUpdate } from './checkForOTAUpdate'
 import { isTestEdition } from './isTestEdition'
 import { openFirstScreen } from './openFirstScreen'
 
@@ -25,6 +27,15 @@ function showPermissonConsent(): void {
     [{ text: Strings.btnOkay, onPress: () => store.dispatch(setSessionField('isPermissionAsked', true)) }],
     { cancelable: false },
   )
+}
+
+/** Brings the application's script up to date, by a signed update in editions that get those, else silently. */
+async function checkForOTAUpdate(): Promise<void> {
+  const { deploymentKey } = EditionConfig
+  holdBuild({ awaitsSignedUpdate: !!deploymentKey })
+  if (!deploymentKey) return
+  const { syncSignedUpdate } = await untilLoaded(() => import('./syncSignedUpdate'))
+  await syncSignedUpdate(deploymentKey)
 }
 
 /** Runs each step only while the splash is open: a request that has closed it leads the driver on by itself. */

@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { store } from '#/core/store/store'
 import { goOffline } from '#/live/channel/goOffline'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
-import { isBoundToArea } from '#/rules/driverServices'
+import { isBoundToArea } from '#/rules/isBoundToArea'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { FoodCurrentOrder } from './FoodCurrentOrder'
 

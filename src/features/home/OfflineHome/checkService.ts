@@ -6,7 +6,7 @@ import { isServedAt, untilRegionsKnown } from '#/live/location/operationArea'
 import { type AssignedPlan, DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { isRefusal, NoAnswer } from '#/net/request/answerOf'
 import { serverTime } from '#/platform/phoneClock'
-import { isBoundToArea } from '#/rules/driverServices'
+import { isBoundToArea } from '#/rules/isBoundToArea'
 import { eligibilityErrors, type ServiceEligibilityError } from './ServiceEligibilityError'
 
 export type CheckResult = {

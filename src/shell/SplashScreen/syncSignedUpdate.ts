@@ -1,7 +1,5 @@
-import { EditionConfig } from '#/config/edition/EditionConfig'
 import { EventBus } from '#/core/EventBus'
 import { scriptUpdater } from '#/platform/scriptUpdater'
-import { holdBuild } from '#/platform/serviceWorker'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 
@@ -24,11 +22,8 @@ function offerRestart(isMandatory: boolean): void {
   })
 }
 
-/** Brings the application's script up to date, by a signed update in editions that get those, else silently. */
-export async function checkForOTAUpdate(): Promise<void> {
-  const { deploymentKey } = EditionConfig
-  holdBuild({ awaitsSignedUpdate: !!deploymentKey })
-  if (!deploymentKey) return
+/** Brings the application's script up to date in an edition that gets signed updates. */
+export async function syncSignedUpdate(deploymentKey: string): Promise<void> {
   const latest = await scriptUpdater.getLatestUpdate()
   if (latest?.pending || latest?.failed) await scriptUpdater.installNow(ROLLBACK_RETRY)
   else if (latest) await scriptUpdater.confirmStart()
