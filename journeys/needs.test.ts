@@ -1,0 +1,80 @@
+import type { Page, Request } from 'playwright'
+import { expect, journey } from './journey'
+import { loseReply } from './lostReply'
+import { parcel } from './services'
+import { enterNumber, enterPassword, home, openFirstTime } from './steps'
+import { accept, popup, shortTrip } from './taxiSteps'
+import { goOnline } from './workSteps'
+
+const HOUR = 3_600_000
+
+/** The questions that a session begins with. */
+const questions = {
+  clock: request => request.method() === 'HEAD',
+  device: request => /format=json/.test(request.url()),
+  regions: request => /company_region/.test(request.url()),
+  settings: request => /(service|module)_config/.test(request.url()),
+  currency: request => /secondary_currency/.test(request.url()),
+  operator: request => /driver\/detail/.test(request.url()),
+  vehicle: request => /vehicle\/assign/.test(request.url()),
+  'push token': request => request.method() === 'PUT' && /auth\/user/.test(request.url()),
+} satisfies Record<string, (request: Request) => boolean>
+
+/** The driver is back on the page, which asks at once for what it lacks. */
+const comeBack = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+
+/** The backend's drivers have no operator. */
+const giveOperator = (page: Page) =>
+  page.route(/driver\/detail/, async route => {
+    const response = await route.fetch()
+    const { data, ...reply } = await response.json()
+    await route.fulfill({ response, json: { ...reply, data: { ...data, operator_id: 801 } } })
+  })
+
+journey.for(Object.entries(questions))(
+  'a driver works without a reload though the first question for his %s got no answer',
+  async ([, isAsked], { page, desk }) => {
+    let lost = 0
+    let isLosing = true
+    await giveOperator(page)
+    await page.route('**/*', async route => {
+      if (!isLosing || !isAsked(route.request())) return route.fallback()
+      lost++
+      await loseReply(route)
+    })
+    await openFirstTime(page)
+    const driver = await desk.driver('ready')
+    await enterNumber(page, driver)
+    await enterPassword(page, driver.password)
+    await expect(home(page)).toBeVisible()
+    await expect.poll(() => lost).toBeGreaterThan(0)
+    isLosing = false
+    await comeBack(page)
+
+    await goOnline(page)
+    await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
+    await desk.do('request', shortTrip)
+    await expect(popup(page)).toBeVisible()
+    const answer = page.waitForRequest(
+      request => /\/trip\/\d+/.test(request.url()) && request.method() === 'PUT',
+    )
+    await accept(page)
+    expect((await answer).postDataJSON()).toMatchObject({ operator_id: 801, vehicle_id: expect.anything() })
+  },
+)
+
+journey(
+  'a phone whose clock is an hour ahead works from its first start on, and proves a handover by a photo',
+  async ({ page, desk }) => {
+    await page.clock.install({ time: Date.now() + HOUR })
+    await parcel.startWork(page, desk)
+    await parcel.request(desk)
+    await parcel.accept(page)
+    await parcel.pickUp(page, desk)
+    await parcel.drive(desk)
+    await parcel.end(page, desk)
+    await expect(parcel.shows.doneButton(page)).toBeVisible()
+    const refused = (await desk.log()).filter(({ failed }) => failed)
+    expect(refused.map(({ title }) => title)).toEqual([])
+  },
+)
