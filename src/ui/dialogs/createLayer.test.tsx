@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { TextInput } from 'react-native'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
@@ -45,6 +46,24 @@ test('a late answer shows nothing over another screen, and hides nothing there',
   await expect.element(spinner).toBeVisible()
   expect(page.getByText('Add the toll?').elements()).toHaveLength(0)
   ProgressDialog.hide()
+  await expect.element(dialog).not.toBeInTheDocument()
+})
+
+let forFirst = (_act: () => void) => {}
+
+function AskingAtOnce() {
+  useEffect(() => {
+    forFirst = rememberAsker()
+    ProgressDialog.show()
+  }, [])
+  return null
+}
+
+test('what the first screen asks for as it opens is its own', async () => {
+  await mountStack({ CancelTrip: AskingAtOnce }, [{ name: 'CancelTrip' }])
+  await expect.element(spinner).toBeVisible()
+  forFirst(() => ProgressDialog.show())
+  forFirst(() => ProgressDialog.hide())
   await expect.element(dialog).not.toBeInTheDocument()
 })
 

@@ -51,17 +51,27 @@ export function createLayer<Content extends Cover>(
   isSame: (one: Content, other: Content) => boolean,
 ) {
   type Laid = { content: Content; screen: string | undefined; comesByItself: boolean }
+  const isOver =
+    (...keys: (string | undefined)[]) =>
+    ({ screen }: Laid) =>
+      [undefined, 'all', ...keys].includes(screen)
   let all: Laid[] = []
   let shown: Laid | undefined
   let isPlaceFree = false
   let nextLook: ReturnType<typeof setTimeout> | undefined
 
+  /** A first screen asks as it opens, before it stands: what is laid then is its own all the same. */
+  function findOwners(): void {
+    for (const laid of all) laid.screen ??= screenInFront()
+  }
+
   function look(mayComeByItself = false): void {
+    findOwners()
     const keys = openScreens().map(({ key }) => key)
-    const isOpen = ({ screen }: Laid) => screen === undefined || keys.includes(screen)
+    const isOpen = isOver(...keys)
     const gone = all.filter(each => !isOpen(each))
     all = all.filter(isOpen)
-    const here = all.filter(({ screen }) => screen === undefined || screen === keys.at(-1))
+    const here = all.filter(isOver(keys.at(-1)))
     const next =
       here.find(each => each === shown) ??
       here.find(({ comesByItself }) => !comesByItself || (mayComeByItself && areHandsFree()))
@@ -102,7 +112,8 @@ export function createLayer<Content extends Cover>(
     /** Returns the function that takes it away, be it shown or not. */
     lay(content: Content): () => void {
       const { screen = askingScreen(), comesByItself = !!asker?.comesByItself } = content
-      const laid: Laid = { content, screen: screen === 'all' ? undefined : screen, comesByItself }
+      const laid: Laid = { content, screen, comesByItself }
+      findOwners()
       const same = all.findIndex(each => each.screen === laid.screen && isSame(each.content, content))
       const replaced = all[same]
       if (replaced) {
@@ -120,8 +131,7 @@ export function createLayer<Content extends Cover>(
 
     /** Takes away what the asking screen has laid; without any, what still lies over a screen beneath. */
     hideOwn(): void {
-      const screen = askingScreen()
-      const own = all.find(each => each.screen === screen || each.screen === undefined)
+      const own = all.find(isOver(askingScreen()))
       close(own ?? (asker?.screen ? undefined : all.at(-1)))
     },
   }

@@ -50,7 +50,10 @@ const onDownloadClicked = (row: WantedDocument) =>
 
 type Upload = { row: WantedDocument; address: string }
 
-/** Saves replaced documents and new ones side by side. Resolves with those that the server took. */
+/**
+ * Saves replaced documents, then new ones: a failure takes the spinner away, and nobody may submit again while the others
+ * are on their way. Resolves with those that the server took.
+ */
 async function save(owner: { type: OwnerType; type_id: Id }, uploads: Upload[]): Promise<Upload[]> {
   const send = (request: typeof myProfileApis.saveDriverDocuments, half: Upload[]) =>
     new Promise<Upload[]>(resolve => {
@@ -67,17 +70,15 @@ async function save(owner: { type: OwnerType; type_id: Id }, uploads: Upload[]):
         () => resolve([]),
       )
     })
-  const saved = await Promise.all([
-    send(
-      myProfileApis.saveDriverDocuments,
-      uploads.filter(({ row }) => row.document_id != null),
-    ),
-    send(
-      registerApi.saveDriverDocuments,
-      uploads.filter(({ row }) => row.document_id == null),
-    ),
-  ])
-  return saved.flat()
+  const replaced = await send(
+    myProfileApis.saveDriverDocuments,
+    uploads.filter(({ row }) => row.document_id != null),
+  )
+  const added = await send(
+    registerApi.saveDriverDocuments,
+    uploads.filter(({ row }) => row.document_id == null),
+  )
+  return [...replaced, ...added]
 }
 
 export function useDocuments(type: OwnerType) {
@@ -107,8 +108,8 @@ export function useDocuments(type: OwnerType) {
       return endWait()
     }
     const saved = await save({ type, type_id: ownerId }, uploads)
-    endWait()
     await drop(saved.map(({ row }) => row.document_type_id))
+    endWait()
     if (saved.length === uploads.length) showToast(Strings.register_document_upload_message)
     // Also after a failure: a document whose reply was lost then has its id, and is not made twice.
     documents.reload()
