@@ -7,6 +7,8 @@ import { wp } from '#/config/look/sizes'
 /** Layout styles that kit and screens share. */
 export const CommonStyle = StyleSheet.create({
   containerStyle: { flex: 1 },
+  /** On a turned phone texts and forms stay a column, for long lines are hard to read. */
+  columnStyle: { width: '100%', maxWidth: 560, alignSelf: 'center' },
   containerStyleWithCenter: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   containerStyleWithHorizontalCenter: { alignItems: 'center' },
   horizontalContainerStyle: { flexDirection: 'row' },

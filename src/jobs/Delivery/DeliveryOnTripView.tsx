@@ -1,5 +1,4 @@
-import { type ReactNode, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import type { ReactNode } from 'react'
 import {
   STATUS_ACCEPTED,
   STATUS_ARRIVED,
@@ -9,13 +8,12 @@ import {
 } from '#/config/codes/Constants'
 import type { DeliveryRecord } from '#/core/records/delivery'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
-import { FoldingPanel } from '#/jobs/OnTrip/FoldingPanel'
 import { JobMap } from '#/jobs/OnTrip/JobMap'
 import type { JobState } from '#/jobs/OnTrip/jobState'
 import { StatusButton } from '#/jobs/OnTrip/StatusButton'
-import { StopHeader } from '#/jobs/OnTrip/StopHeader'
 import { UnderWayButtons } from '#/jobs/OnTrip/UnderWayButtons'
 import { WaitCounter } from '#/jobs/OnTrip/WaitCounter'
+import { WayFrame } from '#/jobs/OnTrip/WayFrame'
 import { type StringKey, Strings } from '#/strings/Strings'
 import {
   DeliveryDetails,
@@ -59,42 +57,31 @@ export function DeliveryOnTripView({
   disableButton,
   ...details
 }: Props) {
-  const [isUnfolded, setIsUnfolded] = useState(false)
   const { trip: job, path, distance, time, showProgress } = state
   const { title, place } = headingOf(job, status)
   const step = steps[status] ?? USUAL_STEPS[status]
   const isUnderWay = status === STATUS_IN_PROGRESS
 
   return (
-    <>
-      <StopHeader title={title} address={place.address} onNavigation={control.onNavigation} />
-      <View style={styles.map}>
-        <JobMap {...placesOf(job)} driver={control.cordinates} path={path} onRef={control.onMapRef} />
-        {isUnderWay && !isUnfolded && <UnderWayButtons control={control} />}
-      </View>
-      <FoldingPanel
-        isOpen={isUnfolded}
-        onToggle={() => setIsUnfolded(!isUnfolded)}
-        duration={isBeforePickup(status) ? 700 : 500}
-        summary={<DeliverySummary job={job} status={status} texts={texts} distance={distance} time={time} />}
-        counter={status === STATUS_ARRIVED && <WaitCounter readSeconds={control.secondsAtPickup} />}
-        details={
-          <DeliveryDetails {...details} job={job} status={status} onCancelTrip={control.onCancelTrip} />
-        }
-      >
-        <PartyRow job={job} status={status} />
-        <StatusButton
-          title={step ? Strings[step.title] : ''}
-          isLast={step?.next === STATUS_COMPLETED}
-          disabled={!step || !!disableButton}
-          showProgress={showProgress}
-          onPress={() => step && control.onUpdateStatus(step.next)}
-        />
-      </FoldingPanel>
-    </>
+    <WayFrame
+      title={title}
+      address={place.address}
+      onNavigation={control.onNavigation}
+      map={<JobMap {...placesOf(job)} driver={control.cordinates} path={path} onRef={control.onMapRef} />}
+      buttons={isUnderWay && <UnderWayButtons control={control} />}
+      duration={isBeforePickup(status) ? 700 : 500}
+      summary={<DeliverySummary job={job} status={status} texts={texts} distance={distance} time={time} />}
+      counter={status === STATUS_ARRIVED && <WaitCounter readSeconds={control.secondsAtPickup} />}
+      details={<DeliveryDetails {...details} job={job} status={status} onCancelTrip={control.onCancelTrip} />}
+    >
+      <PartyRow job={job} status={status} />
+      <StatusButton
+        title={step ? Strings[step.title] : ''}
+        isLast={step?.next === STATUS_COMPLETED}
+        disabled={!step || !!disableButton}
+        showProgress={showProgress}
+        onPress={() => step && control.onUpdateStatus(step.next)}
+      />
+    </WayFrame>
   )
 }
-
-const styles = StyleSheet.create({
-  map: { flex: 1 },
-})

@@ -39,21 +39,27 @@ export function DeliveryRequestView({ title, number, request, payment, children 
           <AnswerButtons {...request} />
         </>
       }
+      facts={
+        <>
+          <Text style={styles.line}>{jobNumber(number)}</Text>
+          <RequestFigures {...request} />
+          {vehicleType !== undefined && (
+            <Text style={styles.line}>
+              {Strings.RideType} {vehicleType}
+            </Text>
+          )}
+        </>
+      }
+      places={
+        <RequestPlaces pickup={pickup_location}>
+          <TripAddressView
+            fromAddress={pickup_location?.address}
+            toAddress={request.showDestination ? dropoff_location?.address : undefined}
+            textStyle={styles.address}
+          />
+        </RequestPlaces>
+      }
     >
-      <Text style={styles.line}>{jobNumber(number)}</Text>
-      <RequestFigures {...request} />
-      {vehicleType !== undefined && (
-        <Text style={styles.line}>
-          {Strings.RideType} {vehicleType}
-        </Text>
-      )}
-      <RequestPlaces pickup={pickup_location}>
-        <TripAddressView
-          fromAddress={pickup_location?.address}
-          toAddress={request.showDestination ? dropoff_location?.address : undefined}
-          textStyle={styles.address}
-        />
-      </RequestPlaces>
       <View style={styles.load}>{children}</View>
     </RequestPopup>
   )

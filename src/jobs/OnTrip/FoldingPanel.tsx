@@ -5,6 +5,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { Covered } from '#/ui/screen/Covered'
+import { useIsTurned } from '#/ui/screen/useIsTurned'
 
 type Props = {
   isOpen: boolean
@@ -13,7 +14,7 @@ type Props = {
   duration: number
   /** What the strip says. */
   summary: ReactNode
-  /** Stands over the map, where it moves nothing as it comes and goes. */
+  /** Stands above the panel, where it moves nothing as it comes and goes. */
   counter?: ReactNode
   details: ReactNode
   /** Always in reach. */
@@ -24,8 +25,9 @@ type Props = {
 export function FoldingPanel({ isOpen, onToggle, duration, summary, counter, details, children }: Props) {
   const [height, setHeight] = useState<number>()
   const { height: ofScreen } = useWindowDimensions()
-  // On a turned phone what is always in reach takes most of the screen, and the details still need room to scroll in.
-  const least = Math.min((height ?? 0) + LEAST_DETAILS, ofScreen)
+  const isTurned = useIsTurned()
+  // On a small screen what is always in reach takes most of it, and the details still need room to scroll in.
+  const least = isTurned ? ofScreen : Math.min((height ?? 0) + LEAST_DETAILS, ofScreen)
   const highest = Math.max(Math.min(0.8 * ofScreen, ofScreen - ABOVE), least)
   const isCounterShown = !isOpen || highest <= ofScreen - ABOVE
   const unfolding = { maxHeight: isOpen ? 1000 : 0, transitionDuration: `${duration}ms` }

@@ -40,6 +40,7 @@ export const StopHeader = ({ title, address, onNavigation }: Props) => (
 
 const styles = StyleSheet.create({
   header: {
+    flexGrow: 1,
     minHeight: 84 + (StatusBar.currentHeight ?? 0),
     flexDirection: 'row',
     alignItems: 'center',

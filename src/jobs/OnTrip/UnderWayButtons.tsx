@@ -5,7 +5,6 @@ import type { State } from '#/core/store/store'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { MapMenu } from '#/ui/buttons/MapMenu'
-import { useUpperPlace } from '#/ui/buttons/mapPlaces'
 
 type Props = { control: Record<'onSos' | 'onViewToll' | 'onOpenToll', () => void> }
 
@@ -14,7 +13,6 @@ export function UnderWayButtons({ control }: Props) {
   const hasTolls = useSelector(
     ({ session }: State) => session.company_config?.trip_config.tolls_enabled === 'Y',
   )
-  const { side, bottom } = useUpperPlace()
   return (
     <>
       <MapButton
@@ -28,8 +26,7 @@ export function UnderWayButtons({ control }: Props) {
         <MapMenu
           label={Strings.tolls}
           icon={Images.ic_MoreDefaultIcon}
-          bottom={bottom}
-          end={side}
+          bottom={84}
           entries={[
             {
               label: Strings.ViewTollsHeaderTitle,

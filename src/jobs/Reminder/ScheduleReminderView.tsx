@@ -53,26 +53,31 @@ export const ScheduleReminderView = ({
         />
       </>
     }
-  >
-    <Text style={styles.number}>{jobNumber(number)}</Text>
-    <RequestFigures {...reminder}>
-      <Image source={Images.ic_clock} />
-    </RequestFigures>
-    <View style={styles.details}>
-      {vehicleType !== undefined && (
-        <Text style={styles.text}>
-          {Strings.RideType} {vehicleType}
-        </Text>
-      )}
-      <TripAddressView fromAddress={reminder.pickup?.address} textStyle={styles.address} />
-      {!reminder.isAssigned && (
-        <View style={styles.ring}>
-          <CountdownRing {...reminder} side={160} width={16} />
-        </View>
-      )}
-      {children}
-    </View>
-  </RequestPopup>
+    facts={
+      <>
+        <Text style={styles.number}>{jobNumber(number)}</Text>
+        <RequestFigures {...reminder}>
+          <Image source={Images.ic_clock} />
+        </RequestFigures>
+      </>
+    }
+    places={
+      <View style={styles.details}>
+        {vehicleType !== undefined && (
+          <Text style={styles.text}>
+            {Strings.RideType} {vehicleType}
+          </Text>
+        )}
+        <TripAddressView fromAddress={reminder.pickup?.address} textStyle={styles.address} />
+        {!reminder.isAssigned && (
+          <View style={styles.ring}>
+            <CountdownRing {...reminder} side={160} width={16} />
+          </View>
+        )}
+        {children}
+      </View>
+    }
+  />
 )
 
 const styles = StyleSheet.create({

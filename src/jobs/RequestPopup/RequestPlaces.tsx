@@ -53,7 +53,8 @@ export function RequestPlaces({ pickup, path, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  places: { flexGrow: 1, minHeight: 200 },
+  // On a small screen the map gives way to what must be read.
+  places: { flexGrow: 1, minHeight: 150 },
   list: { padding: SizeScale.size16, paddingEnd: 76 },
   pickup: {
     paddingHorizontal: SizeScale.size16,

@@ -1,5 +1,5 @@
-import type { ReactNode } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { type ReactNode, useState } from 'react'
+import { StyleSheet, View, type ViewStyle } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -8,6 +8,7 @@ import { Announcement } from '#/ui/Announcement'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { useIsTurned } from '#/ui/screen/useIsTurned'
 
 type Question = { visible: boolean; onYes: () => void; onNo: () => void }
 
@@ -16,7 +17,11 @@ type Props = {
   /** Whether he is sure of his answer. */
   question: Question
   /** What the driver decides by. It scrolls where the screen is small. */
-  children: ReactNode
+  facts: ReactNode
+  /** Where the job leads. On a turned phone it stands beside the rest. */
+  places?: ReactNode
+  /** More facts, beneath the places. */
+  children?: ReactNode
   /** What stays in sight: the fare and the buttons. */
   foot: ReactNode
   /** With it the header has a cross. */
@@ -24,32 +29,63 @@ type Props = {
 }
 
 /** The frame of every screen that asks a driver whether he takes a job. */
-export const RequestPopup = ({ title, question, children, foot, onClose }: Props) => (
-  <MainContainer
-    header={{
-      title,
-      backgroundColor: Colors.BlackColor900,
-      light: true,
-      left: onClose && { image: Images.ic_CloseWhiteIcon, label: 'Close', onPress: onClose },
-    }}
-  >
-    <Announcement text={title} />
-    <ScrollContainer tabIndex={0}>
-      <View style={styles.details}>{children}</View>
-    </ScrollContainer>
-    <View style={styles.foot}>{foot}</View>
-    <BottomAlertDialog
-      visible={question.visible}
-      message={Strings.are_you_sure}
-      positiveButton={{ title: Strings.yes, onPress: question.onYes }}
-      negativeButton={{ title: Strings.no, onPress: question.onNo }}
-      onTouchOutside={question.onNo}
-    />
-  </MainContainer>
-)
+export function RequestPopup({ title, question, facts, places, children, foot, onClose }: Props) {
+  const isTurned = useIsTurned()
+  const [footHeight, setFootHeight] = useState(0)
+  return (
+    <MainContainer
+      isWide
+      header={{
+        title,
+        backgroundColor: Colors.BlackColor900,
+        light: true,
+        left: onClose && { image: Images.ic_CloseWhiteIcon, label: 'Close', onPress: onClose },
+      }}
+    >
+      <Announcement text={title} />
+      <ScrollContainer tabIndex={0} style={styles.scroll}>
+        <View style={[styles.details, isTurned && styles.turned]}>
+          <View style={[styles.facts, isTurned && [styles.half, { paddingBottom: footHeight }]]}>
+            {facts}
+            {isTurned && children}
+          </View>
+          {places && <View style={[styles.places, isTurned && styles.beside]}>{places}</View>}
+          {!isTurned && children}
+        </View>
+      </ScrollContainer>
+      <View
+        style={[styles.foot, isTurned && styles.docked]}
+        onLayout={({ nativeEvent }) => setFootHeight(nativeEvent.layout.height)}
+      >
+        {foot}
+      </View>
+      <BottomAlertDialog
+        visible={question.visible}
+        message={Strings.are_you_sure}
+        positiveButton={{ title: Strings.yes, onPress: question.onYes }}
+        negativeButton={{ title: Strings.no, onPress: question.onNo }}
+        onTouchOutside={question.onNo}
+      />
+    </MainContainer>
+  )
+}
 
 const styles = StyleSheet.create({
+  scroll: { flex: 1, containerType: 'size' } as ViewStyle,
   details: { flex: 1, paddingVertical: SizeScale.size12, gap: SizeScale.size12 },
+  facts: { gap: SizeScale.size12 },
+  places: { flexGrow: 1 },
+  turned: { flexDirection: 'row', paddingVertical: 0 },
+  half: { flex: 1, paddingTop: SizeScale.size12 },
+  // As high as the screen, and in sight while the rest scrolls.
+  beside: {
+    flex: 1,
+    position: 'sticky',
+    top: 0,
+    minHeight: '100cqh',
+    alignSelf: 'flex-start',
+  } as unknown as ViewStyle,
+  docked: { position: 'absolute', bottom: 0, start: 0, width: '50%' },
   foot: {
     padding: SizeScale.size16,
     gap: SizeScale.size12,

@@ -51,32 +51,38 @@ export function RideRequestView({ title, request }: { title: string; request: Re
           <AnswerButtons {...request} />
         </>
       }
-    >
-      <RiderLine {...request} />
-      <RequestFigures {...request} />
-      {request.showVehicle && (
-        <View style={[styles.line, styles.vehicle]}>
-          <Text style={styles.text}>
-            {Strings.RideType} {request.vehicleType}
-          </Text>
-          {!!way_points?.length && (
-            <Image source={Images.ic_multi_destination} aria-label="Several stops" style={styles.icon} />
+      facts={
+        <>
+          <RiderLine {...request} />
+          <RequestFigures {...request} />
+          {request.showVehicle && (
+            <View style={[styles.line, styles.vehicle]}>
+              <Text style={styles.text}>
+                {Strings.RideType} {request.vehicleType}
+              </Text>
+              {!!way_points?.length && (
+                <Image source={Images.ic_multi_destination} aria-label="Several stops" style={styles.icon} />
+              )}
+            </View>
           )}
-        </View>
-      )}
-      {userTripsCount !== undefined && (
-        <Text style={[styles.text, styles.padded]}>
-          {Strings.formatString(Strings.UserHasCompleted, userTripsCount)}
-        </Text>
-      )}
-      <RequestPlaces pickup={pickup_location} path={request.path}>
-        <TripAddressView
-          fromAddress={pickup_location?.address}
-          wayPoints={way_points}
-          toAddress={request.showDestination ? dropoff_location?.address : undefined}
-          textStyle={styles.address}
-        />
-      </RequestPlaces>
+          {userTripsCount !== undefined && (
+            <Text style={[styles.text, styles.padded]}>
+              {Strings.formatString(Strings.UserHasCompleted, userTripsCount)}
+            </Text>
+          )}
+        </>
+      }
+      places={
+        <RequestPlaces pickup={pickup_location} path={request.path}>
+          <TripAddressView
+            fromAddress={pickup_location?.address}
+            wayPoints={way_points}
+            toAddress={request.showDestination ? dropoff_location?.address : undefined}
+            textStyle={styles.address}
+          />
+        </RequestPlaces>
+      }
+    >
       {!!trip.notes && (
         <View style={styles.padded}>
           <ReadMore numberOfLines={2} style={styles.text}>

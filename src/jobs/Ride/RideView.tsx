@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useState } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSelector } from 'react-redux'
 import { shareTrip } from '#/actions/tripSharing'
@@ -12,14 +12,12 @@ import {
 import { Images } from '#/config/look/Images'
 import { type State, store } from '#/core/store/store'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
-import { FoldingPanel } from '#/jobs/OnTrip/FoldingPanel'
 import { JobMap } from '#/jobs/OnTrip/JobMap'
 import { StatusButton } from '#/jobs/OnTrip/StatusButton'
-import { StopHeader } from '#/jobs/OnTrip/StopHeader'
 import { UnderWayButtons } from '#/jobs/OnTrip/UnderWayButtons'
+import { WayFrame } from '#/jobs/OnTrip/WayFrame'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
-import { useIsMapLow, useUpperPlace } from '#/ui/buttons/mapPlaces'
 import { RiderRow } from './RiderRow'
 import type { RideState } from './rideState'
 import { TripDetails } from './TripDetails'
@@ -71,9 +69,6 @@ export function RideView({
   rider,
   details,
 }: Props) {
-  const [isUnfolded, setIsUnfolded] = useState(false)
-  const { side, bottom } = useUpperPlace()
-  const flexDirection = useIsMapLow() ? 'row-reverse' : 'column-reverse'
   const isArriving = useSelector(({ trip }: State) => !!trip.isArriving)
 
   const { trip, showProgress } = state
@@ -90,13 +85,11 @@ export function RideView({
   }
 
   return (
-    <>
-      <StopHeader
-        title={isUnderWay ? Strings.DropoffTitle : Strings.pickupTitle}
-        address={address === undefined ? undefined : (unnamedPlace ?? address)}
-        onNavigation={isNavigable ? control.onNavigation : undefined}
-      />
-      <View style={styles.map}>
+    <WayFrame
+      title={isUnderWay ? Strings.DropoffTitle : Strings.pickupTitle}
+      address={address === undefined ? undefined : (unnamedPlace ?? address)}
+      onNavigation={isNavigable ? control.onNavigation : undefined}
+      map={
         <JobMap
           driver={control.cordinates}
           pickup={{ latitude: trip.pickup_latitude, longitude: trip.pickup_longitude }}
@@ -106,55 +99,51 @@ export function RideView({
           myLocationPosition={hasWayBack ? (isUnderWay ? 'right' : 'left') : undefined}
           onRef={control.onMapRef}
         />
-        {!isUnfolded && (
-          <>
-            <MapButton
-              label={Strings.share_your_trip}
-              icon={Images.ic_Share}
-              style={{ start: side, bottom }}
-              onPress={onShareTrip}
-            />
-            {status === STATUS_ARRIVED && <View style={[styles.changes, { flexDirection }]}>{changes}</View>}
-            {isUnderWay && <UnderWayButtons control={control} />}
-          </>
-        )}
-      </View>
-      <FoldingPanel
-        isOpen={isUnfolded}
-        onToggle={() => setIsUnfolded(!isUnfolded)}
-        duration={isUnderWay ? 500 : 700}
-        summary={<TripSummary trip={trip} distance={state.distance} time={state.time} />}
-        counter={counter}
-        details={
-          <TripDetails
-            trip={trip}
-            vehicleType={state.vehicleType}
-            onCancelTrip={control.onCancelTrip}
-            {...details}
+      }
+      buttons={
+        <>
+          <MapButton
+            label={Strings.share_your_trip}
+            icon={Images.ic_Share}
+            style={styles.share}
+            onPress={onShareTrip}
           />
-        }
-      >
-        <RiderRow
+          {status === STATUS_ARRIVED && <View style={styles.changes}>{changes}</View>}
+          {isUnderWay && <UnderWayButtons control={control} />}
+        </>
+      }
+      duration={isUnderWay ? 500 : 700}
+      summary={<TripSummary trip={trip} distance={state.distance} time={state.time} />}
+      counter={counter}
+      details={
+        <TripDetails
           trip={trip}
-          loading={loading}
-          userRatings={state.userRatings}
-          userTripsCount={state.userTripsCount}
-          {...rider}
+          vehicleType={state.vehicleType}
+          onCancelTrip={control.onCancelTrip}
+          {...details}
         />
-        <StatusButton
-          canBeSwiped={canBeSwiped}
-          title={step ? Strings[step.title] : ''}
-          isLast={isUnderWay}
-          disabled={(waitsForRider ? loading : state.loading) || !isArriving}
-          showProgress={showProgress}
-          onPress={() => step && control.onUpdateStatus(step.next)}
-        />
-      </FoldingPanel>
-    </>
+      }
+    >
+      <RiderRow
+        trip={trip}
+        loading={loading}
+        userRatings={state.userRatings}
+        userTripsCount={state.userTripsCount}
+        {...rider}
+      />
+      <StatusButton
+        canBeSwiped={canBeSwiped}
+        title={step ? Strings[step.title] : ''}
+        isLast={isUnderWay}
+        disabled={(waitsForRider ? loading : state.loading) || !isArriving}
+        showProgress={showProgress}
+        onPress={() => step && control.onUpdateStatus(step.next)}
+      />
+    </WayFrame>
   )
 }
 
 const styles = StyleSheet.create({
-  map: { flex: 1 },
-  changes: { position: 'absolute', end: 16, bottom: 16, gap: 12 },
+  share: { start: 16, bottom: 84 },
+  changes: { position: 'absolute', end: 16, bottom: 16, flexDirection: 'column-reverse', gap: 12 },
 })

@@ -1,13 +1,12 @@
-import { type ReactNode, useEffect, useReducer, useState } from 'react'
-import { I18nManager, StyleSheet, View } from 'react-native'
+import { type ReactNode, useEffect, useReducer } from 'react'
+import { I18nManager, StyleSheet } from 'react-native'
 import type { Degrees } from '#/base/geo'
 import { STATUS_ACCEPTED, STATUS_ARRIVING, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
-import { FoldingPanel } from '#/jobs/OnTrip/FoldingPanel'
 import { JobMap } from '#/jobs/OnTrip/JobMap'
 import { StatusButton } from '#/jobs/OnTrip/StatusButton'
-import { StopHeader } from '#/jobs/OnTrip/StopHeader'
+import { WayFrame } from '#/jobs/OnTrip/WayFrame'
 import { backToWork } from '#/live/inHand/returnToWork'
 import { serverTime } from '#/platform/phoneClock'
 import { secondsToHms } from '#/rules/durations'
@@ -92,7 +91,6 @@ export function UpcomingView({
   details,
   ...start
 }: Props) {
-  const [isUnfolded, setIsUnfolded] = useState(false)
   const { upcoming } = start
   const isUnderWay = upcoming.status === STATUS_IN_PROGRESS
 
@@ -104,13 +102,11 @@ export function UpcomingView({
     )
 
   return (
-    <View style={styles.fill}>
-      <StopHeader
-        title={isUnderWay ? Strings.DropoffTitle : Strings.pickupTitle}
-        address={(isUnderWay ? dropoff : pickup).address ?? ''}
-        onNavigation={upcoming.job && isNavigable ? upcoming.onNavigation : undefined}
-      />
-      <View style={styles.fill}>
+    <WayFrame
+      title={isUnderWay ? Strings.DropoffTitle : Strings.pickupTitle}
+      address={(isUnderWay ? dropoff : pickup).address ?? ''}
+      onNavigation={upcoming.job && isNavigable ? upcoming.onNavigation : undefined}
+      map={
         <JobMap
           driver={upcoming.cordinates}
           pickup={pickup}
@@ -118,32 +114,27 @@ export function UpcomingView({
           path={upcoming.path}
           onRef={upcoming.onMapRef}
         />
-        {!isUnfolded && (
-          <MapButton
-            label="Back"
-            icon={Images.ic_BackWhiteIcon}
-            style={[styles.back, I18nManager.getConstants().isRTL && styles.mirrored]}
-            onPress={upcoming.onBack}
-          />
-        )}
-      </View>
-      <FoldingPanel
-        isOpen={isUnfolded}
-        onToggle={() => setIsUnfolded(!isUnfolded)}
-        duration={isUnderWay ? 500 : 700}
-        summary={summary}
-        counter={counter}
-        details={details}
-      >
-        {customer}
-        <StartButton {...start} />
-      </FoldingPanel>
-    </View>
+      }
+      buttons={
+        <MapButton
+          label="Back"
+          icon={Images.ic_BackWhiteIcon}
+          style={[styles.back, I18nManager.getConstants().isRTL && styles.mirrored]}
+          onPress={upcoming.onBack}
+        />
+      }
+      duration={isUnderWay ? 500 : 700}
+      summary={summary}
+      counter={counter}
+      details={details}
+    >
+      {customer}
+      <StartButton {...start} />
+    </WayFrame>
   )
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
   back: { top: 16, start: 16, backgroundColor: Colors.PrimaryColor700 },
   mirrored: { transform: [{ scaleX: -1 }] },
 })

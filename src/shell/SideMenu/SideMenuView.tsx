@@ -57,7 +57,7 @@ const Profile = ({ user, mobile, image, isOnline, onClickedOnline }: Omit<Props,
 
 export function SideMenuView({ navigation, ...props }: Props) {
   return (
-    <MainContainer>
+    <MainContainer isWide>
       <Header navigation={navigation} />
       <Profile {...props} />
       <ScrollView style={styles.fill} contentContainerStyle={styles.rows}>

@@ -3,10 +3,10 @@ import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-n
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
+import { useIsTurned } from '#/ui/screen/useIsTurned'
 import { textStyle } from '#/ui/textStyle'
 import { Clickable } from './Clickable'
 import { MapButton } from './MapButton'
-import { useIsMapLow } from './mapPlaces'
 
 export type MapMenuEntry = { label: string; icon: ImageSourcePropType; onPress: () => void }
 
@@ -14,7 +14,6 @@ type Props = Omit<MapMenuEntry, 'onPress'> & {
   entries: readonly MapMenuEntry[]
   /** How far above the map's foot the button floats. */
   bottom: number
-  end?: number
   /** Behind all icons; white without it. */
   color?: string
 }
@@ -25,11 +24,10 @@ export function MapMenu({
   icon,
   entries,
   bottom,
-  end = 16,
   color: backgroundColor = Colors.Defaultwhite,
 }: Props) {
   const [isOpen, setIsOpen] = useState(false)
-  const place = useIsMapLow() ? { end: end + 64, bottom: 16 } : { end: 16, bottom: bottom + 64 }
+  const place = useIsTurned() ? { end: 80, bottom: 16 } : { end: 16, bottom: bottom + 64 }
   return (
     <>
       {isOpen && (
@@ -55,7 +53,7 @@ export function MapMenu({
         label={label}
         aria-expanded={isOpen}
         icon={isOpen ? Images.ic_CloseWhiteIcon : icon}
-        style={{ end, bottom, backgroundColor: isOpen ? Colors.PrimaryColor700 : backgroundColor }}
+        style={{ end: 16, bottom, backgroundColor: isOpen ? Colors.PrimaryColor700 : backgroundColor }}
         onPress={() => setIsOpen(!isOpen)}
       />
     </>

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { Modal, Pressable, StyleSheet, View } from 'react-native'
+import { CommonStyle } from '#/ui/CommonStyle'
 import { motion } from '#/ui/motion'
 import { useLatest } from '#/ui/useLatest'
 
@@ -38,7 +39,10 @@ export function Popup({ visible, label, edge, onTouchOutside, onDismiss, childre
       <View style={[styles.screen, styles[edge ?? 'middle']]}>
         <Pressable aria-hidden tabIndex={-1} style={styles.overlay} onPress={touchOutside} />
         {/* Takes the focus as the popup opens, so that no button stands out as if it were chosen. */}
-        <View tabIndex={0} style={[styles.content, visible ? move.in : move.out]}>
+        <View
+          tabIndex={0}
+          style={[styles.content, edge && CommonStyle.columnStyle, visible ? move.in : move.out]}
+        >
           {children}
         </View>
       </View>

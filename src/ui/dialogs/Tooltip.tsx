@@ -93,6 +93,8 @@ const styles = StyleSheet.create({
     position: 'absolute',
     start: SizeScale.size16,
     end: SizeScale.size16,
+    maxWidth: 560,
+    marginHorizontal: 'auto',
     flexDirection: 'row',
     alignItems: 'center',
     paddingStart: SizeScale.size16,

@@ -5,17 +5,24 @@ import { CommonStyle } from '#/ui/CommonStyle'
 import { HeaderFirst } from './HeaderFirst'
 import { Toolbar, type ToolbarHeader } from './Toolbar'
 
-type Props = ViewProps & { header?: ToolbarHeader }
+type Props = ViewProps & {
+  header?: ToolbarHeader
+  /** On a turned phone the body takes the whole width, as a map needs it. */
+  isWide?: boolean
+}
 
 /** The frame of a screen: a header when it is given, and a white body. */
-export function MainContainer({ header, children, ...props }: Props) {
+export function MainContainer({ header, isWide = false, children, ...props }: Props) {
   const isBodyDue = useDeferredValue(true, !use(HeaderFirst))
   return (
-    <View style={CommonStyle.containerStyle} {...props}>
+    <View style={styles.screen} {...props}>
       {header && <Toolbar {...header} />}
-      <View style={styles.body}>{isBodyDue && children}</View>
+      <View style={[styles.body, !isWide && CommonStyle.columnStyle]}>{isBodyDue && children}</View>
     </View>
   )
 }
 
-const styles = StyleSheet.create({ body: { flex: 1, backgroundColor: Colors.Defaultwhite } })
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: Colors.Defaultwhite },
+  body: { flex: 1 },
+})

@@ -30,6 +30,7 @@ import { MyMap } from '#/ui/MyMap/MyMap'
 import { backHeader } from '#/ui/screen/backHeader'
 import { LoadFailed } from '#/ui/screen/LoadFailed'
 import { MainContainer } from '#/ui/screen/MainContainer'
+import { MapFrame } from '#/ui/screen/MapFrame'
 import { ProgressView } from '#/ui/screen/ProgressView'
 import { textStyle } from '#/ui/textStyle'
 import { createLiveOrder } from './createLiveOrder'
@@ -137,28 +138,29 @@ function LiveOrderView({ given, screenKey }: { given: FoodOrder; screenKey: stri
 
   const isPickedUp = statusOf(order) === ORDER_STATUS_PICKED_UP
   return (
-    <MainContainer header={header}>
-      <OrderMap order={order} live={live} path={path} />
-      {!isPickedUp && (
+    <MainContainer isWide header={header}>
+      <MapFrame map={<OrderMap order={order} live={live} path={path} />}>
+        {!isPickedUp && (
+          <StopCard
+            order={order}
+            distance={distance}
+            icon={Images.ic_PickUpGreenIcon}
+            label={Strings.Food_pikup}
+            name={order.vendor?.title}
+            address={order.vendor?.address}
+            onPress={() => NavigationService.navigate('FoodPickupDetail', { item: order, isPickup: true })}
+          />
+        )}
         <StopCard
           order={order}
-          distance={distance}
-          icon={Images.ic_PickUpGreenIcon}
-          label={Strings.Food_pikup}
-          name={order.vendor?.title}
-          address={order.vendor?.address}
-          onPress={() => NavigationService.navigate('FoodPickupDetail', { item: order, isPickup: true })}
+          distance={isPickedUp ? distance : undefined}
+          icon={Images.ic_DropoffBlueIcon}
+          label={Strings.Food_dropoff}
+          name={nameOf(order.user)}
+          address={order.delivery_location_details?.delivery_address}
+          onPress={() => NavigationService.navigate('FoodDeliverDetail', { item: order, isPickup: false })}
         />
-      )}
-      <StopCard
-        order={order}
-        distance={isPickedUp ? distance : undefined}
-        icon={Images.ic_DropoffBlueIcon}
-        label={Strings.Food_dropoff}
-        name={nameOf(order.user)}
-        address={order.delivery_location_details?.delivery_address}
-        onPress={() => NavigationService.navigate('FoodDeliverDetail', { item: order, isPickup: false })}
-      />
+      </MapFrame>
     </MainContainer>
   )
 }

@@ -33,17 +33,22 @@ export function FoodNewRequest(props: FoodNewRequestProps) {
           <AnswerButtons {...request} onReject={request.askConfirmationForReject} />
         </>
       }
-    >
-      <Text style={styles.number}>{jobNumber(order.order_number)}</Text>
-      <RequestFigures {...request} second={{ value: payment, label: 'Payment Mode' }} />
-      <View style={styles.places}>
-        <TripAddressView
-          fromAddress={vendor ? `${vendor.title ?? ''}\n ${vendor.address ?? ''}` : 'Loading....'}
-          toAddress={order.delivery_location_details?.delivery_address}
-          textStyle={styles.address}
-        />
-      </View>
-    </RequestPopup>
+      facts={
+        <>
+          <Text style={styles.number}>{jobNumber(order.order_number)}</Text>
+          <RequestFigures {...request} second={{ value: payment, label: 'Payment Mode' }} />
+        </>
+      }
+      places={
+        <View style={styles.places}>
+          <TripAddressView
+            fromAddress={vendor ? `${vendor.title ?? ''}\n ${vendor.address ?? ''}` : 'Loading....'}
+            toAddress={order.delivery_location_details?.delivery_address}
+            textStyle={styles.address}
+          />
+        </View>
+      }
+    />
   )
 }
 

@@ -105,7 +105,7 @@ export function OnlineHomeView({
   }
 
   return (
-    <MainContainer>
+    <MainContainer isWide>
       <StatusBar translucent backgroundColor="transparent" barStyle="dark-content" />
       <Covered isCovered={props.isLinkLost} style={styles.fill}>
         {selectedView}

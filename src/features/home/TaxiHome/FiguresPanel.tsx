@@ -5,6 +5,7 @@ import type { DashboardFigures } from '#/net/clients/DashboardApi'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { motion, movesOnce } from '#/ui/motion'
+import { useIsTurned } from '#/ui/screen/useIsTurned'
 import { textStyle } from '#/ui/textStyle'
 
 const Figure = ({ value, label }: { value: string; label: string }) => (
@@ -22,8 +23,10 @@ const Figure = ({ value, label }: { value: string; label: string }) => (
 export function FiguresPanel({ today_section, profile_section }: Partial<DashboardFigures>) {
   const { total_revenue, total_trip = 0 } = today_section ?? {}
   const { acceptance_ratio = 0, average_rating = 0, cancellation_ratio = 0 } = profile_section ?? {}
+  // One line, which leaves a turned phone's map its height.
+  const isTurned = useIsTurned()
   return (
-    <View ref={movesOnce} style={[styles.panel, motion.rise]}>
+    <View ref={movesOnce} style={[styles.panel, isTurned && styles.line, motion.rise]}>
       <View style={styles.row}>
         <Figure value={formatAmount(total_revenue)} label={Strings.EarningsTitle} />
         <Figure value={String(total_trip)} label={Strings.TotalTripsTitle} />
@@ -44,7 +47,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: SizeScale.size8,
     backgroundColor: Colors.PrimaryColor700,
   },
-  row: { flexDirection: 'row' },
+  line: { flexDirection: 'row' },
+  row: { flexDirection: 'row', flexGrow: 1 },
   // Each has an equal share, and a long amount what it needs.
   figure: { flexGrow: 1, flexShrink: 0, flexBasis: '33%', alignItems: 'center' },
   value: { ...textStyle('bold', 20, Colors.Defaultwhite), fontVariant: ['tabular-nums'] },

@@ -1,0 +1,44 @@
+import { type ComponentProps, type ReactNode, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { MapFrame } from '#/ui/screen/MapFrame'
+import { useIsTurned } from '#/ui/screen/useIsTurned'
+import { FoldingPanel } from './FoldingPanel'
+import { StopHeader } from './StopHeader'
+
+type Props = ComponentProps<typeof StopHeader> &
+  Omit<ComponentProps<typeof FoldingPanel>, 'isOpen' | 'onToggle'> & {
+    map: ReactNode
+    /** They float over the map, unless the details cover it. */
+    buttons: ReactNode
+    /** Stands over the foot of the map, where it moves nothing as it comes and goes. */
+    counter?: ReactNode
+  }
+
+/** The frame of a screen that leads the driver to a stop. */
+export function WayFrame({ title, address, onNavigation, map, buttons, counter, ...panel }: Props) {
+  const [isUnfolded, setIsUnfolded] = useState(false)
+  const isTurned = useIsTurned()
+  return (
+    <MapFrame
+      head={<StopHeader title={title} address={address} onNavigation={onNavigation} />}
+      map={
+        <>
+          {map}
+          {(isTurned || !isUnfolded) && buttons}
+          {isTurned && <View style={styles.counter}>{counter}</View>}
+        </>
+      }
+    >
+      <FoldingPanel
+        {...panel}
+        isOpen={isUnfolded}
+        onToggle={() => setIsUnfolded(!isUnfolded)}
+        counter={!isTurned && counter}
+      />
+    </MapFrame>
+  )
+}
+
+const styles = StyleSheet.create({
+  counter: { position: 'absolute', bottom: 16, alignSelf: 'center' },
+})

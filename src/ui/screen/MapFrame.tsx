@@ -1,0 +1,32 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useIsTurned } from './useIsTurned'
+
+type Props = {
+  /** Stands above the map. */
+  head?: ReactNode
+  map: ReactNode
+  /** Stands beneath the map. */
+  children: ReactNode
+}
+
+/** A map with what belongs to it. On a turned phone it stands beside that, as high as the screen. */
+export function MapFrame({ head, map, children }: Props) {
+  const isTurned = useIsTurned()
+  // The map stays the same view, and need not load again.
+  return (
+    <View style={[styles.fill, isTurned && styles.turned]}>
+      <View style={isTurned && styles.fill}>{head}</View>
+      <View style={isTurned ? styles.beside : styles.fill}>{map}</View>
+      {children}
+    </View>
+  )
+}
+
+const MAP_WIDTH = '55%'
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  turned: { paddingEnd: MAP_WIDTH },
+  beside: { position: 'absolute', top: 0, bottom: 0, end: 0, width: MAP_WIDTH },
+})
