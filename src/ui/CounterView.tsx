@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
+import { touchable } from '#/config/look/sizes'
 import { Clickable } from './buttons/Clickable'
 import { CommonStyle } from './CommonStyle'
 import { Icon } from './Icon'
@@ -54,8 +55,8 @@ export function CounterView({ value, minValue = 0, maxValue = 10, onChange }: Pr
 
 const styles = StyleSheet.create({
   button: {
-    width: SizeScale.size50,
-    height: SizeScale.size50,
+    width: touchable(50),
+    height: touchable(50),
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: SizeScale.size8,

@@ -9,6 +9,9 @@ const reference = Math.min(area.height, 2 * area.width)
 /** A length named by its size on a phone of usual height; it grows and shrinks with the screen. */
 export const scaled = (step: number): number => (reference * step * 0.135) / 100
 
+/** The same for a side of what is touched: a thumb needs some room, also on a small phone. */
+export const touchable = (step: number): number => Math.max(scaled(step), 44)
+
 /** A share of the area's width, in layout units. */
 export const wp = (percent: number): number => (area.width * percent) / 100
 

@@ -61,6 +61,7 @@ export function Chat(props: ChatProps) {
   const list = useRef<ScrollView>(null)
   return (
     <MainContainer
+      isWide
       header={{
         title: [Strings.ChatwithRider, name].filter(Boolean).join(' • '),
         light: true,

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
-import { SizeScale } from '#/config/look/SizeScale'
+import { touchable } from '#/config/look/sizes'
 import { textStyle } from '#/ui/textStyle'
 
 export type ServiceTabsProps = {
@@ -60,7 +60,7 @@ const styles = StyleSheet.create({
   bar: { flexDirection: 'row', backgroundColor: Colors.Defaultwhite },
   tab: {
     flex: 1,
-    minHeight: SizeScale.size48,
+    minHeight: touchable(48),
     alignItems: 'center',
     justifyContent: 'center',
     borderBottomWidth: 3,

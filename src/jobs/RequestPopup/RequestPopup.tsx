@@ -19,7 +19,7 @@ type Props = {
   /** What the driver decides by. It scrolls where the screen is small. */
   facts: ReactNode
   /** Where the job leads. On a turned phone it stands beside the rest. */
-  places?: ReactNode
+  places: ReactNode
   /** More facts, beneath the places. */
   children?: ReactNode
   /** What stays in sight: the fare and the buttons. */
@@ -49,7 +49,7 @@ export function RequestPopup({ title, question, facts, places, children, foot, o
             {facts}
             {isTurned && children}
           </View>
-          {places && <View style={[styles.places, isTurned && styles.beside]}>{places}</View>}
+          <View style={[styles.places, isTurned && styles.beside]}>{places}</View>
           {!isTurned && children}
         </View>
       </ScrollContainer>
@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
   facts: { gap: SizeScale.size12 },
   places: { flexGrow: 1 },
   turned: { flexDirection: 'row', paddingVertical: 0 },
-  half: { flex: 1, paddingTop: SizeScale.size12 },
+  half: { flex: 1, paddingTop: SizeScale.size8 },
   // As high as the screen, and in sight while the rest scrolls.
   beside: {
     flex: 1,
@@ -85,7 +85,14 @@ const styles = StyleSheet.create({
     minHeight: '100cqh',
     alignSelf: 'flex-start',
   } as unknown as ViewStyle,
-  docked: { position: 'absolute', bottom: 0, start: 0, width: '50%' },
+  docked: {
+    position: 'absolute',
+    bottom: 0,
+    start: 0,
+    width: '50%',
+    paddingVertical: SizeScale.size12,
+    gap: SizeScale.size8,
+  },
   foot: {
     padding: SizeScale.size16,
     gap: SizeScale.size12,

@@ -3,6 +3,7 @@ import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
+import { touchable } from '#/config/look/sizes'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { ImageButton } from '#/ui/buttons/ImageButton'
@@ -36,7 +37,7 @@ export function SideMenuRow({ item, isOnline, onPress }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', height: SizeScale.size50 },
+  row: { flexDirection: 'row', height: touchable(50) },
   touchable: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -9,6 +9,7 @@ import { Clickable } from '#/ui/buttons/Clickable'
 import { ImageButton } from '#/ui/buttons/ImageButton'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { MainContainer } from '#/ui/screen/MainContainer'
+import { textStyle } from '#/ui/textStyle'
 import type { MenuItem } from './MenuItem'
 import { OnlineSwitch } from './OnlineSwitch'
 import { SideMenuRow } from './SideMenuRow'
@@ -102,12 +103,10 @@ const styles = StyleSheet.create({
     borderColor: Colors.Defaultwhite,
     borderRadius: SizeScale.size32,
   },
-  name: { color: Colors.Defaultwhite, fontFamily: Fonts.name.bold, fontSize: Fonts.size._20px },
+  name: textStyle('bold', 20, Colors.Defaultwhite),
   mobile: {
+    ...textStyle('regular', 16, Colors.Defaultwhite),
     marginTop: SizeScale.size4,
-    color: Colors.Defaultwhite,
-    fontFamily: Fonts.name.regular,
-    fontSize: Fonts.size._16px,
   },
   rows: { paddingVertical: SizeScale.size8 },
   version: {

@@ -10,6 +10,7 @@ import {
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
+import { touchable } from '#/config/look/sizes'
 import { Spinner } from '#/ui/Spinner'
 import { type GuardedPress, usePressGuard } from './usePressGuard'
 
@@ -93,8 +94,7 @@ export function Button({
 
 const styles = StyleSheet.create({
   button: {
-    // A thumb needs that much, also on a small phone.
-    height: Math.max(SizeScale.size48, 44),
+    height: touchable(48),
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',

@@ -3,6 +3,7 @@ import { ScrollView, type StyleProp, StyleSheet, Text, type ViewStyle } from 're
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
+import { touchable } from '#/config/look/sizes'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { RadioIcon } from './RadioIcon'
 
@@ -77,7 +78,7 @@ export function RadioGroup<Item>({
 const styles = StyleSheet.create({
   group: { flexGrow: 0 },
   items: { gap: SizeScale.size24 },
-  item: { flexDirection: 'row', alignItems: 'center', minHeight: SizeScale.size40, gap: SizeScale.size8 },
+  item: { flexDirection: 'row', alignItems: 'center', minHeight: touchable(40), gap: SizeScale.size8 },
   name: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._16px },
   selectedName: { color: Colors.PrimaryColor700 },
 })

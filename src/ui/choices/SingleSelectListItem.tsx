@@ -1,5 +1,6 @@
 import { StyleSheet, Text } from 'react-native'
 import { SizeScale } from '#/config/look/SizeScale'
+import { touchable } from '#/config/look/sizes'
 import { store } from '#/core/store/store'
 import { formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { Clickable } from '#/ui/buttons/Clickable'
@@ -39,7 +40,7 @@ const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
     alignItems: 'center',
-    minHeight: SizeScale.size48,
+    minHeight: touchable(48),
     paddingHorizontal: SizeScale.size24,
     gap: SizeScale.size12,
   },

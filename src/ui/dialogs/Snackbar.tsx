@@ -4,6 +4,7 @@ import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import { NoticeArea } from '#/platform/NoticeArea'
 import { motion } from '#/ui/motion'
+import { useIsTurned } from '#/ui/screen/useIsTurned'
 import { alignStart } from '#/ui/textStyle'
 
 export type SnackbarOptions = {
@@ -21,6 +22,7 @@ let display: ((notice?: SnackbarOptions) => void) | undefined
 /** Mounted once: the place of the short messages that come and go at the foot of the screen. */
 export function Snackbar() {
   const [notice, setNotice] = useState<SnackbarOptions>()
+  const isTurned = useIsTurned()
 
   useEffect(() => {
     // A copy, so that the same message shown again gets its full time again.
@@ -45,7 +47,12 @@ export function Snackbar() {
       <Pressable
         role="alert"
         tabIndex={-1}
-        style={[styles.bar, { backgroundColor: notice.backgroundColor }, motion.rise]}
+        style={[
+          styles.bar,
+          isTurned && styles.aside,
+          { backgroundColor: notice.backgroundColor },
+          motion.rise,
+        ]}
         onPress={() => setNotice(undefined)}
       >
         <Text style={[styles.text, { color: notice.textColor }]}>{notice.text}</Text>
@@ -66,6 +73,8 @@ const styles = StyleSheet.create({
     pointerEvents: 'auto',
     boxShadow: '0 4px 16px rgba(0, 0, 0, 0.2)',
   },
+  // Over the map, where it hides no button of the panel.
+  aside: { alignSelf: 'flex-end', maxWidth: '50%' },
   text: {
     fontFamily: Fonts.name.medium,
     fontSize: Fonts.size._15px,

@@ -119,7 +119,7 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
         {isFloated && !props.disabledFloating && (
           <Text style={[styles.label, { color: labelColor }]}>{title}</Text>
         )}
-        <View style={styles.row}>
+        <View style={[styles.row, props.hasCountry && styles.phone]}>
           {props.hasCountry && <CountryBlock {...props} editable={editable} />}
           {editable ? (
             <TextInput
@@ -186,14 +186,14 @@ const styles = StyleSheet.create({
   box: { width: '100%', paddingTop: Math.max(SizeScale.size16, 18), borderBottomWidth: 1 },
   label: { position: 'absolute', top: 0, start: 0, fontFamily: Fonts.name.light, fontSize: 15 },
   row: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size8 },
+  // A phone number begins with its dial code, also where all else runs from right to left.
+  phone: { direction: 'ltr' },
   country: { flexDirection: 'row', alignItems: 'center', height: SizeScale.size40, gap: SizeScale.size4 },
   flag: { width: SizeScale.size32, height: SizeScale.size32 },
   dialCode: {
     color: Colors.BlackColor900,
     fontFamily: Fonts.name.light,
     fontSize: Fonts.size._17px,
-    // Else its "+" comes last in a right-to-left layout.
-    writingDirection: 'ltr',
   },
   text: {
     flex: 1,

@@ -16,7 +16,7 @@ export function MapFrame({ head, map, children }: Props) {
   // The map stays the same view, and need not load again.
   return (
     <View style={[styles.fill, isTurned && styles.turned]}>
-      <View style={isTurned && styles.fill}>{head}</View>
+      {head && <View style={isTurned && styles.fill}>{head}</View>}
       <View style={isTurned ? styles.beside : styles.fill}>{map}</View>
       {children}
     </View>

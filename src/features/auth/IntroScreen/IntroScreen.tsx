@@ -102,7 +102,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: SizeScale.size32,
     paddingBottom: SizeScale.size40,
   },
-  tinted: { tintColor: Colors.Defaultwhite },
+  // On a turned phone it gives way to the text.
+  tinted: { flexShrink: 1, tintColor: Colors.Defaultwhite },
   picture: { width: wp(50), height: wp(50) },
   noPicture: { height: 50 },
   title: { ...textStyle('bold', 24, Colors.Defaultwhite), marginTop: SizeScale.size32, textAlign: 'center' },

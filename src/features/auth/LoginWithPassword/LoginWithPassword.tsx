@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
-import { SizeScale } from '#/config/look/SizeScale'
+import { touchable } from '#/config/look/sizes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { PasswordField } from '#/features/auth/PasswordField'
 import { Strings } from '#/strings/Strings'
@@ -57,6 +57,6 @@ function LoginWithPasswordUI(props: StoreProps) {
 export const LoginWithPassword = WarpperComponent(LoginWithPasswordUI)
 
 const styles = StyleSheet.create({
-  link: { minHeight: SizeScale.size48, alignItems: 'center', justifyContent: 'center' },
+  link: { minHeight: touchable(48), alignItems: 'center', justifyContent: 'center' },
   linkText: textStyle('medium', 16, Colors.SecondaryColor700),
 })

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
+import { touchable } from '#/config/look/sizes'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { textStyle } from '#/ui/textStyle'
@@ -54,7 +55,7 @@ const styles = StyleSheet.create({
   title: textStyle('semibold', 15),
   description: { ...textStyle('regular', 14, Colors.BlackColor600), marginTop: SizeScale.size2 },
   action: {
-    minHeight: SizeScale.size48,
+    minHeight: touchable(48),
     justifyContent: 'center',
     paddingHorizontal: SizeScale.size12,
     backgroundColor: Colors.PrimaryColor500With10,

@@ -11,6 +11,7 @@ import {
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
+import { touchable } from '#/config/look/sizes'
 import type { DriverService } from '#/core/records/driver'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
@@ -158,10 +159,10 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     pointerEvents: 'box-none',
   },
-  round: { width: SizeScale.size50, height: SizeScale.size50 },
+  round: { width: touchable(50), height: touchable(50) },
   disc: {
-    width: SizeScale.size50,
-    height: SizeScale.size50,
+    width: touchable(50),
+    height: touchable(50),
     alignItems: 'center',
     justifyContent: 'center',
     borderWidth: 1,

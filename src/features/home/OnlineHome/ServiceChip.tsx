@@ -1,6 +1,7 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { SizeScale } from '#/config/look/SizeScale'
+import { touchable } from '#/config/look/sizes'
 import type { DriverService } from '#/core/records/driver'
 import { getServiceTypeNameAndImage } from '#/rules/tripTexts'
 import { textStyle } from '#/ui/textStyle'
@@ -36,7 +37,7 @@ export function ServiceChip({ id, services }: Props) {
 
 const styles = StyleSheet.create({
   chip: {
-    minHeight: SizeScale.size50,
+    minHeight: touchable(50),
     alignItems: 'center',
     justifyContent: 'center',
     gap: SizeScale.size2,

@@ -49,12 +49,12 @@ export function ScheduleMain({ route }: StackScreenProps<RouteParams, 'ScheduleM
 
   if (EditionConfig.disableNewJobs)
     return (
-      <MainContainer header={backHeader(Strings.MyJobs, backToWork)}>
+      <MainContainer isWide header={backHeader(Strings.MyJobs, backToWork)}>
         <MyJobsTab />
       </MainContainer>
     )
   return (
-    <MainContainer header={backHeader(Strings.ScheduleMainHeaderTitle, backToWork)}>
+    <MainContainer isWide header={backHeader(Strings.ScheduleMainHeaderTitle, backToWork)}>
       <ServiceTabs
         page={page}
         onChangeTab={setPage}
