@@ -5,11 +5,12 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { wp } from '#/config/look/sizes'
 import { Strings } from '#/strings/Strings'
 import { Button } from './buttons/Button'
+import { useIsTurned } from './screen/useIsTurned'
 
 /** Lies over a screen that no request can reach any more. */
 export const LinkLost = ({ onRetry }: { onRetry: () => void }) => (
   <View role="alert" style={styles.cover}>
-    <View style={styles.notice}>
+    <View style={[styles.notice, useIsTurned() && styles.aside]}>
       <Text style={styles.message}>{Strings.low_internet_msg}</Text>
       <Button title={Strings.retry} style={styles.button} onPress={onRetry} />
     </View>
@@ -36,6 +37,8 @@ const styles = StyleSheet.create({
     borderRadius: SizeScale.size16,
     backgroundColor: Colors.Transparent75,
   },
+  // Over the map, where it leaves the address in sight.
+  aside: { alignSelf: 'flex-end', maxWidth: '52%' },
   message: {
     color: Colors.Defaultwhite,
     fontFamily: Fonts.name.semibold,

@@ -24,7 +24,7 @@ export function ServiceScreen({ title, tabs }: { title: string } & Pick<TopTabsP
   const [service, setService] = useState<number>()
   const menu = { view: { render: () => <ServiceTypeMenu onServiceTypeChanged={setService} /> } }
   return (
-    <MainContainer header={{ ...backHeader(title), right: [menu] }}>
+    <MainContainer isWide header={{ ...backHeader(title), right: [menu] }}>
       <ChosenService value={service}>
         <MyTabs tabs={tabs} />
       </ChosenService>

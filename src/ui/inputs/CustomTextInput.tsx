@@ -138,6 +138,7 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
               style={[
                 styles.text,
                 props.multiline && styles.lines,
+                props.hasCountry && styles.digits,
                 {
                   minHeight: props.minHeight ?? SizeScale.size40,
                   color: textColor,
@@ -151,7 +152,10 @@ export function CustomTextInput({ editable = true, isOptional = true, ...props }
             <FixedValue
               label={label}
               value={value}
-              style={{ color: value ? textColor : Colors.BlackColor900, fontSize: props.fontSize ?? 17 }}
+              style={[
+                props.hasCountry && styles.digits,
+                { color: value ? textColor : Colors.BlackColor900, fontSize: props.fontSize ?? 17 },
+              ]}
               onPress={props.onPress}
             />
           )}
@@ -188,6 +192,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size8 },
   // A phone number begins with its dial code, also where all else runs from right to left.
   phone: { direction: 'ltr' },
+  digits: { textAlign: 'left' },
   country: { flexDirection: 'row', alignItems: 'center', height: SizeScale.size40, gap: SizeScale.size4 },
   flag: { width: SizeScale.size32, height: SizeScale.size32 },
   dialCode: {

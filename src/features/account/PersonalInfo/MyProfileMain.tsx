@@ -34,7 +34,7 @@ const tabs = [
 
 /** The driver and his vehicle under two tabs. */
 export const MyProfileMain = () => (
-  <MainContainer header={backHeader(Strings.myprofile)}>
+  <MainContainer isWide header={backHeader(Strings.myprofile)}>
     <MyTabs tabs={tabs} />
   </MainContainer>
 )

@@ -20,7 +20,7 @@ function Subscriptions() {
   const [tabs] = useState(chooseTabs)
   const Only = tabs[0]?.component
   return (
-    <MainContainer header={backHeader(Strings.MySubscriptionHeaderTitle)}>
+    <MainContainer isWide header={backHeader(Strings.MySubscriptionHeaderTitle)}>
       {tabs.length > 1 ? <MyTabs tabs={tabs} /> : Only && <Only />}
     </MainContainer>
   )

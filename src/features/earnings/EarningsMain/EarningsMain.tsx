@@ -1,5 +1,5 @@
-import { ScrollView } from 'react-native'
-import { hp, wp } from '#/config/look/sizes'
+import { ScrollView, useWindowDimensions } from 'react-native'
+import { hp } from '#/config/look/sizes'
 import type { PeriodKind } from '#/features/earnings/EarningPeriod'
 import { type ServiceProps, ServiceScreen, serviceTab } from '#/features/earnings/ServiceScreen'
 import { WeeklySummaryTopView } from '#/features/earnings/topViews'
@@ -12,6 +12,7 @@ import { usePeriodEarnings } from './usePeriodEarnings'
 
 function PeriodEarnings({ kind, serviceTypeId }: ServiceProps & { kind: PeriodKind }) {
   const { control, totals, chart } = usePeriodEarnings(kind, serviceTypeId)
+  const { width } = useWindowDimensions()
   // When the totals have failed, the one offer to try again stands for the chart too.
   const hasChart = totals.status !== 'failed'
   return (
@@ -23,7 +24,7 @@ function PeriodEarnings({ kind, serviceTypeId }: ServiceProps & { kind: PeriodKi
           name={Strings.EarningsTitle}
           points={chart.data}
           write={formatAmount}
-          width={wp(100)}
+          width={width}
           height={hp(45)}
           isSlanted={kind !== 'month'}
         />

@@ -60,6 +60,7 @@ export function FoodOrderTabs({ route }: StackScreenProps<RouteParams, 'FoodOrde
   }
   return (
     <MainContainer
+      isWide
       header={{ ...backHeader(Strings.Orderslabel), right: tab === 0 && vendors.length > 1 ? [filter] : [] }}
     >
       <ListProps value={{ serviceAreadID, setVendorList, selectedVendorId }}>
