@@ -52,7 +52,7 @@ const Vehicle = () => (
 export function PersonalInfo() {
   const { profile, gender, address, onEditClicked, onDeleteClicked } = usePersonalInfo()
   return (
-    <MainContainer header={backHeader(Strings.myprofile)}>
+    <MainContainer isWide header={backHeader(Strings.myprofile)}>
       <WhenLoaded loaded={profile}>
         {user => (
           <ScrollContainer>

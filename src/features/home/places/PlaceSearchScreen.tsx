@@ -29,7 +29,7 @@ export function PlaceSearchScreen({
   ...field
 }: Props) {
   return (
-    <MainContainer>
+    <MainContainer isWide>
       <StatusBar translucent backgroundColor={backgroundColor} barStyle="light-content" />
       <View style={[styles.header, { backgroundColor }]}>
         <ImageButton
