@@ -24,7 +24,7 @@ const at = (time: string) => passTime(timeOf(time))
 const take = async (report?: HoursReport) =>
   (await getUncountedHours(report))[0] ?? { day: 0, seconds: 0, rows: [] }
 
-const signIn = (id?: number) => store.dispatch(setSessionField('user', { id }))
+const signIn = (id?: number) => store.dispatch(setSessionField('user', id === undefined ? {} : { id }))
 
 /** Nobody has driven with this number before. */
 const newDriver = () => Math.floor(Math.random() * 1e9)
