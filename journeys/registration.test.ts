@@ -1,8 +1,9 @@
 import { AwsClient } from 'aws4fetch'
-import type { Page } from 'playwright'
+import type { Locator, Page } from 'playwright'
 import sharp from 'sharp'
 import { readBuildSettings } from '../scripts/buildSettings'
-import { type Desk, expect, journey } from './journey'
+import { type Desk, expect, journey, PATIENCE } from './journey'
+import { loseReply } from './lostReply'
 import { losePhoto, pickPhoto } from './photoSteps'
 import { button, enterCode, enterNumber, enterPassword, openFirstTime, toast } from './steps'
 import { offlineButton, onlineButton } from './workSteps'
@@ -83,6 +84,16 @@ async function proveNumber(page: Page, desk: Desk): Promise<void> {
   await expect(request).toBeVisible()
   const [, code = ''] = /(\d{4}) is your code/.exec(JSON.stringify(await desk.log())) ?? []
   await enterCode(page, code)
+}
+
+/** Presses until the next thing shows, as whoever reads that something went wrong does. */
+async function insist(page: Page, name: string, next: Locator): Promise<void> {
+  await expect(async () => {
+    if (await next.isVisible()) return
+    await toast(page).evaluateAll(shown => shown.map(each => (each as HTMLElement).click()))
+    await button(page, name).click({ timeout: 5000 })
+    await expect(next).toBeVisible({ timeout: 5000 })
+  }).toPass({ timeout: PATIENCE })
 }
 
 /** Lets so few bytes a second leave the page. Gives the function that ends this. */
@@ -294,3 +305,49 @@ journey('the store takes and deletes only what is signed with its key pair', asy
   expect(await statusOf(await sign('DELETE'))).toBe(204)
   expect(await statusOf(url)).toBe(403)
 })
+
+journey(
+  'a newcomer on a line that loses each first reply joins the company of his area, and is asked for all that it wants',
+  async ({ page, desk }) => {
+    await desk.do('configure', { cm_010: 'Y' })
+    // The server gives a newcomer his first token only once.
+    const known = new Set(['POST /api/v3.2/auth/token'])
+    let areas: { company_name: string; company_uuid: string }[] = []
+    await page.route('**/api/v3**', async route => {
+      const request = route.request()
+      const call = `${request.method()} ${new URL(request.url()).pathname}`
+      if (!known.has(call)) {
+        known.add(call)
+        return loseReply(route)
+      }
+      if (!call.endsWith('operational_area')) return route.fallback()
+      const response = await route.fetch()
+      areas = (await response.json()).data.list
+      return route.fulfill({ response })
+    })
+    await openFirstTime(page)
+    await button(page, 'REGISTER').click()
+    await giveDetails(page, PHONE)
+    await pickProfilePhoto(page)
+    const area = button(page, 'Select Operational Area').first()
+    await insist(page, 'REGISTER', area)
+    await choose(page, 'Select Operational Area', 'Harbour')
+
+    const code = page.getByText('Enter the 4-digit code sent to you at')
+    await insist(page, 'REGISTER', code)
+    const codes = async () =>
+      [...JSON.stringify(await desk.log()).matchAll(/(\d{4}) is your code/g)].map(([, sent = '']) => sent)
+    const before = await codes()
+    await enterCode(page, before.at(-1) ?? '')
+    // The server has heard it, and takes a code only once: he asks for another.
+    await button(page, 'RESEND(2)').click()
+    await expect.poll(async () => (await codes()).length, { timeout: PATIENCE }).toBe(before.length + 1)
+    const made = page.waitForRequest(
+      request => request.method() === 'POST' && new URL(request.url()).pathname.endsWith('auth/user'),
+    )
+    await enterCode(page, (await codes()).at(-1) ?? '')
+    const harbour = areas.find(({ company_name }) => company_name === 'Harbour')
+    expect((await made).headers().apikey).toBe(harbour?.company_uuid)
+    await insist(page, 'REGISTER', heading(page, 'Bank A/c Details'))
+  },
+)
