@@ -40,7 +40,7 @@ journey(
 
     // The order gets ready while none of its screens is open.
     await page.reload()
-    await expect(offlineButton(page)).toBeVisible()
+    await expect(food.row(page)).toBeVisible()
     await desk.do('food-vendor')
     await food.openFromList(page)
     await food.pickupCard(page).click()
@@ -183,7 +183,7 @@ journey(
 )
 
 journey(
-  'a parcel waits behind an order also after a restart, and comes up when that is cancelled at home',
+  'a parcel does not wait behind an order, and leads back to it when it is cancelled',
   async ({ page, desk }) => {
     await food.startWork(page, desk)
     await food.order(desk)
@@ -191,13 +191,12 @@ journey(
     await parcel.request(desk)
     await expect(parcel.shows.popup(page)).toBeVisible()
     await button(page, 'ACCEPT').click()
-    await expect(food.pickupCard(page)).toBeVisible()
-    await page.reload()
-    await expect(food.pickupCard(page)).toBeVisible()
-    await button(page, 'Back').click()
-    await expect(offlineButton(page)).toBeVisible()
-    await desk.do('cancel', { trip: '5001' })
     await expect(parcel.shows.accepted(page)).toBeVisible()
+    await page.reload()
+    await expect(parcel.shows.accepted(page)).toBeVisible()
+    await desk.do('cancel')
+    await food.openFromList(page, 5001)
+    await expect(food.pickupCard(page)).toBeVisible()
   },
 )
 
@@ -207,7 +206,7 @@ journey('a taxi trip outlives a restart while an order is on board', async ({ pa
   await food.accept(page)
   await food.pickUp(page, desk)
   await button(page, 'Back').click()
-  await expect(offlineButton(page)).toBeVisible()
+  await expect(food.row(page)).toBeVisible()
   await desk.do('request', shortTrip)
   await accept(page)
   await page.reload()

@@ -27,11 +27,8 @@ export const underWay = (page: Page) => deliveryCard(page).filter({ hasText: /â€
 export const row = (page: Page, number: number | '' = '') =>
   page.getByRole('button', { name: new RegExp(`^#${number}`) })
 
-/** From the home to a running order: the first of the list, or the one with this number. */
-export async function openFromList(page: Page, number?: number): Promise<void> {
-  await button(page, 'Orders').click()
-  await row(page, number).first().click()
-}
+/** To a running order: the first of the list, or the one with this number. The home leads to that by itself. */
+export const openFromList = (page: Page, number?: number): Promise<void> => row(page, number).first().click()
 
 export async function accept(page: Page): Promise<void> {
   await button(page, 'ACCEPT').click()

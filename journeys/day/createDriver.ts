@@ -20,7 +20,7 @@ import { addToll } from '../taxiSteps'
 import { goOffline, goOnline, offlineButton, retryWhenCutOff } from '../workSteps'
 import { type Entry, expectSameBooks } from './books'
 import { followLink } from './followLink'
-import { isOpenedFromList, reopenJob, requestOf, serviceOf, steps } from './jobSteps'
+import { reopenJob, requestOf, serviceOf, steps } from './jobSteps'
 import {
   type Diversion,
   kerbAt,
@@ -199,11 +199,10 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     tell(`${self.name} is gone`)
   }
 
-  /** What does not open from a list opens by itself, and puts him online for its own service. */
+  /** His work puts him online for its own service, and his home leads him to it. */
   async function resume(entry: Entry, moment: Moment): Promise<void> {
     await signInAgain()
-    isForOneService = !isOpenedFromList(entry.job.kind)
-    if (!isForOneService) await goOnlineForAll()
+    isForOneService = true
     await comeBack(entry, moment)
   }
 

@@ -145,13 +145,8 @@ export const steps: Record<Kind, Steps> = {
   food: order,
 }
 
-export const isOpenedFromList = (kind: Kind) => kind === 'food' || kind === 'cargo'
-
 /** From the home to a running job that does not open by itself. */
 export async function reopenJob(page: Page, kind: Kind, number: number, moment: Moment): Promise<void> {
-  if (!isOpenedFromList(kind)) return
-  await page.getByRole('button', { name: 'E-Hailing', expanded: false }).click()
-  await page.getByRole('button', { name: kind === 'food' ? 'Delivery' : 'Cargo', exact: true }).click()
   if (kind === 'food') await food.openFromList(page, number)
   else await serviceOf(kind).reopen?.(page)
   if (kind === 'food' && moment === 'arrived') await food.pickupCard(page).click()

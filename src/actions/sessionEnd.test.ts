@@ -73,7 +73,7 @@ test('a driver whom the server no longer knows is signed out and told so', async
   await period.mock.results[0]?.value
   const { session, trip } = store.getState()
   expect(session).toMatchObject({ ...signedOut, ...kept, company_config: getDefautDriverConfig() })
-  expect(trip).toMatchObject({ trip: {}, currentTrip: {}, newTripRequest: {} })
+  expect(trip).toMatchObject({ trip: { id: 5 }, currentTrip: { id: 5 }, newTripRequest: {} })
   expect(reset).toHaveBeenCalledExactlyOnceWith('Splash')
   expect(alert.mock.lastCall?.[0]).toMatchObject({
     title: 'Session Expired !',

@@ -13,11 +13,12 @@ import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
-function signOut(): void {
+/** Signs a driver out who is expected back: his work waits for him. */
+export function endSession(kept?: { keepsCompany: boolean }): void {
   ProgressDialog.hide()
   // Close his online period before the user is cleared. Left open, it would count hours that nobody works.
   OnlineHoursStore.addOfflineEntry(store.getState().session.user?.id)
-  clearSession()
+  clearSession(kept)
   NavigationService.closeRequests()
   clearNotifications()
 }
@@ -34,7 +35,7 @@ function startAnew(): void {
 
 /** The server no longer knows the driver: he has to sign in again. */
 export function showSessionExpireDailog(): void {
-  signOut()
+  endSession()
   startAnew()
   AlertDialog.show({
     screen: 'all',
@@ -52,7 +53,7 @@ function leave(): void {
 
 /** The platform is out of service: the driver can only come back later. */
 export function showServiceNotAvailableDailog(): void {
-  signOut()
+  endSession()
   store.dispatch(setSessionField('company_config', undefined))
   startAnew()
   AlertDialog.show({

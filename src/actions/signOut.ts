@@ -7,11 +7,13 @@ import { clearDriver } from '#/core/store/leaving'
 import { store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { SupportChat } from '#/live/events/SupportChat'
+import { forgetDoubts } from '#/live/inHand/heldJobs'
 import { clearNotifications } from '#/live/notifications/PushNotificationHandler'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { endSession } from './sessionEnd'
 
 /** Signs the driver out on this phone, and leaves nothing of him to the next one. Asks nothing of the server. */
 export function forgetDriver(kept?: { keepsCompany: boolean }): void {
@@ -19,6 +21,7 @@ export function forgetDriver(kept?: { keepsCompany: boolean }): void {
   stopMQTTService()
   if (isOnline) OnlineHoursStore.addOfflineEntry(user?.id)
   clearDriver(kept)
+  forgetDoubts()
   forgetProof()
   forgetForm()
   NavigationService.closeRequests()
@@ -36,7 +39,9 @@ export async function askToSignInAgain(notice: { title: string; message: string 
     ProgressDialog.hide()
   }
   // The splash, which would load the company again, is not on the way to the sign-in.
-  forgetDriver({ keepsCompany: true })
+  endSession({ keepsCompany: true })
+  stopMQTTService()
+  if (hasSupportChat()) SupportChat.clearFreshchat()
   // The screens of a driver whom the phone has forgotten do not wait for his answer.
   NavigationService.reset('IntroScreen')
   AlertDialog.show({

@@ -147,6 +147,8 @@ const dispatchedEvents = {
   DLonUserCancel: jobNews,
   DLonAdminCancel: jobNews,
   DELonUserCancel: jobNews,
+  CRonUserCancel: jobNews,
+  CRonAdminCancel: jobNews,
   DELonAdminCancel: jobNews,
   DELonVendorAccept: jobNews,
   DELonVendorReject: jobNews,
@@ -163,8 +165,6 @@ export const liveEvents = {
   CancelLuggageChange: jobNews,
   RCancelVehicleTypeChange: jobNews,
   onWaitingTimer: jobNews,
-  CRonUserCancel: jobNews,
-  CRonAdminCancel: jobNews,
   DELonApproaching: jobNews,
   RTacceptRequest: v.unknown(),
   // These come as push messages, but their listeners would hear them from the inbox too.

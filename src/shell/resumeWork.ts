@@ -3,7 +3,7 @@ import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
-import { openActiveJob, openKeptJob } from '#/live/inHand/compareNotes'
+import { openWork } from '#/live/inHand/compareNotes'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { isOnTrip } from '#/rules/isOnTrip'
@@ -16,7 +16,7 @@ function openOnlineHome(): void {
 }
 
 function openRunningTrip(ride: ActiveRide | undefined) {
-  if (!openActiveJob(ride) && !openKeptJob(ride)) openOnlineHome()
+  if (!openWork(ride)) openOnlineHome()
 }
 
 /** Without the server's word the phone goes by the job that it keeps itself. */

@@ -930,6 +930,7 @@ const browser = {
   camera_closed_page:
     "Your phone closed this page to open the camera, and the photo was lost. Take it with the phone's own camera app, then choose it from the gallery.",
   photo_on_its_way: 'Sending the photo: {0} %',
+  work_left: 'You still have work in hand: {0}.',
   photo_has_stopped: 'The photo has stopped at {0} %. The connection is weak.',
 }
 

@@ -12,6 +12,8 @@ import type {
 /** A cargo job as the server sends it. */
 export type CargoRecord = DeliveryRecord & {
   cargo_number?: Id
+  /** For when it is booked: a date-time text, or milliseconds. */
+  request_time?: string | number
   /** "Y" or 1 of a job that is booked for later. */
   is_schedule?: Numeric
 }

@@ -145,6 +145,10 @@ export type SessionRecord = {
   db_version?: number
 
   isOnline: boolean
+  /** He has gone offline himself with work in hand, and is not led back to it unasked. */
+  hasLeftWork?: boolean
+  /** He is to go offline as soon as he has no work in hand any more. */
+  isToGoOffline?: boolean
   /** The services the driver is online for. */
   HomeArray: DriverService[]
   /** All services the driver may work, in the order shown. */

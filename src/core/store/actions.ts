@@ -18,7 +18,10 @@ export type Action =
   | SetTripField
   | { type: typeof CHAT_ADD_MESSAGE; payload: ChatEntry }
   | { type: typeof CHAT_CLEAR_ALL_MESSAGE }
-  | { type: typeof RESTORE_SLICES; payload: { session?: SessionRecord; trip?: TripSlice } }
+  | {
+      type: typeof RESTORE_SLICES
+      payload: { session?: SessionRecord; trip?: TripSlice; chats?: { chats: ChatEntry[] } }
+    }
 
 /** The action that writes one key of the session; dispatch it. */
 export const setSessionField = <Key extends keyof SessionRecord>(key: Key, value: SessionRecord[Key]) =>

@@ -38,7 +38,8 @@ test('the company can stay for the next sign-in', () => {
 })
 
 test('what does not end with a session waits for the driver', () => {
+  const before = store.getState()
   clearSession()
   expect(store.getState().session).toEqual({ ...signedOut, ...waiting })
-  expect(store.getState().trip).toEqual({ ...idle, nextTrip })
+  expect(store.getState().trip).toEqual({ ...before.trip, newTripRequest: {} })
 })

@@ -17,14 +17,17 @@ const OF_PHONE: readonly Key[] = [
   'loginAttempts', 'resendAttempts', 'running_payments',
 ]
 
-/** What ends with a session. The rest of the driver's own waits until he is back, or another signs in. */
+/**
+ * What ends with a session. The rest of the driver's own waits until he is back, or another signs in: above all his job,
+ * its road, and the money that he has to collect.
+ */
 // biome-ignore format: a line a topic
 const OF_SESSION: readonly Key[] = [
   'user', 'is_logged_in', 'token', 'company', 'isOnline', 'vehicle_id', 'vehicle_type_id',
-  'trip', 'currentTrip', 'newTripRequest', 'coveredRequests', 'jobEnd',
+  'newTripRequest', 'coveredRequests',
 ]
 
-function clear(isCleared: (key: Key) => boolean): void {
+function clear(isCleared: (key: Key) => boolean, isForGood: boolean): void {
   const over = <Slice extends object>(slice: Slice, first: Slice): Slice => {
     const keys = (Object.keys({ ...first, ...slice }) as (keyof Slice & Key)[]).filter(isCleared)
     return { ...slice, ...Object.fromEntries(keys.map(key => [key, first[key]])) }
@@ -33,13 +36,15 @@ function clear(isCleared: (key: Key) => boolean): void {
   const payload = {
     session: over(session, { ...firstSession(), is_logged_in: false, user: {}, company: {} }),
     trip: over(trip, { ...firstTrip, trip: {}, newTripRequest: {} }),
+    ...(isForGood && { chats: { chats: [] } }),
   }
   store.dispatch({ type: RESTORE_SLICES, payload })
 }
 
 /** For a driver who leaves for good, or in whose place another signs in. */
 export const clearDriver = ({ keepsCompany = false } = {}) =>
-  clear(key => !OF_PHONE.includes(key) && !(keepsCompany && key === 'company'))
+  clear(key => !OF_PHONE.includes(key) && !(keepsCompany && key === 'company'), true)
 
-/** For a driver whose session the server has ended. */
-export const clearSession = () => clear(key => OF_SESSION.includes(key))
+/** For a driver whose session has ended, and who is expected back. */
+export const clearSession = ({ keepsCompany = false } = {}) =>
+  clear(key => OF_SESSION.includes(key) && !(keepsCompany && key === 'company'), false)

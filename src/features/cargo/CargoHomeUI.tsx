@@ -15,11 +15,14 @@ import { JobList } from '#/jobs/JobLists/JobList'
 import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
+import { countdownText, useSecondsUntil } from '#/jobs/Upcoming/countdown'
 import { useEvents } from '#/jobs/useEvents'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { holdJob } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import { timeOf } from '#/rules/dates'
+import { startOfBooking } from '#/rules/startOfBooking'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
@@ -62,6 +65,21 @@ function onOpen({ id, cargo_status }: CargoRecord): void {
   returnToWork()
 }
 
+/** A booked job waits for its time. */
+function OpenButton({ job }: { job: CargoRecord }) {
+  const isToStart = Number(job.cargo_status) === STATUS_ACCEPTED
+  const startsAt = startOfBooking(TRIP_TYPE_CARGO, timeOf(job.request_time))
+  const seconds = useSecondsUntil(isToStart ? startsAt || 0 : 0)
+  const start = seconds > 0 ? `${Strings.start} ${countdownText(seconds, Strings)}` : Strings.start
+  return (
+    <Button
+      title={isToStart ? start : Strings.btnContinueDelivery}
+      disabled={seconds > 0}
+      onPress={() => onOpen(job)}
+    />
+  )
+}
+
 type RowProps = { item: CargoRecord; vehicleType?: string; children: ReactNode }
 
 const CargoOrderRow = ({ item, vehicleType, children }: RowProps) => (
@@ -87,12 +105,7 @@ function CargoMyOrders() {
         const status = Number(job.cargo_status)
         return (
           <CargoOrderRow item={job} vehicleType={nameOf(job.vehicle_type_id)}>
-            {(isBeforePickup(status) || status === STATUS_IN_PROGRESS) && (
-              <Button
-                title={status === STATUS_ACCEPTED ? Strings.start : Strings.btnContinueDelivery}
-                onPress={() => onOpen(job)}
-              />
-            )}
+            {(isBeforePickup(status) || status === STATUS_IN_PROGRESS) && <OpenButton job={job} />}
           </CargoOrderRow>
         )
       }}

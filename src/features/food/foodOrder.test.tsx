@@ -196,25 +196,6 @@ test('a cancellation frees the driver also while no screen of the order is open'
   expect([slice().currentTrip, roads()]).toEqual([{}, [2]])
 })
 
-test.each([
-  ['at home', () => Promise.resolve()],
-  [
-    'beneath an offer',
-    async () => {
-      offer(2)
-      await expect.element(button('ACCEPT')).toBeVisible()
-    },
-  ],
-])('the trip that waits behind an order comes up when that is cancelled %s', async (_where, arrive) => {
-  await setUp()
-  await openLive(1)
-  store.dispatch(setTripField('nextTrip', { id: 51, status: 3, type: 1 }))
-  await button('Back').click()
-  await arrive()
-  receive('DELonUserCancel', { details: { id: 1 } })
-  await expect.poll(() => NavigationService.getScreen()?.name).toBe('OnTrip')
-})
-
 test('the cancellation of the order in hand refuses no offer that lies over it', async () => {
   const server = await setUp()
   await openLive(1)

@@ -18,12 +18,11 @@ import { store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
 import type { JobEvent } from '#/jobs/concernsJob'
 import type { ReadStanding } from '#/jobs/RequestPopup/standing'
-import { dropOrder, endedJob, keepJob, storedJob } from '#/live/inHand/heldJobs'
+import { dropOrder, endedJob, isBusy, keepJob, storedJob } from '#/live/inHand/heldJobs'
 import { isAnothers, isLostBy } from '#/live/inHand/ownership'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { keepUnsentRoads, pathOf, unsentRoads } from '#/live/inHand/roads'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
-import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 
@@ -58,8 +57,8 @@ const isOver = (order: FoodOrder): boolean =>
 
 /** Whether a job of another service runs, or has money to collect. An order must not push it out of the store. */
 export function isOnOtherJob(): boolean {
-  const jobs = [endedJob(), isOnTrip() ? store.getState().trip.currentTrip : undefined]
-  return jobs.some(job => job && job.type !== TRIP_TYPE_FOOD_DELIVERY)
+  const ended = endedJob()
+  return isBusy() || (!!ended && ended.type !== TRIP_TYPE_FOOD_DELIVERY)
 }
 
 /** Makes it the order in hand. A reply may be older than a step or an event, so no status goes back. */

@@ -1,6 +1,7 @@
 import type { Id } from '#/base/ids'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
+import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { areHandsFull, doubt, holdJob, settle } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
@@ -37,6 +38,7 @@ export function takeListedJob({ id, type, isScheduled, accept, onScheduled, onFa
     () => {
       settle(job)
       holdJob(job)
+      comeBackForWork()
       returnToWork()
     },
     (_message, errorCode) => {

@@ -2,7 +2,8 @@ import { STATUS_COMPLETED } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { dropNotes, notesOf } from '#/core/store/jobNotes'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
-import { dropTrip, isInHand } from '#/live/inHand/heldJobs'
+import { dropTrip, isInHand, noteOver } from '#/live/inHand/heldJobs'
+import { unlistJob } from '#/live/inHand/listedJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { dropPath, pathOf } from '#/live/inHand/roads'
 import { showJobEnd } from '#/live/inHand/showJobEnd'
@@ -41,6 +42,8 @@ export function createJobPhase<Job extends RunningJob>(
     onOver()
     if (id === undefined || isInHand(type, id)) dropTrip()
     else {
+      noteOver(name)
+      unlistJob(name)
       dropPath(id)
       dropNotes(name)
     }

@@ -8,6 +8,7 @@ import type { JobNewsName } from '#/core/liveEvents'
 import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { JobEvent } from '#/jobs/concernsJob'
+import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import {
   areHandsFull,
@@ -215,6 +216,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     const wasClosed = isClosed
     if (!request.isListed) holdJob(job)
     else if (job.type === TRIP_TYPE_FOOD_DELIVERY) listJob({ ...job, status: ORDER_STATUS_ASSIGNED })
+    comeBackForWork()
     leave(goForward)
     if (wasClosed) compareNotes()
     else settle(job)

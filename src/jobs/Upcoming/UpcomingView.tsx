@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useReducer } from 'react'
+import type { ReactNode } from 'react'
 import { I18nManager, StyleSheet } from 'react-native'
 import type { Degrees } from '#/base/geo'
 import { STATUS_ACCEPTED, STATUS_ARRIVING, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
@@ -8,13 +8,12 @@ import { JobMap } from '#/jobs/OnTrip/JobMap'
 import { StatusButton } from '#/jobs/OnTrip/StatusButton'
 import { WayFrame } from '#/jobs/OnTrip/WayFrame'
 import { backToWork } from '#/live/inHand/returnToWork'
-import { serverTime } from '#/platform/phoneClock'
-import { secondsToHms } from '#/rules/durations'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { backHeader } from '#/ui/screen/backHeader'
 import { LoadFailed } from '#/ui/screen/LoadFailed'
 import { MainContainer } from '#/ui/screen/MainContainer'
+import { countdownText, useSecondsUntil } from './countdown'
 import type { Upcoming } from './useUpcoming'
 
 type Place = { latitude?: Degrees; longitude?: Degrees; address?: string }
@@ -38,27 +37,6 @@ type Props = {
   canBeSwiped?: boolean
   words?: StartWords
 }
-
-export const secondsUntil = (time: number): number => Math.max(Math.trunc((time - serverTime()) / 1000), 0)
-
-/** Read from the clock each second, so that a phone that slept shows the truth as it wakes. */
-function useSecondsUntil(time: number): number {
-  const [, redraw] = useReducer((beats: number) => beats + 1, 0)
-  const seconds = secondsUntil(time)
-  const isCounting = seconds > 0
-  useEffect(() => {
-    if (!isCounting) return
-    const timer = setInterval(redraw, 1000)
-    return () => clearInterval(timer)
-  }, [isCounting])
-  return seconds
-}
-
-const countdownText = (seconds: number, words: StartWords) =>
-  secondsToHms(seconds, ({ h, m, s }) => {
-    const clock = [h, m, s].map(part => String(part).padStart(2, '0')).join(':')
-    return `${words.in} ${clock} ${h > 0 ? 'hrs' : words.mins}`
-  })
 
 function StartButton({
   upcoming: { status, startsAt, loading, job, onUpdateStatus },

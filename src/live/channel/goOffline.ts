@@ -1,27 +1,64 @@
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { isSameJob } from '#/core/store/jobNames'
 import { setSessionField, store } from '#/core/store/store'
+import { workInHand } from '#/live/inHand/heldJobs'
 import { clearQueue } from '#/live/location/queue'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { serviceNameOf } from '#/rules/driverServices'
+import { Strings } from '#/strings/Strings'
+import { confirm } from '#/ui/dialogs/confirm'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { goOnlineForWork } from './goOnlineForWork'
 import { stopMQTTService } from './stopMQTTService'
 
-/** The server has taken the driver offline: the phone follows. */
+/** The phone follows the server, which has taken the driver offline or is about to. */
 export function showOffline(): void {
   store.dispatch(setSessionField('isOnline', false))
   store.dispatch(setSessionField('HomeArray', []))
+  store.dispatch(setSessionField('isToGoOffline', false))
   NavigationService.reset('Home')
   stopMQTTService()
 }
 
-/** Takes the driver offline, if the server agrees. */
+/** What a driver who stops working now leaves undone; nothing when he has no work in hand. */
+export function workLeft(): string | undefined {
+  const services = new Set(workInHand().map(({ type }) => serviceNameOf(type)))
+  return services.size > 0 ? Strings.formatString(Strings.work_left, [...services].join(', ')) : undefined
+}
+
+/** Takes the driver offline, if the server agrees. With work in hand only he himself may ask for it. */
 export function goOffline(): void {
+  const left = workInHand()
   DriverHomeApi.makeDriverOnlineOffline(
     { status: 0, driver_id: store.getState().session.user?.id },
     () => {
       ProgressDialog.hide()
+      // While the answer was on its way he has accepted a job.
+      if (workInHand().some(job => !left.some(each => isSameJob(each, job)))) return goOnlineForWork()
       clearQueue()
+      store.dispatch(setSessionField('hasLeftWork', left.length > 0))
       showOffline()
     },
     () => ProgressDialog.hide(),
   )
+}
+
+/** The driver's own press. He reads what he leaves. */
+export function askToGoOffline(): void {
+  confirm({
+    message: [workLeft(), Strings.offline_msg].filter(Boolean).join('\n'),
+    cancelable: true,
+    atBottom: true,
+    no: Strings.no.toUpperCase(),
+    onYes: goOffline,
+  })
+}
+
+/**
+ * For all but the driver himself: it acts once his work is done. Then the online home looks again for what it can find
+ * by itself, such as a crossed credit limit; the rest has to be kept.
+ */
+export function takeOffline({ isKept = false, leave = goOffline } = {}): void {
+  if (workInHand().length === 0) leave()
+  else if (isKept) store.dispatch(setSessionField('isToGoOffline', true))
 }

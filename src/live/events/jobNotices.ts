@@ -1,9 +1,7 @@
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import type { LiveEventBody } from '#/core/liveEvents'
-import { isSameJob } from '#/core/store/jobNames'
-import { store } from '#/core/store/store'
-import { dropOrder, takeNextTrip } from '#/live/inHand/heldJobs'
-import { returnToWork } from '#/live/inHand/returnToWork'
+import { dropOrder } from '#/live/inHand/heldJobs'
+import { readLists } from '#/live/inHand/readLists'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
@@ -20,17 +18,18 @@ const notifyAndBeep = (key: StringKey) => () => {
   beep()
 }
 
-/**
- * A courier's orders run on while none of their screens is open, so a cancelled one is dropped here, and the job that
- * waited behind it comes up.
- */
+/** A courier's orders run on while none of their screens is open, so a cancelled one is dropped here. */
 const droppingOrder = (notice: () => void) => (event: LiveEventBody<'DELonUserCancel'>) => {
-  const { nextTrip } = store.getState().trip
   const id = event?.details?.id
   if (id != null) dropOrder(id)
+  else readLists()
   notice()
-  takeNextTrip()
-  if (isSameJob(nextTrip, store.getState().trip.currentTrip)) returnToWork()
+}
+
+/** A booking or cargo may be cancelled while it waits in its list, where no screen of its own hears of it. */
+const readingLists = (notice?: () => void) => () => {
+  notice?.()
+  readLists()
 }
 
 /** Jobs that the driver may take among others. */
@@ -67,10 +66,12 @@ export const jobNotices = {
 
   DELonUserCancel: droppingOrder(notifyAndBeep('order_cancelled_by_customer')),
   DELonAdminCancel: droppingOrder(beep),
-  DLonAdminCancel: beep,
-  DLonUserCancel: beep,
-  onUserCancel: notifyAndBeep('user_cancelled_trip'),
-  RTonUserCancel: notifyAndBeep('user_cancelled_trip'),
-  onAdminCancel: notifyAndBeep('admin_cancelled_trip'),
-  RTonAdminCancel: notifyAndBeep('admin_cancelled_trip'),
+  CRonAdminCancel: readingLists(),
+  CRonUserCancel: readingLists(),
+  DLonAdminCancel: readingLists(beep),
+  DLonUserCancel: readingLists(beep),
+  onUserCancel: readingLists(notifyAndBeep('user_cancelled_trip')),
+  RTonUserCancel: readingLists(notifyAndBeep('user_cancelled_trip')),
+  onAdminCancel: readingLists(notifyAndBeep('admin_cancelled_trip')),
+  RTonAdminCancel: readingLists(notifyAndBeep('admin_cancelled_trip')),
 }

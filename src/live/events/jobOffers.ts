@@ -15,7 +15,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import { checkNextTrip } from '#/live/inHand/checkNextTrip'
-import { areHandsFull, isTaken, putDown } from '#/live/inHand/heldJobs'
+import { areHandsFull, isBusy, isTaken, putDown } from '#/live/inHand/heldJobs'
 import { coverRequests, isWaiting, noteArrivalOfJob } from '#/live/inHand/keptRequests'
 import { openAlone } from '#/live/inHand/returnToWork'
 import { tripApi } from '#/net/clients/tripApi'
@@ -80,7 +80,7 @@ const taxi: Offer<TripBody> = {
   title: 'NewRequsetHeaderTitle',
   call: callDriver,
   open: body => openAlone('NewRequestScreen', { body }),
-  refuseIfBusy: body => refuseIf(areHandsFull() || (isOnTrip() && !allowsNextTrip()), body),
+  refuseIfBusy: body => refuseIf(areHandsFull() || (isBusy() && !allowsNextTrip()), body),
   stopsTimer: true,
   leavesQueue: true,
   clearsLastJob: true,

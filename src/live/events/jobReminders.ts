@@ -3,13 +3,12 @@ import { TRIP_TYPE_NORMAL, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Cons
 import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
-import { isTaken } from '#/live/inHand/heldJobs'
+import { isBusy, isTaken } from '#/live/inHand/heldJobs'
 import { coverRequests, isWaiting, noteArrivalOfJob } from '#/live/inHand/keptRequests'
 import { openAlone } from '#/live/inHand/returnToWork'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { backgroundTimer } from '#/platform/backgroundTimer'
-import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { callDriver, comeToFront } from './callDriver'
 import { leaveQueue, ringForJob } from './ringForJob'
@@ -30,7 +29,7 @@ function remindOfLaterJob(body: LiveEventBody<'RSreminder'>, { eventName }: Live
 function remindOfTaxiTrip(body: LiveEventBody<'Sreminder'> = {}): void {
   const { trip } = body
   const reminder = reminderOf(trip?.trip_number)
-  if (!trip || isOnTrip()) {
+  if (!trip || isBusy()) {
     sendNotification({ id: NotificationIds.request, message: reminder })
     return
   }

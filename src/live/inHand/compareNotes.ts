@@ -1,15 +1,23 @@
-import { isSameId } from '#/base/ids'
-import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { type Id, isSameId } from '#/base/ids'
 import { isJobScreen, routesOfJob } from '#/core/navigation/jobRoutes'
 import { navigationRef } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
-import type { CurrentTrip } from '#/core/store/TripSlice'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { onExit } from '#/platform/application'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { dropTrip, isTaken, settle, takeNextTrip, unsettledJob } from './heldJobs'
+import {
+  dropTrip,
+  endedJob,
+  isBusy,
+  isFromList,
+  isOver,
+  putDown,
+  settle,
+  takeNextTrip,
+  unsettledJob,
+} from './heldJobs'
 import { readLists } from './readLists'
 import { openJob, openKeptEnd } from './returnToWork'
 
@@ -17,43 +25,56 @@ import { openJob, openKeptEnd } from './returnToWork'
 const PAUSE = 3000
 
 /** An end whose reply was lost leaves money to collect, whatever job follows. The job's own screen finds that out. */
-function openJobAskedToEnd(): boolean {
-  const { id, type } = store.getState().trip.currentTrip
-  if (id === undefined || !notesOf({ type, id }).isEndAskedFor) return false
-  openJob(type, { id })
-  return true
+const isAskedToEnd = () => !!notesOf(store.getState().trip.currentTrip).isEndAskedFor
+
+/** The job on which the server has the driver, if that opens by itself. */
+function jobToOpen(ride: ActiveRide | undefined): { id: Id; type: number } | undefined {
+  const { id, type } = ride ?? {}
+  const job = { id, type: Number(type) }
+  if (isOver(job) || !id || !routesOfJob(job.type) || isFromList(job)) return undefined
+  return { ...job, id }
 }
+
+/** Whether a job or its end waits for the driver, beside what stands in his lists. */
+export const isCalledToWork = (ride: ActiveRide | undefined): boolean =>
+  isAskedToEnd() || !!endedJob() || !!jobToOpen(ride)
 
 /** Opens the job on which the server has the driver. False when there is none to open. */
-export function openActiveJob(ride: ActiveRide | undefined): boolean {
-  if (openJobAskedToEnd()) return true
-  takeNextTrip()
-  const routes = routesOfJob(ride?.type)
-  if (!ride?.id || !routes || routes.isOpenedFromList) return false
+function openActiveJob(ride: ActiveRide | undefined): boolean {
   const { currentTrip, nextTrip } = store.getState().trip
+  const job = jobToOpen(ride)
   // The server names one job only. Whether the one before it is over, that job's own screen finds out.
-  if (currentTrip.id && isSameJob(nextTrip, { id: ride.id, type: Number(ride.type) }))
-    openJob(currentTrip.type, { id: currentTrip.id })
-  else openJob(ride.type, { id: ride.id })
+  const isStillKept = isAskedToEnd() || (!!job && isSameJob(nextTrip, job))
+  if (isStillKept && currentTrip.id !== undefined) openJob(currentTrip.type, { id: currentTrip.id })
+  else if (job) openJob(job.type, { id: job.id })
+  else return false
   return true
 }
-
-const isFromList = ({ type }: CurrentTrip) => !!routesOfJob(type)?.isOpenedFromList
 
 /**
  * The server has no job to open. Where it has none at all, what the phone keeps of one is over. A job that it names and
- * that opens from a list says nothing of the others. True when one of those was opened.
+ * that opens from a list says nothing of the others.
  */
-export function openKeptJob(ride: ActiveRide | undefined): boolean {
+export function putRight(ride: ActiveRide | undefined): void {
   const isAtWork = !!ride?.id && !!routesOfJob(ride.type)
-  const { currentTrip, nextTrip } = store.getState().trip
-  const isKept = isAtWork && isOnTrip() && (!isFromList(currentTrip) || nextTrip.id !== undefined)
-  if (!isKept) dropTrip({ keepsRoad: isAtWork })
-  // Its screen leads to the customer, or frees the driver when the job is over too.
+  if (isFromList(store.getState().trip.currentTrip)) putDown()
+  else if (!isAtWork || !isBusy()) dropTrip({ keepsRoad: isAtWork })
+  takeNextTrip()
+}
+
+/** Opens what is left in hand. Its screen leads to the customer, or frees the driver when the job is over too. */
+function openKeptJob(ride: ActiveRide | undefined): boolean {
+  putRight(ride)
   const { id, type } = store.getState().trip.currentTrip
   if (id === undefined) return false
   openJob(type, { id })
   return true
+}
+
+/** Leads a driver who comes back to what is his to do. False when all of it waits in his lists, or there is none. */
+export function openWork(ride: ActiveRide | undefined): boolean {
+  takeNextTrip()
+  return openKeptEnd() || openActiveJob(ride) || openKeptJob(ride)
 }
 
 /**
@@ -67,14 +88,12 @@ function isLedByScreen(): boolean {
 
 function follow(ride: ActiveRide | undefined): void {
   const job = { id: ride?.id, type: Number(ride?.type) }
-  // A courier may go home with orders in hand; from any other job he can only have been thrown out.
-  const isLost = isSameJob(unsettledJob(), job) || (isTaken(job) && job.type !== TRIP_TYPE_FOOD_DELIVERY)
+  const isLost = isSameJob(unsettledJob(), job)
   settle()
+  takeNextTrip()
   if (openActiveJob(ride)) return
-  const { currentTrip, nextTrip } = store.getState().trip
   if (job.id && isLost) openJob(job.type, { id: job.id })
-  else if (isOnTrip() && (!isFromList(currentTrip) || (!job.id && nextTrip.id !== undefined)))
-    openKeptJob(ride)
+  else if (isBusy()) openKeptJob(ride)
 }
 
 let questions = 0

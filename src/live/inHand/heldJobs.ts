@@ -7,7 +7,7 @@ import { dropNotes } from '#/core/store/jobNotes'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { dueJobs, listJob, unlistJob } from './listedJobs'
+import { dueJobs, listedJobs, listJob, unlistJob } from './listedJobs'
 import { dropPath } from './roads'
 
 // What the phone cannot know yet
@@ -25,6 +25,29 @@ export function doubt(job: CurrentTrip): void {
 /** The server has told how this job stands; without one, which job the driver is on. */
 export function settle(job?: CurrentTrip): void {
   if (!job || isSameJob(unsettled, job)) unsettled = undefined
+}
+
+let over: CurrentTrip[] = []
+
+/** The server has closed the job, or shown it as closed. */
+export const noteOver = (job: CurrentTrip) => {
+  over = [...over, job]
+}
+
+/**
+ * Whether the server has called the job over. For a while it may still name it as the active one. Once it names another,
+ * both agree, and what it says from then on is news.
+ */
+export function isOver(job: CurrentTrip): boolean {
+  if (over.some(each => isSameJob(each, job))) return true
+  over = []
+  return false
+}
+
+/** Another driver comes. */
+export function forgetDoubts(): void {
+  unsettled = undefined
+  over = []
 }
 
 // What is in hand
@@ -65,29 +88,43 @@ export function workInHand(): CurrentTrip[] {
   return jobs.filter((job, place) => jobs.findIndex(each => isSameJob(each, job)) === place)
 }
 
+/** Orders and cargo, which the driver carries beside each other and beside all else. */
+export const isFromList = ({ type }: CurrentTrip): boolean => !!routesOfJob(type)?.isOpenedFromList
+
 /** Whether a request for the job is an echo. To refuse it would give away a job that is the driver's. */
-export const isTaken = (job: CurrentTrip): boolean => isHeld(job) || isSameJob(unsettled, job)
+export const isTaken = (job: CurrentTrip): boolean =>
+  isHeld(job) ||
+  isSameJob(unsettled, job) ||
+  // Of a booking he is reminded.
+  (isFromList(job) && listedJobs().some(listed => isSameJob(listed, job)))
+
+/** Whether a job runs for which others have to wait. One that has a list never makes another wait. */
+export const isBusy = (): boolean => isOnTrip() && !isFromList(store.getState().trip.currentTrip)
 
 /** Whether another job runs, so that this one has to wait. */
 export const isBehindAnother = (job: CurrentTrip): boolean =>
-  isOnTrip() && !isSameJob(store.getState().trip.currentTrip, job)
+  isBusy() && !isSameJob(store.getState().trip.currentTrip, job)
 
 /** One job runs and another waits: there is no room for a third. */
-export const areHandsFull = (): boolean => isOnTrip() && store.getState().trip.nextTrip.id !== undefined
+export const areHandsFull = (): boolean => isBusy() && store.getState().trip.nextTrip.id !== undefined
 
 // What happens to a job
 
 /** Beside the job that the driver works on, the phone knows all that he carries. */
 function noteCarried(job: CurrentTrip): void {
-  if (routesOfJob(job.type)?.isOpenedFromList) listJob(job)
+  if (isFromList(job)) listJob(job)
 }
 
-/** Accepted: from now on the phone knows that the job is the driver's. It never takes another job's place. */
+/**
+ * Accepted, or opened from its list: from now on the phone knows that the job is the driver's. It takes the place of
+ * none but those that he finds in their list again.
+ */
 export function holdJob(job: CurrentTrip): void {
-  if (isHeld(job) || areHandsFull()) return
+  if (isHeld(job)) return
+  over = over.filter(each => !isSameJob(each, job))
   noteCarried(job)
-  if (isOnTrip()) {
-    store.dispatch(setTripField('nextTrip', job))
+  if (isBusy()) {
+    if (!isFromList(job) && !areHandsFull()) store.dispatch(setTripField('nextTrip', job))
     return
   }
   store.dispatch(setTripField('trip', { id: job.id }))
@@ -132,6 +169,7 @@ export function dropTrip({ keepsRoad = false } = {}): void {
   const id = trip?.id ?? currentTrip.id
   unlistJob({ type: currentTrip.type, id })
   if (!keepsRoad) {
+    noteOver({ type: currentTrip.type, id })
     dropPath(id)
     dropNotes({ type: currentTrip.type, id })
   }

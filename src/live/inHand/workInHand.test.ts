@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { answerByPath, lost } from '#/testing/answerByPath'
-import { dropOrder, workInHand } from './heldJobs'
+import { dropOrder, dropTrip, holdJob, workInHand } from './heldJobs'
 import { listJob } from './listedJobs'
 import { readLists } from './readLists'
 
@@ -66,4 +66,18 @@ test('an answer knows nothing of what has joined or left the list since the ques
   answer()
   await reading
   expect(jobs().toSorted()).toEqual(['7 2', '7 3', '9 5'])
+})
+
+test('what has a list makes no other job wait, and opens again from there', () => {
+  const [cargo, order, trip] = [9, 7, 1].map(type => ({ id: 5, type, status: 4 }))
+  const inHand = () => store.getState().trip.currentTrip
+  for (const job of [cargo, order, cargo, trip]) {
+    if (!job) continue
+    holdJob(job)
+    expect(inHand()).toEqual(job)
+  }
+  if (order) holdJob(order)
+  expect([inHand(), store.getState().trip.nextTrip]).toEqual([trip, {}])
+  dropTrip()
+  expect(jobs().toSorted()).toEqual(['7 5', '9 5'])
 })

@@ -98,19 +98,19 @@ test('two minutes outside take a driver offline, wherever he was in line', () =>
   expect(change).toHaveBeenCalledOnce()
 })
 
-test('a moment inside starts the two minutes anew; a job lets them stand', () => {
+test('a moment inside starts the two minutes anew, and so does a job', () => {
   watchOperationArea(outside)
   vi.advanceTimersByTime(100_000)
   watchOperationArea(inside)
   vi.advanceTimersByTime(30_000)
   watchOperationArea(outside)
-  const since = liveState.OperationAreaTimer
-  expect(since).toBe(steadyTime())
+  expect(liveState.OperationAreaTimer).toBe(steadyTime())
 
   store.dispatch(setTripField('currentTrip', { id: 7, type: 1, status: 5 }))
   vi.advanceTimersByTime(600_000)
   watchOperationArea(outside)
-  watchOperationArea(inside)
-  expect(liveState.OperationAreaTimer).toBe(since)
+  store.dispatch(setTripField('trip', {}))
+  watchOperationArea(outside)
+  expect(liveState.OperationAreaTimer).toBe(steadyTime())
   expect(change).not.toHaveBeenCalled()
 })

@@ -3,11 +3,11 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
 import { liveState } from '#/live/channel/liveState'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
+import { workInHand } from '#/live/inHand/heldJobs'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { isAnswered, untilAnswered } from '#/net/needs'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { steadyTime } from '#/platform/phoneClock'
-import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -52,10 +52,15 @@ function forceOffline(): void {
   )
 }
 
-/** Takes an idle driver offline who stays outside the company's operation area. */
+/** Takes an idle driver offline who stays outside the company's operation area. Work in hand starts the watch afresh. */
 export function watchOperationArea(point: Coordinates): void {
   const { isOnline, HomeArray } = store.getState().session
-  if (!isOnline || isOnTrip() || !(hasRegions() || isAnswered('regions'))) return
+  if (!isOnline) return
+  if (workInHand().length > 0) {
+    liveState.OperationAreaTimer = 0
+    return
+  }
+  if (!(hasRegions() || isAnswered('regions'))) return
   const services = HomeArray.map(({ service_type_id }) => Number(service_type_id))
   if (isServedAt(point, services)) {
     if (liveState.OperationAreaTimer > 0)

@@ -78,6 +78,8 @@ test('an order that the office has cancelled leaves the courier free, though non
   store.dispatch(setTripField('trip', { id: 5 }))
   store.dispatch(setTripField('currentTrip', { id: 5, type: 7, status: 4 }))
   cancel(6)
+  await vi.dynamicImportSettled()
+  expect(store.getState().trip.currentTrip.id).toBe(5)
   cancel(5)
   await expect.poll(() => store.getState().trip.currentTrip.id).toBeUndefined()
 })

@@ -46,7 +46,10 @@ const postRecord = (key: JobNewsName) => (data: PushData) => {
 
 const dropOrder = async (id: Id) => (await untilLoaded(() => import('#/live/inHand/heldJobs'))).dropOrder(id)
 
-const goOffline = async () => (await untilLoaded(() => import('#/live/channel/goOffline'))).goOffline()
+async function takeOffline(): Promise<void> {
+  const channel = await untilLoaded(() => import('#/live/channel/goOffline'))
+  channel.takeOffline({ isKept: true })
+}
 
 /** A courier's orders run on while none of their screens is open, and with the link down only this message comes. */
 function cancelOrder(data: PushData): void {
@@ -59,8 +62,8 @@ function cancelOrder(data: PushData): void {
 const actions = new Map<string | undefined, (data: PushData) => void>([
   ['destination_change', postEmpty('destination_change')],
   [NOTIFICATION_TYPE.delivery_admin_cancelled, cancelOrder],
-  [NOTIFICATION_TYPE.account_blocked, goOffline],
-  [NOTIFICATION_TYPE.vehicleTypeChanged, goOffline],
+  [NOTIFICATION_TYPE.account_blocked, takeOffline],
+  [NOTIFICATION_TYPE.vehicleTypeChanged, takeOffline],
   [NOTIFICATION_TYPE.ChangeVehicleTypeOnceArrived, postRecord('vehicletype_change')],
   [NOTIFICATION_TYPE.RentalChangeVehicleTypeOnceArrived, postRecord('r_vehicletype_change')],
   [NOTIFICATION_TYPE.ChangeLuggageOnceArrived, postEmpty('luggage_change')],

@@ -1,5 +1,5 @@
 import { joinWords } from '#/base/joinWords'
-import { goOffline } from '#/live/channel/goOffline'
+import { askToGoOffline, goOffline, workLeft } from '#/live/channel/goOffline'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { SideMenuView } from './SideMenuView'
 import { type DrawerNavigation, useSideMenu } from './useSideMenu'
@@ -14,7 +14,7 @@ function SideMenuUI({ navigation, session }: Props) {
       navigation={navigation}
       MenuItem={items}
       onPressLogout={onPress}
-      onClickedOnline={goOffline}
+      onClickedOnline={() => (workLeft() ? askToGoOffline() : goOffline())}
       user={joinWords(first_name, last_name)}
       mobile={joinWords(dial_code, phone_number)}
       image={image}

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { hasSupportChat } from '#/config/edition/hasSupportChat'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
+import { workLeft } from '#/live/channel/goOffline'
 import { SupportChat } from '#/live/events/SupportChat'
 import { getDeviceInfo } from '#/net/getDeviceInfo'
 import { Strings } from '#/strings/Strings'
@@ -30,7 +31,7 @@ const explainLogout = () =>
 const confirmLogout = (closeDrawer: () => void) =>
   confirm({
     title: Strings.logout,
-    message: Strings.logoutMsg,
+    message: [workLeft(), Strings.logoutMsg].filter(Boolean).join('\n'),
     cancelable: false,
     favoursNo: true,
     onYes: () => logout(closeDrawer),

@@ -89,7 +89,6 @@ test.each([
 })
 
 const taxi = { id: 3, type: 1, status: 5 }
-const order = { id: 3, type: 7, status: 7 }
 const cargo = { id: 3, type: 9, status: 5 }
 const next = { id: 4, type: 1, status: 3 }
 const tripPath = [{ trip_id: 3 }]
@@ -98,23 +97,13 @@ test.each([
   ['a trip gives way to the next', 'no job', {}, taxi, next, ['OnTrip', { trip: { id: 4 } }], next, []],
   ['cargo waits in its list', 'it', { id: 3, type: 9 }, cargo, {}, onlineHome, {}, tripPath],
   [
-    'cargo opens before the next trip',
+    'cargo makes no trip wait',
     'it',
     { id: 3, type: 9 },
     cargo,
     next,
-    ['CargoOnTrip', { trip: { id: 3 } }],
-    cargo,
-    tripPath,
-  ],
-  [
-    'an order opens before the next trip',
-    'it',
-    { id: 3, type: 7 },
-    order,
+    ['OnTrip', { trip: { id: 4 } }],
     next,
-    ['FoodLiveTask', { trip: { id: 3 } }],
-    order,
     tripPath,
   ],
   [

@@ -1,26 +1,20 @@
 import { useEffect } from 'react'
 import { store } from '#/core/store/store'
-import { goOffline } from '#/live/channel/goOffline'
+import { takeOffline } from '#/live/channel/goOffline'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { isBoundToArea } from '#/rules/isBoundToArea'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { FoodCurrentOrder } from './FoodCurrentOrder'
-
-function offlineAPI(): void {
-  ProgressDialog.show()
-  goOffline()
-}
 
 function getServiceArea(): void {
   if (!isBoundToArea()) return
   DriverHomeApi.getServiceAreaList(
     store.getState().session.user?.id ?? '',
     reply => {
-      if (!reply?.service_area?.length) offlineAPI()
+      if (!reply?.service_area?.length) takeOffline()
     },
     errorCode => {
       // A lost reply says nothing against him.
-      if (errorCode !== undefined) offlineAPI()
+      if (errorCode !== undefined) takeOffline()
     },
   )
 }

@@ -62,7 +62,7 @@ test('offers what the company has switched on, in order, and chooses the first s
   await expect.element(goOnlineButton).toBeEnabled()
 })
 
-test('an error shows what to do, and keeps the driver offline until he comes back from doing it', async () => {
+test('an error shows what to do, and keeps the driver offline until another service is good or he has done it', async () => {
   const answers = { ...answersFor(TAXI, FOOD), check_eligibility: { limit_crossed: 'Y' } }
   answerByPath(answers)
   const { push } = await mountHome()
@@ -70,11 +70,11 @@ test('an error shows what to do, and keeps the driver offline until he comes bac
   await expect.element(page.getByText('Credit Limit Crossed')).toBeVisible()
   await expect.element(goOnlineButton).toBeDisabled()
 
-  // Another choice takes the errors away, but not what they mean.
+  // He can work what he may.
   await card('Delivery').click()
   await expectChosen('Delivery')
   await expect.element(card('E-Hailing')).not.toBeChecked()
-  await expect.element(goOnlineButton).toBeDisabled()
+  await expect.element(goOnlineButton).toBeEnabled()
   await pullDown()
   await button(/There are some issue/).click()
 

@@ -1,4 +1,5 @@
 import { joinWords } from '#/base/joinWords'
+import { workInHand } from '#/live/inHand/heldJobs'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { OfflineHomeView } from './OfflineHomeView'
 import { getSelectedServices, isUnchecked } from './serviceList'
@@ -17,7 +18,8 @@ function OfflineHomeUI({ navigation, session }: Props) {
       refreshing={list.refreshing}
       hasLoadFailed={list.hasLoadFailed}
       forceDisableOnline={
-        list.hasLoadFailed || list.isBlocked || list.isOutOfArea || list.services.some(isUnchecked)
+        list.hasLoadFailed ||
+        (workInHand().length === 0 && (list.isBlocked || list.isOutOfArea || list.services.some(isUnchecked)))
       }
       username={joinWords(first_name, last_name)}
       userImage={image}

@@ -2,6 +2,7 @@ import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
+import { workInHand } from '#/live/inHand/heldJobs'
 import { isServedAt, untilRegionsKnown } from '#/live/location/operationArea'
 import { type AssignedPlan, DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { isRefusal, NoAnswer } from '#/net/request/answerOf'
@@ -83,6 +84,8 @@ async function checkFood(driver: Id, where: Where): Promise<CheckResult> {
 
 /** Looks for what stops the driver from working a service, the errors in the order in which they are found. */
 export async function checkService(service: number, where: Where): Promise<CheckResult> {
+  // He must be able to finish what he has begun.
+  if (workInHand().some(({ type }) => type === service)) return { errors: [], isAnswered: true }
   const { id = '' } = store.getState().session.user ?? {}
   try {
     return await (service === TRIP_TYPE_FOOD_DELIVERY

@@ -1,45 +1,34 @@
 import { isSameId } from '#/base/ids'
-import { routesOfJob } from '#/core/navigation/jobRoutes'
-import { setSessionField, store } from '#/core/store/store'
-import { openJob } from '#/live/inHand/returnToWork'
-import { clearQueue } from '#/live/location/queue'
-import { DashboardApi } from '#/net/clients/DashboardApi'
-import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { store } from '#/core/store/store'
+import { goOnlineForWork } from '#/live/channel/goOnlineForWork'
+import { isCalledToWork, openWork, putRight } from '#/live/inHand/compareNotes'
+import { workInHand } from '#/live/inHand/heldJobs'
+import { readLists } from '#/live/inHand/readLists'
+import { openAlone } from '#/live/inHand/returnToWork'
+import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import type { Turns } from '#/ui/turns'
 
-/** Tells the server that the driver is online for the service of a running trip, then goes on to the trip. */
-function makeOnlineOfflineForActiveRide(service: number, goOn: () => void): void {
-  const { dispatch, getState } = store
-  DriverHomeApi.makeDriverOnlineOffline(
-    { status: 1, driver_id: getState().session.user?.id, service_type_id: String(service) },
-    () => {
-      ProgressDialog.hide()
-      goOn()
-      clearQueue()
-      dispatch(setSessionField('isOnline', true))
-      dispatch(setSessionField('HomeArray', [{ service_type_id: service }]))
-    },
-    () => ProgressDialog.hide(),
-  )
-}
-
-/** Brings a driver back to the trip that the server still has him on. The turns are those of his home. */
+/** Brings a driver back to the work that the server still has him on. The turns are those of his home. */
 export function getActiveRide(turns: Turns): void {
   const driver = store.getState().session.user?.id
   if (!driver) return
   const turn = turns.next(() => getActiveRide(turns))
-  DashboardApi.getActiveRideAPI(
-    { driver_id: driver },
-    ride => {
-      const service = Number(ride?.type)
-      const routes = routesOfJob(service)
-      const id = ride?.id
-      if (!id || !routes || routes.isOpenedFromList) return
-      // Meanwhile he may have signed out.
-      if (!isSameId(store.getState().session.user?.id, driver)) return
-      makeOnlineOfflineForActiveRide(service, () => openJob(service, { id }))
-    },
-    turn.hasFailed,
-  )
+  /** Meanwhile he may have signed out, or gone online himself. */
+  function isWaiting(): boolean {
+    const { user, isOnline } = store.getState().session
+    return isSameId(user?.id, driver) && !isOnline
+  }
+  async function follow(ride: ActiveRide | undefined): Promise<void> {
+    if (!isWaiting()) return
+    if (!isCalledToWork(ride)) {
+      putRight(ride)
+      await readLists()
+      // To what he has left himself he goes back when he wants to.
+      const { hasLeftWork } = store.getState().session
+      if (!isWaiting() || hasLeftWork || workInHand().length === 0) return
+    }
+    goOnlineForWork([Number(ride?.type)])
+    if (!openWork(ride)) openAlone('Home', { screen: 'MainHome' })
+  }
+  DashboardApi.getActiveRideAPI({ driver_id: driver }, follow, turn.hasFailed)
 }

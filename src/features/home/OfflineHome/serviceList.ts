@@ -1,3 +1,4 @@
+import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { CheckResult } from './checkService'
 import type { OfferedService } from './OfferedService'
 import { NOT_CHECKED, OUT_OF_AREA, type ServiceEligibilityError } from './ServiceEligibilityError'
@@ -11,7 +12,7 @@ export type ServiceList = {
   /** The driver has asked for the load, or has just come back from mending something. */
   refreshing: boolean
   hasLoadFailed: boolean
-  /** An error of plan or balance was found. Stays until the driver comes back from mending it. */
+  /** An error of plan or balance was found. Ends with the next good check, or when he comes back from mending it. */
   isBlocked: boolean
   /** An area error was found. No screen mends that, so it ends with the next good check. */
   isOutOfArea: boolean
@@ -75,10 +76,13 @@ export function serviceList(list: ServiceList, change: ServiceListChange): Servi
       const { errors, isAnswered } = change
       const choice = isAnswered ? { isSelected: true } : {}
       const services = replace(list.services, change.index, { errors, isLoading: false, ...choice })
+      const isGood = errors.length === 0
+      // Where all are checked at once he cannot choose, so one that is good is enough.
+      const canWork = EditionConfig.checkAllServiceForOnline && getSelectedServices({ services }).length > 0
       return {
         ...list,
         services,
-        isBlocked: list.isBlocked || errors.some(isLasting),
+        isBlocked: !isGood && !canWork && (list.isBlocked || errors.some(isLasting)),
         isOutOfArea: errors.some(isAreaError) || (list.isOutOfArea && errors.length > 0),
       }
     }
@@ -90,5 +94,5 @@ export const isUnchecked = ({ errors }: OfferedService): boolean =>
   errors.some(({ id }) => id === NOT_CHECKED)
 
 /** What the driver can go online with. */
-export const getSelectedServices = ({ services }: ServiceList): OfferedService[] =>
+export const getSelectedServices = ({ services }: Pick<ServiceList, 'services'>): OfferedService[] =>
   services.filter(({ isSelected, errors }) => isSelected && errors.length === 0)

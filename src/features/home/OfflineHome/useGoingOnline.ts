@@ -3,6 +3,7 @@ import type { Coordinates } from '#/base/geo'
 import type { DriverService } from '#/core/records/driver'
 import { store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
+import { workInHand } from '#/live/inHand/heldJobs'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { isServedAt, untilRegionsKnown } from '#/live/location/operationArea'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -42,6 +43,7 @@ export function useGoingOnline() {
   const turns = useTurns()
 
   async function onlineAPI(services: DriverService[]): Promise<void> {
+    if (workInHand().length > 0) return goOnline(services)
     const place = driverLocation.current
     if (!place) return checkLocationPermission(services)
     if (!(await untilRegionsKnown())) return showErrorToast(Strings.something_went_wrong)

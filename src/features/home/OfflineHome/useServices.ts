@@ -2,6 +2,7 @@ import { type RefObject, useReducer, useRef } from 'react'
 import type { Coordinates } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { setSessionField, store } from '#/core/store/store'
+import { workInHand } from '#/live/inHand/heldJobs'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { useTurns } from '#/ui/turns'
 import { checkService } from './checkService'
@@ -26,9 +27,12 @@ export function useServices(driverLocation: RefObject<Coordinates | undefined>, 
     store.dispatch(setSessionField('activeServices', services))
     version.current++
     dispatch({ type: 'loaded', services, version: version.current })
-    // On a plain load the first service is chosen for the driver.
-    const toCheck = EditionConfig.checkAllServiceForOnline ? services : services.slice(0, 1)
-    for (const [index, { service_type_id }] of toCheck.entries()) check(service_type_id, index)
+    // On a plain load the services of his work are chosen for the driver, else the first one.
+    const inHand = new Set(workInHand().map(({ type }) => type))
+    const isFirst = (service: OfferedService) =>
+      inHand.size > 0 ? inHand.has(service.service_type_id) : service === services[0]
+    for (const [index, service] of services.entries())
+      if (EditionConfig.checkAllServiceForOnline || isFirst(service)) check(service.service_type_id, index)
   }
 
   function getDashboardAPI(): void {

@@ -8,10 +8,13 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
+import { dropOrder } from '#/live/inHand/heldJobs'
+import { listJob } from '#/live/inHand/listedJobs'
 import { formatAmount } from '#/rules/amounts'
 import { getServiceTypeNameAndImage } from '#/rules/tripTexts'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { Elsewhere, mountStack } from '#/testing/mount'
+import { openRoutes } from '#/testing/openRoutes'
 import { configOf, signIn } from '#/testing/session'
 import { OnlineHome } from './OnlineHome'
 import { takeOpeningNotice } from './openingNotice'
@@ -25,6 +28,7 @@ vi.mock('./openingNotice', () => ({ takeOpeningNotice: vi.fn() }))
 const TAXI = 1
 const FOOD = 7
 const PARCEL = 8
+const CARGO = 9
 
 const servicesOf = (...codes: number[]) => codes.map(service_type_id => ({ service_type_id }))
 const session = () => store.getState().session
@@ -78,6 +82,7 @@ beforeEach(() => {
   vi.mocked(takeOpeningNotice).mockResolvedValue(undefined)
   store.dispatch(setTripField('trip', {}))
   store.dispatch(setTripField('nextTrip', {}))
+  store.dispatch(setTripField('listedJobs', []))
   goOnline([TAXI, PARCEL])
 })
 afterEach(() => {
@@ -102,13 +107,12 @@ test('shows the service that the route names', async () => {
 })
 
 test.each([
-  [FOOD, {}, {}],
-  [FOOD, { id: 6, type: PARCEL }, { id: 5, type: FOOD }],
-  [TAXI, {}, { id: 5, type: TAXI }],
-])('only a food order (%d) leaves the hand here, unless a job waits for it', async (type, nextTrip, left) => {
+  [FOOD, {}],
+  [CARGO, {}],
+  [TAXI, { id: 5, type: TAXI }],
+])('a job of type %d that he finds in a list leaves the hand here', async (type, left) => {
   answerByPath(answers)
   store.dispatch(setTripField('currentTrip', { id: 5, type }))
-  store.dispatch(setTripField('nextTrip', nextTrip))
   await mount()
   await expectShown('E-Hailing')
   expect(store.getState().trip.currentTrip).toEqual(left)
@@ -119,6 +123,50 @@ test('a trip in hand opens though the server names an order that the driver carr
   store.dispatch(setTripField('currentTrip', { id: 5, type: TAXI, status: 5 }))
   await mount()
   await expect.element(page.getByText('The screen OnTrip')).toBeVisible()
+})
+
+const order = { id: 5, type: FOOD, status: 7 }
+
+test.each([
+  ['a crossed credit limit', { check_eligibility: { limit_crossed: 'Y' } }, false],
+  ['a plan that has ended', { check_eligibility: { ...fine, subscription: { is_expired: 'Y' } } }, false],
+  ['a call of the platform', {}, true],
+])('%s takes him offline once his work is done', async (_, found, isToGoOffline) => {
+  const { sent } = answerByPath({ ...answers, ...found })
+  goOnline([TAXI], { isToGoOffline })
+  listJob(order)
+  await mount()
+  await expect.poll(openRoutes).toContain('FoodOrderTabs')
+  expect(session().HomeArray).toEqual(servicesOf(TAXI, FOOD))
+  expect(sent('change_status')).toEqual([])
+  dropOrder(order.id)
+  await expect.poll(() => sent('change_status')).toEqual([{ status: 0, driver_id: 7 }])
+  await expect.poll(session).toMatchObject({ isOnline: false, isToGoOffline: false })
+})
+
+test('a service that is withdrawn stays among his own until its work is done', async () => {
+  const { asked } = answerByPath({ ...answers, 'driver/services': { service_type_list: servicesOf(TAXI) } })
+  goOnline([TAXI, FOOD], { company_config: configOf('taxi_enabled') })
+  listJob(order)
+  await mount()
+  await expect.poll(openRoutes).toContain('FoodOrderTabs')
+  EventBus.post('catch_up', {})
+  await expect.poll(() => asked('driver/services')).toHaveLength(1)
+  expect(session().HomeArray).toEqual(servicesOf(TAXI, FOOD))
+  dropOrder(order.id)
+  await expect.poll(() => session().HomeArray).toEqual(servicesOf(TAXI))
+})
+
+test('he himself may go offline at any time, and reads what he leaves', async () => {
+  const { sent } = answerByPath(answers)
+  goOnline([FOOD])
+  listJob(order)
+  await mount(FOOD)
+  await button('Offline').click()
+  await expect.element(page.getByText('You still have work in hand: Delivery.')).toBeVisible()
+  await button('YES').click()
+  await expect.poll(() => sent('change_status')).toEqual([{ status: 0, driver_id: 7 }])
+  await expect.poll(session).toMatchObject({ isOnline: false, hasLeftWork: true })
 })
 
 test('a driver who is online for nothing goes offline, and can try again when that fails', async () => {

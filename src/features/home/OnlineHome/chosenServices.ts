@@ -1,12 +1,14 @@
 import { setSessionField, store } from '#/core/store/store'
-import { goOffline } from '#/live/channel/goOffline'
+import { takeOffline } from '#/live/channel/goOffline'
+import { workInHand } from '#/live/inHand/heldJobs'
 import { DriverHomeApi, type Eligibility } from '#/net/clients/DriverHomeApi'
 import { isSwitchedOff } from '#/rules/driverServices'
 
-/** Drops the other services from those that the driver is online for. */
+/** Drops the other services from those that the driver is online for, but for those of his work in hand. */
 function keepServices(isKept: (service: number) => boolean): void {
   const { HomeArray } = store.getState().session
-  const kept = HomeArray.filter(({ service_type_id }) => isKept(service_type_id))
+  const inHand = workInHand().map(({ type }) => type)
+  const kept = HomeArray.filter(({ service_type_id: service }) => isKept(service) || inHand.includes(service))
   if (kept.length < HomeArray.length) store.dispatch(setSessionField('HomeArray', kept))
 }
 
@@ -35,10 +37,10 @@ export function checkLowbalance(service: number): void {
   DriverHomeApi.checkLowBalanceAPI(
     { service_type: service, driver_id: store.getState().session.user?.id },
     reply => {
-      if (reply && isBarred(reply)) goOffline()
+      if (reply && isBarred(reply)) takeOffline()
     },
     errorCode => {
-      if (errorCode === NOT_ALLOWED) goOffline()
+      if (errorCode === NOT_ALLOWED) takeOffline()
     },
   )
 }

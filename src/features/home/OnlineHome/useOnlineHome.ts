@@ -1,5 +1,6 @@
 import { useFocusEffect } from '@react-navigation/native'
 import { useCallback, useEffect, useEffectEvent, useState } from 'react'
+import { useSelector } from 'react-redux'
 import {
   NOTIFICATION_TYPE,
   TRIP_TYPE_FOOD_DELIVERY,
@@ -10,13 +11,13 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { useLinkLost } from '#/jobs/useLinkLost'
-import { goOffline } from '#/live/channel/goOffline'
+import { askToGoOffline, takeOffline } from '#/live/channel/goOffline'
+import { chooseServicesInHand } from '#/live/channel/goOnlineForWork'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { compareNotes } from '#/live/inHand/compareNotes'
-import { putDown } from '#/live/inHand/heldJobs'
+import { isFromList, putDown, workInHand } from '#/live/inHand/heldJobs'
+import { openListInHand } from '#/live/inHand/openListInHand'
 import { getLatestLocation } from '#/live/location/LocationService'
-import { Strings } from '#/strings/Strings'
-import { confirm } from '#/ui/dialogs/confirm'
 import { checkForCompanyEnabledService, checkLowbalance, getDriverActiveServiceTypes } from './chosenServices'
 import { takeOpeningNotice } from './openingNotice'
 
@@ -29,20 +30,16 @@ export type SelectedService = {
   isOpen: boolean
 }
 
-/** The one asked for, else the first that the driver is online for; none when he is online for nothing. */
+/**
+ * The one asked for, else that of the work in hand, else the first that the driver is online for; none when he is online
+ * for nothing.
+ */
 function firstSelected(asked: number | undefined): SelectedService | undefined {
+  const [work] = workInHand()
   const [first] = store.getState().session.HomeArray
-  return first && { id: asked ?? first.service_type_id, isOpen: asked === TRIP_TYPE_FOOD_DELIVERY }
-}
-
-function onClickOffline(): void {
-  confirm({
-    message: Strings.offline_msg,
-    cancelable: true,
-    atBottom: true,
-    no: Strings.no.toUpperCase(),
-    onYes: goOffline,
-  })
+  const id = asked ?? work?.type ?? first?.service_type_id
+  if (id === undefined || !(work || first)) return undefined
+  return { id, isOpen: asked === TRIP_TYPE_FOOD_DELIVERY || work?.type === id }
 }
 
 /** Without it the driver cannot be found: he is asked each time he comes back. */
@@ -74,18 +71,22 @@ export function useOnlineHome(askedService: number | undefined) {
     if (notice?.type === NOTIFICATION_TYPE.parcel_broadcast) onSelectService(TRIP_TYPE_PARCEL_DELIVERY, true)
   }
 
-  /** Whether he may still work what he is online for. */
-  const check = useEffectEvent((service = selectedService?.id) => {
-    if (service !== undefined && service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service)
-    getDriverActiveServiceTypes()
-  })
-  const start = useEffectEvent((service: number) => {
-    check(service)
-    // He finds his orders in their list. One that another job waits for stays in hand, so that its end brings that up.
-    const { currentTrip, nextTrip } = store.getState().trip
-    if (currentTrip.type === TRIP_TYPE_FOOD_DELIVERY && nextTrip.id === undefined) putDown()
+  const start = useEffectEvent(() => {
+    // He finds it in its list.
+    if (isFromList(store.getState().trip.currentTrip)) putDown()
+    chooseServicesInHand()
     startMQTTService()
     followOpeningNotice()
+    // The navigator tells of its new routes only after the effects of its screens.
+    if (askedService === undefined) queueMicrotask(openListInHand)
+  })
+  /** What the platform holds against him acts only when his work is done, so it is looked for again then. */
+  const check = useEffectEvent(() => {
+    const { isToGoOffline, HomeArray } = store.getState().session
+    if (isToGoOffline) return takeOffline()
+    const service = askedService ?? HomeArray[0]?.service_type_id
+    if (service !== undefined && service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service)
+    getDriverActiveServiceTypes()
     checkForCompanyEnabledService()
   })
   const openFoodJobs = useEffectEvent(() => onSelectService(TRIP_TYPE_FOOD_DELIVERY, true))
@@ -93,23 +94,27 @@ export function useOnlineHome(askedService: number | undefined) {
   const [firstService] = useState(selectedService?.id)
   const isWorking = firstService !== undefined
   useEffect(() => {
-    if (firstService === undefined) return goOffline()
+    if (firstService === undefined) return takeOffline()
     const stopListening = listenToAll(OWNER, {
       OnDeliveryBroadcast: () => openFoodJobs(),
       catch_up: () => check(),
     })
-    start(firstService)
+    start()
     return stopListening
   }, [firstService])
+
+  const hasWork = useSelector(() => workInHand().length > 0)
+  useEffect(() => {
+    if (isWorking && !hasWork) check()
+  }, [isWorking, hasWork])
 
   useFocusEffect(
     useCallback(() => {
       if (!isWorking) return
       askForLocation()
-      // The navigator tells of its new routes only after the effects of its screens.
       queueMicrotask(compareNotes)
     }, [isWorking]),
   )
 
-  return { selectedService, isLinkLost: isLost, onSelectService, onRetry, onClickOffline }
+  return { selectedService, isLinkLost: isLost, onSelectService, onRetry, onClickOffline: askToGoOffline }
 }

@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react'
 import { isId } from '#/base/ids'
 import { store } from '#/core/store/store'
-import { showOffline } from '#/live/channel/goOffline'
+import { showOffline, takeOffline } from '#/live/channel/goOffline'
 import { DriverVehicleApi, type OfferedVehicleType, offeredTypes } from '#/net/clients/DriverVehicleApi'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { useLoaded } from '#/ui/screen/useLoaded'
@@ -9,8 +9,9 @@ import { useLoaded } from '#/ui/screen/useLoaded'
 /** The server matches requests by the types with which the driver went online, so a change takes him offline. */
 function onlineAPI(): void {
   const { isOnline, user } = store.getState().session
-  if (!isOnline) return
-  DriverVehicleApi.makeDriverOnlineOffline({ status: 0, driver_id: user?.id ?? '' }, showOffline)
+  const leave = () =>
+    DriverVehicleApi.makeDriverOnlineOffline({ status: 0, driver_id: user?.id ?? '' }, showOffline)
+  if (isOnline) takeOffline({ isKept: true, leave })
 }
 
 export function useSelectServiceType(serviceTypeId: string) {
