@@ -46,22 +46,23 @@ function tap(finger: Finger): void {
 test('what comes by itself takes no touch before the driver can have seen it', async () => {
   draw('old', 200, 0)
   await rest()
+  const came = performance.now()
   const layer = document.createElement('div')
   document.body.append(layer)
   layer.append(draw('new', 0, 0))
   await rest()
-  const now = performance.now()
-  tap({ at: now - 200 })
-  tap({ at: now + 300 })
+  tap({ at: came - 100 })
+  tap({ at: came + 400 })
   expect(pressed).not.toHaveBeenCalled()
-  tap({ at: now + 500 })
+  tap({ at: came + 1000 })
   expect(pressed).toHaveBeenCalledExactlyOnceWith('new')
 
   layer.ariaHidden = 'true'
   await rest()
+  const cameBack = performance.now()
   layer.ariaHidden = 'false'
   await rest()
-  tap({ at: performance.now() + 300 })
+  tap({ at: cameBack + 400 })
   expect(pressed).toHaveBeenCalledTimes(1)
   document.querySelector<HTMLElement>('div button')?.click()
   expect(pressed).toHaveBeenCalledTimes(2)
@@ -79,9 +80,10 @@ test('a dialog that goes on to ask something else is not answered by the same hu
     dialog.ariaLabel = 'Another?'
   }
   await rest(520)
-  tap({ at: performance.now(), y: 250 })
+  const at = performance.now()
+  tap({ at, y: 250 })
   await rest()
-  tap({ at: performance.now(), y: 250 })
+  tap({ at: at + 400, y: 250 })
   expect(pressed.mock.calls).toEqual([['One?']])
 })
 

@@ -1,13 +1,14 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { getInitialNotification, onNotificationOpenedApp } from './push'
+import { putTapped } from './pushMessage'
 
 const start = location.href
 const answerAtDesk = (answer: () => Promise<Response>) => vi.stubGlobal('fetch', answer)
 
-/** Starts the module anew in a page opened at a notification. */
-async function openAt(notification: string): Promise<typeof import('./push')> {
+/** Starts the module anew in a page that was opened for a tapped notification. */
+async function openByTap(): Promise<typeof import('./push')> {
   const address = new URL(start)
-  address.searchParams.set('notification', notification)
+  address.searchParams.set('notification', '')
   history.replaceState(history.state, '', address)
   return import(/* @vite-ignore */ `${new URL('./push.ts', import.meta.url)}?start=${crypto.randomUUID()}`)
 }
@@ -17,18 +18,16 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test.each([
-  ['{"id":"7","data":{"type":"chat"}}', { id: '7', data: { type: 'chat' } }],
-  ['{"id":', null],
-])(
-  'a notification opens the application, and a reload does not open it again: %s',
-  async (text, expected) => {
-    answerAtDesk(async () => Response.json(null))
-    const { getInitialNotification } = await openAt(text)
-    expect(await getInitialNotification()).toEqual(expected)
-    expect(location.href).toBe(start)
-  },
-)
+test('a notification opens the application, once, and leaves nothing of it in the address', async () => {
+  answerAtDesk(async () => Response.json(null))
+  const tapped = { id: '7', data: { type: 'chat' } }
+  await putTapped(tapped)
+  const { getInitialNotification } = await openByTap()
+  expect(await getInitialNotification()).toEqual(tapped)
+  expect(location.href).toBe(start)
+  const later = await openByTap()
+  expect(await later.getInitialNotification()).toBeNull()
+})
 
 test.each([
   ['the desk has one', async () => Response.json({ id: '1' }), { id: '1' }],
