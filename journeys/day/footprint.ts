@@ -48,6 +48,9 @@ async function measure(page: Page): Promise<Footprint> {
 /** What can be counted exactly. */
 const countsOf = ({ megabytes: _, ...counts }: Footprint) => JSON.stringify(counts)
 
+/** Seconds. */
+const LONGEST_REST = 15
+
 /** What a page with a home on it holds once nothing more comes or goes. */
 export async function footprintOf(page: Page): Promise<Footprint> {
   // The page keeps its side menu and the screen that was closed last, the engine at times the one that it drew first
@@ -64,7 +67,13 @@ export async function footprintOf(page: Page): Promise<Footprint> {
       return countsOf(last) === countsOf(before)
     })
     .toBe(true)
-  return last
+  // Some wait for the end of what the day did last, such as the limit of a question. They go by themselves.
+  const timeouts = [last.timeouts]
+  for (let second = 0; second < LONGEST_REST; second++) {
+    await page.waitForTimeout(1000)
+    timeouts.push((await measure(page)).timeouts)
+  }
+  return { ...last, timeouts: Math.min(...timeouts) }
 }
 
 /** What a page may hold more after 25 jobs: less than one listener and two nodes for each of them. */

@@ -7,6 +7,10 @@ export const within = <Value>(
   promise: Promise<Value> | undefined,
 ): Promise<Value | undefined> =>
   new Promise(resolve => {
-    setTimeout(resolve, milliseconds)
-    Promise.resolve(promise).then(resolve, () => resolve(undefined))
+    const limit = setTimeout(resolve, milliseconds)
+    const settle = (value?: Value) => {
+      clearTimeout(limit)
+      resolve(value)
+    }
+    Promise.resolve(promise).then(settle, () => settle())
   })
