@@ -70,9 +70,19 @@ function onPointerDown(event: PointerEvent): void {
   if (event.isPrimary) first = path
 }
 
+/** What comes at once now has been asked for. */
+function expectAnswer(): void {
+  clearTimeout(answer)
+  answer = setTimeout(() => {
+    answer = undefined
+  }, ANSWER)
+}
+
 /** While one finger rests on the screen, the browser makes no click of what another one taps. */
 function onPointerUp(event: PointerEvent): void {
   const { target, pointerId, pointerType, clientX, clientY } = event
+  // A swipe is meant as much as a tap.
+  if (press && !isNear(event, press.place, SLIP)) expectAnswer()
   if (event.isPrimary || press?.id !== pointerId || !isNear(event, press.place, SLIP)) return
   const pressed = pressableOn(press.path)
   // Two fingers on one thing, such as a map, make one gesture.
@@ -109,10 +119,7 @@ function onClick(event: MouseEvent & Partial<PointerEvent>): void {
     }
     spot = { pressed, box: pressed.getBoundingClientRect(), place: begun.place, at: event.timeStamp }
   }
-  clearTimeout(answer)
-  answer = setTimeout(() => {
-    answer = undefined
-  }, ANSWER)
+  expectAnswer()
 }
 
 /**

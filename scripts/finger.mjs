@@ -1,13 +1,19 @@
 /** @import { BrowserContext, Locator, Page } from 'playwright' */
 
 /** What a watched page knows of the last tap; `pressedAt` is the time of the last that was taken. */
-/** @typedef {Window & { lastTap?: 'refused' | 'taken', pressedAt?: number }} Watched */
+/** @typedef {Window & { lastTap?: 'refused' | 'taken', pressedAt?: number, touched?: EventTarget | null }} Watched */
+
+/** Milliseconds from a touch to its click, and between two looks. */
+const LONGEST_WAY = 1000
+const PAUSE = 50
 
 /** Runs in the page, and follows what becomes of a tap: one that the application refuses never gets beyond the window. */
 function watchTaps() {
   /** @type {Watched} */
   const page = window
-  page.addEventListener('pointerdown', () => delete page.lastTap, true)
+  const begin = (/** @type {PointerEvent} */ { target }) =>
+    Object.assign(page, { lastTap: undefined, touched: target })
+  page.addEventListener('pointerdown', begin, true)
   page.addEventListener('click', () => (page.lastTap = 'refused'), true)
   page.document.addEventListener(
     'click',
@@ -18,13 +24,22 @@ function watchTaps() {
 
 /** @param {Page} page */
 async function wasRefused(page) {
-  // It may be on its way to another.
-  const look = () => page.evaluate(() => /** @type {Watched} */ (window).lastTap).catch(() => 'taken')
-  const first = await look()
-  if (first) return first === 'refused'
-  // Not every touch becomes a click, and one that does takes a moment.
-  await new Promise(done => setTimeout(done, 50))
-  return (await look()) === 'refused'
+  const look = () =>
+    page
+      .evaluate(() => {
+        const { lastTap, touched } = /** @type {Watched} */ (window)
+        // What has gone at the touch gets no click.
+        return lastTap ?? (touched instanceof Node && !touched.isConnected ? 'taken' : undefined)
+      })
+      // The page may be on its way to another.
+      .catch(() => 'taken')
+  // Not every touch becomes a click, and on a busy machine one that does takes its time.
+  for (let time = 0; time < LONGEST_WAY; time += PAUSE) {
+    const outcome = await look()
+    if (outcome) return outcome === 'refused'
+    await new Promise(done => setTimeout(done, PAUSE))
+  }
+  return false
 }
 
 /** @type {WeakSet<BrowserContext>} */
