@@ -39,7 +39,11 @@ async function wasRefused(page) {
     if (outcome) return outcome === 'refused'
     await new Promise(done => setTimeout(done, PAUSE))
   }
-  return false
+  // A browser makes no click of a tap by which a finger only stops what an earlier swipe has set in motion.
+  return page.evaluate(() => {
+    const { touched } = /** @type {Watched} */ (window)
+    return touched instanceof Element && !!touched.closest('[role=button], button')
+  })
 }
 
 /** @type {WeakSet<BrowserContext>} */
