@@ -10,6 +10,9 @@ import {
 
 // These run beside the journeys because only a process of its own can change its time zone.
 
+// There is no phone here whose clock could be compared with a server's.
+vi.mock('#/platform/phoneClock', () => ({ serverTime: () => Date.now() }))
+
 afterEach(() => {
   vi.useRealTimers()
   vi.unstubAllEnvs()
