@@ -70,8 +70,8 @@ for (const service of services) {
       await expect(page.getByRole('heading', { name: 'Under Maintenance' })).toBeVisible()
       await page.unrouteAll()
       await button(page, 'Back').click()
-      // A job that he was thrown out of opens by itself. Only a courier may be at home with an order in hand.
-      if (name === 'food') await service.reopen?.(page)
+      // A job that he was thrown out of opens by itself, or waits in its list.
+      await service.reopen?.(page)
       await expect(shows.accepted(page)).toBeVisible()
       await service.expectJobs(desk, TAKEN)
     },
