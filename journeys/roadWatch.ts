@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright'
+import type { Page } from 'playwright'
 import { type Desk, expect } from './journey'
 
 type Leg = 'pickup' | 'destination'
@@ -120,9 +120,6 @@ function watch(): void {
 /** The screen is drawn and touched as on a driver's phone. To be called in files that have a process of their own. */
 export async function becomeReal(page: Page, desk: Desk): Promise<void> {
   await page.emulateMedia({ reducedMotion: 'no-preference' })
-  // The steps say "click" in all journeys.
-  const locators: Locator = Object.getPrototypeOf(page.locator('body'))
-  locators.click = locators.tap
   await desk.do('map', { on: 'Y' })
 }
 
