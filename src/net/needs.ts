@@ -61,7 +61,7 @@ async function settle(name: NeedName, { ask, goesFirst }: Need, question: Questi
   }
 }
 
-/** Asks for all that was never asked about whom it is needed for now, and again for what has not come if that is wanted. */
+/** Asks each question that is new, or now concerns somebody else. `isAgain` also repeats those that have failed. */
 function look(isAgain = false): void {
   for (const [name, need] of entries()) {
     const whom = need.whom()

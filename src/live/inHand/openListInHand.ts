@@ -1,5 +1,6 @@
 import { TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import { unsettledJob, workInHand } from './heldJobs'
 
@@ -9,8 +10,8 @@ const MY_JOBS = 1
 export function openListInHand(): void {
   const [work] = workInHand()
   // What the server may not have heard stands in no list yet.
-  if (work?.id === unsettledJob()?.id) return
-  if (work?.type === TRIP_TYPE_NORMAL) NavigationService.navigate('ScheduleMain', { page: MY_JOBS })
-  if (work?.type === TRIP_TYPE_FOOD_DELIVERY)
+  if (!work || isSameJob(unsettledJob(), work)) return
+  if (work.type === TRIP_TYPE_NORMAL) NavigationService.navigate('ScheduleMain', { page: MY_JOBS })
+  if (work.type === TRIP_TYPE_FOOD_DELIVERY)
     NavigationService.navigate('FoodOrderTabs', { serviceAreadID: store.getState().session.serviceAreadID })
 }
