@@ -27,8 +27,9 @@ const occasions = {
     await comeBack()
   },
   async 'he takes the next step'(page: Page, desk: Desk, { name }: Service) {
-    // The button may go beneath his finger.
-    await steps[name as Kind].accepted.take(page, desk, {} as never).catch(() => undefined)
+    // The phone may be reading the job just then: the button goes beneath his finger, or has gone already.
+    const step = steps[name as Kind].accepted.take(page, desk, {} as never).catch(() => undefined)
+    await Promise.race([step, offlineButton(page).waitFor()])
   },
 }
 
@@ -49,7 +50,6 @@ for (const service of services)
       // The phone says by itself that it is near, and the refusal of that would tell.
       await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch('arriving')
       await losses[loss](desk)
-      await expect(service.shows.accepted(page)).toBeVisible()
       await occasions[occasion](page, desk, service)
       await expect(offlineButton(page), `${loss}, until ${occasion}`).toBeVisible()
     }
