@@ -34,6 +34,8 @@ export type PathGap = { end: number; leg: 'distance' | 'pickUpDistance' }
 /** The road driven for one job. Distances are in the company's unit. */
 export type TripPathRecord = {
   trip_id: Id
+  /** Absent in a road that an older version has recorded. */
+  type?: number
   path: (Coordinates & { time: number; accuracy?: number; distanceFromLastLocation?: number })[]
   distance: number
   pickUpDistance: number

@@ -102,9 +102,9 @@ export function sendUnsentRoads(): void {
   for (const road of unsentRoads()) sendRoad(road)
 }
 
-/** The server has closed the order. Its road waits apart, where no job of another service with its id can add to it. */
+/** The server has closed the order. Its road waits apart until the server has that, too. */
 export function noteDelivery(id: Id): void {
-  const driven = pathOf(id)
+  const driven = pathOf({ id, type: TRIP_TYPE_FOOD_DELIVERY })
   if (driven) {
     keepUnsentRoads([...unsentRoads(), driven])
     sendRoad(driven)

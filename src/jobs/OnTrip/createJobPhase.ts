@@ -44,7 +44,7 @@ export function createJobPhase<Job extends RunningJob>(
     else {
       noteOver(name)
       unlistJob(name)
-      dropPath(id)
+      dropPath(name)
       dropNotes(name)
     }
     write({ showProgress: false, showMeterPopup: false, isAddingToll: false })
@@ -59,7 +59,7 @@ export function createJobPhase<Job extends RunningJob>(
     write({ showProgress: true })
     setTimeout(() => {
       if (!isInHand(type, id)) return
-      const driven = pathOf(id)
+      const driven = pathOf(name)
       if (driven) service.addPath(driven.trip_id, driven.path)
       increaseLocationFrequency(false)
       showJobEnd(type, withStatus(service, job, STATUS_COMPLETED))

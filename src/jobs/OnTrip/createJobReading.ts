@@ -65,7 +65,7 @@ export function createJobReading<Job extends RunningJob>(
     hooks.onApplied?.(job, cause, before)
     // The path begins here, though the driver may turn to his navigation before the next beat. A street pickup, or a
     // start whose reply was lost, is under way without a step.
-    if (cause === 'step' || (status === STATUS_IN_PROGRESS && !pathOf(id))) repeatPosition()
+    if (cause === 'step' || (status === STATUS_IN_PROGRESS && !pathOf(name))) repeatPosition()
   }
 
   function askLater(ask: () => void): void {

@@ -82,11 +82,11 @@ export function createJobSteps<Job extends RunningJob>(
     async take(status: number, meterFare?: string): Promise<void> {
       if (!mayStep()) return
       const job = read().trip
-      const atPress = status === STATUS_COMPLETED && service.endsWherePressed ? progressOf(id) : undefined
+      const atPress = status === STATUS_COMPLETED && service.endsWherePressed ? progressOf(name) : undefined
       const extra = hooks.beforeStep ? await hooks.beforeStep(status, { job, isMetered: !!meterFare }) : {}
       if (!extra || !mayStep() || statusOf(service, read().trip) === status) return
       if (status !== STATUS_COMPLETED) sendStep(status, extra)
-      else sendEnd(atPress ?? progressOf(id), extra, meterFare)
+      else sendEnd(atPress ?? progressOf(name), extra, meterFare)
     },
 
     cancel(reason: Id, isOwnWords?: boolean): void {

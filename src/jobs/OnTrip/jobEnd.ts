@@ -1,5 +1,5 @@
 import type { Coordinates } from '#/base/geo'
-import type { Id } from '#/base/ids'
+import type { JobName } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import { pathOf } from '#/live/inHand/roads'
 import { catchUpPath } from '#/live/location/catchUpPath'
@@ -8,9 +8,9 @@ import { getAddressFromLatLng } from '#/live/location/LocationService'
 /** Where the driver is, and how far he has driven for a job. */
 export type Progress = { region: Coordinates | undefined; distance: number }
 
-export async function progressOf(id: Id | undefined): Promise<Progress> {
-  await catchUpPath(id)
-  return { region: store.getState().session.current_location?.region, distance: pathOf(id)?.distance ?? 0 }
+export async function progressOf(job: JobName): Promise<Progress> {
+  await catchUpPath(job)
+  return { region: store.getState().session.current_location?.region, distance: pathOf(job)?.distance ?? 0 }
 }
 
 /** What the server needs to close a job at a place; nothing when nobody can tell where the driver is. */

@@ -166,12 +166,12 @@ export function takeNextTrip(): void {
 /** Over: the next job takes the place of the one in hand. `keepsRoad` is for one that still runs elsewhere. */
 export function dropTrip({ keepsRoad = false } = {}): void {
   const { trip, currentTrip } = store.getState().trip
-  const id = trip?.id ?? currentTrip.id
-  unlistJob({ type: currentTrip.type, id })
+  const job = { type: currentTrip.type, id: trip?.id ?? currentTrip.id }
+  unlistJob(job)
   if (!keepsRoad) {
-    noteOver({ type: currentTrip.type, id })
-    dropPath(id)
-    dropNotes({ type: currentTrip.type, id })
+    noteOver(job)
+    dropPath(job)
+    dropNotes(job)
   }
   // This empties `currentTrip` too.
   putDown()
@@ -198,6 +198,5 @@ export function dropOrder(id: Id): void {
   if (isSameJob(store.getState().trip.currentTrip, order))
     store.dispatch(setTripField('isArrivingAtDelivery', false))
   releaseJob(order)
-  // Roads are kept by id alone, and a running job of another service may bear the order's.
-  if (!isSameId(store.getState().trip.currentTrip.id, id)) dropPath(id)
+  dropPath(order)
 }

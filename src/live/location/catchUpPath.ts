@@ -1,5 +1,5 @@
-import type { Id } from '#/base/ids'
 import { settleClock } from '#/core/store/jobClock'
+import type { JobName } from '#/core/store/jobNames'
 import { repeatPosition } from '#/platform/locationStream'
 import { fillGaps } from './recordTripPath'
 
@@ -18,8 +18,8 @@ function atMost(patience: number, work: Promise<void>): Promise<void> {
 }
 
 /** Before a job ends: the driver may have just come back from another application, kilometres from the last position. */
-export async function catchUpPath(id: Id | undefined): Promise<void> {
+export async function catchUpPath(job: JobName): Promise<void> {
   await atMost(FOR_CLOCK, settleClock())
   await atMost(FOR_POSITION, repeatPosition())
-  await atMost(FOR_ROADS, fillGaps(id, { again: true }))
+  await atMost(FOR_ROADS, fillGaps(job, { again: true }))
 }

@@ -14,13 +14,14 @@ vi.mock('#/platform/locationStream', async original => ({
 
 const MILES = 2
 const first = store.getState()
+const job = { type: 1, id: 7 }
 
 function setUp(distanceUnit = 1): void {
   const company_config = readCompanyConfig()
   company_config.format_config.distance_unit = distanceUnit
   const payload: Partial<State> = { session: { ...first.session, company_config }, trip: first.trip }
   store.dispatch({ type: RESTORE_SLICES, payload })
-  store.dispatch(setTripField('trip', { id: 7 }))
+  store.dispatch(setTripField('currentTrip', job))
 }
 
 /** Drives so many metres north of the start, so many seconds after the last position. */
@@ -168,15 +169,22 @@ test('companies that count in miles get miles', () => {
   expect(record?.path.at(-1)?.distanceFromLastLocation).toBe(record?.distance)
 })
 
-test('each job has a road of its own, whether its id comes as number or as text', () => {
-  drive(0, 0)
-  store.dispatch(setTripField('trip', { id: '7' }))
-  drive(10, 5)
-  store.dispatch(setTripField('trip', { id: 8 }))
-  drive(20, 5)
-  expect(store.getState().trip.tripPath.map(({ trip_id, path }) => [trip_id, path.length])).toEqual([
-    [7, 2],
-    [8, 1],
+test('each job has a road of its own, also beside one with the same number', () => {
+  const road = { path: [], distance: 0, pickUpDistance: 0, duration: 0 }
+  const fix = { latitude: 30, longitude: -40, time: Date.now() }
+  // An older version has recorded it, and told no type.
+  store.dispatch(setTripField('tripPath', [{ ...road, trip_id: 6, path: [fix] }]))
+  const jobs = [{ type: 1, id: 6 }, job, { type: 1, id: '7' }, { type: 9, id: 7 }, { type: 1, id: 8 }, job]
+  for (const [at, next] of jobs.entries()) {
+    store.dispatch(setTripField('currentTrip', next))
+    drive(at * 10, 5)
+  }
+  const roads = store.getState().trip.tripPath
+  expect(roads.map(({ type, trip_id, path }) => [type, trip_id, path.length])).toEqual([
+    [undefined, 6, 2],
+    [1, 7, 3],
+    [9, 7, 1],
+    [1, 8, 1],
   ])
 })
 
@@ -209,7 +217,7 @@ test.each([
   getDirections.mockImplementation(answer)
   drive(0, 0, true)
   drive(400, 100, true)
-  await catchUpPath(7)
+  await catchUpPath(job)
   expect(driven()).toMatchObject({ pickUpDistance: 0.4, distance: 0, path: { length: 2 } })
 })
 
@@ -219,12 +227,12 @@ test('a road that was not found is asked for once more at the end, which does no
   drive(400, 100, true)
   await vi.advanceTimersByTimeAsync(0)
   drive(410, 2)
-  const unanswered = catchUpPath(7)
+  const unanswered = catchUpPath(job)
   await vi.advanceTimersByTimeAsync(5000)
   await unanswered
   expect(getDirections).toHaveBeenCalledTimes(2)
 
   getDirections.mockResolvedValue(roadRound(300))
-  await catchUpPath(7)
+  await catchUpPath(job)
   expect(driven()).toMatchObject({ pickUpDistance: expect.closeTo(1, 9), distance: 0.01 })
 })

@@ -1,6 +1,6 @@
 import { BuildSettings } from '#/base/BuildSettings'
 import { type Coordinates, type LocationFix, metresBetween } from '#/base/geo'
-import { type Id, isSameId } from '#/base/ids'
+import type { JobName } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { PathGap, TripPathRecord } from '#/core/store/TripSlice'
 import { keepPaths, pathOf } from '#/live/inHand/roads'
@@ -43,10 +43,10 @@ function lengthen(record: TripPathRecord, fix: TimedFix, isPickupLeg: boolean): 
   }
 }
 
-function begin(trip_id: Id, fix: TimedFix): TripPathRecord {
+function begin({ id = '', type }: JobName, fix: TimedFix): TripPathRecord {
   const { latitude, longitude, accuracy, time } = fix
   const start = { latitude, longitude, time, accuracy }
-  return { trip_id, path: [start], distance: 0, pickUpDistance: 0, duration: 0 }
+  return { trip_id: id, type, path: [start], distance: 0, pickUpDistance: 0, duration: 0 }
 }
 
 // A gap counts as a straight line at once, and stays noted until its road is known: a page may end at any moment.
@@ -102,8 +102,8 @@ async function fill(record: TripPathRecord, gap: PathGap): Promise<void> {
 const lookUps = new WeakMap<PathGap, Promise<void>>()
 
 /** Looks up the roads of a job's open gaps. One that was asked for before is asked for again only on demand. */
-export async function fillGaps(id: Id | undefined, { again = false } = {}): Promise<void> {
-  const record = pathOf(id)
+export async function fillGaps(job: JobName, { again = false } = {}): Promise<void> {
+  const record = pathOf(job)
   if (!record?.gaps?.length || !(await fetchReachability()).isConnected) return
   const lookUp = (gap: PathGap) => {
     if (again || !lookUps.has(gap))
@@ -119,13 +119,12 @@ export async function fillGaps(id: Id | undefined, { again = false } = {}): Prom
 /** Adds a position to the road driven for the job in hand. */
 export function recordTripPath(position: LocationFix, isPickupLeg: boolean): void {
   const fix = { ...position, time: phoneTime() }
-  const { trip, tripPath: paths } = store.getState().trip
-  const id = trip?.id
-  if (id === undefined) return
-  const isOfJob = ({ trip_id }: TripPathRecord) => isSameId(trip_id, id)
-  const next = paths.some(isOfJob)
-    ? paths.map(record => (isOfJob(record) ? lengthen(record, fix, isPickupLeg) : record))
-    : [...paths, begin(id, fix)]
+  const { currentTrip: job, tripPath: paths } = store.getState().trip
+  if (job.id === undefined) return
+  const known = pathOf(job)
+  const next = known
+    ? paths.map(record => (record === known ? lengthen(record, fix, isPickupLeg) : record))
+    : [...paths, begin(job, fix)]
   keepPaths(next)
-  fillGaps(id)
+  fillGaps(job)
 }

@@ -1,22 +1,21 @@
 import type { LocationFix } from '#/base/geo'
-import { isSameId } from '#/base/ids'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { EventBus } from '#/core/EventBus'
 import { store } from '#/core/store/store'
 import { publishToPeer } from '#/live/channel/peerMessages'
 import { computeOnTripPricing } from '#/live/fare/computeOnTripPricing'
+import { pathOf } from '#/live/inHand/roads'
 
 const MINUTE = 60_000
 
 /** Tells the rider where his driver is, and whoever shows it what the trip costs by now. */
 export function sendLocation({ latitude, longitude }: LocationFix): void {
-  const { trip: job = {}, currentTrip, tripPath } = store.getState().trip
+  const { trip: job = {}, currentTrip } = store.getState().trip
   const rider = job.user_id || job.requested_by || job.customer_id
   if (!rider) return
 
   const { id: tripId = '' } = currentTrip
-  const path = tripPath.find(({ trip_id }) => isSameId(trip_id, tripId))
-  const { distance = 0, duration = 0 } = path ?? {}
+  const { distance = 0, duration = 0 } = pathOf(currentTrip) ?? {}
   const { pricing: prices } = job
   const pricing = prices && computeOnTripPricing(prices, prices.tax_list, distance, duration / MINUTE, job)
   if (pricing) EventBus.post('onPricingChange', pricing)

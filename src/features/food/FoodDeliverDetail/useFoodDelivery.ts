@@ -55,13 +55,13 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
 
   async function onReachedClicked(): Promise<void> {
     setPhase('delivering')
-    const { region } = await progressOf(id)
+    const { region } = await progressOf(job)
     if (!region) {
       setPhase('waiting')
       return showErrorToast(Strings.msgNoLocationFound)
     }
     const { latitude, longitude } = region
-    const { distance = 0, pickUpDistance = 0 } = pathOf(id) ?? {}
+    const { distance = 0, pickUpDistance = 0 } = pathOf(job) ?? {}
     const address = await getAddressFromLatLng({ latitude, longitude })
     // It was cancelled while its address was looked up.
     if (!storedOrder(id)) return
