@@ -1,10 +1,11 @@
+import { type Id, isSameId } from '#/base/ids'
 import { hasSupportChat } from '#/config/edition/hasSupportChat'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { forgetForm } from '#/core/store/keptForm'
 import { forgetProof } from '#/core/store/keptProof'
 import { clearDriver } from '#/core/store/leaving'
-import { store } from '#/core/store/store'
+import { setSessionField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { SupportChat } from '#/live/events/SupportChat'
 import { forgetDoubts } from '#/live/inHand/heldJobs'
@@ -17,16 +18,27 @@ import { endSession } from './sessionEnd'
 
 /** Signs the driver out on this phone, and leaves nothing of him to the next one. Asks nothing of the server. */
 export function forgetDriver(kept?: { keepsCompany: boolean }): void {
-  const { user, isOnline } = store.getState().session
+  const { user, isOnline, is_logged_in } = store.getState().session
   stopMQTTService()
   if (isOnline) OnlineHoursStore.addOfflineEntry(user?.id)
   clearDriver(kept)
   forgetDoubts()
   forgetProof()
-  forgetForm()
+  // One that is open while nobody is signed in is the newcomer's own.
+  if (is_logged_in) forgetForm()
   NavigationService.closeRequests()
   clearNotifications()
   if (hasSupportChat()) SupportChat.clearFreshchat()
+}
+
+/**
+ * Each way into a session begins here. When the server ends one, the phone keeps what its driver was about, his next trip
+ * or his place in a queue, until he is back. Nobody else may find it.
+ */
+export function welcome(driver: Id): void {
+  const { last_driver_id } = store.getState().session
+  if (last_driver_id !== undefined && !isSameId(last_driver_id, driver)) forgetDriver({ keepsCompany: true })
+  store.dispatch(setSessionField('last_driver_id', driver))
 }
 
 /** After a change of password or number: takes the driver offline, signs him out, and tells him why. */

@@ -7,7 +7,7 @@ import type { CountryRecord } from '#/config/look/countries'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { restoreForm } from '#/core/store/keptForm'
-import { type SessionRecord, store } from '#/core/store/store'
+import { type SessionRecord, setTripField, store } from '#/core/store/store'
 import { IntroScreen } from '#/features/auth/IntroScreen/IntroScreen'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { openFirstScreen } from '#/shell/SplashScreen/openFirstScreen'
@@ -301,6 +301,26 @@ describe('a reload', () => {
     await expect.element(toast).toHaveTextContent('Refused')
     expect(sent('auth/user')).toMatchObject([{ gender: 'F', image: 'https://store.test/new.jpg' }])
     expect(sent('send_otp')).toHaveLength(1)
+  })
+
+  test('after the account was made finds nothing of an earlier driver, and asks for no second account', async () => {
+    changeEdition({ profilePicOptional: true })
+    const { sent } = answerByPath({
+      ...{ verify_user: {}, send_otp: {}, 'auth/user': { user: { id: 12 } } },
+      'auth/token': refused(9),
+    })
+    await open('RegisterBasicDetails', { last_driver_id: 3 })
+    store.dispatch(setTripField('nextTrip', { id: 9, type: 1, status: 3 }))
+    await fill(details)
+    await register()
+    await expect.element(toast).toHaveTextContent('Refused')
+    const { session, trip } = store.getState()
+    expect([session.user, trip.nextTrip]).toEqual([{ id: 12 }, {}])
+
+    await reload()
+    await button('REGISTER').click()
+    await expect.poll(() => sent('auth/token')).toHaveLength(2)
+    expect(sent('auth/user')).toHaveLength(1)
   })
 
   test.each([

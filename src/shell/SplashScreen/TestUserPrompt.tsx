@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, Text } from 'react-native'
+import { welcome } from '#/actions/signOut'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import type { UserRecord } from '#/core/records/driver'
@@ -42,6 +43,7 @@ function setTestDetails(userId: string, onSignedIn: () => void, onFailure: () =>
     )
 
   ProgressDialog.show()
+  welcome(userId)
   DriverProfileApi.getToken(userId, () => setTimeout(askProfile, TOKEN_TAKES_EFFECT), fail)
 }
 

@@ -1,7 +1,7 @@
 import { checkForPaymentGatewayInitialization } from '#/actions/checkForPaymentGatewayInitialization'
-import { forgetDriver } from '#/actions/signOut'
+import { welcome } from '#/actions/signOut'
 import { BuildSettings } from '#/base/BuildSettings'
-import { type Id, isSameId } from '#/base/ids'
+import type { Id } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
@@ -19,16 +19,6 @@ import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
 type Phone = { dial_code: string; phone_number: string }
 
-/**
- * When the server ends a session, the phone keeps what the driver was about, his next trip or his place in a queue, until
- * he is back. Nobody else may find it.
- */
-function clearForAnother(driver: Id): void {
-  const { last_driver_id } = store.getState().session
-  if (last_driver_id !== undefined && !isSameId(last_driver_id, driver)) forgetDriver({ keepsCompany: true })
-  store.dispatch(setSessionField('last_driver_id', driver))
-}
-
 /** Puts the company and the token into the session; what follows can ask for the driver's own records. */
 function openSession(
   { dial_code, phone_number }: Phone,
@@ -37,7 +27,7 @@ function openSession(
   onOpened: () => void,
 ): void {
   const askToken = () => {
-    clearForAnother(driver.id)
+    welcome(driver.id)
     RemoteLogger.setDefaultAttribute(driver.attribute, String(driver.id))
     unblockUser(dial_code, phone_number)
     registerApi.generateToken({ user_id: driver.id }, onOpened, showFailure)

@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native'
 import { useEffect, useEffectEvent } from 'react'
 import { checkFoMaxAttempts, checkForOtherPhoneValidations } from '#/actions/phoneChecks'
+import { welcome } from '#/actions/signOut'
 import type { Id } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER, DRIVER_REGISTER_BASIC } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -132,6 +133,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
 
   function goOnAs(driver: NewDriver, user: UserRecord) {
     const { id = '' } = user
+    welcome(id)
     setSession('user', user)
     note(driver, { account: id })
     enterNextStep(id)
