@@ -29,6 +29,11 @@ test('a notification opens the application, once, and leaves nothing of it in th
   expect(await later.getInitialNotification()).toBeNull()
 })
 
+test('a notification opens the application of a phone without room, too', async () => {
+  vi.spyOn(Cache.prototype, 'put').mockRejectedValueOnce(new DOMException('Full', 'QuotaExceededError'))
+  await expect(putTapped({ id: '7', data: { type: 'chat' } })).resolves.toBeUndefined()
+})
+
 test.each([
   ['the desk has one', async () => Response.json({ id: '1' }), { id: '1' }],
   ['the desk has none', async () => Response.json(null), null],

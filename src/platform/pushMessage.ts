@@ -50,8 +50,13 @@ export async function putInInbox(message: PushMessage): Promise<void> {
 /** The cache in which a tapped notification waits for the page that it opens. */
 const TAPPED = 'push-tapped'
 
+/** Never rejects: on a phone without room the application opens without it, as at any other start. */
 export async function putTapped(message: PushMessage): Promise<void> {
-  await (await caches.open(TAPPED)).put(`/${TAPPED}`, Response.json(message))
+  try {
+    await (await caches.open(TAPPED)).put(`/${TAPPED}`, Response.json(message))
+  } catch (error) {
+    console.warn('The tapped notification was not kept', error)
+  }
 }
 
 export async function takeTapped(): Promise<unknown> {
