@@ -19,14 +19,14 @@ export function endSession(kept?: { keepsCompany: boolean }): void {
   // Close his online period before the user is cleared. Left open, it would count hours that nobody works.
   OnlineHoursStore.addOfflineEntry(store.getState().session.user?.id)
   clearSession(kept)
+  stopMQTTService()
   NavigationService.closeRequests()
   clearNotifications()
+  if (hasSupportChat())
+    untilLoaded(() => import('#/live/events/SupportChat')).then(chat => chat.SupportChat.clearFreshchat())
 }
 
 function startAnew(): void {
-  stopMQTTService()
-  if (hasSupportChat())
-    untilLoaded(() => import('#/live/events/SupportChat')).then(chat => chat.SupportChat.clearFreshchat())
   // A splash that is already showing is only told to decide anew. Any other screen is closed.
   if (NavigationService.getRoute()?.name === 'Splash') {
     NavigationService.navigate('Splash', { sessionEnded: steadyTime() })

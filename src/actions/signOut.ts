@@ -52,8 +52,6 @@ export async function askToSignInAgain(notice: { title: string; message: string 
   }
   // The splash, which would load the company again, is not on the way to the sign-in.
   endSession({ keepsCompany: true })
-  stopMQTTService()
-  if (hasSupportChat()) SupportChat.clearFreshchat()
   // The screens of a driver whom the phone has forgotten do not wait for his answer.
   NavigationService.reset('IntroScreen')
   AlertDialog.show({
