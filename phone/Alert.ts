@@ -9,11 +9,11 @@ const STYLE = `
   .phone-alert::backdrop { background: #0007 }
   .phone-alert section { padding: 24px }
   .phone-alert h2 { margin: 0 0 12px; font-size: 20px; font-weight: 600 }
-  .phone-alert :is(h2, button) { font-family: sf_pro_text_semibold, SFProText-Semibold, system-ui, sans-serif }
   .phone-alert p { margin: 0; white-space: pre-line }
   .phone-alert div { display: flex; flex-wrap: wrap; justify-content: end; gap: 8px; margin-top: 20px }
   .phone-alert button { min-height: 44px; padding: 0 12px; border: 0; border-radius: 8px; color: var(--primary, #1a56c4);
     background: none; font: inherit; font-weight: 600; cursor: pointer }
+  .phone-alert :is(h2, button) { font-family: sf_pro_text_semibold, SFProText-Semibold, system-ui, sans-serif }
   .phone-alert button:focus-visible { outline: 2px solid }
   .phone-alert button[data-style=destructive] { color: #b3261e }
 `

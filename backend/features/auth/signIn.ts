@@ -41,7 +41,6 @@ function newToken(world: World, driver: Driver, type: 'Bearer' | 'Token'): strin
 const phone = ['dial_code', 'phone_number']
 const post = { method: 'POST', for: 'application' } as const
 
-/** First the application shows by password or code who the driver is, then it gets a token for him. */
 /** The phone lies in the driver's car. One who works outside the region has left it there for nobody else. */
 function bringCar(world: World, { isAbroad }: Driver): void {
   const phone = phoneIn(world)
@@ -51,6 +50,7 @@ function bringCar(world: World, { isAbroad }: Driver): void {
   } else if (phone.leftAbroad === phone.car) jump(world, town)
 }
 
+/** First the application shows by password or code who the driver is, then it gets a token for him. */
 export const signInRoutes: Route[] = [
   {
     ...post,

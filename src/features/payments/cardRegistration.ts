@@ -1,5 +1,3 @@
-import { serverTime } from '#/platform/phoneClock'
-
 // A card goes from the phone straight to its gateway. The platform gets only what the gateway makes of it.
 
 import { BuildSettings, RunSettings } from '#/base/BuildSettings'
@@ -8,6 +6,7 @@ import { store } from '#/core/store/store'
 import { readyCardSdk, StripeCardApi } from '#/net/clients/StripeCardApi'
 import { encrypt, hmacSha256Base64, sealInEnvelope, sha1Base64 } from '#/platform/ciphers'
 import { askService } from '#/platform/http'
+import { serverTime } from '#/platform/phoneClock'
 import { elementAt, readXml, XmlToObject, xml } from '#/platform/xml'
 import { Strings } from '#/strings/Strings'
 import { visitPage } from './PaymentEntry'
