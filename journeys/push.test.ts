@@ -78,7 +78,10 @@ journey(
     const [worker] = phone.serviceWorkers()
     if (!worker) throw new Error('The application has no worker')
     await followShowing(worker)
-    await push({ id: '1', data: { type: 'admin', message: 'New prices' } })
+    const send_time = String(Math.round(Date.now() / 1000))
+    // The phone's clock is an hour ahead.
+    await worker.evaluate('{ const { now } = Date; Date.now = () => now() + 3_600_000 }')
+    await push({ id: '1', data: { type: 'admin', message: 'New prices', send_time } })
     await untilShown(worker)
     expect(await shownOnPhone(page)).toEqual([['Sample Driver', 'New prices']])
 

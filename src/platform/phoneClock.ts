@@ -1,4 +1,5 @@
 import { onExit } from './application'
+import { askServerTime } from './serverClock'
 
 // The phone's own clock is set by its driver and by the network. The page's clock is set by nobody, but may stand still
 // while the phone sleeps. Where the two part, the phone's clock was set or the phone has slept. Which of them, the page
@@ -6,7 +7,6 @@ import { onExit } from './application'
 
 /** Milliseconds by which they may part for no reason. */
 const SLIP = 1000
-const LONGEST_ANSWER = 10_000
 
 const lead = () => Date.now() - performance.now()
 
@@ -83,18 +83,11 @@ export const clockDoubt = {
   },
 }
 
-/** The answer may come from a cache on the way, which tells how long it lay there. */
 async function compare(): Promise<number> {
   const asked = phoneTime()
   const leadThen = lastLead
-  const { headers } = await fetch(location.origin, {
-    method: 'HEAD',
-    cache: 'no-store',
-    signal: AbortSignal.timeout(LONGEST_ANSWER),
-  })
+  const time = await askServerTime()
   const answered = phoneTime()
-  const time = Date.parse(headers.get('Date') ?? '') + Number(headers.get('Age')) * 1000
-  if (Number.isNaN(time)) throw new Error('The server does not tell the time')
   return lastLead === leadThen ? (asked + answered) / 2 - time : compare()
 }
 

@@ -31,7 +31,7 @@ export function isMessage(value: unknown): value is PushMessage {
   return fits
 }
 
-/** What the driver is shown of a message; nothing of a stale one. The time is the server's, as far as it is known. */
+/** What the driver is shown of a message; nothing of a stale one. The time is the server's, where that is known. */
 export function noticeOf(
   { send_time, title, message, text }: Record<string, string>,
   applicationName: string,

@@ -2,6 +2,7 @@
 import { readJson } from '#/base/readJson'
 import { isMessage, noticeOf, type PushMessage, putInInbox, putTapped } from '#/platform/pushMessage'
 import { randomId } from '#/platform/randomId'
+import { askServerTime } from '#/platform/serverClock'
 import { APPLICATION_LOCK, NOTIFICATION_LOOK, TAPPED_PARAMETER } from '#/platform/workerWords'
 
 declare const self: ServiceWorkerGlobalScope
@@ -20,7 +21,10 @@ async function readApplicationName(): Promise<string> {
 }
 
 async function show({ id, data }: PushMessage): Promise<void> {
-  const notice = data && noticeOf(data, await readApplicationName())
+  if (!data) return
+  const name = await readApplicationName()
+  // By the clock of a phone that is ahead, news looks stale: the server's decides before the driver misses it.
+  const notice = noticeOf(data, name) ?? noticeOf(data, name, await askServerTime().catch(() => undefined))
   if (!notice) return
   const options = { ...NOTIFICATION_LOOK, tag: id, body: notice.message, data }
   await self.registration.showNotification(notice.title, options)

@@ -1,0 +1,13 @@
+const LONGEST_ANSWER = 10_000
+
+/** The time at the application's own server. An answer may come from a cache on the way, which tells how long it lay there. */
+export async function askServerTime(): Promise<number> {
+  const { headers } = await fetch(location.origin, {
+    method: 'HEAD',
+    cache: 'no-store',
+    signal: AbortSignal.timeout(LONGEST_ANSWER),
+  })
+  const time = Date.parse(headers.get('Date') ?? '') + Number(headers.get('Age')) * 1000
+  if (Number.isNaN(time)) throw new Error('The server does not tell the time')
+  return time
+}
