@@ -101,5 +101,7 @@ journey('a swipe from the edge opens the menu, and one back closes it', async ({
     await expect(menu).not.toBeInViewport()
   }
   await sweep(page, 150, 380)
-  await expect(offlineButton(page)).toBeInViewport()
+  // Beneath the menu it would take no press.
+  await offlineButton(page).click({ trial: true })
+  await expect(menu).not.toBeInViewport()
 })
