@@ -2,22 +2,26 @@ import { Linking } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { deleteBusinessNumberToEngage } from '#/actions/callMasking'
+import { joinWords } from '#/base/joinWords'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { RESTORE_SLICES } from '#/core/store/actions'
-import { type SessionRecord, store } from '#/core/store/store'
+import { type SessionRecord, setSessionField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { SupportChat } from '#/live/events/SupportChat'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { getDeviceInfo } from '#/net/getDeviceInfo'
 import { phoneSwitches } from '#/platform/phoneSwitches'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { mountAlone } from '#/testing/mount'
 import { SideMenu } from './SideMenu'
 
 vi.mock('#/actions/callMasking', { spy: true })
+vi.mock('#/base/joinWords', { spy: true })
 vi.mock('#/live/channel/stopMQTTService', { spy: true })
+vi.mock('#/net/getDeviceInfo', { spy: true })
 
 const fresh = store.getState()
 const navigation = { closeDrawer: vi.fn(), navigate: vi.fn(), addListener: () => () => {} }
@@ -98,6 +102,19 @@ test.each([
   await button('My Subscription').click()
   expect(push).toHaveBeenCalledExactlyOnceWith('MySucscriptionDetail')
   await expect.poll(() => vi.mocked(navigation.closeDrawer).mock.calls.length).toBe(2)
+})
+
+test('the positions of the driver do not draw the menu anew, but his new name does', async () => {
+  vi.mocked(getDeviceInfo).mockReturnValueOnce(new Promise(() => {}))
+  await mount()
+  await expect.element(button('Settings')).toBeVisible()
+  vi.mocked(joinWords).mockClear()
+  for (const longitude of [1, 2, 3])
+    store.dispatch(setSessionField('current_location', { region: { latitude: 0, longitude } }))
+  await new Promise(requestAnimationFrame)
+  expect(joinWords).not.toHaveBeenCalled()
+  store.dispatch(setSessionField('user', { first_name: 'Eve' }))
+  await expect.element(page.getByText('Eve Marsh')).toBeVisible()
 })
 
 test('chat and store page open over the menu; a phone without a store stays as it is', async () => {

@@ -1,14 +1,20 @@
+import { memo } from 'react'
+import { useSelector } from 'react-redux'
 import { joinWords } from '#/base/joinWords'
+import type { State } from '#/core/store/store'
 import { askToGoOffline, goOffline, workLeft } from '#/live/channel/goOffline'
-import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
+import { WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { SideMenuView } from './SideMenuView'
 import { type DrawerNavigation, useSideMenu } from './useSideMenu'
 
-type Props = StoreProps & { navigation: DrawerNavigation }
+type Props = { navigation: DrawerNavigation }
 
-function SideMenuUI({ navigation, session }: Props) {
+// The wrapper is drawn with each position of the driver; the menu, which is there while he works, must not be.
+const SideMenuUI = memo(function SideMenuUI({ navigation }: Props) {
   const { items, version, onPress } = useSideMenu(navigation)
-  const { first_name, last_name, dial_code, phone_number, image = '' } = session.user ?? {}
+  const isOnline = useSelector(({ session }: State) => session.isOnline)
+  const user = useSelector(({ session }: State) => session.user)
+  const { first_name, last_name, dial_code, phone_number, image = '' } = user ?? {}
   return (
     <SideMenuView
       navigation={navigation}
@@ -18,11 +24,11 @@ function SideMenuUI({ navigation, session }: Props) {
       user={joinWords(first_name, last_name)}
       mobile={joinWords(dial_code, phone_number)}
       image={image}
-      isOnline={session.isOnline}
+      isOnline={isOnline}
       version={version}
     />
   )
-}
+})
 
 /** What slides in over both homes: the driver, the ways to all else, and the way out. */
-export const SideMenu = WarpperComponent(SideMenuUI)
+export const SideMenu = WarpperComponent(({ navigation }: Props) => <SideMenuUI navigation={navigation} />)
