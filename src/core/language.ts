@@ -10,6 +10,11 @@ export const isRightToLeft = (keyword: string): boolean => RightToLeftLanguages.
 /** The keyword of the language that the driver has chosen. */
 export const driversLanguage = (): string => store.getState().session.language?.keyword ?? 'en'
 
+let spoken = 'en'
+
+/** The keyword of the language in which all is drawn from now on. */
+export const spokenLanguage = (): string => spoken
+
 let isLayoutHeld = false
 
 /** The layout stays as it is until the application starts anew. */
@@ -24,6 +29,7 @@ export function holdLayout(): void {
 export function speak(): void {
   const keyword = driversLanguage()
   const isSpoken = Strings.setLanguage(keyword)
-  declareLanguage(isSpoken && keyword in StringTableSelector ? keyword : 'en')
+  spoken = isSpoken && keyword in StringTableSelector ? keyword : 'en'
+  declareLanguage(spoken)
   if (!isLayoutHeld) layOut({ leftToRight: !isSpoken })
 }

@@ -1,7 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { Strings } from '#/strings/Strings'
+import { StringTableSelector } from '#/strings/StringTableSelector'
 import { button } from '#/testing/controls'
 import { mountScreen } from '#/testing/mount'
+import { signIn } from '#/testing/session'
 import { HomeDrawer } from './HomeDrawer'
 
 vi.mock('#/features/home/OfflineHome/OfflineHome', () => ({
@@ -9,6 +13,25 @@ vi.mock('#/features/home/OfflineHome/OfflineHome', () => ({
     <button type="button" aria-label="Menu" onClick={navigation.openDrawer} />
   ),
 }))
+
+vi.mock('#/features/home/OnlineHome/OnlineHome', () => ({ OnlineHome: () => 'Online' }))
+
+vi.mock('#/strings/StringTableSelector', async () => {
+  const { EnglishStrings: en } = await import('#/strings/EnglishStrings')
+  return { StringTableSelector: { en, es: async () => ({ Wallet: 'Cartera' }) } }
+})
+
+test("the menu speaks the driver's language from the next home on, once its words have come", async () => {
+  Strings.setContent(StringTableSelector)
+  signIn({ language: { id: 2, name: 'Español', keyword: 'es' } })
+  await mountScreen('Home' as never, HomeDrawer)
+  await expect.element(page.getByText('Wallet')).toBeInTheDocument()
+  await Strings.fetchLanguage('es')
+  NavigationService.reset('MainHome')
+  await expect.element(page.getByText('Online')).toBeVisible()
+  await expect.element(page.getByText('Cartera')).toBeInTheDocument()
+  Strings.setLanguage('en')
+})
 
 test('the open menu has the focus, and no key reaches the home beneath it', async () => {
   await mountScreen('Home' as never, HomeDrawer)

@@ -5,6 +5,7 @@ import {
 } from '@react-navigation/drawer'
 import { type ReactElement, useEffect, useRef } from 'react'
 import { InteractionManager, StyleSheet, View, type ViewStyle } from 'react-native'
+import { spokenLanguage } from '#/core/language'
 import type { HomeDrawerParams } from '#/core/navigation/params/shell'
 import { OfflineHome } from '#/features/home/OfflineHome/OfflineHome'
 import { lendFocus } from '#/platform/elements'
@@ -61,7 +62,8 @@ function Panel({ navigation }: DrawerContentComponentProps) {
   }, [open])
   return (
     <View ref={ref} role="navigation" tabIndex={-1} style={[styles.fill, !open && styles.closed]}>
-      <SideMenu navigation={navigation} />
+      {/* It stays as one home takes the place of the other, and with that the language may change. */}
+      <SideMenu key={spokenLanguage()} navigation={navigation} />
     </View>
   )
 }

@@ -90,6 +90,14 @@ test.each([
   expect(configure).toHaveBeenCalledTimes(freshchatConfigs ? 1 : 0)
 })
 
+test('the company may name its modules late', async () => {
+  signIn({ company_config: undefined })
+  await mount()
+  await expect.element(button('Settings')).toBeVisible()
+  store.dispatch(setSessionField('company_config', modulesOn('reward_enabled').company_config))
+  await expect.element(button('Rewards')).toBeVisible()
+})
+
 test.each([
   ['offline', false, 'Home'],
   ['online', true, 'MainHome'],

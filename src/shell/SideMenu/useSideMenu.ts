@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react'
+import { useSelector } from 'react-redux'
 import { hasSupportChat } from '#/config/edition/hasSupportChat'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { store } from '#/core/store/store'
+import { type State, store } from '#/core/store/store'
 import { workLeft } from '#/live/channel/goOffline'
 import { SupportChat } from '#/live/events/SupportChat'
 import { getDeviceInfo } from '#/net/getDeviceInfo'
@@ -38,7 +39,7 @@ const confirmLogout = (closeDrawer: () => void) =>
   })
 
 export function useSideMenu(navigation: DrawerNavigation) {
-  const [items] = useState(() => getMenuItems(store.getState().session, explainLogout))
+  const company_config = useSelector(({ session }: State) => session.company_config)
   const [version, setVersion] = useState('')
   useEffect(() => {
     if (hasSupportChat()) SupportChat.configureFreshchat()
@@ -66,5 +67,5 @@ export function useSideMenu(navigation: DrawerNavigation) {
     onceDrawn(() => navigation.closeDrawer())
   }
 
-  return { items, version, onPress }
+  return { items: getMenuItems({ company_config }, explainLogout), version, onPress }
 }
