@@ -310,8 +310,7 @@ journey(
   'a newcomer on a line that loses each first reply joins the company of his area, and is asked for all that it wants',
   async ({ page, desk }) => {
     await desk.do('configure', { cm_010: 'Y' })
-    // The server gives a newcomer his first token only once.
-    const known = new Set(['POST /api/v3.2/auth/token'])
+    const known = new Set<string>()
     let areas: { company_name: string; company_uuid: string }[] = []
     await page.route('**/api/v3**', async route => {
       const request = route.request()
@@ -348,6 +347,11 @@ journey(
     await enterCode(page, (await codes()).at(-1) ?? '')
     const harbour = areas.find(({ company_name }) => company_name === 'Harbour')
     expect((await made).headers().apikey).toBe(harbour?.company_uuid)
-    await insist(page, 'REGISTER', heading(page, 'Bank A/c Details'))
+    // The server gives one token for a code, and that one was lost.
+    await insist(page, 'REGISTER', code)
+    await enterCode(page, (await codes()).at(-1) ?? '')
+    await expect(heading(page, 'Bank A/c Details')).toBeVisible()
+    const accounts = (await desk.panel('Newcomers'))?.filter(row => /Jo Reed,Details/.test(String(row)))
+    expect(accounts).toHaveLength(1)
   },
 )

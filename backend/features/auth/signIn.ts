@@ -124,10 +124,11 @@ export const signInRoutes: Route[] = [
     needs: ['user_id'],
     answer(world, { params }) {
       const driver = driverNamed(world, params)
-      const proof = driver && takeProof(world, driver)
-      if (!proof) return refusal('A password or a code must come first', INVALID_CREDENTIALS)
+      if (!driver || !takeProof(world, driver))
+        return refusal('A password or a code must come first', INVALID_CREDENTIALS)
       // A newcomer is not active yet, and needs his token to hand in the rest.
-      if (proof !== 'registration' && isBarred(driver)) return refusal('This driver may not sign in', BLOCKED)
+      const isNewcomer = !driver.isRegistered && !driver.is_blocked
+      if (!isNewcomer && isBarred(driver)) return refusal('This driver may not sign in', BLOCKED)
       const token = newToken(world, driver, 'Bearer')
       bringCar(world, driver)
       return success({ token_detail: { type: 'Bearer', token } })

@@ -273,6 +273,25 @@ describe('the basic details', () => {
     expect(sent('verify_user')).toHaveLength(1)
     expect(sent('auth/user')).toMatchObject([{ user_type: '2', email: '', gender: '', dial_code: '+1' }])
   })
+
+  test('when the one token for a code was lost, another code is asked for, and no other account', async () => {
+    changeEdition({ profilePicOptional: true })
+    const told = vi.spyOn(Snackbar, 'show')
+    const token = vi.fn().mockImplementationOnce(lost)
+    const { sent } = answerByPath({ ...answers, 'auth/token': token })
+    token.mockImplementation(() =>
+      sent('send_otp').length < 2 ? refused(1004) : { token_detail: { type: 'Bearer', token: 'new' } },
+    )
+    await open('RegisterBasicDetails')
+    await fill(details)
+    await register()
+    await expect.element(toast).toHaveTextContent('Something went wrong')
+    Snackbar.hide()
+    await register()
+    await expectStep('AddBankAccount')
+    expect(told.mock.lastCall?.[0].text).toMatch('Enter a new code')
+    expect(sent('auth/user')).toHaveLength(1)
+  })
 })
 
 describe('a reload', () => {

@@ -2,7 +2,7 @@ import { type Id, isId } from '#/base/ids'
 import type { UserRecord } from '#/core/records/driver'
 import { setSessionField, store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { byReading } from '#/net/request/findOut'
+import { byAsking, byReading } from '#/net/request/findOut'
 import {
   AROUND,
   data,
@@ -96,6 +96,15 @@ export const checkedPassword = {
   answer: data<unknown>,
 } as const
 
+const token = {
+  ...withoutToken,
+  endPoint: ApiEndpoints.API_AUTH_GENERATE_TOKEN,
+  send: params<{ user_id: Id }>,
+  answer: ({ token_detail }: { token_detail: { type: string; token: string } }) => {
+    store.dispatch(setSessionField('token', `${token_detail.type} ${token_detail.token}`))
+  },
+} as const
+
 /** The steps by which a new driver joins. */
 export const registerApi = {
   /** Succeeds when number and e-mail address are free. */
@@ -138,14 +147,7 @@ export const registerApi = {
   }),
 
   /** Puts the token into the session before it calls back, so that the callback's own calls carry it. */
-  generateToken: operation({
-    ...withoutToken,
-    endPoint: ApiEndpoints.API_AUTH_GENERATE_TOKEN,
-    send: params<{ user_id: Id }>,
-    answer: ({ token_detail }: { token_detail: { type: string; token: string } }) => {
-      store.dispatch(setSessionField('token', `${token_detail.type} ${token_detail.token}`))
-    },
-  }),
+  generateToken: operation({ ...token, findOut: byAsking(token, params) }),
 
   getDriverDetails: promised({
     method: 'get',

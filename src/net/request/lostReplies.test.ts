@@ -38,6 +38,12 @@ const types = (is_active: string) => [
 const FOUND_OUT: Record<string, [given: unknown[], done: object, notDone: object]> = {
   'post v3.2/auth/change_password': [[{ user_id: 7, old_password: 'a', new_password: 'b' }], {}, refused(-1)],
   'post v3.2/auth/set_password': [[7, { password: 'b' }], { user: { id: 7 } }, refused(1004)],
+  // The same is asked again. A server that gives one token only for a proof refuses that, and wants another.
+  'post v3.2/auth/token': [
+    [{ user_id: 7 }],
+    { token_detail: { type: 'Bearer', token: 'new' } },
+    refused(1004),
+  ],
   // Of the number and of a deletion. Any other change can be made again.
   'put v3.2/auth/user': [
     [{ _path: 7, dial_code: '+1', phone_number: '2' }],
@@ -111,11 +117,7 @@ const OTHERS: Record<string, string[]> = {
     'delete v3.2/driver/destination',
   ],
   'He can send it again, and somebody hears of it twice.': ['post v3/alert/issue', 'post v3.2/alert/sos'],
-  'He asks for a new code, or signs in again.': [
-    'post v3.2/auth/send_otp',
-    'post v3.2/auth/verify_otp',
-    'post v3.2/auth/token',
-  ],
+  'He asks for a new code, or signs in again.': ['post v3.2/auth/send_otp', 'post v3.2/auth/verify_otp'],
   'He goes on: the account that he has made is found by its number.': ['post v3.2/auth/user'],
   'His next position takes him out of the queue again.': ['post v3.2/queue/leave'],
   'The job is read again until the server has answered, and shows as the server has it.': [

@@ -8,7 +8,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
 import { deviceFields } from '#/features/auth/deviceFields'
-import { NO_SUCH_USER, showFailure } from '#/features/auth/failures'
+import { INVALID_CREDENTIALS, NO_SUCH_USER, showFailure } from '#/features/auth/failures'
 import { openOtpVerification } from '#/features/auth/openOtpVerification'
 import { isAllowedPassword, passwordRuleText } from '#/features/auth/passwordRule'
 import { RegistrationFlow } from '#/features/registration/RegistrationFlow'
@@ -20,7 +20,7 @@ import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { validateEmail, validateMobileNumber } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { showErrorToast } from '#/ui/dialogs/toasts'
+import { showErrorToast, showWarningToast } from '#/ui/dialogs/toasts'
 import { type Form, useKeptForm } from '#/ui/forms/useForm'
 import { useKept } from '#/ui/forms/useKept'
 import { withPlainDigits } from '#/ui/inputs/inputFilters'
@@ -69,7 +69,7 @@ function checkTexts(driver: NewDriver, { refuse }: Form<keyof typeof blank>): bo
 }
 
 /** With an account the newcomer gets the token that the later steps need, if there are any. */
-async function enterNextStep(user_id: Id): Promise<void> {
+async function enterNextStep(user_id: Id, onNoToken = showFailure): Promise<void> {
   // The newcomer has just joined his company, and it is that one which says what is next.
   await untilAnswered('settings')
   if (!RegistrationFlow.hasNextScreen(DRIVER_REGISTER_BASIC)) {
@@ -81,7 +81,7 @@ async function enterNextStep(user_id: Id): Promise<void> {
     ProgressDialog.hide()
     RegistrationFlow.navigateToNextScreen(DRIVER_REGISTER_BASIC)
   }
-  registerApi.generateToken({ user_id }, moveOn, showFailure)
+  registerApi.generateToken({ user_id }, moveOn, onNoToken)
 }
 
 /** A phone may also end the page while the driver looks for the code that he was sent. Asks for it again then. */
@@ -168,15 +168,30 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     else registerDriver()
   }
 
-  const onVerified = (driver: NewDriver) => () => {
+  const onVerified = (driver: NewDriver, standing: Standing | undefined) => () => {
+    if (typeof standing === 'object') return enterNextStep(standing.account)
     note(driver, 'proved')
     createAccount(driver)
+  }
+
+  const proveNumber = (driver: NewDriver, standing?: Standing) =>
+    openOtpVerification(
+      { dial_code: driver.dial_code, phone_no: driver.phone_number },
+      onVerified(driver, standing),
+    )
+
+  /** A code may be good for one token only, and the reply with that one may have been lost. */
+  const proveAgain = (driver: NewDriver, standing: Standing) => (message: string, errorCode?: number) => {
+    if (errorCode !== INVALID_CREDENTIALS) return showFailure(message, errorCode)
+    if (checkFoMaxAttempts(driver.dial_code, driver.phone_number, true)) return ProgressDialog.hide()
+    showWarningToast(Strings.code_once_more)
+    proveNumber(driver, standing)
   }
 
   useOpenCodeScreen(() => {
     const driver = newDriver()
     const { dial_code, phone_number: phone_no } = driver
-    const model = { dial_code, phone_no, onVerified: onVerified(driver) }
+    const model = { dial_code, phone_no, onVerified: onVerified(driver, standings[numberOf(driver)]) }
     NavigationService.navigate('OtpVerification', { model })
   })
 
@@ -191,11 +206,8 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
 
     ProgressDialog.show()
     // When only the token was missing, the server would now call the driver's own number taken.
-    if (typeof standing === 'object') return enterNextStep(standing.account)
-    const goOn = () =>
-      standing
-        ? createAccount(driver)
-        : openOtpVerification({ dial_code, phone_no: phone_number }, onVerified(driver))
+    if (typeof standing === 'object') return enterNextStep(standing.account, proveAgain(driver, standing))
+    const goOn = () => (standing ? createAccount(driver) : proveNumber(driver))
     const checkNumber = () =>
       registerApi.checkUserApi({ phone_number, email, dial_code, user_type, company_uuid }, goOn, showFailure)
     if (standing === 'asked for') findAccount(driver, checkNumber)
