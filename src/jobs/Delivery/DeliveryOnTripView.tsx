@@ -67,7 +67,7 @@ export function DeliveryOnTripView({
       title={title}
       address={place.address}
       onNavigation={control.onNavigation}
-      map={<JobMap {...placesOf(job)} driver={control.cordinates} path={path} onRef={control.onMapRef} />}
+      map={<JobMap {...placesOf(job)} path={path} onRef={control.onMapRef} />}
       buttons={isUnderWay && <UnderWayButtons control={control} />}
       duration={isBeforePickup(status) ? 700 : 500}
       summary={<DeliverySummary job={job} status={status} texts={texts} distance={distance} time={time} />}

@@ -4,7 +4,6 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Images } from '#/config/look/Images'
 import type { State } from '#/core/store/store'
 import type { MapRef } from '#/ui/MyMap/createMapRef'
-import type { MovingPlace } from '#/ui/MyMap/createMovingPlace'
 import { MapMarker } from '#/ui/MyMap/MapMarker'
 import { MapPolyline } from '#/ui/MyMap/MapPolyline'
 import { MyMap } from '#/ui/MyMap/MyMap'
@@ -13,7 +12,6 @@ import { MyMap } from '#/ui/MyMap/MyMap'
 type Place = { latitude?: Degrees; longitude?: Degrees; address?: string }
 
 type Props = {
-  driver: MovingPlace
   pickup: Place
   dropoff: Place
   wayPoints?: readonly Place[]
@@ -30,7 +28,7 @@ const toCoordinates = ({ latitude, longitude }: Place) => ({
 })
 
 /** The driver on the road to his next stop. */
-export function JobMap({ driver, pickup, dropoff, wayPoints = [], path, ...map }: Props) {
+export function JobMap({ pickup, dropoff, wayPoints = [], path, ...map }: Props) {
   const latitude = useSelector(({ session }: State) => session.current_location?.region.latitude)
   const longitude = useSelector(({ session }: State) => session.current_location?.region.longitude)
   return (
@@ -40,8 +38,7 @@ export function JobMap({ driver, pickup, dropoff, wayPoints = [], path, ...map }
       longitude={longitude}
       cacheEnabled={false}
       rotateEnabled
-      // The car would cover the dot.
-      showsUserLocation={!EditionConfig.showDriverIconOnTrip}
+      driverIcon={EditionConfig.showDriverIconOnTrip ? Images.ic_driver_marker : undefined}
       showsMyLocationButton={!!map.myLocationPosition}
     >
       {path.length > 0 && <MapPolyline coordinates={path} />}
@@ -56,9 +53,6 @@ export function JobMap({ driver, pickup, dropoff, wayPoints = [], path, ...map }
         />
       ))}
       <MapMarker coordinate={toCoordinates(dropoff)} image={Images.ic_drop_off_marker} />
-      {EditionConfig.showDriverIconOnTrip && (
-        <MapMarker coordinate={driver} image={Images.ic_driver_marker} />
-      )}
     </MyMap>
   )
 }

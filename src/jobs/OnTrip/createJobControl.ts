@@ -72,8 +72,6 @@ export function createJobControl<Job extends RunningJob>(
     reload: () => reading.read(),
     followsLink: service.followsLink,
     secondsAtPickup: () => secondsAtPickup(job.name),
-    /** The driver's car, for the map. */
-    cordinates: map.car,
 
     /** Returns the function that closes the screen. */
     open(): () => void {

@@ -2,18 +2,16 @@ import type { LocationFix } from '#/base/geo'
 import { note, notesOf } from '#/core/store/jobNotes'
 import { meterOf } from '#/live/inHand/roads'
 import { phoneTime } from '#/platform/phoneClock'
-import { createDriverMarker } from './createDriverMarker'
 import { createWay } from './createWay'
 import type { JobService, RunningJob } from './JobService'
 import type { JobScreen } from './jobState'
 
-/** Keeps the map of a running job up to date: the driver's car, his road, and how far and how long it is. */
+/** Keeps the map of a running job up to date: the driver's road, and how far and how long it is. */
 export function createJobMap<Job extends RunningJob>(
   service: JobService<Job>,
   { read, write }: JobScreen<Job>,
 ) {
   const isMeasured = () => !!service.isMeasured?.(read().trip)
-  const driver = createDriverMarker()
   const way = createWay(
     service.route,
     found => write(isMeasured() ? { path: found.path } : found),
@@ -28,13 +26,11 @@ export function createJobMap<Job extends RunningJob>(
   }
 
   return {
-    car: driver.place,
     attach: way.attach,
 
     /** Follows the driver to a new position, or the job to a new status. */
     update(fix?: LocationFix): void {
       way.lead(service.nextStop(read().trip), fix)
-      if (fix) driver.moveTo(fix)
       measure()
     },
   }

@@ -1,11 +1,10 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useSelector } from 'react-redux'
 import type { Coordinates } from '#/base/geo'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import type { RequestedPlace } from '#/core/records/job'
-import type { State } from '#/core/store/store'
+import { store } from '#/core/store/store'
 import { device } from '#/platform/device'
 import type { MapRef } from '#/ui/MyMap/createMapRef'
 import { MapMarker } from '#/ui/MyMap/MapMarker'
@@ -33,8 +32,7 @@ function useIsSeen(): boolean {
 
 /** Where the driver is, and where he is wanted. */
 export function PickupMap({ pickup, path }: Props) {
-  const driver = useSelector(({ session }: State) => session.current_location?.region)
-  const [start] = useState(driver)
+  const [start] = useState(() => store.getState().session.current_location?.region)
   const [map, setMap] = useState<MapRef>()
   const isSeen = useIsSeen()
   const latitude = Number(pickup?.latitude) || undefined
@@ -55,8 +53,7 @@ export function PickupMap({ pickup, path }: Props) {
       latitude={start?.latitude}
       longitude={start?.longitude}
       zoom={17}
-      // The dot would lie over the car.
-      showsUserLocation={false}
+      driverIcon={Images.ic_driver_marker}
       onRef={setMap}
     >
       {!!path?.length && <MapPolyline coordinates={path} />}
@@ -67,7 +64,6 @@ export function PickupMap({ pickup, path }: Props) {
           title={pickup?.address ?? undefined}
         />
       )}
-      <MapMarker coordinate={driver} image={Images.ic_driver_marker} rotation={0} />
     </MyMap>
   )
 }

@@ -91,7 +91,6 @@ export function RideView({
       onNavigation={isNavigable ? control.onNavigation : undefined}
       map={
         <JobMap
-          driver={control.cordinates}
           pickup={{ latitude: trip.pickup_latitude, longitude: trip.pickup_longitude }}
           dropoff={{ latitude: trip.dropoff_latitude, longitude: trip.dropoff_longitude }}
           wayPoints={isUnderWay ? (trip.way_points ?? []) : []}

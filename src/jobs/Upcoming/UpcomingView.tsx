@@ -84,15 +84,7 @@ export function UpcomingView({
       title={isUnderWay ? Strings.DropoffTitle : Strings.pickupTitle}
       address={(isUnderWay ? dropoff : pickup).address ?? ''}
       onNavigation={upcoming.job && isNavigable ? upcoming.onNavigation : undefined}
-      map={
-        <JobMap
-          driver={upcoming.cordinates}
-          pickup={pickup}
-          dropoff={dropoff}
-          path={upcoming.path}
-          onRef={upcoming.onMapRef}
-        />
-      }
+      map={<JobMap pickup={pickup} dropoff={dropoff} path={upcoming.path} onRef={upcoming.onMapRef} />}
       buttons={
         <MapButton
           label="Back"

@@ -3,7 +3,6 @@ import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
 import type { Id } from '#/base/ids'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { store } from '#/core/store/store'
-import { createDriverMarker } from '#/jobs/OnTrip/createDriverMarker'
 import { noRoad } from '#/jobs/OnTrip/createRoad'
 import { createWay } from '#/jobs/OnTrip/createWay'
 import type { RunningJob } from '#/jobs/OnTrip/JobService'
@@ -13,12 +12,11 @@ import { backToWork } from '#/live/inHand/returnToWork'
 import { startOfBooking } from '#/rules/startOfBooking'
 import { createUpcoming, type UpcomingService } from './createUpcoming'
 
-/** The driver's car, and his road to the job's next stop. */
+/** The driver's road to the job's next stop. */
 function useWayTo<Job extends RunningJob>({ service, route }: UpcomingService<Job>, job: Job | undefined) {
   const [road, setRoad] = useState(noRoad)
-  const [{ car, way }] = useState(() => ({ car: createDriverMarker(), way: createWay(route, setRoad) }))
+  const [way] = useState(() => createWay(route, setRoad))
   useEvents(['current_location'], fix => {
-    car.moveTo(fix)
     if (job) way.lead(service.nextStop(job), fix)
   })
 
@@ -26,7 +24,7 @@ function useWayTo<Job extends RunningJob>({ service, route }: UpcomingService<Jo
     if (job) way.lead(service.nextStop(job))
   }, [job, way, service])
 
-  return { ...road, cordinates: car.place, onMapRef: way.attach }
+  return { ...road, onMapRef: way.attach }
 }
 
 /** What goes on behind the screen of a scheduled job before its start. */

@@ -6,13 +6,11 @@ import type { MovingPlace } from './createMovingPlace'
 import { useMap } from './mapContext'
 
 type Props = {
-  /** Nothing is drawn while it is not known. */
+  /** Nothing is drawn while it is not known. What moves lies on the road; other pictures stand on their foot. */
   coordinate: Partial<Coordinates> | MovingPlace | undefined
   image?: ImageURISource
   /** Read out. */
   title?: string
-  /** Degrees from the north. What has a heading, or moves, lies on the road; other pictures stand on their foot. */
-  rotation?: number
   children?: ReactNode
 }
 
@@ -20,24 +18,24 @@ const isMoving = (coordinate: Props['coordinate']): coordinate is MovingPlace =>
   !!coordinate && 'follow' in coordinate
 
 /** A picture, or any view, at a place of the map. */
-export function MapMarker({ coordinate, image, title, rotation, children }: Props) {
+export function MapMarker({ coordinate, image, title, children }: Props) {
   const { map, Marker } = useMap()
   const moving = isMoving(coordinate) ? coordinate : undefined
   const { latitude, longitude } = isMoving(coordinate) || !coordinate ? {} : coordinate
   const [marker] = useState(() => {
     const element = document.createElement('div')
-    const lies = moving || rotation !== undefined
-    return lies
-      ? new Marker({ element, anchor: 'center', rotationAlignment: 'map', subpixelPositioning: true })
-      : new Marker({ element, anchor: 'bottom' })
+    // Rounded to whole pixels, it would tremble on a map that moves in small steps.
+    const look = { element, subpixelPositioning: true }
+    return new Marker(
+      moving ? { ...look, anchor: 'center', rotationAlignment: 'map' } : { ...look, anchor: 'bottom' },
+    )
   })
   const element = marker.getElement()
 
   // Layout effects end before the map itself goes.
   useLayoutEffect(() => {
-    const show = (place: Coordinates, heading?: number) => {
-      marker.setLngLat([place.longitude, place.latitude])
-      if (heading !== undefined) marker.setRotation(heading)
+    const show = (place: Coordinates, heading = 0) => {
+      marker.setLngLat([place.longitude, place.latitude]).setRotation(heading)
       if (!element.isConnected) marker.addTo(map)
     }
     if (moving) return moving.follow(show)
@@ -45,10 +43,6 @@ export function MapMarker({ coordinate, image, title, rotation, children }: Prop
     if (isKnownPlace(place)) show(place)
     else marker.remove()
   }, [map, marker, element, moving, latitude, longitude])
-
-  useLayoutEffect(() => {
-    if (rotation !== undefined) marker.setRotation(rotation)
-  }, [marker, rotation])
 
   useLayoutEffect(() => {
     element.role = title ? 'img' : null

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import type { ImageURISource } from 'react-native'
 import type { Coordinates } from '#/base/geo'
 import type { Edges } from './createMapRef'
 import type { StyleRule } from './mapStyle'
@@ -10,6 +11,8 @@ export type Region = Coordinates & { latitudeDelta: number; longitudeDelta: numb
 /** What the map itself gets. */
 export type MapProps = Handling & {
   zoom?: number
+  /** Shows the driver in place of the dot, and turns to where he drives. */
+  driverIcon?: ImageURISource
   /** Room that is kept free for panels. */
   padding?: Edges
   customMapStyle?: readonly StyleRule[]

@@ -15,7 +15,7 @@ type Props = OpenMapProps & {
 }
 
 /** The map with what lies on it. Until it has loaded its place is plain land. */
-export function MapSurface({ showsUserLocation, onUserMove, children, ...props }: Props) {
+export function MapSurface({ showsUserLocation, driverIcon, onUserMove, children, ...props }: Props) {
   const container = useRef<View>(null)
   const open = useOpenMap(container, props)
   const { top, bottom, left, right } = allEdges(props.padding)
@@ -31,10 +31,15 @@ export function MapSurface({ showsUserLocation, onUserMove, children, ...props }
       <View ref={container} style={styles.map} />
       {open && (
         <MapContext value={open}>
-          {(showsUserLocation || onUserMove) && (
-            <UserLocation isShown={showsUserLocation} onMove={onUserMove} />
-          )}
           {children}
+          {(showsUserLocation || onUserMove) && (
+            <UserLocation
+              isShown={showsUserLocation}
+              icon={driverIcon}
+              onMove={onUserMove}
+              onStep={props.mapRef.step}
+            />
+          )}
         </MapContext>
       )}
     </View>

@@ -8,6 +8,7 @@ import { Images } from '#/config/look/Images'
 import { setSessionField, store } from '#/core/store/store'
 import { positionService } from '#/platform/position'
 import type { MapRef } from './createMapRef'
+import { createMovingPlace } from './createMovingPlace'
 import { MapMarker } from './MapMarker'
 import type { Region } from './MapProps'
 import { MyMap } from './MyMap'
@@ -117,6 +118,29 @@ test('follows the driver, and keeps his position, where the way back is offered'
   expect(store.getState().session.current_location).toEqual({ region: north(400) })
 })
 
+test('goes with the driver in few steps, his car always in the middle, but not while he stands', async () => {
+  const middles: number[] = []
+  const follow = () =>
+    queueMicrotask(() => {
+      const { top, bottom } =
+        document.querySelector('.maplibregl-marker')?.getBoundingClientRect() ?? new DOMRect()
+      middles.push((top + bottom) / 2)
+    })
+  const props = { showsMyLocationButton: true, driverIcon: Images.ic_driver_marker }
+  const { regions, redraw } = await open(props)
+  await reportPosition(north(20))
+  await settled(regions, north(20))
+
+  await redraw({ ...props, onRegionChange: follow })
+  await reportPosition(north(34))
+  await settled(regions, north(34))
+  expect(middles.length).toBeLessThanOrEqual(10)
+  for (const middle of middles) expect(middle).toBeCloseTo(422, 0)
+
+  await reportPosition(north(37))
+  expect(store.getState().session.current_location).toEqual({ region: north(34) })
+})
+
 test('elsewhere the map stays where it is', async () => {
   const { regions } = await open()
   await reportPosition(north(400))
@@ -175,12 +199,16 @@ test.each([
   const pickup = { latitude: 30.02, longitude: -40.03 }
   const { map, regions } = await open({
     children: [
-      <MapMarker key="start" coordinate={start} title="Start" rotation={0} image={Images.ic_driver_marker} />,
+      <MapMarker
+        key="start"
+        coordinate={createMovingPlace(start)}
+        title="Start"
+        image={Images.ic_driver_marker}
+      />,
       <MapMarker
         key="pickup"
-        coordinate={pickup}
+        coordinate={createMovingPlace(pickup)}
         title="Pickup"
-        rotation={0}
         image={Images.ic_driver_marker}
       />,
     ],

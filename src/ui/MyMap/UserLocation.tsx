@@ -1,42 +1,57 @@
 import { useEffect, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
-import type { Coordinates } from '#/base/geo'
+import { type ImageURISource, StyleSheet, View } from 'react-native'
+import { type Coordinates, isKnownPlace, metresBetween } from '#/base/geo'
 import { Colors } from '#/config/look/Colors'
+import { store } from '#/core/store/store'
 import { positionService } from '#/platform/position'
 import { useLatest } from '#/ui/useLatest'
 import { createMovingPlace } from './createMovingPlace'
 import { MapMarker } from './MapMarker'
 import { useMap } from './mapContext'
 
-/** Metres. A phone that lies still reports places all around it; the map rests through them. */
-const SMALLEST_STEP = 3
+/**
+ * Metres. A phone that lies still reports places all around it. They would spin the car, and have the map drawn again and
+ * again.
+ */
+const SHORTEST_MOVE = 5
 
-type Props = { isShown: boolean; onMove?: (place: Coordinates) => void }
+type Props = {
+  isShown: boolean
+  icon?: ImageURISource
+  /** Gets each place to which he drives. */
+  onMove?: (place: Coordinates) => void
+  /** Gets the places on the way there. */
+  onStep: (place: Coordinates) => void
+}
 
-/** A dot where the phone is. */
-export function UserLocation({ isShown, onMove }: Props) {
-  const { LngLat } = useMap()
-  const [dot] = useState(() => createMovingPlace())
+/** The driver on the map: his car, or a dot. */
+export function UserLocation({ isShown, icon, onMove, onStep }: Props) {
+  const { map } = useMap()
+  const [start] = useState(() => store.getState().session.current_location?.region)
+  const [driver] = useState(() => createMovingPlace(start))
   const tell = useLatest(onMove)
 
   useEffect(() => {
-    let last: InstanceType<typeof LngLat> | undefined
+    let last = start
     return positionService.follow(
       ({ latitude, longitude }) => {
-        const place = new LngLat(longitude, latitude)
-        if (last && place.distanceTo(last) < SMALLEST_STEP) return
+        const place = { latitude, longitude }
+        if (isKnownPlace(last) && metresBetween(last, place) < SHORTEST_MOVE) return
         last = place
-        dot.glideTo({ latitude, longitude })
-        tell({ latitude, longitude })
+        // Behind another screen nobody sees the way there.
+        driver.glideTo(place, map.getContainer().checkVisibility() ? undefined : 0)
+        tell(place)
       },
       () => {},
     )
-  }, [LngLat, dot, tell])
+  }, [map, start, driver, tell])
+
+  useEffect(() => driver.follow(onStep), [driver, onStep])
 
   if (!isShown) return null
   return (
-    <MapMarker coordinate={dot}>
-      <View style={styles.dot} />
+    <MapMarker coordinate={driver} image={icon}>
+      {!icon && <View style={styles.dot} />}
     </MapMarker>
   )
 }

@@ -1,5 +1,6 @@
 import type { CameraOptions, Map as MapLibre } from 'maplibre-gl'
 import { type Coordinates, isKnownPlace } from '#/base/geo'
+import { GLIDE } from './createMovingPlace'
 
 /** Zoom levels as phones count them: at 0 the world is 256 points wide. Angles are in degrees. */
 export type Camera = { center?: Coordinates; zoom?: number; pitch?: number; heading?: number }
@@ -116,6 +117,8 @@ export function createMapRef() {
   /** What the map keeps in view. While there is anything, it does not follow the driver. */
   let kept: { places: readonly Coordinates[]; edges: Edges } | undefined
   let isUnchecked = false
+  /** At which zoom the map goes with the driver, from `follow` until anything else moves it. */
+  let zoomWithDriver: number | undefined
 
   const steer = (move: (map: MapLibre) => void) => {
     if (map) move(map)
@@ -145,9 +148,22 @@ export function createMapRef() {
     /** Moves the camera; what is not given stays. */
     animateCamera,
 
-    /** Moves the camera as well, but not out of the hands of a driver who moves it himself. */
+    /**
+     * The driver drives there. The map joins him on his way, but not out of the hands of one who moves it himself; from
+     * then on it goes with him.
+     */
     follow(camera: Camera): void {
-      if (map && !isHeld && !kept) animateCamera(camera)
+      if (!map || isHeld || kept || zoomWithDriver === camera.zoom) return
+      animateCamera(camera, { duration: GLIDE })
+      zoomWithDriver = camera.zoom
+    },
+
+    /** The driver's marker has moved a step. The map makes the same, or the marker would tremble on it. */
+    step(center: Coordinates): void {
+      if (!map || zoomWithDriver === undefined || map.isMoving()) return
+      const zoom = zoomWithDriver
+      map.jumpTo(toOptions({ center }))
+      zoomWithDriver = zoom
     },
 
     /**
@@ -187,6 +203,7 @@ export function createMapRef() {
       map = opened
       map.on('movestart', ({ originalEvent }) => {
         isHeld = !!originalEvent
+        zoomWithDriver = undefined
       })
       map.on('moveend', () => {
         isHeld = false

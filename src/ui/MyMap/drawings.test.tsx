@@ -102,7 +102,7 @@ test('pins stand on their foot, what drives lies on the road', async () => {
   expect((top + bottom) / 2).toBeCloseTo(200, 0)
 
   onDraw.mockClear()
-  car.glideTo({ ...middle, longitude: middle.longitude + STEP }, 90)
+  car.glideTo({ ...middle, longitude: middle.longitude + STEP })
   await expect.poll(() => placeOf('Car').x, { timeout: PATIENCE }).toBeGreaterThan(285)
   expect(onDraw).not.toHaveBeenCalled()
 })

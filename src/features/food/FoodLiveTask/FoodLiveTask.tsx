@@ -61,14 +61,12 @@ function OrderMap({
     <MyMap
       latitude={region?.latitude}
       longitude={region?.longitude}
-      // The dot would lie over the car.
-      showsUserLocation={false}
+      driverIcon={Images.ic_driver_marker}
       onRef={live.onMapRef}
     >
       {path.length > 0 && <MapPolyline coordinates={path} />}
       {vendor && <MapMarker coordinate={vendor} image={Images.ic_PickUpGreenIcon} />}
       {customer && <MapMarker coordinate={customer} image={Images.ic_DropoffBlueIcon} />}
-      <MapMarker coordinate={live.car} image={Images.ic_driver_marker} />
     </MyMap>
   )
 }

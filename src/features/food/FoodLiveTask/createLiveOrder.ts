@@ -19,7 +19,6 @@ import {
   storedOrder,
 } from '#/features/food/orderInHand'
 import type { JobEvent } from '#/jobs/concernsJob'
-import { createDriverMarker } from '#/jobs/OnTrip/createDriverMarker'
 import { noRoad, type Stop } from '#/jobs/OnTrip/createRoad'
 import { createWay } from '#/jobs/OnTrip/createWay'
 import { increaseLocationFrequency, startMQTTService } from '#/live/channel/LiveChannelService'
@@ -47,7 +46,6 @@ function nextStop(order: FoodOrder): Stop {
 export function createLiveOrder(given: FoodOrder, screenKey: string) {
   const { id } = given
   const screen = createScreenState({ ...noRoad, hasFailed: false })
-  const driver = createDriverMarker()
   const way = createWay('FoodLiveTask', screen.write)
   let isOpen = false
   let wasInHand = !!storedOrder(id)
@@ -123,16 +121,12 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     DELonApproaching(event) {
       if (hasSameOrderId(event, id)) getOrderDetails()
     },
-    current_location(fix) {
-      driver.moveTo(fix)
-      getPathDirections(fix)
-    },
+    current_location: getPathDirections,
     catch_up: getOrderDetails,
   }
 
   return {
     screen,
-    car: driver.place,
     getOrderDetails,
     getPathDirections,
     onMapRef: way.attach,
