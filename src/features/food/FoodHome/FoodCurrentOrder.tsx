@@ -8,34 +8,29 @@ import type { State } from '#/core/store/store'
 import { TodayFigures } from '#/jobs/JobLists/ServiceHome'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
+import { DriverMap } from '#/ui/MyMap/DriverMap'
 import { MapPolygon } from '#/ui/MyMap/MapPolygon'
-import { MyMap } from '#/ui/MyMap/MyMap'
 import { ProgressView } from '#/ui/screen/ProgressView'
 import { useFoodDashboard } from './useFoodDashboard'
 
 /** A courier's home: where he is, his service area, and the way to his orders. */
 export function FoodCurrentOrder() {
   const { serviceAreadID, geofences, today } = useFoodDashboard()
-  const region = useSelector(({ session }: State) => session.current_location?.region)
+  const isLocated = useSelector(({ session }: State) => !!session.current_location?.region)
   const showsFigures = useSelector(
     ({ session }: State) => session.company_config?.delivery_config.partner_subscription_enable === 'Y',
   )
   return (
     <View style={styles.fill}>
       <View style={styles.fill}>
-        {region ? (
-          <MyMap
-            latitude={region.latitude}
-            longitude={region.longitude}
-            rotateEnabled={false}
-            showsMyLocationButton
-          >
+        {isLocated ? (
+          <DriverMap>
             <MapPolygon
               coordinates={geofences}
               strokeColor={Colors.PrimaryColor700}
               fillColor="rgba(0, 0, 0, 0.12)"
             />
-          </MyMap>
+          </DriverMap>
         ) : (
           <ProgressView message={Strings.GettingLocation} />
         )}
