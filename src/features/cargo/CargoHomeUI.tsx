@@ -30,9 +30,6 @@ import { showToast } from '#/ui/dialogs/toasts'
 import { usePagedList } from '#/ui/lists/usePagedList'
 import { CANCELLATIONS } from './cargoService'
 
-/** A job that was assigned while the link was down shows nowhere but in this list. */
-const NEWS_OF_OWN_JOBS = ['AcceptedCargoOrder'] as const
-
 const cargosOf = ({ cargos }: { cargos?: CargoRecord[]; is_last?: 'Y' | 'N' }) => cargos
 const myOrders = jobSource(CargoTripApi.getCargoMyJobsAPI, cargosOf)
 const newOrders = jobSource(CargoTripApi.getCargoUpcomingJobsAPI, cargosOf, {
@@ -100,7 +97,7 @@ function CargoMyOrders() {
     list.reload()
   })
   return (
-    <JobList list={list} empty="No Scheduled Trips" reloadOn={NEWS_OF_OWN_JOBS}>
+    <JobList list={list} empty="No Scheduled Trips" reloadOn={['AcceptedCargoOrder']}>
       {job => {
         const status = Number(job.cargo_status)
         return (

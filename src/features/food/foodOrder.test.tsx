@@ -398,6 +398,31 @@ test('an open order that he has taken opens and leaves the list, though its cust
   await expect.element(page.getByText('No New Orders')).toBeVisible()
 })
 
+test('a list that loads anew asks for a vendor again only after no answer has come', async () => {
+  const first = later<object>()
+  const server = await setUp({
+    // An order more each time.
+    'order/list': () => ({
+      current_orders: server.asked('order/list').map((_, index) => orderOf(index + 1)),
+    }),
+    'vendor/20': () =>
+      server.asked('vendor/20').length === 1 ? first.promise : { user_id: 20, title: 'Bakery' },
+  })
+  NavigationService.push('FoodOrderTabs', { serviceAreadID: '' })
+  await expect.element(button(/#1/)).toBeVisible()
+  EventBus.post('catch_up', {})
+  await expect.element(button(/#2/)).toBeVisible()
+  expect(server.asked('vendor/20')).toHaveLength(1)
+  first.resolve(refused(1))
+  await expect
+    .poll(() => {
+      EventBus.post('catch_up', {})
+      return page.getByText('Bakery').elements().length
+    })
+    .toBeGreaterThan(0)
+  expect(server.asked('vendor/20')).toHaveLength(2)
+})
+
 test('the food home takes a courier offline who needs a service area and has none', async () => {
   const config = configOf()
   Object.assign(config.delivery_config, { service_area_enable: 'Y', restrict_service_area: 'Y' })

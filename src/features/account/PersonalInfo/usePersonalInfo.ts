@@ -88,7 +88,7 @@ export function usePersonalInfo() {
   const address = detail ? (detail.address ?? '') : undefined
 
   return {
-    // After an edit the old profile must not be shown, nor be edited again.
+    // After an edit the old profile must not be shown.
     profile: profile.isRefreshing ? { ...profile, status: 'loading' as const } : profile,
     gender,
     address,

@@ -45,14 +45,18 @@ function getNewOrders(areaId: Id | undefined, onOrders: OnOrders, onError: () =>
 function useVendorCache() {
   const [vendors, setVendors] = useState<ReadonlyMap<string, FoodVendor>>(new Map())
   const [resolveVendors] = useState(() => {
-    const known = new Map<string, FoodVendor>()
+    const asked = new Set([''])
+    function ask(id: string): void {
+      const forget = () => asked.delete(id)
+      asked.add(id)
+      FoodDeliveryApi.getVendorDetails(
+        id,
+        vendor => (vendor ? setVendors(known => new Map(known).set(id, vendor)) : forget()),
+        forget,
+      )
+    }
     return (orders: FoodOrder[]) => {
-      const ids = new Set(orders.map(({ vendor_id = '' }) => String(vendor_id)))
-      for (const id of ids)
-        if (id && !known.has(id))
-          FoodDeliveryApi.getVendorDetails(id, vendor => {
-            if (vendor) setVendors(new Map(known.set(id, vendor)))
-          })
+      for (const { vendor_id = '' } of orders) if (!asked.has(String(vendor_id))) ask(String(vendor_id))
     }
   })
   return { vendors, resolveVendors }
