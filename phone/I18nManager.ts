@@ -7,7 +7,16 @@ const FORCE = 'layout-force-rtl'
 const ALLOW = 'layout-allow-rtl'
 
 const isOn = (setting: string) => localStorage.getItem(setting) === 'on'
-const set = (setting: string) => (on: boolean) => localStorage.setItem(setting, on ? 'on' : 'off')
+
+const set = (setting: string) => (on: boolean) => {
+  localStorage.removeItem(setting)
+  try {
+    if (on) localStorage.setItem(setting, 'on')
+  } catch (error) {
+    // On a phone without room he reads his language from left to right, but he goes on.
+    console.warn('The layout cannot be turned', error)
+  }
+}
 
 function isPhoneRTL(): boolean {
   const locale = new Intl.Locale(navigator.language) as Intl.Locale & {

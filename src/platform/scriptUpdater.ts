@@ -1,6 +1,7 @@
 import { RunSettings } from '#/base/BuildSettings'
 import { restartApp } from './restartApp'
 import { chooseBuild, runningScript } from './serviceWorker'
+import { dropNote, keepNote, readNote } from './siteNotes'
 
 /** What the server says of the newest build. `script` is the address of its first script, which no other build has. */
 type Notice = { script: string; mandatory?: boolean; files: { path: string; size: number }[] }
@@ -31,13 +32,13 @@ const isRunning = ({ script }: { script: string }) => new URL(script, document.b
 
 function read(): Kept | undefined {
   try {
-    return JSON.parse(localStorage.getItem(ENTRY) ?? '') ?? undefined
+    return JSON.parse(readNote(ENTRY) ?? '') ?? undefined
   } catch {
     return undefined
   }
 }
 
-const keep = (update: Kept) => localStorage.setItem(ENTRY, JSON.stringify(update))
+const keep = (update: Kept) => keepNote(ENTRY, JSON.stringify(update))
 
 /** An update fails when another build starts in its place, or when it started before and never well. */
 function noteStart(): boolean {
@@ -102,7 +103,7 @@ async function findUpdate({
   const kept = read()
   if (isRunning(notice)) {
     // The server has moved on from the update that was waiting.
-    if (kept?.script !== notice.script) localStorage.removeItem(ENTRY)
+    if (kept?.script !== notice.script) dropNote(ENTRY)
     return 'up to date'
   }
   if (kept?.script === notice.script) {

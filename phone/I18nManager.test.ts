@@ -1,0 +1,12 @@
+import { I18nManager } from 'react-native'
+import { expect, test, vi } from 'vitest'
+import { layOut } from './I18nManager'
+
+test('on a phone without room the layout stays as it is, and nothing ends', () => {
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('Full', 'QuotaExceededError')
+  })
+  I18nManager.forceRTL(true)
+  layOut({ leftToRight: false })
+  expect(I18nManager.isRTL).toBe(false)
+})
