@@ -78,12 +78,14 @@ export function openWork(ride: ActiveRide | undefined): boolean {
 }
 
 /**
- * The splash and a job's own screens ask the server themselves, and lead to the online home when they are done. A chat
- * that a tapped notice has opened alone leads back to the driver's work.
+ * The splash and a job's own screens ask the server themselves, and lead to the online home when they are done. While
+ * there is work, only what a tapped notice has opened lies above no home: it stays until the driver closes it, and that
+ * leads him to his work.
  */
 function isLedByScreen(): boolean {
   const routes = navigationRef.isReady() ? navigationRef.getRootState()?.routes : undefined
-  return !routes || routes.some(({ name }) => ['Splash', 'Chat'].includes(name) || isJobScreen(name))
+  if (!routes || routes.some(({ name }) => name === 'Splash' || isJobScreen(name))) return true
+  return (isOnTrip() || !!endedJob()) && !routes.some(({ name }) => name === 'Home')
 }
 
 function follow(ride: ActiveRide | undefined): void {
