@@ -5,7 +5,7 @@ import { listenToHardwareBack } from './hardwareBack'
 
 const STYLE = `
   .phone-alert { box-sizing: border-box; width: min(312px, 100vw - 48px); max-height: 80dvh; padding: 0; border: 0;
-    border-radius: 16px; color: #1c1b1f; background: #fff; font: 16px/1.5 sf_pro_text, SFProText-Regular, system-ui, sans-serif; overflow-wrap: anywhere }
+    border-radius: 16px; color: #1c1b1f; background: #fff; font-size: 16px; line-height: 1.5; overflow-wrap: anywhere }
   .phone-alert::backdrop { background: #0007 }
   .phone-alert section { padding: 24px }
   .phone-alert h2 { margin: 0 0 12px; font-size: 20px; font-weight: 600 }
@@ -13,7 +13,7 @@ const STYLE = `
   .phone-alert div { display: flex; flex-wrap: wrap; justify-content: end; gap: 8px; margin-top: 20px }
   .phone-alert button { min-height: 44px; padding: 0 12px; border: 0; border-radius: 8px; color: var(--primary, #1a56c4);
     background: none; font: inherit; font-weight: 600; cursor: pointer }
-  .phone-alert :is(h2, button) { font-family: sf_pro_text_semibold, SFProText-Semibold, system-ui, sans-serif }
+  .phone-alert :is(h2, button) { font-family: var(--semibold) }
   .phone-alert button:focus-visible { outline: 2px solid }
   .phone-alert button[data-style=destructive] { color: #b3261e }
 `

@@ -22,13 +22,14 @@ export type LocalNotification = {
 /** The handle fills the margin of most screens and no more. A finger gets a little beside it, too. */
 const STYLE = `
   .phone-tray { position: fixed; inset: 8px 8px auto; z-index: 10001; display: grid; gap: 8px; pointer-events: none;
-    color: #1c1b1f; font: 14px/1.4 system-ui, sans-serif }
+    color: #1c1b1f; font-size: 14px; line-height: 1.4 }
   .phone-tray button { border: 0; color: inherit; background: #fff; font: inherit; cursor: pointer; pointer-events: auto }
   .phone-tray button:focus-visible { outline: 2px solid #1a56c4 }
   .phone-tray div { display: flex; border-radius: 14px; overflow: hidden; box-shadow: 0 4px 16px #0004 }
   .phone-tray .notice { flex: 1; min-width: 0; padding: 12px 16px; text-align: start; overflow-wrap: anywhere }
   .phone-tray .dismiss { width: 48px; font-size: 20px }
   .phone-tray b, .phone-tray span { display: block }
+  .phone-tray b { font-family: var(--semibold); font-weight: 600 }
   .phone-tray small { color: #5f5f66; font-weight: 400 }
   .phone-tray .handle { position: absolute; inset-block-start: 40vh; inset-inline-end: -8px; width: 24px; height: 48px;
     padding: 0; border-inline-start: 8px solid #0000; border-start-start-radius: 16px; border-end-start-radius: 16px;

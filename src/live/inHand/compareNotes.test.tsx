@@ -14,7 +14,7 @@ test.each<[where: string, routes: RouteName[], isLed: boolean]>([
   ['at a list that a tapped notice has opened', ['ScheduleMain'], false],
 ])('on a trip, a driver %s', async (_, routes, isLed) => {
   answerByPath({})
-  const ask = vi.spyOn(DashboardApi, 'checkActiveRide').mockReturnValue()
+  const ask = vi.spyOn(DashboardApi, 'checkActiveRide').mockReturnValue(undefined)
   store.dispatch(setSessionField('is_logged_in', true))
   store.dispatch(setSessionField('isOnline', true))
   store.dispatch(setSessionField('user', { id: 7 }))

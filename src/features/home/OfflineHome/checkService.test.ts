@@ -94,6 +94,18 @@ test.each([
   expect(await find(TAXI)).toEqual({ found, isAnswered })
 })
 
+test('nothing more is asked for a driver who signs out meanwhile', async () => {
+  const leave = () => {
+    set('user', {})
+    return plan
+  }
+  const { asked } = answerByPath({ ...fine, 'subscription/assign': leave })
+  await find(TAXI)
+  expect(asked('check_eligibility')).toEqual([])
+  await find(TAXI)
+  expect(asked('subscription/assign')).toHaveLength(1)
+})
+
 const subscribed = { partner_subscription_enable: 'Y' } as const
 const restricted = { service_area_enable: 'Y', restrict_service_area: 'Y' } as const
 const noArea = '4 No Service Area Assigned!\nPlease contact administrator!'

@@ -22,6 +22,13 @@ type Where = () => Coordinates | undefined
 const hasEnded = ({ end_date }: AssignedPlan) =>
   Number(end_date) !== -1 && Number(end_date) * 1000 < serverTime()
 
+/** Asked for each question: a driver who has signed out meanwhile would read that his session has expired. */
+function driver(): Id {
+  const { id } = store.getState().session.user ?? {}
+  if (!id) throw new NoAnswer()
+  return id
+}
+
 /** Without a known place the driver gets the benefit of the doubt. */
 async function findRegionErrors(service: number, where: Where): Promise<ServiceEligibilityError[]> {
   if (!(await untilRegionsKnown())) throw new NoAnswer()
@@ -29,12 +36,12 @@ async function findRegionErrors(service: number, where: Where): Promise<ServiceE
   return !place || isServedAt(place, [service]) ? [] : [eligibilityErrors.outOfRegion()]
 }
 
-const checkForLowBalance = (service: number, driver: Id) =>
+const checkForLowBalance = (service: number) =>
   new Promise<CheckResult>(resolve => {
     const answer = (isAnswered: boolean, ...errors: ServiceEligibilityError[]) =>
       resolve({ errors, isAnswered })
     DriverHomeApi.checkLowBalanceAPI(
-      { service_type: service, driver_id: driver },
+      { service_type: service, driver_id: driver() },
       reply => {
         if (!reply) return answer(true, eligibilityErrors.lowBalance())
         if (reply.limit_crossed === 'Y') return answer(true, eligibilityErrors.limitCrossed())
@@ -48,34 +55,34 @@ const checkForLowBalance = (service: number, driver: Id) =>
     )
   })
 
-async function checkDriving(service: number, driver: Id, where: Where): Promise<CheckResult> {
+async function checkDriving(service: number, where: Where): Promise<CheckResult> {
   const errors: ServiceEligibilityError[] = []
-  const plan = await DriverHomeApi.getSubscriptionAssigned({ service_type_id: service, driver_id: driver })
+  const plan = await DriverHomeApi.getSubscriptionAssigned({ service_type_id: service, driver_id: driver() })
   if (!plan?.commission_id) errors.push(eligibilityErrors.noSubscription())
   else if (hasEnded(plan)) errors.push(eligibilityErrors.subscriptionExpired())
   errors.push(...(await findRegionErrors(service, where)))
 
-  const balance = await checkForLowBalance(service, driver)
+  const balance = await checkForLowBalance(service)
   return { ...balance, errors: [...errors, ...balance.errors] }
 }
 
 /** Rejects when the question has got no answer. */
-const hasServiceArea = (driver: Id) =>
+const hasServiceArea = () =>
   new Promise<boolean>((resolve, reject) => {
     DriverHomeApi.getServiceAreaList(
-      driver,
+      driver(),
       reply => resolve(!!reply?.service_area?.length),
       errorCode => (errorCode === undefined ? reject(new NoAnswer()) : resolve(false)),
     )
   })
 
-async function checkFood(driver: Id, where: Where): Promise<CheckResult> {
+async function checkFood(where: Where): Promise<CheckResult> {
   const config = store.getState().session.company_config?.delivery_config
   const errors: ServiceEligibilityError[] = []
-  if (isBoundToArea() && !(await hasServiceArea(driver))) errors.push(eligibilityErrors.noServiceArea())
+  if (isBoundToArea() && !(await hasServiceArea())) errors.push(eligibilityErrors.noServiceArea())
 
   if (config?.partner_subscription_enable === 'Y') {
-    const reply = await DriverHomeApi.getPartnerSubscriptionAssigned(driver)
+    const reply = await DriverHomeApi.getPartnerSubscriptionAssigned(driver())
     if (!reply?.current_plan?._id) errors.push(eligibilityErrors.noFoodSubscription())
     errors.push(...(await findRegionErrors(TRIP_TYPE_FOOD_DELIVERY, where)))
   }
@@ -86,11 +93,8 @@ async function checkFood(driver: Id, where: Where): Promise<CheckResult> {
 export async function checkService(service: number, where: Where): Promise<CheckResult> {
   // He must be able to finish what he has begun.
   if (workInHand().some(({ type }) => type === service)) return { errors: [], isAnswered: true }
-  const { id = '' } = store.getState().session.user ?? {}
   try {
-    return await (service === TRIP_TYPE_FOOD_DELIVERY
-      ? checkFood(id, where)
-      : checkDriving(service, id, where))
+    return await (service === TRIP_TYPE_FOOD_DELIVERY ? checkFood(where) : checkDriving(service, where))
   } catch (failure) {
     const error = isRefusal(failure) ? eligibilityErrors.noSubscription() : eligibilityErrors.notChecked()
     return { errors: [error], isAnswered: false }
