@@ -1,6 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setOnline } from '#/testing/setOnline'
-import { fetchReachability, followReachability, type Reachability, whenReachable } from './reachability'
+import {
+  fetchReachability,
+  followReachability,
+  type Reachability,
+  tryLater,
+  whenReachable,
+} from './reachability'
 
 const server = vi.fn<typeof fetch>()
 const reports: Reachability[] = []
@@ -77,6 +83,23 @@ test.each<[name: string, change: () => void, wait: number]>([
   expect(act).toHaveBeenCalledOnce()
   await vi.advanceTimersByTimeAsync(120_000)
   expect(act).toHaveBeenCalledOnce()
+})
+
+test('a question is repeated after a pause, and without a network once there is one', async () => {
+  const ask = vi.fn()
+  tryLater(ask, 5000)
+  vi.advanceTimersByTime(5000)
+  expect(ask).toHaveBeenCalledOnce()
+
+  setOnline(false)
+  tryLater(ask, 5000)
+  tryLater(ask, 5000)()
+  vi.advanceTimersByTime(60_000)
+  expect(ask).toHaveBeenCalledOnce()
+  setOnline(true)
+  expect(ask).toHaveBeenCalledTimes(2)
+  vi.advanceTimersByTime(60_000)
+  expect(ask).toHaveBeenCalledTimes(2)
 })
 
 test('nobody who has stopped listening hears anything, and nothing is sent for him', async () => {

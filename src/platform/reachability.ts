@@ -113,6 +113,25 @@ export function whenReachable(act: () => void): () => void {
   return stop
 }
 
+/**
+ * For a question that is repeated until it is answered: acts after a pause, and without a network not before there is one.
+ * Each try would only tell the driver once more that there is none. Returns the function that gives it up.
+ */
+export function tryLater(act: () => void, pause: number): () => void {
+  function stop(): void {
+    clearTimeout(timer)
+    window.removeEventListener('online', goOn)
+  }
+  function goOn(): void {
+    if (!navigator.onLine) return
+    stop()
+    act()
+  }
+  const timer = setTimeout(goOn, pause)
+  window.addEventListener('online', goOn)
+  return stop
+}
+
 let lostCalls = 0
 
 /** The platform was asked something, and its answer has not come. */

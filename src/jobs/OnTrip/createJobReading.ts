@@ -14,6 +14,7 @@ import { isAnothers, isLostBy } from '#/live/inHand/ownership'
 import { pathOf } from '#/live/inHand/roads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { repeatPosition } from '#/platform/locationStream'
+import { tryLater } from '#/platform/reachability'
 import type { JobPhase } from './createJobPhase'
 import { isFinished, type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
 import { unixNow } from './waitingPeriods'
@@ -34,7 +35,7 @@ export function createJobReading<Job extends RunningJob>(
   const { id } = name
   const { type, statusField } = service
   const { write } = screen
-  let retry: ReturnType<typeof setTimeout> | undefined
+  let stopWaiting = () => {}
   let poll: ReturnType<typeof setInterval> | undefined
   let questions = 0
   let latestAnswer = 0
@@ -68,9 +69,9 @@ export function createJobReading<Job extends RunningJob>(
     if (cause === 'step' || (status === STATUS_IN_PROGRESS && !pathOf(name))) repeatPosition()
   }
 
-  function askLater(ask: () => void): void {
-    clearTimeout(retry)
-    retry = setTimeout(ask, BEFORE_RETRY)
+  function askLater(ask: () => void, pause = BEFORE_RETRY): void {
+    stopWaiting()
+    stopWaiting = tryLater(ask, pause)
   }
 
   /**
@@ -79,7 +80,7 @@ export function createJobReading<Job extends RunningJob>(
    */
   function read({ isOver = false } = {}): void {
     if (id === undefined || !phase.isFollowed()) return
-    clearTimeout(retry)
+    stopWaiting()
     const question = ++questions
     const again = () => read({ isOver })
     const status = stored()?.[statusField]
@@ -120,7 +121,7 @@ export function createJobReading<Job extends RunningJob>(
 
   /** The live link, which would tell of the job's end, is down. */
   function startPolling(): void {
-    poll ??= setInterval(read, BETWEEN_POLLS)
+    poll ??= setInterval(askLater, BETWEEN_POLLS, read, 0)
   }
 
   const listeners: EventListeners = {
@@ -158,7 +159,7 @@ export function createJobReading<Job extends RunningJob>(
     /** The job is over, or its screen closes. */
     stop(): void {
       stopPolling()
-      clearTimeout(retry)
+      stopWaiting()
     },
   }
 }

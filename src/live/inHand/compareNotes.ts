@@ -6,6 +6,7 @@ import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { onExit } from '#/platform/application'
+import { tryLater } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 import {
   dropTrip,
@@ -99,18 +100,16 @@ function follow(ride: ActiveRide | undefined): void {
 }
 
 let questions = 0
-let retry: ReturnType<typeof setTimeout> | undefined
-onExit(() => clearTimeout(retry))
+let stopWaiting = () => {}
+onExit(() => stopWaiting())
 
 function workingDriver() {
   const { is_logged_in, isOnline, user } = store.getState().session
   return is_logged_in && isOnline ? user?.id : undefined
 }
 
-/** Asks the server what it has the driver on, and brings him to the job that runs if he is anywhere else. */
-export function compareNotes(): void {
-  readLists()
-  clearTimeout(retry)
+function findJob(): void {
+  stopWaiting()
   const question = ++questions
   const driver = workingDriver()
   if (!driver || isLedByScreen() || openKeptEnd()) return
@@ -121,7 +120,13 @@ export function compareNotes(): void {
       if (stillCounts()) follow(ride)
     },
     () => {
-      if (stillCounts() && (unsettledJob() || isOnTrip())) retry = setTimeout(compareNotes, PAUSE)
+      if (stillCounts() && (unsettledJob() || isOnTrip())) stopWaiting = tryLater(findJob, PAUSE)
     },
   )
+}
+
+/** Asks the server what it has the driver on, and brings him to the job that runs if he is anywhere else. */
+export function compareNotes(): void {
+  readLists()
+  findJob()
 }

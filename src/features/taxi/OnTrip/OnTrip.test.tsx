@@ -9,6 +9,7 @@ import { repeatPosition } from '#/platform/locationStream'
 import { refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { mountScreen, mountStack } from '#/testing/mount'
+import { setOnline } from '#/testing/setOnline'
 import {
   mountTrip,
   notes,
@@ -20,6 +21,7 @@ import {
   setUp,
   trip,
 } from '#/testing/taxiTrip'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { OnTrip } from './OnTrip'
 
 vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
@@ -316,6 +318,21 @@ test('a request whose trip could not be loaded is not all that the driver gets',
   await expect.poll(() => vi.getTimerCount()).toBeGreaterThan(0)
   vi.advanceTimersByTime(5000)
   await expect.poll(() => trip().trip).toMatchObject({ price_type: 3 })
+})
+
+test('a driver without a network reads of that once, and his trip is read as soon as there is one', async () => {
+  setUp({ trip_status: 4 })
+  await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  const notice = vi.spyOn(Snackbar, 'show')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  setOnline(false)
+  EventBus.post('catch_up', undefined)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(notice).toHaveBeenCalledOnce()
+  serverTrip.dropoff_location = 'Quay 1'
+  setOnline(true)
+  await expect.poll(() => trip().trip).toMatchObject({ dropoff_location: 'Quay 1' })
 })
 
 test('a driver at his rider leaves the queue, once', async () => {
