@@ -1,8 +1,9 @@
 import type { Page, Request } from 'playwright'
+import { SERVICE } from '../backend/core/services'
 import { expect, journey } from './journey'
 import { loseReply } from './lostReply'
 import { parcel } from './services'
-import { enterNumber, enterPassword, home, openFirstTime } from './steps'
+import { signIn } from './steps'
 import { accept, popup, shortTrip } from './taxiSteps'
 import { goOnline } from './workSteps'
 
@@ -23,6 +24,21 @@ const questions = {
 /** The driver is back on the page, which asks at once for what it lacks. */
 const comeBack = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
 
+/** Loses each reply that `isAsked` picks until the function that this gives is called; it waits for the first. */
+async function loseReplies(page: Page, isAsked: (request: Request) => boolean): Promise<() => Promise<void>> {
+  let lost = 0
+  let isLosing = true
+  await page.route('**/*', async route => {
+    if (!isLosing || !isAsked(route.request())) return route.fallback()
+    lost++
+    await loseReply(route)
+  })
+  return async () => {
+    await expect.poll(() => lost).toBeGreaterThan(0)
+    isLosing = false
+  }
+}
+
 /** The backend's drivers have no operator. */
 const giveOperator = (page: Page) =>
   page.route(/driver\/detail/, async route => {
@@ -34,21 +50,10 @@ const giveOperator = (page: Page) =>
 journey.for(Object.entries(questions))(
   'a driver works without a reload though the first question for his %s got no answer',
   async ([, isAsked], { page, desk }) => {
-    let lost = 0
-    let isLosing = true
     await giveOperator(page)
-    await page.route('**/*', async route => {
-      if (!isLosing || !isAsked(route.request())) return route.fallback()
-      lost++
-      await loseReply(route)
-    })
-    await openFirstTime(page)
-    const driver = await desk.driver('ready')
-    await enterNumber(page, driver)
-    await enterPassword(page, driver.password)
-    await expect(home(page)).toBeVisible()
-    await expect.poll(() => lost).toBeGreaterThan(0)
-    isLosing = false
+    const mendLine = await loseReplies(page, isAsked)
+    await signIn(page, await desk.driver('ready'))
+    await mendLine()
     await comeBack(page)
 
     await goOnline(page)
@@ -60,6 +65,29 @@ journey.for(Object.entries(questions))(
     )
     await accept(page)
     expect((await answer).postDataJSON()).toMatchObject({ operator_id: 801, vehicle_id: expect.anything() })
+  },
+)
+
+journey(
+  'a courier hears of the orders in his areas though the first question for these got no answer',
+  async ({ page, desk }) => {
+    await desk.do('configure', { dm_008: 'Y', dmc_008_001: 'Y' })
+    await desk.do('driver', { services: String(SERVICE.food) })
+    await desk.do('service-area', { areas: 'both' })
+    await signIn(page, await desk.driver('ready'))
+    // Before he goes online, the same question decides whether he may.
+    let isOnline = false
+    const mendLine = await loseReplies(page, request => {
+      isOnline ||= request.url().includes('change_status')
+      return isOnline && request.url().includes('service_area')
+    })
+    await goOnline(page)
+    await mendLine()
+    await comeBack(page)
+
+    await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('servicearea/')
+    await desk.do('food-request', { way: 'in the list of open orders' })
+    await expect(page.getByText('New Broadcast Request')).toBeVisible()
   },
 )
 
