@@ -5,7 +5,7 @@ import { loseReply } from './lostReply'
 import { parcel } from './services'
 import { signIn } from './steps'
 import { accept, popup, shortTrip } from './taxiSteps'
-import { goOnline } from './workSteps'
+import { comeBack, goOnline } from './workSteps'
 
 const HOUR = 3_600_000
 
@@ -20,9 +20,6 @@ const questions = {
   vehicle: request => /vehicle\/assign/.test(request.url()),
   'push token': request => request.method() === 'PUT' && /auth\/user/.test(request.url()),
 } satisfies Record<string, (request: Request) => boolean>
-
-/** The driver is back on the page, which asks at once for what it lacks. */
-const comeBack = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
 
 /** Loses each reply that `isAsked` picks until the function that this gives is called; it waits for the first. */
 async function loseReplies(page: Page, isAsked: (request: Request) => boolean): Promise<() => Promise<void>> {

@@ -1,7 +1,43 @@
-import { expect, journey } from './journey'
+import type { Page } from 'playwright'
+import { type Desk, expect, journey } from './journey'
+import { rental } from './rentalSteps'
 import { button, toast } from './steps'
-import { accept, arrive, expectTrips, popup, setOut, shortTrip, startWork } from './taxiSteps'
-import { offlineButton } from './workSteps'
+import {
+  accept,
+  arrive,
+  complete,
+  expectTrips,
+  fold,
+  popup,
+  setOut,
+  shortTrip,
+  startWork,
+  unfold,
+} from './taxiSteps'
+import { comeBack, offlineButton, retryWhenCutOff } from './workSteps'
+
+/** When the driver learns of what no message has told him. */
+const occasions = {
+  'some seconds have passed': async () => {},
+  'he has come back to the application': comeBack,
+  'the link is back': (_page: Page, desk: Desk) => desk.do('cut'),
+}
+
+/** No push message reaches the phone. Of a driver who has refused them, the push service does not even know it. */
+const holdPushesBack = (page: Page, areRefused: boolean) =>
+  page.routeWebSocket(/\/push/, phone => {
+    if (areRefused) return
+    phone.connectToServer().onMessage(text => {
+      if (!JSON.parse(String(text)).message) phone.send(text)
+    })
+  })
+
+/** What the driver reads of his trip, folded away beneath the next step. */
+async function expectInTrip(page: Page, ...texts: (string | RegExp)[]): Promise<void> {
+  await unfold(page)
+  for (const text of texts) await expect(page.getByText(text, { exact: true }).first()).toBeVisible()
+  await fold(page)
+}
 
 journey('on the way the rider thinks again, and the meter says what he pays', async ({ page, desk }) => {
   await startWork(page, desk)
@@ -16,7 +52,8 @@ journey('on the way the rider thinks again, and the meter says what he pays', as
   await button(page, 'SOS').click()
   await expect(toast(page)).toHaveText('Notification sent to Emergency contact.')
   const calls = async () => (await desk.log()).map(({ title }) => title)
-  expect(await calls()).toContainEqual(expect.stringMatching('SOS of Ada at .* Grand Street'))
+  // His address follows the alert.
+  await expect.poll(calls).toContainEqual(expect.stringMatching('SOS of Ada at .* Grand Street'))
 
   await button(page, 'COMPLETE').click()
   await page.getByRole('textbox', { name: 'Add Meter Fare' }).fill('12.50')
@@ -41,3 +78,67 @@ journey('the company gives trips to a driver, and takes them away', async ({ pag
   await expect(offlineButton(page)).toBeVisible()
   await expectTrips(desk, 'cancelled by an administrator', 'cancelled by an administrator')
 })
+
+journey.for(Object.entries(occasions))(
+  'without a push message the phone shows what the rider has changed once %s, and the end charges that',
+  async ([name, occasion], { page, desk }) => {
+    await holdPushesBack(page, name === 'some seconds have passed')
+    await retryWhenCutOff(page)
+    await desk.do('configure', { tm_019: 'Y' })
+    await startWork(page, desk)
+    await desk.do('request', { ...shortTrip, price: 'fixed price', luggage: '2' })
+    await accept(page)
+    await arrive(page)
+
+    const withdraw = button(page, 'CANCEL REQUEST')
+    await button(page, 'Select Vehicle Type').click()
+    await page.getByRole('radio', { name: 'Comfort (USD 9.00)' }).click()
+    await button(page, 'SUBMIT').click()
+    await expect(withdraw).toBeVisible()
+    await desk.do('agree')
+    await occasion(page, desk)
+    await expect(withdraw).toBeHidden()
+    await expectInTrip(page, 'Comfort', 'USD 9.00')
+
+    await button(page, 'Select Luggage').click()
+    await button(page, '+').click()
+    await button(page, 'CONTINUE').click()
+    await expect(withdraw).toBeVisible()
+    await desk.do('agree')
+    await occasion(page, desk)
+    await expect(withdraw).toBeHidden()
+    await expectInTrip(page, 'USD 9.50')
+
+    await setOut(page)
+    const trip = await desk.do('destination', { to: 'Island Museum' })
+    await occasion(page, desk)
+    await expect(page.getByText(/^Island Museum/).first()).toBeVisible()
+    const price = `USD ${Number(Object(trip).est_trip_amount).toFixed(2)}`
+    await expectInTrip(page, price)
+    await complete(page)
+    await expect(page.getByRole('list', { name: 'Fare' })).toContainText(`Collect${price}`)
+  },
+)
+
+journey(
+  'without a push message a rental shows the agreed price, and its end charges that',
+  async ({ page, desk }) => {
+    await holdPushesBack(page, true)
+    await desk.do('configure', { tm_019: 'Y' })
+    await rental.startWork(page, desk)
+    // Without a destination nothing but the car decides the price.
+    await desk.do('rental-request', { ...shortTrip, open: 'Y' })
+    await accept(page)
+    await arrive(page)
+    await button(page, 'Select Vehicle Type').click()
+    await page.getByRole('radio', { name: 'Comfort (USD 30.00)' }).click()
+    await button(page, 'SUBMIT').click()
+    await expect(button(page, 'CANCEL REQUEST')).toBeVisible()
+    await desk.do('rental-agree')
+    await expect(button(page, 'CANCEL REQUEST')).toBeHidden()
+    await expectInTrip(page, 'Comfort', 'USD 30.00')
+    await setOut(page)
+    await complete(page)
+    await expect(rental.shows.fare(page)).toHaveText('USD 30.00')
+  },
+)

@@ -24,3 +24,7 @@ export async function retryWhenCutOff(page: Page): Promise<void> {
   const press = () => retry.click({ timeout: 1000 }).catch(() => {})
   await page.addLocatorHandler(retry, press, { noWaitAfter: true })
 }
+
+/** The driver is back on the page, which asks at once for what it lacks. */
+export const comeBack = (page: Page) =>
+  page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))

@@ -8,6 +8,7 @@ import {
 } from '#/config/codes/Constants'
 import type { EventListeners } from '#/core/EventBus'
 import { note, notesOf } from '#/core/store/jobNotes'
+import { store } from '#/core/store/store'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { keepJob, storedJob } from '#/live/inHand/heldJobs'
 import { isAnothers, isLostBy } from '#/live/inHand/ownership'
@@ -22,6 +23,9 @@ import { unixNow } from './waitingPeriods'
 /** Milliseconds. */
 const BEFORE_RETRY = 5000
 const BETWEEN_POLLS = 30_000
+
+/** Only these tell of a new destination or driver. One who has refused notifications gets none. */
+const hearsPushes = () => !!store.getState().session.fcmToken
 
 /**
  * All that the phone learns of a running job passes through here: its own record first, then what the server says.
@@ -119,14 +123,14 @@ export function createJobReading<Job extends RunningJob>(
     poll = undefined
   }
 
-  /** The live link, which would tell of the job's end, is down. */
+  /** The live link, which would tell of the job's end, is down, or push messages cannot tell of the rest. */
   function startPolling(): void {
     poll ??= setInterval(askLater, BETWEEN_POLLS, read, 0)
   }
 
   const listeners: EventListeners = {
     catch_up: () => read(),
-    MqttConnect: stopPolling,
+    MqttConnect: () => hearsPushes() && stopPolling(),
     MqttDisconnect: startPolling,
     // A link that never came up, as after a restart, is not told as broken.
     disconnectOnDelay: startPolling,
@@ -145,6 +149,7 @@ export function createJobReading<Job extends RunningJob>(
         // A request's own record still has the status with which it rang.
         take(isFinished(service, job) ? withStatus(service, job, STATUS_ACCEPTED) : job, 'load')
       }
+      if (!hearsPushes()) startPolling()
       read()
     },
 

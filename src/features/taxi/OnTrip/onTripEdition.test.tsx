@@ -49,6 +49,7 @@ afterEach(() => {
 test('asks for the trip while the link is down, and whenever messages may have been missed', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const { asked } = setUp()
+  store.dispatch(setSessionField('fcmToken', 'token'))
   const screen = await mountTrip()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
   const calls = () => asked('v3.2/trip/51').length
@@ -77,12 +78,16 @@ test('asks for the trip while the link is down, and whenever messages may have b
   await screen.unmount()
 })
 
-test('asks for the trip also when there was no link from the start', async () => {
+test.each([
+  ['there was no link from the start', 'token', 'disconnectOnDelay'],
+  ['the link is up and the driver has refused notifications', undefined, 'MqttConnect'],
+] as const)('asks for the trip also when %s', async (_, fcmToken, event) => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   setUp()
+  store.dispatch(setSessionField('fcmToken', fcmToken))
   await mountTrip()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
-  EventBus.post('disconnectOnDelay', undefined)
+  EventBus.post(event, undefined)
   serverTrip.trip_status = 7
   vi.advanceTimersByTime(30_000)
   await expect.element(page.getByText('The screen Home')).toBeVisible()
