@@ -1,3 +1,4 @@
+import { within } from '#/base/within'
 import { settleClock } from '#/core/store/jobClock'
 import type { JobName } from '#/core/store/jobNames'
 import { repeatPosition } from '#/platform/locationStream'
@@ -10,16 +11,9 @@ const FOR_CLOCK = 3000
 /** and for the roads that his path lacks. */
 const FOR_ROADS = 5000
 
-function atMost(patience: number, work: Promise<void>): Promise<void> {
-  return new Promise(resolve => {
-    const timer = setTimeout(resolve, patience)
-    work.then(resolve).then(() => clearTimeout(timer))
-  })
-}
-
 /** Before a job ends: the driver may have just come back from another application, kilometres from the last position. */
 export async function catchUpPath(job: JobName): Promise<void> {
-  await atMost(FOR_CLOCK, settleClock())
-  await atMost(FOR_POSITION, repeatPosition())
-  await atMost(FOR_ROADS, fillGaps(job, { again: true }))
+  await within(FOR_CLOCK, settleClock())
+  await within(FOR_POSITION, repeatPosition())
+  await within(FOR_ROADS, fillGaps(job, { again: true }))
 }
