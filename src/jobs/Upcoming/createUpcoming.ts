@@ -43,6 +43,8 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
   const screen = createScreenState<State<Job>>({})
   let isOpen = false
   let isOver = false
+  /** What the job's own record does not tell. Once it is known, no later reading holds the driver up. */
+  let found: Partial<Job> | undefined
 
   const isShown = () => isOpen && !isOver
 
@@ -69,8 +71,12 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
   function show(job: Job): void {
     if (!isShown() || isLost(job)) return
     RemoteLogger.setDefaultAttribute('label', String(id))
-    screen.write({ job, isCompleting: !!upcoming.complete })
-    upcoming.complete?.(job, found => screen.write({ job: { ...job, ...found }, isCompleting: false }))
+    screen.write({ job: { ...job, ...found }, isCompleting: !!upcoming.complete && !found })
+    upcoming.complete?.(job, more => {
+      found = { ...found, ...more }
+      // The record may have been read anew meanwhile.
+      screen.write({ job: { ...(screen.read().job ?? job), ...found }, isCompleting: false })
+    })
   }
 
   function load(): void {

@@ -6,7 +6,7 @@ import { CALLED_OFF } from '#/jobs/concernsJob'
 import { refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { mountScreen } from '#/testing/mount'
-import { refusal, routeName, serverTrip, setUp, trip } from '#/testing/taxiTrip'
+import { refusal, rider, routeName, serverTrip, setUp, trip } from '#/testing/taxiTrip'
 import { UpcomingNormalOnTrip } from './UpcomingNormalOnTrip'
 
 vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
@@ -41,6 +41,19 @@ test('a driver who is at the pickup early sees how long it is until the trip is 
   setUp({ trip_status: 9, trip_request_time: new Date(Date.now() + 75_000).toISOString() })
   await mount()
   await expect.element(page.getByRole('timer')).toHaveTextContent('01:15')
+})
+
+test('a trip that is read again keeps its rider and its start meanwhile', async () => {
+  const answer = vi.fn(async () => ({ user: rider }))
+  setUp({}, {}, { 'auth/user/9': answer })
+  await mount()
+  await expect.element(start).toBeEnabled()
+  answer.mockReturnValue(new Promise(() => {}))
+  serverTrip.pickup_location = 'Quay 1'
+  EventBus.post('catch_up', undefined)
+  await expect.element(page.getByText('Quay 1').first()).toBeVisible()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  await expect.element(start).toBeEnabled()
 })
 
 test('a manual trip under way shows what the phone has measured of it', async () => {
