@@ -70,7 +70,7 @@ export function useDeliveryRequest<Job extends RunningJob>(
 
   return {
     ...popup,
-    ...usePickupDistance(offered.locations?.pickup_location, { withPath: false, forceRealtime: false }),
+    ...usePickupDistance(offered.locations?.pickup_location),
     offered,
     vehicleType: showVehicle ? vehicleType : undefined,
     showDestination: isDisplayed(company_config?.request_config.display_destination_address),

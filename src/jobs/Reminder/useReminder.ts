@@ -73,7 +73,7 @@ export function useReminder(screen: PopupRoute, { body, pickup, api, ...reminded
     reject: (_how, onEnd) => api.rejectScheduleApi(call, onEnd, onEnd),
   })
 
-  return { ...popup, ...usePickupDistance(pickup, { withPath: false, forceRealtime: false }), pickup }
+  return { ...popup, ...usePickupDistance(pickup), pickup }
 }
 
 export type Reminder = ReturnType<typeof useReminder>

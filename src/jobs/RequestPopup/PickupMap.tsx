@@ -4,13 +4,13 @@ import type { Coordinates } from '#/base/geo'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import type { RequestedPlace } from '#/core/records/job'
-import { store } from '#/core/store/store'
 import { device } from '#/platform/device'
 import type { MapRef } from '#/ui/MyMap/createMapRef'
 import { MapMarker } from '#/ui/MyMap/MapMarker'
 import { MapPolyline } from '#/ui/MyMap/MapPolyline'
 import { MyMap } from '#/ui/MyMap/MyMap'
 import { onceDrawn } from '#/ui/onceDrawn'
+import { useStart } from './usePickupDistance'
 
 type Props = { pickup?: RequestedPlace; path?: readonly Coordinates[] }
 
@@ -32,7 +32,7 @@ function useIsSeen(): boolean {
 
 /** Where the driver is, and where he is wanted. */
 export function PickupMap({ pickup, path }: Props) {
-  const [start] = useState(() => store.getState().session.current_location?.region)
+  const start = useStart()
   const [map, setMap] = useState<MapRef>()
   const isSeen = useIsSeen()
   const latitude = Number(pickup?.latitude) || undefined

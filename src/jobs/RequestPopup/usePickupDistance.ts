@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { useSelector } from 'react-redux'
 import type { Coordinates } from '#/base/geo'
 import type { RequestedPlace } from '#/core/records/job'
-import { store } from '#/core/store/store'
-import { getDistance } from '#/net/directions/DirectionsService'
+import { type State, store } from '#/core/store/store'
+import { measureRoad } from '#/net/directions/DirectionsService'
 import { getDirectionPath } from '#/net/directions/getDirectionPath'
 
 type PickupDistance = {
@@ -14,7 +15,7 @@ type PickupDistance = {
 }
 
 type Wanted = {
-  withPath: boolean
+  withPath?: boolean
   /** The estimate follows the traffic, also where the company does not ask for that. */
   forceRealtime?: boolean
 }
@@ -22,18 +23,25 @@ type Wanted = {
 /** Milliseconds. The request rings for half a minute. */
 const BEFORE_RETRY = 3000
 
+/** Where the driver sets out. What he is shown waits for his first position, and does not move with him. */
+export const useStart = (): Coordinates | undefined =>
+  useSelector(
+    ({ session }: State) => session.current_location?.region,
+    known => !!known,
+  )
+
 /**
  * How far the driver is from the pickup, and on request the road there, asked for until it is known. Of two answers the
  * later one counts.
  */
 export function usePickupDistance(
   pickup: RequestedPlace | undefined,
-  { withPath, forceRealtime = true }: Wanted,
+  { withPath = false, forceRealtime = false }: Wanted = {},
 ) {
   const [found, setFound] = useState<PickupDistance>({ distance: 0, time: 0, path: [] })
 
   const estimate = useEffectEvent(async (driver: Coordinates) => {
-    const { estimated_distance, estimated_time } = await getDistance(
+    const { estimated_distance, estimated_time } = await measureRoad(
       {
         pickup_latitude: driver.latitude,
         pickup_longitude: driver.longitude,
@@ -61,9 +69,9 @@ export function usePickupDistance(
     if (path?.length) setFound({ path, distance, time })
   })
 
-  const isKnown = !!pickup
+  const driver = useStart()
+  const isKnown = !!Number(pickup?.latitude) && !!Number(pickup?.longitude)
   useEffect(() => {
-    const driver = store.getState().session.current_location?.region
     if (!driver || !isKnown) return
     const retries = new Set<ReturnType<typeof setTimeout>>()
     let isOpen = true
@@ -78,7 +86,7 @@ export function usePickupDistance(
       isOpen = false
       retries.forEach(clearTimeout)
     }
-  }, [withPath, isKnown])
+  }, [driver, withPath, isKnown])
 
   return found
 }

@@ -84,7 +84,7 @@ export function useRideRequest(
 
   return {
     ...popup,
-    ...usePickupDistance(trip.locations?.pickup_location, { withPath }),
+    ...usePickupDistance(trip.locations?.pickup_location, { withPath, forceRealtime: true }),
     trip,
     showVehicle,
     showDestination: isDisplayed(company_config?.request_config.display_destination_address),

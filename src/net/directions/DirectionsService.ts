@@ -78,35 +78,37 @@ export async function getDirections(
 
 type Road = Record<'pickup_latitude' | 'pickup_longitude' | 'dropoff_latitude' | 'dropoff_longitude', Degrees>
 
-/** How far it is by road, and how long it takes. Rejects when that cannot be told, with no spinner left. */
-export async function getDistance(road: Road, forceRealtime = false): Promise<DistanceEstimate> {
-  try {
-    const { isConnected } = await fetchReachability()
-    if (!isConnected) throw new Error('There is no connection')
-    const realTimeEstimation = forceRealtime || isRealtime()
-    const body = await AwsUtils.getDistance(
-      degreesOf(road.pickup_latitude),
-      degreesOf(road.pickup_longitude),
-      degreesOf(road.dropoff_latitude),
-      degreesOf(road.dropoff_longitude),
-      String(store.getState().session.company?.company_id || 1),
-      !realTimeEstimation,
-    )
-    RemoteLogger.i('Lambda Distance Api', {
-      event_name: 'Lambda',
-      type: 'Distance',
-      body,
-      realTimeEstimation,
-      screenName: screenName(),
-    })
-    const { estimated_distance, estimated_time } = body
-    return {
-      estimated_distance: estimated_distance || 0,
-      estimated_time: estimated_time ? (estimated_time / 60).toFixed(2) : 0,
-      formattedDistance: formatDistance(estimated_distance),
-    }
-  } catch (error) {
-    ProgressDialog.hide()
-    throw error
+/** How far it is by road, and how long it takes. Rejects when that cannot be told. */
+export async function measureRoad(road: Road, forceRealtime = false): Promise<DistanceEstimate> {
+  const { isConnected } = await fetchReachability()
+  if (!isConnected) throw new Error('There is no connection')
+  const realTimeEstimation = forceRealtime || isRealtime()
+  const body = await AwsUtils.getDistance(
+    degreesOf(road.pickup_latitude),
+    degreesOf(road.pickup_longitude),
+    degreesOf(road.dropoff_latitude),
+    degreesOf(road.dropoff_longitude),
+    String(store.getState().session.company?.company_id || 1),
+    !realTimeEstimation,
+  )
+  RemoteLogger.i('Lambda Distance Api', {
+    event_name: 'Lambda',
+    type: 'Distance',
+    body,
+    realTimeEstimation,
+    screenName: screenName(),
+  })
+  const { estimated_distance, estimated_time } = body
+  return {
+    estimated_distance: estimated_distance || 0,
+    estimated_time: estimated_time ? (estimated_time / 60).toFixed(2) : 0,
+    formattedDistance: formatDistance(estimated_distance),
   }
 }
+
+/** The same for a driver who waits behind the spinner: none is left when it rejects. */
+export const getDistance = (...asked: Parameters<typeof measureRoad>): Promise<DistanceEstimate> =>
+  measureRoad(...asked).catch(error => {
+    ProgressDialog.hide()
+    throw error
+  })

@@ -8,7 +8,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { TaxiRequest } from '#/core/records/taxi'
 import type { SessionRecord } from '#/core/store/SessionRecord'
-import { setTripField, store } from '#/core/store/store'
+import { setSessionField, setTripField, store } from '#/core/store/store'
 import { coverRequests, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
@@ -20,6 +20,7 @@ import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { signIn } from '#/testing/session'
 import { FlashMessage } from '#/ui/dialogs/FlashMessage'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { NewRequestScreen } from './NewRequestScreen'
 
 vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
@@ -138,6 +139,19 @@ test('shows what the driver decides by', async () => {
 
   await page.getByRole('switch', { name: 'Map' }).click()
   await expect.element(page.getByText('Quay 1')).toBeVisible()
+})
+
+test('a driver who is found while it rings sees how far it is, and a look-up that fails ends no wait of his', async () => {
+  signInDriver({ current_location: undefined })
+  vi.spyOn(AwsUtils, 'getDistance')
+    .mockRejectedValueOnce(new Error('Down'))
+    .mockResolvedValue({ estimated_distance: 2500, estimated_time: 262 })
+  const hideSpinner = vi.spyOn(ProgressDialog, 'hide')
+  answerByPath(answers)
+  await mount({ body })
+  store.dispatch(setSessionField('current_location', { region: { latitude: 0, longitude: 0 } }))
+  await expect.element(page.getByText('4.37', { exact: true })).toBeVisible()
+  expect(hideSpinner).not.toHaveBeenCalled()
 })
 
 test('of a rider who is new to the company no trips are told', async () => {
