@@ -1,11 +1,14 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import indexHtml from '../../../index.html?raw'
 import { Fonts } from './Fonts'
 import { SizeScale } from './SizeScale'
 import { area, hp, wp } from './sizes'
 
-afterEach(() => page.viewport(390, 844))
+afterEach(() => {
+  vi.restoreAllMocks()
+  return page.viewport(390, 844)
+})
 
 test('shares of the screen', () => {
   expect(area).toEqual({ width: 390, height: 844 })
@@ -34,6 +37,21 @@ test.each([
   await page.viewport(width, height)
   const { scaled } = await import(/* @vite-ignore */ `/src/config/look/sizes.ts?${width}x${height}`)
   expect(scaled(16)).toBeCloseTo(step, 1)
+})
+
+test.each([
+  { window: 'the half of its screen', width: 360, height: 320 },
+  { window: 'what the keyboard leaves', width: 360, height: 380 },
+  { window: 'the half of its turned screen', width: 400, height: 360, isTurned: true },
+])('a phone whose window is $window at the start has the sizes of its whole screen', async phone => {
+  const [width, height] = phone.isTurned ? [800, 360] : [360, 800]
+  vi.spyOn(Screen.prototype, 'width', 'get').mockReturnValue(width)
+  vi.spyOn(Screen.prototype, 'height', 'get').mockReturnValue(height)
+  await page.viewport(phone.width, phone.height)
+  const sizes = await import(
+    /* @vite-ignore */ `/src/config/look/sizes.ts?part-${phone.width}x${phone.height}`
+  )
+  expect(sizes.area).toEqual({ width: 360, height: 800 })
 })
 
 test('in a wide window the application is a column, and what fills the screen stays inside it', async () => {
