@@ -70,6 +70,15 @@ test('the tray leaves the screen free after a moment, and a touch brings it back
   await expect.element(text).toBeVisible()
 })
 
+test('where all else runs from right to left, an English message still shows its beginning', async () => {
+  document.documentElement.dir = 'rtl'
+  await show({ ...notification, title: 'السائق' })
+  expect(getComputedStyle(tray.getByRole('button', { name: 'I am here' }).element()).direction).toBe('ltr')
+  await show({ ...notification, message: 'أنا هنا' })
+  expect(getComputedStyle(tray.getByRole('button', { name: 'أنا هنا' }).element()).direction).toBe('rtl')
+  document.documentElement.dir = ''
+})
+
 test('a channel can have a sound of its own, and a notification can ask for one of those', async () => {
   const played: string[] = []
   vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async function (this: HTMLMediaElement) {

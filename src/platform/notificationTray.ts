@@ -42,7 +42,7 @@ const STYLE = `
   .phone-tray.brief .notice { padding: 10px 12px; overflow: hidden; white-space: nowrap; text-overflow: ellipsis }
   .phone-tray.brief :is(b, span) { display: inline }
   .phone-tray .more { justify-self: end; min-width: 44px; min-height: 28px; padding: 0 10px; border-radius: 14px;
-    color: #fff; background: #1c1b1fcc }
+    color: #fff; background: #1c1b1fcc; direction: ltr }
 `
 
 /** Milliseconds for which a new notification lies over the screen. */
@@ -115,8 +115,11 @@ export function showInTray(
     removeFromTray(id)
     onTap()
   }
-  const heading = element('b', '', title, ' ', element('small', '', subText))
-  const notice = element('div', '', button('notice', tap, heading, element('span', '', message)))
+  const heading = element('b', '', element('bdi', '', title, ' ', element('small', '', subText)))
+  const text = button('notice', tap, heading, element('span', '', message))
+  // A message may be in another language than the application, and one line must show its beginning.
+  text.dir = 'auto'
+  const notice = element('div', '', text)
   if (!ongoing) {
     const dismiss = button('dismiss', () => removeFromTray(id), '×')
     dismiss.ariaLabel = 'Dismiss'
