@@ -20,7 +20,7 @@ type Props = {
   facts: ReactNode
   /** Where the job leads. On a turned phone it stands beside the rest. */
   places: ReactNode
-  /** More facts, beneath the places. */
+  /** What belongs to the places, beneath them. */
   children?: ReactNode
   /** What stays in sight: the fare and the buttons. */
   foot: ReactNode
@@ -47,10 +47,11 @@ export function RequestPopup({ title, question, facts, places, children, foot, o
         <View style={[styles.details, isTurned && styles.turned]}>
           <View style={[styles.facts, isTurned && [styles.half, { paddingBottom: footHeight }]]}>
             {facts}
-            {isTurned && children}
           </View>
-          <View style={[styles.places, isTurned && styles.beside]}>{places}</View>
-          {!isTurned && children}
+          <View style={[styles.places, isTurned && styles.beside]}>
+            {places}
+            {children}
+          </View>
         </View>
       </ScrollContainer>
       <View
@@ -74,9 +75,9 @@ const styles = StyleSheet.create({
   scroll: { flex: 1, containerType: 'size' } as ViewStyle,
   details: { flex: 1, paddingVertical: SizeScale.size12, gap: SizeScale.size12 },
   facts: { gap: SizeScale.size12 },
-  places: { flexGrow: 1 },
+  places: { flexGrow: 1, gap: SizeScale.size12 },
   turned: { flexDirection: 'row', paddingVertical: 0 },
-  half: { flex: 1, paddingTop: SizeScale.size8 },
+  half: { flex: 1, paddingTop: SizeScale.size8, gap: SizeScale.size4 },
   // As high as the screen, and in sight while the rest scrolls.
   beside: {
     flex: 1,
@@ -84,6 +85,7 @@ const styles = StyleSheet.create({
     top: 0,
     minHeight: '100cqh',
     alignSelf: 'flex-start',
+    paddingBottom: SizeScale.size12,
   } as unknown as ViewStyle,
   docked: {
     position: 'absolute',

@@ -9,6 +9,7 @@ import { Clickable } from '#/ui/buttons/Clickable'
 import { ImageButton } from '#/ui/buttons/ImageButton'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { MainContainer } from '#/ui/screen/MainContainer'
+import { useIsTurned } from '#/ui/screen/useIsTurned'
 import { textStyle } from '#/ui/textStyle'
 import type { MenuItem } from './MenuItem'
 import { OnlineSwitch } from './OnlineSwitch'
@@ -56,34 +57,43 @@ const Profile = ({ user, mobile, image, isOnline, onClickedOnline }: Omit<Props,
   </View>
 )
 
+/** On a turned phone the driver stands beside the ways, which need the height. */
 export function SideMenuView({ navigation, ...props }: Props) {
+  const isTurned = useIsTurned()
   return (
     <MainContainer isWide>
-      <Header navigation={navigation} />
-      <Profile {...props} />
-      <ScrollView style={styles.fill} contentContainerStyle={styles.rows}>
-        {props.MenuItem.map(item => (
-          <SideMenuRow
-            key={item.route}
-            item={item}
-            isOnline={props.isOnline}
-            onPress={() => props.onPressLogout(item)}
-          />
-        ))}
-      </ScrollView>
-      <Text style={styles.version}>{props.version && `v${props.version}`}</Text>
+      <View style={[styles.fill, isTurned && styles.turned]}>
+        <View style={[styles.head, isTurned && styles.fill]}>
+          <Header navigation={navigation} />
+          <Profile {...props} />
+        </View>
+        <View style={styles.fill}>
+          <ScrollView style={styles.fill} contentContainerStyle={styles.rows}>
+            {props.MenuItem.map(item => (
+              <SideMenuRow
+                key={item.route}
+                item={item}
+                isOnline={props.isOnline}
+                onPress={() => props.onPressLogout(item)}
+              />
+            ))}
+          </ScrollView>
+          <Text style={styles.version}>{props.version && `v${props.version}`}</Text>
+        </View>
+      </View>
     </MainContainer>
   )
 }
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  turned: { flexDirection: 'row' },
+  head: { backgroundColor: Colors.PrimaryColor700 },
   header: {
     flexDirection: 'row',
     justifyContent: 'space-between',
     paddingTop: StatusBar.currentHeight ?? 0,
     paddingHorizontal: SizeScale.size4,
-    backgroundColor: Colors.PrimaryColor700,
   },
   option: { minWidth: 44, minHeight: 44, justifyContent: 'center', padding: SizeScale.size16 },
   help: { color: Colors.Defaultwhite, fontFamily: Fonts.name.bold, fontSize: Fonts.size._17px },
@@ -93,7 +103,6 @@ const styles = StyleSheet.create({
     gap: SizeScale.size12,
     paddingHorizontal: SizeScale.size20,
     paddingBottom: SizeScale.size24,
-    backgroundColor: Colors.PrimaryColor700,
   },
   driver: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: SizeScale.size16 },
   photo: {

@@ -8,7 +8,11 @@ import { MyTabs } from '#/ui/screen/MyTabs'
 import { WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { TaxiSubscription } from './TaxiSubscription'
 
-const plansOf = (service: number) => () => <TaxiSubscription serviceType={service} />
+const plansOf = (service: number) => () => (
+  <MainContainer>
+    <TaxiSubscription serviceType={service} />
+  </MainContainer>
+)
 
 /** Food has plans of another kind, and no tab. */
 const chooseTabs = () =>

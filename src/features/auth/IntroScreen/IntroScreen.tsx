@@ -8,6 +8,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { MyIndicatorViewPager } from '#/ui/screen/MyIndicatorViewPager'
+import { useIsTurned } from '#/ui/screen/useIsTurned'
 import { textStyle } from '#/ui/textStyle'
 import { type IntroPage, useIntro } from './useIntro'
 
@@ -55,8 +56,9 @@ function Pages({ pages }: { pages: IntroPage[] }) {
 /** The first screen of a driver who is not signed in. */
 export function IntroScreen() {
   const pages = useIntro()
+  const isTurned = useIsTurned()
   return (
-    <View style={styles.screen}>
+    <View style={[styles.screen, isTurned && styles.turned]}>
       <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
       {EditionConfig.introImage ? (
         <ImageBackground source={EditionPictures.ic_login} style={styles.fill} resizeMode="stretch">
@@ -67,7 +69,7 @@ export function IntroScreen() {
           <Pages pages={pages} />
         </View>
       )}
-      <View style={styles.panel}>
+      <View style={[styles.panel, isTurned && styles.beside]}>
         <Text style={styles.welcome}>
           {Strings.formatString(Strings.WelcomeDriverApp, EditionConfig.appDisplayName)}
         </Text>
@@ -116,6 +118,8 @@ const styles = StyleSheet.create({
   dot: { backgroundColor: Colors.Whitetransparent70, opacity: 0.5 },
   currentDot: { backgroundColor: Colors.Defaultwhite },
   panel: { padding: SizeScale.size24 },
+  turned: { flexDirection: 'row' },
+  beside: { flex: 1, justifyContent: 'center' },
   welcome: { ...textStyle('semibold', 22), lineHeight: SizeScale.size30 },
   buttons: { flexDirection: 'row', gap: SizeScale.size16, marginTop: SizeScale.size24 },
   button: { flex: 1 },

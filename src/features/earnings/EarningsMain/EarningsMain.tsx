@@ -1,5 +1,4 @@
 import { ScrollView, useWindowDimensions } from 'react-native'
-import { hp } from '#/config/look/sizes'
 import type { PeriodKind } from '#/features/earnings/EarningPeriod'
 import { type ServiceProps, ServiceScreen, serviceTab } from '#/features/earnings/ServiceScreen'
 import { WeeklySummaryTopView } from '#/features/earnings/topViews'
@@ -10,9 +9,12 @@ import { WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { LineChart } from './LineChart'
 import { usePeriodEarnings } from './usePeriodEarnings'
 
+/** Layout units, for a turned phone. */
+const LOWEST_CHART = 180
+
 function PeriodEarnings({ kind, serviceTypeId }: ServiceProps & { kind: PeriodKind }) {
   const { control, totals, chart } = usePeriodEarnings(kind, serviceTypeId)
-  const { width } = useWindowDimensions()
+  const { width, height } = useWindowDimensions()
   // When the totals have failed, the one offer to try again stands for the chart too.
   const hasChart = totals.status !== 'failed'
   return (
@@ -25,7 +27,7 @@ function PeriodEarnings({ kind, serviceTypeId }: ServiceProps & { kind: PeriodKi
           points={chart.data}
           write={formatAmount}
           width={width}
-          height={hp(45)}
+          height={Math.max(0.45 * height, LOWEST_CHART)}
           isSlanted={kind !== 'month'}
         />
       )}
