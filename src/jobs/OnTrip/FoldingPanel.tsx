@@ -64,10 +64,10 @@ const styles = StyleSheet.create({
     minHeight: 52,
     flexDirection: 'row',
     alignItems: 'center',
-    gap: SizeScale.size12,
+    gap: SizeScale.size8,
     paddingHorizontal: SizeScale.size16,
   },
-  summary: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: SizeScale.size16 },
+  summary: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: SizeScale.size12 },
   line: { height: 1, backgroundColor: Colors.BlackColor200 },
   counter: { position: 'absolute', bottom: '100%', alignSelf: 'center', marginBottom: 16 },
   details: {

@@ -54,5 +54,10 @@ const styles = StyleSheet.create({
     fontSize: Fonts.size._20px,
     textAlign: 'center',
   },
-  label: { color: Colors.BlackColor700, fontFamily: Fonts.name.regular, fontSize: Fonts.size._16px },
+  label: {
+    color: Colors.BlackColor700,
+    fontFamily: Fonts.name.regular,
+    fontSize: Fonts.size._16px,
+    textAlign: 'center',
+  },
 })

@@ -45,13 +45,16 @@ export function ServiceErrorRow({ item, serviceType, onSelected }: Props) {
 }
 
 const styles = StyleSheet.create({
+  // Where the button would leave the texts a narrow column, it stands beneath them.
   row: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
+    justifyContent: 'flex-end',
     gap: SizeScale.size12,
     paddingTop: SizeScale.size12,
   },
-  texts: { flex: 1 },
+  texts: { flexGrow: 1, flexShrink: 1, flexBasis: SizeScale.size200 },
   title: textStyle('semibold', 15),
   description: { ...textStyle('regular', 14, Colors.BlackColor600), marginTop: SizeScale.size2 },
   action: {
