@@ -191,6 +191,13 @@ test.each(Object.entries(works))('whatever comes while he %s waits', async (_, w
   await work.end()
 })
 
+test('what has waited comes at last where a closed keyboard has left the focus in its field', async () => {
+  await works['types a line to his rider']?.begin()
+  await letAllCome()
+  await vi.advanceTimersByTimeAsync(40_000)
+  await expect.element(page.getByRole('dialog')).toHaveAccessibleName(/Update/)
+})
+
 test('what has waited comes once his hands are free, one after the other, but not from a form that has closed', async () => {
   await letAllCome()
   await vi.advanceTimersByTimeAsync(10_000)
