@@ -83,8 +83,18 @@ export const assignedVehicle = {
   answer: data<{ vehicle_id?: Id }>,
 } as const
 
+const vehicleDetail = {
+  method: 'get',
+  endPoint: ApiEndpoints.GET_DRIVER_VEHICLE_DETAIL,
+  baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
+  send: path,
+  answer: data<VehicleRecord>,
+} as const
+
 const askAssignedVehicle = operation({ ...assignedVehicle, failure: everything, toast: 'message' })
+// The same for what the phone looks up on the way, behind whatever spinner there is.
 const findAssignedVehicle = promised(assignedVehicle)
+const findVehicleDetail = promised(vehicleDetail)
 
 const askToken = operation({
   method: 'get',
@@ -155,15 +165,7 @@ export const DriverProfileApi = {
     if (isSignedIn({ id })) keepVehicle(vehicle?.vehicle_id)
   },
 
-  getVehicleDetail: promised({
-    method: 'get',
-    endPoint: ApiEndpoints.GET_DRIVER_VEHICLE_DETAIL,
-    baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
-    send: path,
-    answer: data<VehicleRecord>,
-    toast: 'code',
-    spinner: ['hidden on success'],
-  }),
+  getVehicleDetail: promised({ ...vehicleDetail, toast: 'code', spinner: ['hidden on success'] }),
 
   getVehicleTypeDetail: operation({
     method: 'get',
@@ -183,7 +185,7 @@ export const DriverProfileApi = {
     if (vehicle_type_id) return vehicle_type_id
     const vehicleId = await DriverProfileApi.getAssignedVehicleId()
     if (!vehicleId) return undefined
-    const vehicle = await orNothing(DriverProfileApi.getVehicleDetail(vehicleId))
+    const vehicle = await orNothing(findVehicleDetail(vehicleId))
     if (!vehicle || !isSignedIn(user)) return undefined
     store.dispatch(setSessionField('vehicle_type_id', vehicle.vehicle_type_id))
     return vehicle.vehicle_type_id

@@ -99,14 +99,14 @@ async function startWithType(
   chosenType?: Id,
 ): Promise<void> {
   ProgressDialog.show()
-  const vehicle = await findVehicle(chosenType).catch(() => undefined)
+  const [vehicle, pickup, operator_id] = await Promise.all([
+    findVehicle(chosenType).catch(() => undefined),
+    pickupAt(location),
+    DriverProfileApi.getOperatorId(),
+  ])
   if (!vehicle) return giveUp(Strings.something_went_wrong)
   const { vehicle_id, vehicle_type_id } = vehicle
   if (!vehicle_id || !vehicle_type_id) return giveUp(Strings.Error_5002)
-  // The look-up of the vehicle's type may have closed it.
-  ProgressDialog.show()
-  const pickup = await pickupAt(location)
-  const operator_id = await DriverProfileApi.getOperatorId()
   const user_id = store.getState().session.user?.id
   DriverHomeApi.getSurgePricingAPI(
     { user_id, ...pickup },
