@@ -25,11 +25,15 @@ export const DeliveryEnd = ({ number, fare, tip, description, onDone, children }
     title={Strings.formatString(Strings.delivery_no, number ?? '')}
     buttonTitle={Strings.delivered}
     onDone={onDone}
+    money={
+      <>
+        {fare.data && <FareTotal fare={fare.data} />}
+        {fare.status === 'failed' && (
+          <UnreadAmount label={Strings.FareCash} unread={Strings.totalTripAmount} onRetry={fare.reload} />
+        )}
+      </>
+    }
   >
-    {fare.data && <FareTotal fare={fare.data} />}
-    {fare.status === 'failed' && (
-      <UnreadAmount label={Strings.FareCash} unread={Strings.totalTripAmount} onRetry={fare.reload} />
-    )}
     {tip}
     <Text style={styles.description}>{description}</Text>
     {children}

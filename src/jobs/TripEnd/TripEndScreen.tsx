@@ -8,6 +8,7 @@ import { Button } from '#/ui/buttons/Button'
 import { CommonStyle } from '#/ui/CommonStyle'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { useIsTurned } from '#/ui/screen/useIsTurned'
 
 type Props = {
   /** Names the job. */
@@ -17,11 +18,15 @@ type Props = {
   /** The driver sees his money before he can go on. */
   isWaiting?: boolean
   onDone: () => void
+  /** What the driver gets, and how. */
+  money: ReactNode
+  /** All else. On a turned phone it stands beside the money. */
   children: ReactNode
 }
 
 /** The last screen of a job: what the driver gets for it, and the way on. */
-export function TripEndScreen({ title, buttonTitle, isWaiting, onDone, children }: Props) {
+export function TripEndScreen({ title, buttonTitle, isWaiting, onDone, money, children }: Props) {
+  const isTurned = useIsTurned()
   useEffect(
     () =>
       handleAndroidBackButton(() => {
@@ -32,6 +37,7 @@ export function TripEndScreen({ title, buttonTitle, isWaiting, onDone, children 
   )
   return (
     <MainContainer
+      isWide
       header={{
         title,
         light: true,
@@ -39,12 +45,18 @@ export function TripEndScreen({ title, buttonTitle, isWaiting, onDone, children 
       }}
     >
       <ScrollContainer>
-        <View style={styles.content}>
-          <Image source={Images.ic_TripCompletedHeaderIcon} style={styles.picture} />
-          {children}
+        <View style={[styles.content, isTurned && CommonStyle.horizontalContainerStyle]}>
+          <View style={[styles.part, isTurned && styles.half]}>
+            <Image
+              source={Images.ic_TripCompletedHeaderIcon}
+              style={[styles.picture, isTurned && styles.small]}
+            />
+            {money}
+          </View>
+          <View style={[styles.part, isTurned && styles.half]}>{children}</View>
         </View>
       </ScrollContainer>
-      <View style={CommonStyle.footStyle}>
+      <View style={[CommonStyle.footStyle, CommonStyle.columnStyle]}>
         <Button title={buttonTitle} disabled={isWaiting} onPress={onDone} />
       </View>
     </MainContainer>
@@ -53,5 +65,8 @@ export function TripEndScreen({ title, buttonTitle, isWaiting, onDone, children 
 
 const styles = StyleSheet.create({
   content: { padding: SizeScale.size16, gap: SizeScale.size16 },
+  part: { gap: SizeScale.size16 },
+  half: { flex: 1 },
   picture: { width: SizeScale.size72, height: SizeScale.size72, alignSelf: 'center' },
+  small: { width: SizeScale.size48, height: SizeScale.size48 },
 })

@@ -50,7 +50,8 @@ function Share({ icon, name, amount, explanation }: ShareProps) {
           <Image source={icon} style={styles.icon} />
           <Image source={Images.ic_InfoTokenBlueIcon} style={styles.info} />
         </View>
-        <Text style={styles.shareText}>{`${name} ${written}`}</Text>
+        {/* A narrow phone breaks the line before the amount, not within. */}
+        <Text style={styles.shareText}>{`${name} ${written.replaceAll(' ', '\u00a0')}`}</Text>
       </Clickable>
     </Tooltip>
   )
@@ -101,17 +102,21 @@ export function RentalRatings({ route }: { route: { params: RouteParams['RentalR
       buttonTitle={user_id ? Strings.btnRATERIDER : Strings.btndone}
       isWaiting={isAsking}
       onDone={giveRating}
+      money={
+        <>
+          {!fare && isAsking && <FareToCome />}
+          {fare && <FareTotal fare={{ ...fare, taxDetailsList }} />}
+          {isSettled && <Payment {...fare} />}
+          {!isSettled && status !== 'loading' && (
+            <UnreadAmount
+              label={PAYMENT_MODE(read(trip.payment_mode))}
+              unread={fare ? Strings.amountWallet : Strings.totalTripAmount}
+              onRetry={reload}
+            />
+          )}
+        </>
+      }
     >
-      {!fare && isAsking && <FareToCome />}
-      {fare && <FareTotal fare={{ ...fare, taxDetailsList }} />}
-      {isSettled && <Payment {...fare} />}
-      {!isSettled && status !== 'loading' && (
-        <UnreadAmount
-          label={PAYMENT_MODE(read(trip.payment_mode))}
-          unread={fare ? Strings.amountWallet : Strings.totalTripAmount}
-          onRetry={reload}
-        />
-      )}
       <TipLine tip={tip} />
       <Text style={styles.text}>{`${Strings.TripDescription}\n ${rider ?? ''}`}</Text>
       {!!user_id && <RatingPanel {...rating} />}

@@ -33,21 +33,25 @@ export function Ratings({ route }: { route: { params: RouteParams['Ratings'] } }
       buttonTitle={trip.user_id ? Strings.btnRATERIDER.toLocaleUpperCase() : Strings.btndone}
       isWaiting={isAsking}
       onDone={giveRating}
+      money={
+        <>
+          {unread && (
+            <UnreadAmount
+              label={PAYMENT_MODE_RATING(read(trip.payment_mode))}
+              unread={unread === 'fare' ? Strings.totalTripAmount : Strings.amountWallet}
+              onRetry={askAgain}
+            />
+          )}
+          {!tripFare && isAsking && <SettlementToCome />}
+          {tripFare && (
+            <Settlement fare={tripFare} paymentMode={trip.payment_mode} onOpenBreakdown={openBreakdown} />
+          )}
+          {read(tripFare?.promocode_discount) > 0 && (
+            <Text style={styles.note}>{`(${Strings.PromoCodeApplied})`}</Text>
+          )}
+        </>
+      }
     >
-      {unread && (
-        <UnreadAmount
-          label={PAYMENT_MODE_RATING(read(trip.payment_mode))}
-          unread={unread === 'fare' ? Strings.totalTripAmount : Strings.amountWallet}
-          onRetry={askAgain}
-        />
-      )}
-      {!tripFare && isAsking && <SettlementToCome />}
-      {tripFare && (
-        <Settlement fare={tripFare} paymentMode={trip.payment_mode} onOpenBreakdown={openBreakdown} />
-      )}
-      {read(tripFare?.promocode_discount) > 0 && (
-        <Text style={styles.note}>{`(${Strings.PromoCodeApplied})`}</Text>
-      )}
       <TipLine tip={tip} />
       <Text style={styles.description}>{`${Strings.TripDescription}\n ${nameRider(trip)}`}</Text>
       {!!trip.user_id && <RatingPanel {...rating} />}
