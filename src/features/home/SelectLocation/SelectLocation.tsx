@@ -8,10 +8,12 @@ import { CommonStyle } from '#/ui/CommonStyle'
 import { MyMap } from '#/ui/MyMap/MyMap'
 import { motion, movesOnce } from '#/ui/motion'
 import { ProgressLine } from '#/ui/ProgressLine'
+import { useIsTurned } from '#/ui/screen/useIsTurned'
 import { type SelectLocationRoute, useSelectLocation } from './useSelectLocation'
 
 type Picker = ReturnType<typeof useSelectLocation>
 
+/** A turned phone has no room for it: the pin would stand beneath the button. */
 const MAP_PADDING = { top: 200 }
 
 const Shortcuts = ({ savedPlaces, pickSavedPlace, openSavedPlaces, enterPinMode }: Picker) => (
@@ -51,7 +53,7 @@ const PinMap = ({ pinMap, onPinMoved, onPinRested, confirmPin }: Picker) => (
     <MyMap
       {...pinMap}
       pin
-      padding={MAP_PADDING}
+      padding={useIsTurned() ? undefined : MAP_PADDING}
       onRegionChange={onPinMoved}
       onRegionChangeComplete={onPinRested}
     />
