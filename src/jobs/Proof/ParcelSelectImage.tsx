@@ -10,6 +10,7 @@ import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { useIsTurned } from '#/ui/screen/useIsTurned'
 import { textStyle } from '#/ui/textStyle'
 import { useProof } from './useProof'
 
@@ -33,12 +34,13 @@ const Tile = ({ label, base64, resizeMode, onPress }: TileProps) => (
 /** Collects the proof that a parcel or cargo has changed hands. */
 export function ParcelSelectImage({ route }: { route: { params: RouteParams['ParcelSelectImage'] } }) {
   const { isSingle, photo, signature, note, isComplete, ...act } = useProof(route.params)
+  const isTurned = useIsTurned()
   return (
     // Not every phone has a back key.
     <MainContainer header={backHeader(Strings.Uploadrequireddocument, act.giveUp)}>
       <ScrollContainer>
         <View style={styles.content}>
-          <View style={isSingle ? styles.either : styles.both}>
+          <View style={isSingle ? [styles.either, isTurned && styles.beside] : styles.both}>
             <Tile
               label={Strings.uploadImage}
               base64={photo?.base64}
@@ -80,6 +82,7 @@ const SIDE = wp(42)
 const styles = StyleSheet.create({
   content: { padding: SizeScale.size16, paddingTop: SizeScale.size32, gap: SizeScale.size24 },
   either: { alignItems: 'center', gap: SizeScale.size32 },
+  beside: { flexDirection: 'row', justifyContent: 'center' },
   both: { flexDirection: 'row', justifyContent: 'space-between' },
   tile: {
     width: SIDE,

@@ -8,6 +8,7 @@ import { rowStyles } from '#/features/account/rows'
 import { getFormatedBetweenTwoDates } from '#/rules/durations'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
+import { CommonStyle } from '#/ui/CommonStyle'
 import { Icon } from '#/ui/Icon'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
 import { SectionTitle } from '#/ui/SectionTitle'
@@ -57,43 +58,47 @@ export function PersonalInfo() {
         {user => (
           <ScrollContainer>
             <View style={styles.band}>
-              <Text style={styles.name}>{joinWords(user.first_name, user.last_name)}</Text>
-              <MyNetworkImage source={{ uri: user.image }} style={styles.portrait} />
-            </View>
-            <SectionTitle title={Strings.personaInfoTitle} />
-            <Fact
-              icon={Images.ic_CalendarBlackIcon}
-              text={user.created_date && getFormatedBetweenTwoDates(user.created_date)}
-            />
-            <Fact
-              icon={Images.ic_ContactNumberBlackIcon}
-              text={joinWords(user.dial_code, user.phone_number)}
-              isPhone
-            />
-            <Fact icon={Images.ic_EmailBlackIcon} text={user.email} />
-            <Fact icon={Images.ic_AddressBlackIcon} text={address} />
-            {gender && (
-              <View style={[rowStyles.row, styles.fact]}>
-                <Icon
-                  name={gender === 'Male' ? 'male' : 'female'}
-                  size={SizeScale.size24}
-                  color={Colors.BlackColor900}
-                />
-                <Text style={rowStyles.title}>{Strings[gender]}</Text>
+              <View style={[styles.head, CommonStyle.columnStyle]}>
+                <Text style={styles.name}>{joinWords(user.first_name, user.last_name)}</Text>
+                <MyNetworkImage source={{ uri: user.image }} style={styles.portrait} />
               </View>
-            )}
-            {!EditionConfig.disabledEditProfile && (
-              <Button bordered title={Strings.Editprofile} style={styles.button} onPress={onEditClicked} />
-            )}
-            <SectionTitle title={Strings.vehicleInfoTitle} />
-            <Vehicle />
-            <Button
-              bordered
-              title={Strings.delete_account}
-              buttonTextStyle={styles.danger}
-              style={styles.button}
-              onPress={onDeleteClicked}
-            />
+            </View>
+            <View style={CommonStyle.columnStyle}>
+              <SectionTitle title={Strings.personaInfoTitle} />
+              <Fact
+                icon={Images.ic_CalendarBlackIcon}
+                text={user.created_date && getFormatedBetweenTwoDates(user.created_date)}
+              />
+              <Fact
+                icon={Images.ic_ContactNumberBlackIcon}
+                text={joinWords(user.dial_code, user.phone_number)}
+                isPhone
+              />
+              <Fact icon={Images.ic_EmailBlackIcon} text={user.email} />
+              <Fact icon={Images.ic_AddressBlackIcon} text={address} />
+              {gender && (
+                <View style={[rowStyles.row, styles.fact]}>
+                  <Icon
+                    name={gender === 'Male' ? 'male' : 'female'}
+                    size={SizeScale.size24}
+                    color={Colors.BlackColor900}
+                  />
+                  <Text style={rowStyles.title}>{Strings[gender]}</Text>
+                </View>
+              )}
+              {!EditionConfig.disabledEditProfile && (
+                <Button bordered title={Strings.Editprofile} style={styles.button} onPress={onEditClicked} />
+              )}
+              <SectionTitle title={Strings.vehicleInfoTitle} />
+              <Vehicle />
+              <Button
+                bordered
+                title={Strings.delete_account}
+                buttonTextStyle={styles.danger}
+                style={styles.button}
+                onPress={onDeleteClicked}
+              />
+            </View>
           </ScrollContainer>
         )}
       </WhenLoaded>
@@ -102,13 +107,8 @@ export function PersonalInfo() {
 }
 
 const styles = StyleSheet.create({
-  band: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: SizeScale.size16,
-    padding: SizeScale.size16,
-    backgroundColor: Colors.PrimaryColor700,
-  },
+  band: { backgroundColor: Colors.PrimaryColor700 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size16, padding: SizeScale.size16 },
   name: { ...textStyle('semibold', 24, Colors.Defaultwhite), flex: 1 },
   portrait: { width: 80, height: 80, borderRadius: 40 },
   fact: { minHeight: SizeScale.size48 },

@@ -1,5 +1,6 @@
-import { Image, View } from 'react-native'
+import { Image, StyleSheet, View } from 'react-native'
 import { Images } from '#/config/look/Images'
+import { SizeScale } from '#/config/look/SizeScale'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RewardEntry, RewardProgram } from '#/core/records/promotions'
 import { headerWith } from '#/features/earnings/promotions'
@@ -9,6 +10,7 @@ import { Clickable } from '#/ui/buttons/Clickable'
 import { CommonStyle } from '#/ui/CommonStyle'
 import { PagedList } from '#/ui/lists/PagedList'
 import { MainContainer } from '#/ui/screen/MainContainer'
+import { useIsTurned } from '#/ui/screen/useIsTurned'
 import { WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { WhenLoaded } from '#/ui/screen/WhenLoaded'
 import { cardsStyle, EntryRow, PointsCard, TitledCard } from './rewardParts'
@@ -28,25 +30,30 @@ const RewardRow = ({ item }: { item: RewardEntry }) => (
 
 function Standing({ program, onRedeemed }: { program: RewardProgram; onRedeemed: () => void }) {
   const { points, history, redeem } = useRewards(program, onRedeemed)
+  const isTurned = useIsTurned()
   return (
     <WhenLoaded loaded={points}>
       {total => (
         <View style={[CommonStyle.containerStyle, cardsStyle]}>
-          <PointsCard
-            label={Strings.total_points}
-            points={total}
-            expiry={program.end_date}
-            picture={Images.ic_RewardsTrophy}
-            backdrop={Images.ic_RewardsPointsBG}
-          />
-          <TitledCard title={Strings.HistoryHeaderTitle} style={CommonStyle.containerStyle}>
-            <PagedList
-              list={history}
-              empty={{ message: Strings.no_reward_history }}
-              renderItem={RewardRow}
-              refreshControl={undefined}
-            />
-          </TitledCard>
+          <View style={[styles.cards, isTurned && CommonStyle.horizontalContainerStyle]}>
+            <View style={isTurned && CommonStyle.containerStyle}>
+              <PointsCard
+                label={Strings.total_points}
+                points={total}
+                expiry={program.end_date}
+                picture={Images.ic_RewardsTrophy}
+                backdrop={Images.ic_RewardsPointsBG}
+              />
+            </View>
+            <TitledCard title={Strings.HistoryHeaderTitle} style={CommonStyle.containerStyle}>
+              <PagedList
+                list={history}
+                empty={{ message: Strings.no_reward_history }}
+                renderItem={RewardRow}
+                refreshControl={undefined}
+              />
+            </TitledCard>
+          </View>
           <Button title={Strings.redeem_now} disabled={total <= 0} onPress={() => redeem(total)} />
         </View>
       )}
@@ -72,3 +79,5 @@ function RewardsUI({ route }: { route: { key: string } }) {
 
 /** The driver's points. */
 export const Rewards = WarpperComponent(RewardsUI)
+
+const styles = StyleSheet.create({ cards: { flex: 1, gap: SizeScale.size16 } })

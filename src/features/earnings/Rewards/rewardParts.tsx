@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import {
+  I18nManager,
   Image,
   type ImageSourcePropType,
   type StyleProp,
@@ -29,7 +30,13 @@ export function PointsCard({ label, points, expiry, picture, backdrop }: Points)
   const ink = backdrop !== undefined && styles.white
   return (
     <MyCardView style={[styles.card, styles.points, backdrop !== undefined && styles.dark]}>
-      {backdrop !== undefined && <Image source={backdrop} resizeMode="stretch" style={styles.backdrop} />}
+      {backdrop !== undefined && (
+        <Image
+          source={backdrop}
+          resizeMode="stretch"
+          style={[styles.backdrop, I18nManager.getConstants().isRTL && styles.mirrored]}
+        />
+      )}
       <View role="group" aria-label={label} style={styles.texts}>
         <Text style={[styles.title, ink]}>{label}</Text>
         <Text style={[styles.number, ink]}>{points ?? 0}</Text>
@@ -97,6 +104,8 @@ const styles = StyleSheet.create({
   points: { flexDirection: 'row', alignItems: 'center' },
   dark: { backgroundColor: Colors.PrimaryColor700 },
   backdrop: { position: 'absolute', top: 0, start: 0, width: '100%', height: '100%' },
+  // Its light patch lies behind the picture.
+  mirrored: { transform: [{ scaleX: -1 }] },
   white: { color: Colors.Defaultwhite },
   texts: { flex: 1, gap: 2, alignItems: 'flex-start' },
   detail: { gap: 2, alignItems: 'flex-start' },
