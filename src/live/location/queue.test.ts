@@ -4,6 +4,7 @@ import type { QueueArea } from '#/core/store/SessionRecord'
 import { type SessionRecord, setSessionField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { checkQueueGeofence } from './queue'
 
 const first = store.getState()
@@ -65,7 +66,10 @@ const calls = () =>
 beforeEach(() => {
   server = answerByPath(answers)
 })
-afterEach(() => vi.restoreAllMocks())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 test.each<[name: string, session: Partial<SessionRecord>, longitude: number, calls: string[], queue: object]>(
   [
@@ -142,16 +146,31 @@ test('a driver whose joining had no reply stands in the queue where the server h
   expect(calls()).toEqual(['enter 1 as 5'])
 })
 
-test.each([
-  ['has failed', refused(1), {}],
-  ['has had no answer before its session ended', () => new Promise<object>(() => {}), { token: 'Token 2' }],
-])('the next position asks again after a question that %s', async (_how, answer, session) => {
-  server = answerByPath({ 'queue/enter': answer })
+const stand = () => checkQueueGeofence({ latitude: 5, longitude: 5 })
+
+test('a session asks for itself, though the last one never had its answer', async () => {
+  server = answerByPath({ 'queue/enter': () => new Promise<object>(() => {}) })
   setUp(out)
-  checkQueueGeofence({ latitude: 5, longitude: 5 })
+  stand()
   await settle()
-  setUp({ ...out, ...session })
-  checkQueueGeofence({ latitude: 5, longitude: 5 })
+  setUp({ ...out, token: 'Token 2' })
+  stand()
   await settle()
+  expect(calls()).toHaveLength(2)
+})
+
+test('a refusal shows once for all positions of half a minute', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const notice = vi.spyOn(Snackbar, 'show')
+  server = answerByPath({ 'queue/enter': refused(1) })
+  // Those before him still wait for their answers.
+  setUp({ ...out, token: 'Token 3' })
+  stand()
+  await expect.poll(() => notice).toHaveBeenCalledOnce()
+  vi.advanceTimersByTime(29_999)
+  stand()
+  vi.advanceTimersByTime(1)
+  stand()
+  await expect.poll(() => notice).toHaveBeenCalledTimes(2)
   expect(calls()).toHaveLength(2)
 })

@@ -6,6 +6,7 @@ import type { QueueArea } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
 import { DashboardApi, ownQueuePlace } from '#/net/clients/DashboardApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { tryLater } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 
 /** The driver stands in no queue. */
@@ -21,37 +22,44 @@ const questions = new Set<{ token: string }>()
 
 const isAsking = () => [...questions].some(({ token }) => token === store.getState().session.token)
 
-/** Returns the function that notes the answer. */
-function noteQuestion(): () => void {
+/** Milliseconds. Each failure shows, and the next position is there a moment later. */
+const BEFORE_RETRY = 30_000
+
+/** Returns the functions that note the answer, and that there was none or a refusal. */
+function noteQuestion() {
   const question = { token: store.getState().session.token }
   questions.add(question)
-  return () => {
+  const noteAnswer = () => {
     questions.delete(question)
   }
+  const noteFailure = () => {
+    tryLater(noteAnswer, BEFORE_RETRY)
+  }
+  return { noteAnswer, noteFailure }
 }
 
 /** Takes the driver out of the pickup queue in which he stands. */
 export function leaveFromQueue(): void {
   const place = ownQueuePlace()
-  const noteAnswer = noteQuestion()
+  const { noteAnswer, noteFailure } = noteQuestion()
   function noteLeft(): void {
     noteAnswer()
     // He may have entered the next queue meanwhile.
     if (isSameId(store.getState().session.queue_id, place.queue_id)) clearQueue()
   }
-  DashboardApi.leaveInQueueAPI(place, noteLeft, noteAnswer)
+  DashboardApi.leaveInQueueAPI(place, noteLeft, noteFailure)
 }
 
 /** A queue that takes every vehicle type has this one. */
 const ANY_VEHICLE = -1
 
 async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<void> {
-  const noteAnswer = noteQuestion()
+  const { noteAnswer, noteFailure } = noteQuestion()
   const vehicleType = isSameId(vehicle_type_id, ANY_VEHICLE)
     ? ANY_VEHICLE
     : await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL).catch(() => null)
-  // Nobody could tell it: the next position tries again.
-  if (vehicleType === null) return noteAnswer()
+  // Nobody could tell it.
+  if (vehicleType === null) return noteFailure()
   const noteEntered = (data: { sequance_number: Numeric } | undefined) => {
     noteAnswer()
     // A driver who went offline while the reply was on its way stands in no queue.
@@ -65,7 +73,7 @@ async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<v
   DashboardApi.enterInQueueAPI(
     { ...ownQueuePlace(), queue_id, vehicle_type_id: vehicleType },
     noteEntered,
-    noteAnswer,
+    noteFailure,
   )
 }
 
