@@ -37,6 +37,7 @@ test('what the server lists is in hand once it is under way or due', async () =>
       current_orders: [
         { id: 1, delivery_status: 7 },
         { id: 2, delivery_status: 4 },
+        { delivery_status: 4 },
       ],
     },
   })

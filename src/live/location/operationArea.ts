@@ -1,8 +1,7 @@
 import { type Coordinates, isInPolygon } from '#/base/geo'
-import { NavigationService } from '#/core/navigation/NavigationService'
-import { setSessionField, store } from '#/core/store/store'
+import { store } from '#/core/store/store'
+import { showOffline } from '#/live/channel/goOffline'
 import { liveState } from '#/live/channel/liveState'
-import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { workInHand } from '#/live/inHand/heldJobs'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { isAnswered, untilAnswered } from '#/net/needs'
@@ -37,10 +36,7 @@ const PATIENCE = 120_000
 function forceOffline(): void {
   showErrorToast(Strings.out_of_geofence_msg)
   RemoteLogger.i('Driver Is Offline Now Due to outside Geofence', { event_name: 'OutSideGeoFenceRun' })
-  stopMQTTService()
-  NavigationService.reset('Home')
-  store.dispatch(setSessionField('isOnline', false))
-  store.dispatch(setSessionField('HomeArray', []))
+  showOffline()
   const change = { status: 0, driver_id: store.getState().session.user?.id } as const
   DriverHomeApi.makeDriverOnlineOffline(
     change,

@@ -64,9 +64,10 @@ const askFor = ({ names, ...list }: List) =>
     method: 'get',
     send: (driver: Id) => ({ driver_id: driver, user_id: driver, start: 0, limit: LONGEST }),
     answer: (reply: Reply) =>
-      reply?.[names.list]?.map(
-        (job): OwnJob => ({ id: job.id ?? '', status: Number(job[names.status]), time: job[names.time] }),
-      ) ?? [],
+      (reply?.[names.list] ?? []).flatMap(({ id, ...job }): OwnJob[] =>
+        // One that nobody can name would stay in hand for good.
+        id === undefined ? [] : [{ id, status: Number(job[names.status]), time: job[names.time] }],
+      ),
   })
 
 /** The jobs that a driver has accepted and that wait in a list, asked for without his noticing. */
