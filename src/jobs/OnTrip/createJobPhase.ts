@@ -40,6 +40,7 @@ export function createJobPhase<Job extends RunningJob>(
     if (phase === 'completed' || phase === 'over') return
     phase = 'over'
     onOver()
+    increaseLocationFrequency(false)
     if (id === undefined || isInHand(type, id)) dropTrip()
     else {
       noteOver(name)

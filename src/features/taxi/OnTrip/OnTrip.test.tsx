@@ -4,6 +4,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { pStore, setSessionField, setTripField, store } from '#/core/store/store'
+import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { repeatPosition } from '#/platform/locationStream'
 import { refused } from '#/testing/answerByPath'
@@ -233,6 +234,7 @@ test.each([
   await mountTrip()
   await expect.element(page.getByText('The screen Home')).toBeVisible()
   expect(trip()).toMatchObject({ trip: {}, currentTrip: {} })
+  expect(increaseLocationFrequency).toHaveBeenLastCalledWith(false)
   if (notice) await expect.element(page.getByText(notice)).toBeVisible()
   else expect(page.getByRole('alert').query()).toBeNull()
 })
