@@ -34,11 +34,7 @@ test('what the server lists is in hand once it is under way or due', async () =>
     'parcel/scheduled': { parcels: [{ id: 1, parcel_status: 3 }] },
     'cargo/scheduled': { cargos: [{ id: 1, cargo_status: 5, request_time: at(-60) }] },
     'order/list': {
-      current_orders: [
-        { id: 1, delivery_status: 7 },
-        { id: 2, delivery_status: 4 },
-        { delivery_status: 4 },
-      ],
+      current_orders: [{ id: 1, delivery_status: 7 }, { id: 2, delivery_status: 4 }, { delivery_status: 4 }],
     },
   })
   store.dispatch(setTripField('currentTrip', { id: 1, type: 9, status: 5 }))

@@ -25,6 +25,7 @@ import { increaseLocationFrequency, startMQTTService } from '#/live/channel/Live
 import { dropOrder } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
+import { tryLater } from '#/platform/reachability'
 import { createScreenState } from '#/ui/createScreenState'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 
@@ -49,7 +50,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
   const way = createWay('FoodLiveTask', screen.write)
   let isOpen = false
   let wasInHand = !!storedOrder(id)
-  let retry: ReturnType<typeof setTimeout> | undefined
+  let stopWaiting = () => {}
 
   /** Then the screen of the delivery, above this one, finds out how the order stands. */
   const isBeingEnded = () =>
@@ -66,8 +67,8 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
 
   /** Without the order, its vendor or its customer the driver cannot go on, so they are asked for until they come. */
   function tryAgain(): void {
-    clearTimeout(retry)
-    if (isFollowed()) retry = setTimeout(getOrderDetails, BEFORE_RETRY)
+    stopWaiting()
+    if (isFollowed()) stopWaiting = tryLater(getOrderDetails, BEFORE_RETRY)
   }
 
   function attach(found: Partial<FoodOrder>): void {
@@ -88,7 +89,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
 
   /** Also for an order that the store holds: the vendor may have made it ready while no screen listened. */
   function getOrderDetails(): void {
-    clearTimeout(retry)
+    stopWaiting()
     if (!isFollowed()) return
     readOrder(given, {
       screenKey,
@@ -141,7 +142,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
       const stopListening = listenToAll(`${screenKey} ${id}`, listeners)
       return () => {
         isOpen = false
-        clearTimeout(retry)
+        stopWaiting()
         stopListening()
         if (--openScreens === 0) increaseLocationFrequency(false)
       }
