@@ -41,6 +41,8 @@ const STYLE = `
   .phone-tray.brief div ~ div { display: none }
   .phone-tray.brief .notice { padding: 10px 12px; overflow: hidden; white-space: nowrap; text-overflow: ellipsis }
   .phone-tray.brief :is(b, span) { display: inline }
+  /* In one line, the words need the room of the application's name. */
+  .phone-tray.brief .own { display: none }
   .phone-tray .more { justify-self: end; min-width: 44px; min-height: 28px; padding: 0 10px; border-radius: 14px;
     color: #fff; background: #1c1b1fcc; direction: ltr }
 `
@@ -115,8 +117,9 @@ export function showInTray(
     removeFromTray(id)
     onTap()
   }
-  const heading = element('b', '', element('bdi', '', title, ' ', element('small', '', subText)))
-  const text = button('notice', tap, heading, element('span', '', message))
+  const isOwn = title === document.title
+  const name = element('bdi', '', title, ' ', element('small', '', subText))
+  const text = button('notice', tap, element('b', isOwn ? 'own' : '', name), element('span', '', message))
   // A message may be in another language than the application, and one line must show its beginning.
   text.dir = 'auto'
   const notice = element('div', '', text)

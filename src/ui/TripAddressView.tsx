@@ -59,5 +59,7 @@ const styles = StyleSheet.create({
     flex: 1,
     marginBottom: SizeScale.size12,
     ...textStyle('regular', 16, Colors.BlackColor600),
-  },
+    // A blank at the beginning of a line does not shift it.
+    whiteSpace: 'pre-line',
+  } as TextStyle,
 })

@@ -127,6 +127,8 @@ const styles = StyleSheet.create({
     height: THUMB,
     alignItems: 'center',
     justifyContent: 'center',
+    // The rail's, or the arrow would lie among the letters.
+    backgroundColor: 'inherit',
   },
   arrow: { width: 32, height: 32, tintColor: Colors.Defaultwhite },
   mirrored: { transform: [{ scaleX: -1 }] },

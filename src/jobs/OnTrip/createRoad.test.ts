@@ -29,9 +29,7 @@ test('keeps the whole road and shows what remains of it', async () => {
   answer({})
   await road.lead(pickup, from)
   expect(onChange).toHaveBeenCalledTimes(2)
-  expect(getDirectionPath).toHaveBeenLastCalledWith(
-    expect.objectContaining({ path: far.path, distance: 300, time: 2 }),
-  )
+  expect(getDirectionPath).toHaveBeenLastCalledWith(expect.objectContaining(far))
 })
 
 test('a late answer leads neither to the old stop nor onto another screen', async () => {

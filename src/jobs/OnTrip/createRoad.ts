@@ -19,21 +19,16 @@ export const noRoad: Road = { path: [], distance: 0, time: 0 }
 
 /** Keeps the road on the map of an on-trip screen up to date as the driver moves. */
 export function createRoad(screen: RouteName, onChange: (road: Road) => void) {
-  let known: readonly Coordinates[] = []
-  let road = noRoad
+  /** The whole road, by which the time that remains is reckoned: what was last shown is rounded up to a minute. */
+  let known = noRoad
   let courses = 0
-
-  function show(next: Road): void {
-    road = next
-    onChange(next)
-  }
 
   return {
     /** The driver is led elsewhere: what is known, and what was asked before, leads to the old stop. */
     clear(): void {
       courses += 1
-      known = []
-      show(noRoad)
+      known = noRoad
+      onChange(noRoad)
     },
 
     /** A road that cannot be found leaves the old one. */
@@ -41,20 +36,20 @@ export function createRoad(screen: RouteName, onChange: (road: Road) => void) {
       if (!from) return
       const course = courses
       const found = await getDirectionPath({
-        path: known,
+        path: known.path,
         lastLocation: from,
         dropoffLat: to.latitude,
         dropoffLng: to.longitude,
-        distance: road.distance,
-        time: road.time,
+        distance: known.distance,
+        time: known.time,
         companyId: store.getState().session.company?.company_id,
         way_points: to.wayPoints,
       }).catch(() => undefined)
       if (!found || course !== courses || NavigationService.getScreen()?.name !== screen) return
       const { path, drawPath = path, distance = 0, time = 0 } = found
       if (!drawPath?.length) return
-      if (path) known = path
-      show({ path: drawPath, distance, time })
+      if (path) known = { path, distance, time }
+      onChange({ path: drawPath, distance, time })
     },
   }
 }

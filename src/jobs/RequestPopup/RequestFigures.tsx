@@ -9,9 +9,9 @@ import { Announcement } from '#/ui/Announcement'
 import { CountdownRing } from './CountdownRing'
 
 type Props = {
-  /** Metres to the pickup. */
-  distance: number
-  /** Minutes to the pickup. */
+  /** Metres to the pickup; absent until they are known. */
+  distance?: number
+  /** Minutes to the pickup; absent until they are known. */
   time?: number
   /** Stands in the place of the minutes. */
   second?: { value: string; label: string }
@@ -31,14 +31,18 @@ const Figure = ({ value, label }: { value: string; label: string }) => (
 )
 
 /** How far away the driver is wanted, and how long he has to say whether he comes. */
-export const RequestFigures = ({ distance, time = 0, second, isAssigned, children, ...countdown }: Props) => (
-  <View style={styles.row}>
-    {distance > 0 && <Announcement text={`${Strings.DistanceTitle} ${formatDistance(distance)}`} />}
-    <Figure value={formatDistance(distance)} label={Strings.DistanceTitle} />
-    {children ?? (!isAssigned && <CountdownRing {...countdown} />)}
-    <Figure value={String(Number(time.toFixed(2)))} label={Strings.ProgressTime} {...second} />
-  </View>
-)
+export function RequestFigures({ distance, time, second, isAssigned, children, ...countdown }: Props) {
+  const way = distance === undefined ? undefined : formatDistance(distance)
+  const minutes = time === undefined ? undefined : String(Number(time.toFixed(2)))
+  return (
+    <View style={styles.row}>
+      {way && <Announcement text={`${Strings.DistanceTitle} ${way}`} />}
+      <Figure value={way ?? '–'} label={Strings.DistanceTitle} />
+      {children ?? (!isAssigned && <CountdownRing {...countdown} />)}
+      <Figure value={minutes ?? '–'} label={Strings.ProgressTime} {...second} />
+    </View>
+  )
+}
 
 const styles = StyleSheet.create({
   row: {

@@ -7,10 +7,9 @@ import { measureRoad } from '#/net/directions/DirectionsService'
 import { getDirectionPath } from '#/net/directions/getDirectionPath'
 
 type PickupDistance = {
-  /** Metres. */
-  distance: number
-  /** Minutes. */
-  time: number
+  /** Metres; absent until they are known, like the minutes. */
+  distance?: number
+  time?: number
   path: readonly Coordinates[]
 }
 
@@ -38,7 +37,7 @@ export function usePickupDistance(
   pickup: RequestedPlace | undefined,
   { withPath = false, forceRealtime = false }: Wanted = {},
 ) {
-  const [found, setFound] = useState<PickupDistance>({ distance: 0, time: 0, path: [] })
+  const [found, setFound] = useState<PickupDistance>({ path: [] })
 
   const estimate = useEffectEvent(async (driver: Coordinates) => {
     const { estimated_distance, estimated_time } = await measureRoad(

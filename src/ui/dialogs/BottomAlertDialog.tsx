@@ -64,7 +64,8 @@ const styles = StyleSheet.create({
   panel: {
     flexShrink: 1,
     alignItems: 'center',
-    borderRadius: 3,
+    borderTopStartRadius: 3,
+    borderTopEndRadius: 3,
     backgroundColor: Colors.Defaultwhite,
     overflow: 'hidden',
   },

@@ -191,7 +191,7 @@ const styles = StyleSheet.create({
   label: { position: 'absolute', top: 0, start: 0, fontFamily: Fonts.name.light, fontSize: 15 },
   row: { flexDirection: 'row', alignItems: 'center', gap: SizeScale.size8 },
   // A phone number begins with its dial code, also where all else runs from right to left.
-  phone: { direction: 'ltr' },
+  phone: { writingDirection: 'ltr' } as ViewStyle,
   digits: { textAlign: 'left' },
   country: { flexDirection: 'row', alignItems: 'center', height: SizeScale.size40, gap: SizeScale.size4 },
   flag: { width: SizeScale.size32, height: SizeScale.size32 },

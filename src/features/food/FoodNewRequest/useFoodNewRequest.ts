@@ -35,7 +35,7 @@ function useVendor({ vendor_details, vendor_id = '' }: FoodOrder) {
 }
 
 /** Metres to the vendor: the server's estimate, else by road. */
-function useDistance({ other_details }: FoodOrder, vendor: FoodVendor | undefined): number {
+function useDistance({ other_details }: FoodOrder, vendor: FoodVendor | undefined): number | undefined {
   const given = Number(other_details?.est_pickup_distance) || 0
   const { distance } = usePickupDistance(given ? undefined : vendor)
   return given || distance
