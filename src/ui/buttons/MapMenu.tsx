@@ -3,7 +3,7 @@ import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-n
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import { useIsTurned } from '#/ui/screen/useIsTurned'
+import { useIsLow } from '#/ui/screen/useIsTurned'
 import { textStyle } from '#/ui/textStyle'
 import { Clickable } from './Clickable'
 import { MapButton } from './MapButton'
@@ -27,7 +27,7 @@ export function MapMenu({
   color: backgroundColor = Colors.Defaultwhite,
 }: Props) {
   const [isOpen, setIsOpen] = useState(false)
-  const place = useIsTurned() ? { end: 80, bottom: 16 } : { end: 16, bottom: bottom + 64 }
+  const place = useIsLow() ? { end: 80, bottom: 16 } : { end: 16, bottom: bottom + 64 }
   return (
     <>
       {isOpen && (

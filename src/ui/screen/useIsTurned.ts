@@ -2,3 +2,6 @@ import { useWindowDimensions } from 'react-native'
 
 /** Whether the phone lies on its side. Upright, and in a wide window, the application's area is narrower. */
 export const useIsTurned = (): boolean => useWindowDimensions().width > 500
+
+/** Whether there is no room to open something above a button: on a turned phone, or in half a screen. */
+export const useIsLow = (): boolean => useWindowDimensions().height <= 500

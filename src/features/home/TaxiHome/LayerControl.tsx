@@ -5,7 +5,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { MapButton } from '#/ui/buttons/MapButton'
-import { useIsTurned } from '#/ui/screen/useIsTurned'
+import { useIsLow } from '#/ui/screen/useIsTurned'
 import { textStyle } from '#/ui/textStyle'
 import { layerColors } from './mapLayers'
 
@@ -18,7 +18,7 @@ type Props = {
 
 /** Opens a card on which the driver switches the layers of the map. */
 export function LayerControl({ layers, showLayers, toggleLayers, toggleLayer }: Props) {
-  const place = useIsTurned() ? { start: 80, bottom: 16 } : { start: 16, bottom: 153 }
+  const place = useIsLow() ? { start: 80, bottom: 16 } : { start: 16, bottom: 153 }
   if (layers.length === 0) return null
   return (
     <>
