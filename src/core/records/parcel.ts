@@ -37,7 +37,7 @@ export type ParcelRequestBody = DeliveryRequest & {
 }
 
 /** `confirmation` is "Y" when the driver must say once more that he comes. */
-export type ParcelReminderBody = ParcelRequestBody & { confirmation?: string }
+export type ParcelReminderBody = ParcelRequestBody & { confirmation?: unknown }
 
 export type ParcelFare = DeliveryFare<'parcel'> & { other_charges?: readonly DeliveryCharge[] }
 

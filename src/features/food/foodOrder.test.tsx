@@ -8,7 +8,7 @@ import { RESTORE_SLICES } from '#/core/store/actions'
 import { setTripField, store } from '#/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { keptRequests } from '#/live/inHand/keptRequests'
-import { openAlone, returnToWork } from '#/live/inHand/returnToWork'
+import { returnToWork } from '#/live/inHand/returnToWork'
 import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
@@ -315,7 +315,7 @@ test('the rating comes back after a request that closed all screens', async () =
   await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': {} })
   await button('COMPLETE ORDER').click()
   await expect.element(button('RATE')).toBeVisible()
-  openAlone('NewRequestScreen', { body: {} })
+  NavigationService.reset('NewRequestScreen', { body: {} })
   await expect.element(page.getByText('The screen NewRequestScreen')).toBeVisible()
   returnToWork()
   closeRequest()

@@ -17,7 +17,6 @@ import type { NewTripRequest } from '#/core/store/TripSlice'
 import { checkNextTrip } from '#/live/inHand/checkNextTrip'
 import { areHandsFull, isBusy, isTaken, putDown } from '#/live/inHand/heldJobs'
 import { coverRequests, isWaiting, noteArrivalOfJob } from '#/live/inHand/keptRequests'
-import { openAlone } from '#/live/inHand/returnToWork'
 import { tripApi } from '#/net/clients/tripApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Slack } from '#/net/reports/Slack'
@@ -79,7 +78,7 @@ const taxi: Offer<TripBody> = {
   job: tripOf,
   title: 'NewRequsetHeaderTitle',
   call: callDriver,
-  open: body => openAlone('NewRequestScreen', { body }),
+  open: body => NavigationService.reset('NewRequestScreen', { body }),
   refuseIfBusy: body => refuseIf(areHandsFull() || (isBusy() && !allowsNextTrip()), body),
   stopsTimer: true,
   leavesQueue: true,
@@ -98,7 +97,7 @@ const rental: Offer<TripBody> = {
   job: tripOf,
   title: 'NewRentalRequsetHeaderTitle',
   call: callOrNotify,
-  open: body => openAlone('RentalNewRequest', { body }),
+  open: body => NavigationService.reset('RentalNewRequest', { body }),
   clearsLastJob: true,
 }
 
@@ -107,7 +106,7 @@ const parcel: Offer<LiveEventBody<'DLonNewRequest'>> = {
   job: body => ({ id: body.parcel.parcel_id, status: statusOf(body.parcel), body }),
   title: 'NewParcelRequsetHeaderTitle',
   call: callOrNotify,
-  open: body => openAlone('ParcelNewRequest', { body }),
+  open: body => NavigationService.reset('ParcelNewRequest', { body }),
   stopsTimer: true,
   clearsLastJob: true,
 }
@@ -117,7 +116,7 @@ const cargo: Offer<LiveEventBody<'CRonNewRequest'>> = {
   job: body => ({ id: body.cargo.cargo_id, status: statusOf(body.cargo), body }),
   title: 'NewCargoRequsetHeaderTitle',
   call: callOrNotify,
-  open: body => openAlone('CargoNewRequest', { body }),
+  open: body => NavigationService.reset('CargoNewRequest', { body }),
 }
 
 const food: Offer<LiveEventBody<'DELonOrder'>> = {
@@ -134,8 +133,8 @@ const food: Offer<LiveEventBody<'DELonOrder'>> = {
 /** Whether the company lets a driver take a next trip before the end of the running one. */
 const allowsNextTrip = () => (store.getState().session.company_config?.trip_config.dropoff_radius ?? 0) > 0
 
-function refuseIf(isBusy: boolean, { driver_id, user_id, trip }: TripBody): boolean {
-  if (!isBusy) return false
+function refuseIf(hasNoRoom: boolean, { driver_id, user_id, trip }: TripBody): boolean {
+  if (!hasNoRoom) return false
   const { trip_id, is_schedule } = trip
   const { currentTrip } = store.getState().trip
   Slack.post({

@@ -5,7 +5,6 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { isBusy, isTaken } from '#/live/inHand/heldJobs'
 import { coverRequests, isWaiting, noteArrivalOfJob } from '#/live/inHand/keptRequests'
-import { openAlone } from '#/live/inHand/returnToWork'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { backgroundTimer } from '#/platform/backgroundTimer'
@@ -71,7 +70,7 @@ function remindOfParcel(body: LiveEventBody<'DLSreminder'> = {}, event: LiveEven
     reminder,
   )
   comeToFront(reminder)
-  openAlone('ParcelScheduleReminder', { body })
+  NavigationService.reset('ParcelScheduleReminder', { body })
 }
 
 /** Jobs booked for later whose time has come. */

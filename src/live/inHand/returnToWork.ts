@@ -5,29 +5,24 @@ import type { FoodOrder } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import { isOnTrip } from '#/rules/isOnTrip'
 
-/** Closes all screens, with what lies over them, and opens this one. */
-export function openAlone(...to: Parameters<typeof NavigationService.reset>): void {
-  NavigationService.reset(...to)
-}
-
 /** Opens the on-trip screen of a job of this type alone. */
 export function openJob(type: Id | undefined, trip?: { id: Id }): void {
   const route = routesOfJob(type)?.onTrip
-  if (!route) openAlone('Home', { screen: 'MainHome' })
-  else if (trip) openAlone(route, { trip })
-  else openAlone(route)
+  if (!route) NavigationService.reset('Home', { screen: 'MainHome' })
+  else if (trip) NavigationService.reset(route, { trip })
+  else NavigationService.reset(route)
 }
 
 /** Opens the list in which a job for later waits, unless the driver is still at work on another. */
 export function openJobList(...params: [page?: { page: number }]): void {
-  if (!isOnTrip() && !store.getState().trip.jobEnd) openAlone('ScheduleMain', ...params)
+  if (!isOnTrip() && !store.getState().trip.jobEnd) NavigationService.reset('ScheduleMain', ...params)
 }
 
 /** Opens the end screen that the driver has not left yet. False when there is none. */
 export function openKeptEnd(): boolean {
   const { type, trip } = store.getState().trip.jobEnd ?? {}
   const route = routesOfJob(type)?.end
-  if (route) openAlone(route, { trip, item: trip as FoodOrder })
+  if (route) NavigationService.reset(route, { trip, item: trip as FoodOrder })
   return !!route
 }
 
@@ -36,7 +31,7 @@ export function returnToWork(): void {
   if (openKeptEnd()) return
   const { currentTrip } = store.getState().trip
   const { id, type } = currentTrip
-  if (id === undefined || !isOnTrip()) openAlone('Home', { screen: 'MainHome' })
+  if (id === undefined || !isOnTrip()) NavigationService.reset('Home', { screen: 'MainHome' })
   else openJob(type, { ...currentTrip, id })
 }
 

@@ -1,8 +1,8 @@
 import { I18nManager } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { type SessionRecord, store } from '#/core/store/store'
-import { openAlone } from '#/live/inHand/returnToWork'
 import { EnglishStrings } from '#/strings/EnglishStrings'
 import { Strings } from '#/strings/Strings'
 import type { StringTable } from '#/strings/StringTable'
@@ -89,7 +89,7 @@ test('a restart is announced until the driver has read of it, and turns the layo
   await row('[ar]').click()
   await button('DONE').click()
   chooseRightToLeft()
-  openAlone('OnTrip')
+  NavigationService.reset('OnTrip')
   await expect.element(page.getByRole('dialog', { name: 'Change Language' })).toBeVisible()
   expect(I18nManager.isRTL).toBe(false)
   AlertDialog.hide()

@@ -5,7 +5,7 @@ import {
   ORDER_STATUS_REJECTED,
   TRIP_TYPE_FOOD_DELIVERY,
 } from '#/config/codes/Constants'
-import { foodLiveTaskInStack } from '#/core/navigation/NavigationService'
+import { foodLiveTaskInStack, NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { FoodOrder, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
@@ -14,7 +14,6 @@ import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
 import { useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
 import { endedJob, holdJob } from '#/live/inHand/heldJobs'
-import { openAlone } from '#/live/inHand/returnToWork'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { isOnTrip } from '#/rules/isOnTrip'
@@ -88,7 +87,7 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
         return
       }
       const trip = { id, delivery_status, driver_id, user_id, vendor_id, vendor: vendorDetails }
-      openAlone('FoodLiveTask', { trip: { ...trip, trip_type: TRIP_TYPE_FOOD_DELIVERY } })
+      NavigationService.reset('FoodLiveTask', { trip: { ...trip, trip_type: TRIP_TYPE_FOOD_DELIVERY } })
     },
   })
 

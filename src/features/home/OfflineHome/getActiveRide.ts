@@ -1,10 +1,10 @@
 import { isSameId } from '#/base/ids'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { goOnlineForWork } from '#/live/channel/goOnlineForWork'
 import { isCalledToWork, openWork, putRight } from '#/live/inHand/compareNotes'
 import { workInHand } from '#/live/inHand/heldJobs'
 import { readLists } from '#/live/inHand/readLists'
-import { openAlone } from '#/live/inHand/returnToWork'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import type { Turns } from '#/ui/turns'
 
@@ -28,7 +28,7 @@ export function getActiveRide(turns: Turns): void {
       if (!isWaiting() || hasLeftWork || workInHand().length === 0) return
     }
     goOnlineForWork([Number(ride?.type)])
-    if (!openWork(ride)) openAlone('Home', { screen: 'MainHome' })
+    if (!openWork(ride)) NavigationService.reset('Home', { screen: 'MainHome' })
   }
   DashboardApi.getActiveRideAPI({ driver_id: driver }, follow, turn.hasFailed)
 }
