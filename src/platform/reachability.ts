@@ -114,22 +114,27 @@ export function whenReachable(act: () => void): () => void {
 }
 
 /**
- * For a question that is repeated until it is answered: acts after a pause, and without a network not before there is one.
- * Each try would only tell the driver once more that there is none. Returns the function that gives it up.
+ * For a question that comes by itself: asks at once, and without a network when there is one again, for each try would only
+ * tell the driver once more that there is none. Returns the function that gives it up.
  */
-export function tryLater(act: () => void, pause: number): () => void {
-  function stop(): void {
-    clearTimeout(timer)
-    window.removeEventListener('online', goOn)
-  }
+export function onceOnline(ask: () => void): () => void {
+  const stop = () => window.removeEventListener('online', goOn)
   function goOn(): void {
-    if (!navigator.onLine) return
     stop()
-    act()
+    ask()
   }
-  const timer = setTimeout(goOn, pause)
-  window.addEventListener('online', goOn)
+  if (navigator.onLine) ask()
+  else window.addEventListener('online', goOn)
   return stop
+}
+
+/** The same after a pause, for a question that is repeated until it is answered. */
+export function tryLater(ask: () => void, pause: number): () => void {
+  let stop = () => clearTimeout(timer)
+  const timer = setTimeout(() => {
+    stop = onceOnline(ask)
+  }, pause)
+  return () => stop()
 }
 
 let lostCalls = 0

@@ -68,8 +68,8 @@ export function createJobControl<Job extends RunningJob>(
   return {
     id,
     isRunning: phase.isRunning,
-    /** Reads the job anew, for it is known to have changed. */
-    reload: () => reading.read(),
+    /** Reads the job anew, for it has changed, or may have. */
+    reload: reading.readOnceOnline,
     followsLink: service.followsLink,
     secondsAtPickup: () => secondsAtPickup(job.name),
 

@@ -15,7 +15,7 @@ import { isAnothers, isLostBy } from '#/live/inHand/ownership'
 import { pathOf } from '#/live/inHand/roads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { repeatPosition } from '#/platform/locationStream'
-import { tryLater } from '#/platform/reachability'
+import { onceOnline, tryLater } from '#/platform/reachability'
 import type { JobPhase } from './createJobPhase'
 import { isFinished, type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
 import { unixNow } from './waitingPeriods'
@@ -73,9 +73,9 @@ export function createJobReading<Job extends RunningJob>(
     if (cause === 'step' || (status === STATUS_IN_PROGRESS && !pathOf(name))) repeatPosition()
   }
 
-  function askLater(ask: () => void, pause = BEFORE_RETRY): void {
+  function askLater(ask: () => void): void {
     stopWaiting()
-    stopWaiting = tryLater(ask, pause)
+    stopWaiting = tryLater(ask, BEFORE_RETRY)
   }
 
   /**
@@ -118,6 +118,11 @@ export function createJobReading<Job extends RunningJob>(
     )
   }
 
+  function readOnceOnline(): void {
+    stopWaiting()
+    stopWaiting = onceOnline(read)
+  }
+
   function stopPolling(): void {
     clearInterval(poll)
     poll = undefined
@@ -125,7 +130,7 @@ export function createJobReading<Job extends RunningJob>(
 
   /** The live link, which would tell of the job's end, is down, or push messages cannot tell of the rest. */
   function startPolling(): void {
-    poll ??= setInterval(askLater, BETWEEN_POLLS, read, 0)
+    poll ??= setInterval(readOnceOnline, BETWEEN_POLLS)
   }
 
   const listeners: EventListeners = {
@@ -138,6 +143,7 @@ export function createJobReading<Job extends RunningJob>(
 
   return {
     read,
+    readOnceOnline,
     listeners,
 
     /** Shows what the phone knows at once, and asks the server. */

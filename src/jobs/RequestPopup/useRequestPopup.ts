@@ -28,7 +28,7 @@ import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
 import { holdBackButton } from '#/platform/application'
 import { startBeat } from '#/platform/backgroundTimer'
-import { tryLater } from '#/platform/reachability'
+import { onceOnline } from '#/platform/reachability'
 import { createScreenState } from '#/ui/createScreenState'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 import { closePopup, type PopupRoute, reopenPopup } from './popupRoute'
@@ -198,7 +198,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
       if (!isClosed) close()
       const stop = startBeat(PAUSE, () => {
         stop()
-        tryLater(() => (isInDoubt() ? findOut() : goBack()), 0)
+        onceOnline(() => (isInDoubt() ? findOut() : goBack()))
       })
     })
   }
