@@ -1,11 +1,10 @@
 import { STATUS_COMPLETED } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { dropNotes, notesOf } from '#/core/store/jobNotes'
+import { notesOf } from '#/core/store/jobNotes'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
-import { dropTrip, isInHand, noteOver } from '#/live/inHand/heldJobs'
-import { unlistJob } from '#/live/inHand/listedJobs'
+import { dropJob, isInHand } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
-import { dropPath, pathOf } from '#/live/inHand/roads'
+import { pathOf } from '#/live/inHand/roads'
 import { showJobEnd } from '#/live/inHand/showJobEnd'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { type StringKey, Strings } from '#/strings/Strings'
@@ -41,13 +40,7 @@ export function createJobPhase<Job extends RunningJob>(
     phase = 'over'
     onOver()
     increaseLocationFrequency(false)
-    if (id === undefined || isInHand(type, id)) dropTrip()
-    else {
-      noteOver(name)
-      unlistJob(name)
-      dropPath(name)
-      dropNotes(name)
-    }
+    dropJob(name)
     write({ showProgress: false, showMeterPopup: false, isAddingToll: false })
     resetToHome()
     const { announce = showFlashMessage } = service
@@ -64,7 +57,7 @@ export function createJobPhase<Job extends RunningJob>(
       if (driven) service.addPath(driven.trip_id, driven.path)
       increaseLocationFrequency(false)
       showJobEnd(type, withStatus(service, job, STATUS_COMPLETED))
-      dropTrip()
+      dropJob(name)
       RemoteLogger.setDefaultAttribute('label', '')
     }, BEFORE_END_SCREEN)
   }

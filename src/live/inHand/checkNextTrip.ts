@@ -15,7 +15,7 @@ import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
-import { dropNextTrip } from './heldJobs'
+import { dropJob } from './heldJobs'
 import { isAnothers, isLostBy } from './ownership'
 
 /** Milliseconds. Somebody may be waiting for a driver meanwhile. */
@@ -51,7 +51,7 @@ export async function checkNextTrip(): Promise<void> {
   if (id === undefined || !facts) return
   const answer = new Promise<void>(resolve => {
     function settle(isLost: boolean): void {
-      if (isLost) dropNextTrip(id ?? '')
+      if (isLost) dropJob({ id, type })
       resolve()
     }
     rowOf(reads, type)?.(

@@ -9,7 +9,7 @@ import { onExit } from '#/platform/application'
 import { tryLater } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 import {
-  dropTrip,
+  dropJob,
   endedJob,
   isBusy,
   isFromList,
@@ -58,8 +58,9 @@ function openActiveJob(ride: ActiveRide | undefined): boolean {
  */
 export function putRight(ride: ActiveRide | undefined): void {
   const isAtWork = !!ride?.id && !!routesOfJob(ride.type)
-  if (isFromList(store.getState().trip.currentTrip)) putDown()
-  else if (!isAtWork || !isBusy()) dropTrip({ keepsRoad: isAtWork })
+  const { currentTrip } = store.getState().trip
+  if (isFromList(currentTrip)) putDown()
+  else if (!isAtWork || !isBusy()) dropJob(currentTrip)
   takeNextTrip()
 }
 

@@ -2,7 +2,7 @@ import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import type { JobRecord } from '#/core/records/job'
-import { isSameJob } from '#/core/store/jobNames'
+import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { dropNotes } from '#/core/store/jobNotes'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
@@ -27,12 +27,8 @@ export function settle(job?: CurrentTrip): void {
   if (!job || isSameJob(unsettled, job)) unsettled = undefined
 }
 
-let over: CurrentTrip[] = []
-
-/** The server has closed the job, or shown it as closed. */
-export const noteOver = (job: CurrentTrip) => {
-  over = [...over, job]
-}
+/** Those that the server has closed, or shown as closed. */
+let over: JobName[] = []
 
 /**
  * Whether the server has called the job over. For a while it may still name it as the active one. Once it names another,
@@ -53,7 +49,7 @@ export function forgetDoubts(): void {
 // What is in hand
 
 /** Whether a job is still the one that the phone counts the driver busy with. */
-export function isInHand(type: number, id: Id | undefined): boolean {
+export function isInHand(type: number | undefined, id: Id | undefined): boolean {
   const { trip, currentTrip } = store.getState().trip
   return isSameId(trip?.id ?? currentTrip.id, id) && (currentTrip.type ?? type) === type
 }
@@ -163,40 +159,26 @@ export function takeNextTrip(): void {
   store.dispatch(setTripField('nextTrip', {}))
 }
 
-/** Over: the next job takes the place of the one in hand. `keepsRoad` is for one that still runs elsewhere. */
-export function dropTrip({ keepsRoad = false } = {}): void {
-  const { trip, currentTrip } = store.getState().trip
-  const job = { type: currentTrip.type, id: trip?.id ?? currentTrip.id }
+/** The phone forgets all of a job, and the next one takes its place. Should the server still name it, he is led back. */
+export function releaseJob(job: JobName): void {
   unlistJob(job)
-  if (!keepsRoad) {
-    noteOver(job)
-    dropPath(job)
-    dropNotes(job)
-  }
+  dropPath(job)
+  dropNotes(job)
+  if (isSameJob(store.getState().trip.nextTrip, job)) store.dispatch(setTripField('nextTrip', {}))
   // This empties `currentTrip` too.
-  putDown()
+  if (isInHand(job.type, job.id)) putDown()
   takeNextTrip()
 }
 
-/** Called off while it waited behind another. */
-export function dropNextTrip(id: Id): void {
-  if (isSameId(id, store.getState().trip.nextTrip?.id)) store.dispatch(setTripField('nextTrip', {}))
+/** Over by the server's word, whether the job ran, waited behind another, or stood in a list. */
+export function dropJob(job: JobName): void {
+  over.push(job)
+  releaseJob(job)
 }
 
-/** Called off before the job's screen has opened. */
-export function releaseJob(job: CurrentTrip): void {
-  const { currentTrip, nextTrip } = store.getState().trip
-  unlistJob(job)
-  if (isSameJob(nextTrip, job)) store.dispatch(setTripField('nextTrip', {}))
-  if (isSameJob(currentTrip, job)) dropTrip({ keepsRoad: true })
-  dropNotes(job)
-}
-
-/** Forgets a food order that is over, and the road driven for it. Whatever else the driver carries stays in hand. */
 export function dropOrder(id: Id): void {
   const order = { id, type: TRIP_TYPE_FOOD_DELIVERY }
   if (isSameJob(store.getState().trip.currentTrip, order))
     store.dispatch(setTripField('isArrivingAtDelivery', false))
-  releaseJob(order)
-  dropPath(order)
+  dropJob(order)
 }

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { answerByPath, lost } from '#/testing/answerByPath'
-import { dropOrder, dropTrip, holdJob, workInHand } from './heldJobs'
+import { dropJob, dropOrder, holdJob, workInHand } from './heldJobs'
 import { listJob } from './listedJobs'
 import { readLists } from './readLists'
 
@@ -75,6 +75,6 @@ test('what has a list makes no other job wait, and opens again from there', () =
   }
   if (order) holdJob(order)
   expect([inHand(), store.getState().trip.nextTrip]).toEqual([trip, {}])
-  dropTrip()
+  if (trip) dropJob(trip)
   expect(jobs().toSorted()).toEqual(['7 5', '9 5'])
 })

@@ -12,7 +12,7 @@ import { type ByService, rowOf } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
 import { store } from '#/core/store/store'
 import type { TripSlice } from '#/core/store/TripSlice'
-import { changeJob, dropTrip } from '#/live/inHand/heldJobs'
+import { changeJob, dropJob } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import type { JobStep } from '#/net/clients/jobRows'
@@ -69,11 +69,6 @@ const arrivals: ByService<Arrival | undefined> = {
   [TRIP_TYPE_FOOD_DELIVERY]: undefined,
 }
 
-function leaveCancelledJob(): void {
-  dropTrip()
-  returnToWork()
-}
-
 /** Tells the server that the driver is at the pickup, once he has come near. */
 export function arriveAtPickup(fix: LocationFix, { currentTrip, trip: job = {} }: TripSlice): void {
   const { company_config, user } = store.getState().session
@@ -89,7 +84,8 @@ export function arriveAtPickup(fix: LocationFix, { currentTrip, trip: job = {} }
   }
   const tell = (...answers: Answers) => arrival.tell({ _path: id, driver_id, user_id }, ...answers)
   tellOnce(currentTrip, tell, noteArrival, errorCode => {
-    if (errorCode === RIDE_ALREADY_CANCELED && isStillAt({ id, type })) leaveCancelledJob()
-    else rereadJob()
+    if (errorCode !== RIDE_ALREADY_CANCELED || !isStillAt({ id, type })) return rereadJob()
+    dropJob(currentTrip)
+    returnToWork()
   })
 }

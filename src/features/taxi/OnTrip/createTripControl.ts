@@ -1,5 +1,10 @@
 import { metresBetween, placeOf } from '#/base/geo'
-import { STATUS_ACCEPTED, STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
+import {
+  STATUS_ACCEPTED,
+  STATUS_ARRIVED,
+  STATUS_IN_PROGRESS,
+  TRIP_TYPE_NORMAL,
+} from '#/config/codes/Constants'
 import type { FareResult } from '#/config/codes/TripPricing'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { RouteParams } from '#/core/navigation/RouteParams'
@@ -14,7 +19,7 @@ import { createProposal, vehicleTypeChange } from '#/jobs/Ride/createProposal'
 import { createRideLookUps } from '#/jobs/Ride/createRideLookUps'
 import { firstRideState, type RideState } from '#/jobs/Ride/rideState'
 import { isStranger } from '#/live/events/isStranger'
-import { dropNextTrip } from '#/live/inHand/heldJobs'
+import { dropJob } from '#/live/inHand/heldJobs'
 import { leaveFromQueue } from '#/live/location/queue'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
@@ -121,7 +126,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
       if (EditionConfig.waitingTimerEnabled && isAt(STATUS_IN_PROGRESS)) movement.collect(fix)
     },
 
-    onOtherCancelled: dropNextTrip,
+    onOtherCancelled: id => dropJob({ id, type: TRIP_TYPE_NORMAL }),
 
     onStop() {
       lookUps.stop()
