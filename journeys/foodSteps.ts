@@ -30,15 +30,6 @@ export const row = (page: Page, number: number | '' = '') =>
 /** To a running order: the first of the list, or the one with this number. The home leads to that by itself. */
 export const openFromList = (page: Page, number?: number): Promise<void> => row(page, number).first().click()
 
-/** A start opens the list by itself. A driver who is at home already opens it when he hears of an order. */
-async function openOrder(page: Page): Promise<void> {
-  const orders = button(page, 'Orders')
-  await expect(row(page).or(orders).first()).toBeVisible()
-  // The list may come at this very moment, and cover the button.
-  if (!(await row(page).first().isVisible())) await orders.click({ timeout: 3000 }).catch(() => {})
-  await openFromList(page)
-}
-
 export async function accept(page: Page): Promise<void> {
   await button(page, 'ACCEPT').click()
   await expect(pickupCard(page)).toBeVisible()
@@ -99,7 +90,7 @@ export const foodService = {
     await askToEnd(page, desk)
     await expect(button(page, 'RATE')).toBeVisible()
   },
-  reopen: openOrder,
+  reopen: (page: Page) => openFromList(page),
   expectFullRoad: (desk: Desk) =>
     expect.poll(async () => Number((await orderAtDesk(desk)).toCustomer)).toBeGreaterThan(0.3),
   expectJobs: taxi.expectTrips,

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { type BrowserContext, chromium, type Page } from 'playwright'
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright'
 import { expect as playwrightExpect } from 'playwright/test'
 import { test as base, inject } from 'vitest'
 import type { LogEntry } from '../backend/core/WorldLog'
@@ -37,6 +37,8 @@ function followFaults(page: Page): string[] {
   })
   return faults
 }
+
+export const HINTS = ['Select services to start', 'Click go online to begin']
 
 /** The home explains itself the first time. One handler for both hints would wait for the second to go away. */
 export async function acknowledgeHints(page: Page, ...names: string[]): Promise<void> {
@@ -91,6 +93,26 @@ function followRoutes(page: Page): ReadonlySet<string> {
   return routes
 }
 
+type Owner = { browser: Browser; world: string; address: string; serviceWorkers: 'allow' | 'block' }
+
+async function newPhone({ browser, world, address, serviceWorkers }: Owner): Promise<BrowserContext> {
+  const phone = await browser.newContext({
+    baseURL: address,
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    // The map then jumps instead of gliding, which saves the drawing of all frames between.
+    reducedMotion: 'reduce',
+    geolocation: town,
+    permissions: ['geolocation'],
+    serviceWorkers,
+  })
+  phone.setDefaultTimeout(PATIENCE)
+  await giveFinger(phone)
+  await phone.addCookies([{ name: 'world', value: world, url: address }])
+  return phone
+}
+
 /** A test in which a driver walks through the built application, with a phone and a platform of his own. */
 export const journey = base
   // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
@@ -105,26 +127,19 @@ export const journey = base
   // A worker would fetch the whole build for each phone, and hide the page's requests from `route`.
   .extend('serviceWorkers', async (): Promise<'allow' | 'block'> => 'block')
   .extend('phone', async ({ browser, world, address, serviceWorkers }, { onCleanup }) => {
-    const phone = await browser.newContext({
-      baseURL: address,
-      viewport: { width: 390, height: 844 },
-      hasTouch: true,
-      isMobile: true,
-      // The map then jumps instead of gliding, which saves the drawing of all frames between.
-      reducedMotion: 'reduce',
-      geolocation: town,
-      permissions: ['geolocation'],
-      serviceWorkers,
-    })
-    phone.setDefaultTimeout(PATIENCE)
-    await giveFinger(phone)
-    await phone.addCookies([{ name: 'world', value: world, url: address }])
+    const phone = await newPhone({ browser, world, address, serviceWorkers })
     // Requests come when a journey wants them.
     await phone.request.post('/desk/autopilot', { data: { on: 'N' } })
     // A journey about the map switches it on again.
     await phone.request.post('/desk/map', { data: { on: 'N' } })
     onCleanup(() => phone.close())
     return phone
+  })
+  /** On another phone, on which nobody has signed in yet. */
+  .extend('otherPage', async ({ browser, world, address, serviceWorkers }, { onCleanup }) => {
+    const phone = await newPhone({ browser, world, address, serviceWorkers })
+    onCleanup(() => phone.close())
+    return phone.newPage()
   })
   .extend('desk', async ({ phone }) => deskOf(phone))
   // In a window of its own: of two pages in one the browser draws the hidden one but now and then.
@@ -139,7 +154,7 @@ export const journey = base
     await phone.tracing.start({ snapshots: true })
     const page = await phone.newPage()
     const faults = followFaults(page)
-    await acknowledgeHints(page, 'Select services to start', 'Click go online to begin')
+    await acknowledgeHints(page, ...HINTS)
     // An error is told with its journey. What is printed may go to another that runs beside it, and be silenced there.
     onCleanup(async () => {
       if (!task.result?.errors && faults.length === 0) return phone.tracing.stop()

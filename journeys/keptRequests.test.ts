@@ -20,6 +20,9 @@ async function tapLink(page: Page, event: string) {
 /** A driver who stands at the pickup is arriving at once. */
 const TAKEN = /accepted|arriving/
 
+/** By these the home asks for the driver's work. */
+const WORK = /active_trip|order\/list/
+
 const secondsLeft = async (page: Page) => Number(await page.getByRole('timer').innerText())
 
 for (const service of services) {
@@ -30,11 +33,11 @@ for (const service of services) {
     await service.startWork(page, desk)
     tap.loses = true
     // On a slow phone the link asks for the first time only now, and would find the job.
-    await page.route(/active_trip/, route => route.abort())
+    await page.route(WORK, route => route.abort())
     await service.assign(desk)
     await expect.poll(() => tap.bodies).toHaveLength(1)
     await desk.do('cut')
-    await page.unroute(/active_trip/)
+    await page.unroute(WORK)
     await button(page, 'RETRY').click()
     await service.reopen?.(page)
     await expect(shows.accepted(page)).toBeVisible()
@@ -51,7 +54,7 @@ for (const service of services) {
         await route.abort()
       })
       let questions = 0
-      await page.route(/active_trip/, route => {
+      await page.route(WORK, route => {
         questions++
         return route.abort()
       })

@@ -174,7 +174,6 @@ tour('a food order, its receipt, and the lists', async ({ page, desk, see }) => 
   await food.order(desk, { pickup: 'Noodle Garden', way: 'in the list of open orders' })
   await food.order(desk, { way: 'in his own list' })
   await food.order(desk, { pickup: 'Corner Bakery', way: 'in his own list' })
-  await press(page, 'Orders')
   await see('FoodOrderTabs', food.row(page, 5004))
   await press(page, 'Select Vendor')
   await see('FoodOrderTabs-vendor', button(page, 'APPLY'))

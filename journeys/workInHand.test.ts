@@ -1,9 +1,17 @@
 import type { Page } from 'playwright'
 import * as food from './foodSteps'
-import { type Desk, expect, journey } from './journey'
-import { type Service, services } from './services'
-import { button, closeApplication, enterNumber, enterPassword } from './steps'
+import { acknowledgeHints, type Desk, expect, HINTS, journey } from './journey'
+import { rental } from './rentalSteps'
+import { cargo, type Service, services } from './services'
+import { button, closeApplication, enterNumber, enterPassword, openFirstTime } from './steps'
+import * as taxi from './taxiSteps'
 import { offlineButton, onlineButton } from './workSteps'
+
+async function signInAgain(page: Page, desk: Desk): Promise<void> {
+  const driver = await desk.driver('ready')
+  await enterNumber(page, driver)
+  await enterPassword(page, driver.password)
+}
 
 /** The server does not know the session any more. */
 async function loseSession(page: Page, desk: Desk): Promise<void> {
@@ -11,9 +19,7 @@ async function loseSession(page: Page, desk: Desk): Promise<void> {
   await desk.do('disturb', { answer: 'HTTP 401' })
   await page.goto('/')
   await button(page, 'OKAY').click()
-  const driver = await desk.driver('ready')
-  await enterNumber(page, driver)
-  await enterPassword(page, driver.password)
+  await signInAgain(page, desk)
 }
 
 /** What takes an idle driver offline. */
@@ -85,3 +91,147 @@ journey(
     await food.foodService.expectJobs(desk, 'completed', 'completed')
   },
 )
+
+async function leaveWork(page: Page): Promise<void> {
+  await offlineButton(page).click()
+  await expect(page.getByText('You still have work in hand')).toBeVisible()
+  await button(page, 'YES').click()
+  await expect(onlineButton(page)).toBeVisible()
+}
+
+/** What a driver may do at home, or find there, while his work waits in a list. */
+const detours: ((page: Page, desk: Desk) => Promise<unknown>)[] = [
+  async function goOnlineForAnotherService(page) {
+    await leaveWork(page)
+    for (const service of await page.getByRole('checkbox').all()) await service.click()
+    await expect(page.getByRole('checkbox', { name: 'E-Hailing' })).toBeChecked()
+    await onlineButton(page).click()
+  },
+  async function findServiceSwitchedOff(page, desk) {
+    await desk.do('configure', { service_7: 'N', service_9: 'N' })
+    await desk.do('driver', { services: '1' })
+    await page.reload()
+  },
+  async function signOutAndIn(page, desk) {
+    await leaveWork(page)
+    for (const name of ['Menu', 'Logout', 'Yes']) await button(page, name).click()
+    await signInAgain(page, desk)
+  },
+]
+
+for (const service of [cargo, food.foodService])
+  journey(`${service.name}: whatever the driver does at home, he is led back`, async ({ page, desk }) => {
+    await service.startWork(page, desk)
+    await service.request(desk)
+    await service.accept(page)
+    await desk.do('driver', { services: '1,7,9' })
+    for (const detour of detours) {
+      await page.reload()
+      if (service !== cargo) await button(page, 'Back').click()
+      await detour(page, desk)
+      await reopen(service, page)
+      await expect(service.shows.accepted(page)).toBeVisible()
+    }
+    await service.pickUp(page, desk)
+    await service.drive(desk)
+    await service.end(page, desk)
+    await service.shows.doneButton(page).click()
+    await service.expectJobs(desk, 'completed')
+  })
+
+for (const service of services.filter(({ name }) => ['taxi', 'food'].includes(name)))
+  journey(
+    `${service.name}: the job goes with the driver to another phone and back`,
+    async ({ page, otherPage, desk }) => {
+      const { shows } = service
+      await service.startWork(page, desk)
+      await service.request(desk)
+      await service.accept(page)
+      await acknowledgeHints(otherPage, ...HINTS)
+      await openFirstTime(otherPage)
+      await signInAgain(otherPage, desk)
+      await reopen(service, otherPage)
+      await expect(shows.accepted(otherPage)).toBeVisible()
+      await service.pickUp(otherPage, desk)
+      await otherPage.context().close()
+      await loseSession(page, desk)
+      await reopen(service, page)
+      await expect(shows.underWay(page)).toBeVisible()
+      await service.end(page, desk)
+      await shows.doneButton(page).click()
+      await expect(offlineButton(page)).toBeVisible()
+      await service.expectJobs(desk, 'completed')
+    },
+  )
+
+const booking = { ...taxi.shortTrip, scheduled: 'Y', broadcast: 'Y', minutes: '10' }
+
+for (const { name, startWork, offer } of [
+  {
+    name: 'trip',
+    startWork: taxi.startWork,
+    async offer(page: Page, desk: Desk) {
+      await desk.do('request', booking)
+      await button(page, 'Upcoming Trips').click()
+    },
+  },
+  {
+    name: 'rental',
+    startWork: rental.startWork,
+    async offer(page: Page, desk: Desk) {
+      await desk.do('rental-request', booking)
+      await page.reload()
+    },
+  },
+])
+  journey(
+    `a booked ${name} that is due keeps its driver online, and his home shows it`,
+    async ({ page, desk }) => {
+      await startWork(page, desk)
+      await offer(page, desk)
+      await button(page, 'ACCEPT REQUEST').click()
+      await taxi.expectTrips(desk, 'accepted')
+      await desk.do('driver', { debts: 'Y' })
+      await page.reload()
+      await button(page, '#5001').click()
+      await page.getByRole('button', { name: /^LET'?S PICK UP$/ }).click()
+      await taxi.arrive(page)
+    },
+  )
+
+journey('whoever loses one of two jobs goes on with the other', async ({ page, desk }) => {
+  const by = 'the rider, and the message is lost'
+  await taxi.startWork(page, desk)
+  await desk.do('request', { ...taxi.shortTrip, rider: 'Rosa' })
+  await taxi.accept(page)
+  await taxi.arrive(page)
+  await taxi.setOut(page)
+  for (const rider of ['Sam', 'Tara']) {
+    await desk.do('request', { ...taxi.shortTrip, rider })
+    await button(page, 'ACCEPT').click()
+    await expect(button(page, 'COMPLETE')).toBeVisible()
+    if (rider === 'Sam') await desk.do('cancel', { by })
+  }
+  await desk.do('cancel', { trip: '5001', by })
+  await page.reload()
+  await expect(page.getByText('Tara Iyer')).toBeVisible()
+  await taxi.arrive(page)
+  await taxi.expectTrips(desk, 'by the rider', 'by the rider', 'arrived')
+})
+
+journey('a courier who loses one of two orders goes on with the other', async ({ page, desk }) => {
+  await food.startWork(page, desk)
+  for (let count = 0; count < 2; count++) {
+    await food.order(desk)
+    await food.accept(page)
+  }
+  const taken = /accepted|arriving/
+  await taxi.expectTrips(desk, taken, taken)
+  await desk.do('cancel', { trip: '5002', by: 'the rider, and the message is lost' })
+  await desk.do('message', { type: 'account_blocked' })
+  await page.reload()
+  await expect(food.row(page)).toHaveText([/#5001/])
+  await food.openFromList(page)
+  await desk.do('cancel', { trip: '5001' })
+  await expect(onlineButton(page)).toBeVisible()
+})

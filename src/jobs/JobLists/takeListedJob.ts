@@ -4,6 +4,7 @@ import type { Service } from '#/config/codes/services'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { areHandsFull, doubt, holdJob, settle } from '#/live/inHand/heldJobs'
+import { readLists } from '#/live/inHand/readLists'
 import { returnToWork } from '#/live/inHand/returnToWork'
 
 type ListedJob = {
@@ -20,9 +21,13 @@ type ListedJob = {
 /** Accepts a job from a list. An immediate one becomes the job in hand, or waits behind the one that runs. */
 export function takeListedJob({ id, type, isScheduled, accept, onScheduled, onFailure }: ListedJob): void {
   if (isScheduled) {
-    accept(onScheduled, (message, errorCode) => {
+    const join = () => {
+      onScheduled()
+      readLists()
+    }
+    accept(join, (message, errorCode) => {
       // Without a network nothing was sent, and there is no message.
-      if (message && errorCode === undefined) onScheduled()
+      if (message && errorCode === undefined) join()
       else onFailure?.()
     })
     return

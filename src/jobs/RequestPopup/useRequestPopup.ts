@@ -21,6 +21,7 @@ import {
 } from '#/live/inHand/heldJobs'
 import { forgetRequest, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
 import { listJob } from '#/live/inHand/listedJobs'
+import { readLists } from '#/live/inHand/readLists'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
@@ -216,6 +217,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     const wasClosed = isClosed
     if (!request.isListed) holdJob(job)
     else if (job.type === TRIP_TYPE_FOOD_DELIVERY) listJob({ ...job, status: ORDER_STATUS_ASSIGNED })
+    else readLists()
     comeBackForWork()
     leave(goForward)
     if (wasClosed) compareNotes()

@@ -26,7 +26,7 @@ const droppingOrder = (notice: () => void) => (event: LiveEventBody<'DELonUserCa
   notice()
 }
 
-/** A booking or cargo may be cancelled while it waits in its list, where no screen of its own hears of it. */
+/** A job may join a list, or be cancelled while it waits there, where no screen of its own hears of it. */
 const readingLists = (notice?: () => void) => () => {
   notice?.()
   readLists()
@@ -56,8 +56,8 @@ const announceParcels = () => notifyBroadcast(parcel_broadcast, 'NewBroadcastPar
 export const jobNotices = {
   onBroadcastRequest: announceTrip,
   DLonBroadcastRequest: announceParcels,
-  DLonMultiAssign: announceParcels,
-  DELonMultiAssign: () => notifyBroadcast(delivery_broadcast, 'NewMultiOrderHeaderTitle'),
+  DLonMultiAssign: readingLists(announceParcels),
+  DELonMultiAssign: readingLists(() => notifyBroadcast(delivery_broadcast, 'NewMultiOrderHeaderTitle')),
 
   DELonVendorCancel: droppingOrder(notify('order_cancelled_by_vendor')),
   DELonVendorReject: droppingOrder(notify('order_cancelled_by_vendor')),

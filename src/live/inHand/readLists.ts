@@ -27,10 +27,11 @@ async function readList(service: Service): Promise<void> {
 
 /**
  * Learns which orders, cargo and bookings the server has the driver on. A list that gives no answer stays as the phone
- * knows it. Resolves when all have been asked.
+ * knows it. Resolves when all have been asked. `active` is the type of the job that the server names: he may work its
+ * service no more.
  */
-export async function readLists(): Promise<void> {
-  const known = [...getDriverServiceTypes(), ...listedJobs().map(({ type }) => type)]
+export async function readLists(active?: number): Promise<void> {
+  const known = [...getDriverServiceTypes(), ...listedJobs().map(({ type }) => type), active]
   const services = new Set(known.flatMap(type => serviceOf(type) ?? []))
   await Promise.allSettled([...services].map(readList))
 }

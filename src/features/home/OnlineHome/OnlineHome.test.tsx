@@ -144,6 +144,23 @@ test.each([
   await expect.poll(session).toMatchObject({ isOnline: false, isToGoOffline: false })
 })
 
+test('work that he is given at home is shown to him once', async () => {
+  answerByPath(answers)
+  await mount()
+  await expectShown('E-Hailing')
+  listJob({ id: 6, type: CARGO, status: 3 })
+  await expectShown('Cargo')
+  listJob(order)
+  await expect.poll(openRoutes).toEqual(['MainHome', 'FoodOrderTabs'])
+  NavigationService.goBack()
+  await expectShown('Delivery')
+  listJob({ ...order, status: 9 })
+  listJob({ id: 7, type: TAXI, status: 3, startsAt: Date.now() + 3_600_000 })
+  await choose('Delivery', 'E-Hailing')
+  await expectShown('E-Hailing')
+  expect(openRoutes()).toEqual(['MainHome'])
+})
+
 test('a service that is withdrawn stays among his own until its work is done', async () => {
   const { asked } = answerByPath({ ...answers, 'driver/services': { service_type_list: servicesOf(TAXI) } })
   goOnline([TAXI, FOOD], { company_config: configOf('taxi_enabled') })

@@ -1,5 +1,5 @@
-import { useFocusEffect } from '@react-navigation/native'
-import { useCallback, useEffect, useEffectEvent, useState } from 'react'
+import { useFocusEffect, useNavigation } from '@react-navigation/native'
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useSelector } from 'react-redux'
 import {
   NOTIFICATION_TYPE,
@@ -8,7 +8,8 @@ import {
 } from '#/config/codes/Constants'
 import { listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { store } from '#/core/store/store'
+import { isSameJob } from '#/core/store/jobNames'
+import { type State, store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { useLinkLost } from '#/jobs/useLinkLost'
 import { askToGoOffline, takeOffline } from '#/live/channel/goOffline'
@@ -16,7 +17,7 @@ import { chooseServicesInHand } from '#/live/channel/goOnlineForWork'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { isFromList, putDown, workInHand } from '#/live/inHand/heldJobs'
-import { openListInHand } from '#/live/inHand/openListInHand'
+import { openListOf } from '#/live/inHand/openListOf'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { checkForCompanyEnabledService, checkLowbalance, getDriverActiveServiceTypes } from './chosenServices'
 import { takeOpeningNotice } from './openingNotice'
@@ -78,7 +79,7 @@ export function useOnlineHome(askedService: number | undefined) {
     startMQTTService()
     followOpeningNotice()
     // The navigator tells of its new routes only after the effects of its screens.
-    if (askedService === undefined) queueMicrotask(openListInHand)
+    if (askedService === undefined) queueMicrotask(() => openListOf(workInHand()[0]))
   })
   /** What the platform holds against him acts only when his work is done, so it is looked for again then. */
   const check = useEffectEvent(() => {
@@ -107,6 +108,21 @@ export function useOnlineHome(askedService: number | undefined) {
   useEffect(() => {
     if (isWorking && !hasWork) check()
   }, [isWorking, hasWork])
+
+  const listed = useSelector(({ trip }: State) => trip.listedJobs)
+  const known = useRef(listed)
+  const navigation = useNavigation()
+  /** What the platform gives him while he is here. Of a booking he is reminded. */
+  const openNewWork = useEffectEvent(() => {
+    const work = listed?.find(job => !job.startsAt && !known.current?.some(each => isSameJob(each, job)))
+    known.current = listed
+    if (!work?.type || !navigation.isFocused()) return
+    chooseServicesInHand()
+    onSelectService(work.type, true)
+    openListOf(work)
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it reads the list itself
+  useEffect(() => openNewWork(), [listed])
 
   useFocusEffect(
     useCallback(() => {

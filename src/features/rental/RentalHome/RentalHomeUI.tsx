@@ -1,14 +1,21 @@
+import { useState } from 'react'
 import { TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { Strings } from '#/strings/Strings'
 import { RentalMyJobs } from './RentalMyJobs'
 import { RentalNewJobs } from './RentalNewJobs'
 
+const MY_JOBS = 1
+
+type Props = { today_section?: TodaySection; page?: number; onChangeTab?: (page: number) => void }
+
 /** Today's rentals in figures, the open ones, and those that the driver has taken for later. */
-export const RentalHomeUI = ({ today_section }: { today_section?: TodaySection }) => (
+export const RentalHomeUI = ({ today_section, page, onChangeTab }: Props) => (
   <ServiceHome
     today_section={today_section}
     countLabel={Strings.TotalTripsTitle}
+    page={page}
+    onChangeTab={onChangeTab}
     tabs={[
       { name: Strings.NewJobs, component: <RentalNewJobs /> },
       { name: Strings.MyJobs, component: <RentalMyJobs /> },
@@ -16,4 +23,9 @@ export const RentalHomeUI = ({ today_section }: { today_section?: TodaySection }
   />
 )
 
-export const RentalHomePanel = () => <RentalHomeUI today_section={useTodaySection(TRIP_TYPE_RENTAL)} />
+/** The rental's panel in the online home. `isOpen` says that one of the driver's own jobs has brought him here. */
+export function RentalHomePanel({ isOpen }: { isOpen: boolean }) {
+  const [page, setPage] = useState(isOpen ? MY_JOBS : 0)
+  const today = useTodaySection(TRIP_TYPE_RENTAL)
+  return <RentalHomeUI today_section={today} page={page} onChangeTab={setPage} />
+}
