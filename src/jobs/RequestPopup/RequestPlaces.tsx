@@ -54,11 +54,11 @@ export function RequestPlaces({ pickup, path, children }: Props) {
 
 const styles = StyleSheet.create({
   // On a small screen the map gives way to what must be read.
-  places: { flexGrow: 1, minHeight: 150 },
+  places: { flexGrow: 1, minHeight: 138 },
   list: { padding: SizeScale.size16, paddingEnd: 76 },
   pickup: {
     paddingHorizontal: SizeScale.size16,
-    paddingVertical: SizeScale.size12,
+    paddingTop: SizeScale.size12,
     ...textStyle('semibold', 20, Colors.Defaultblack),
   },
   toggle: {

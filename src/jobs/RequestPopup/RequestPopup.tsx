@@ -77,7 +77,8 @@ const styles = StyleSheet.create({
   facts: { gap: SizeScale.size12 },
   places: { flexGrow: 1, gap: SizeScale.size12 },
   turned: { flexDirection: 'row', paddingVertical: 0 },
-  half: { flex: 1, paddingTop: SizeScale.size8, gap: SizeScale.size4 },
+  // The facts fill their half, be they many or few.
+  half: { flex: 1, justifyContent: 'space-evenly', gap: 0 },
   // As high as the screen, and in sight while the rest scrolls.
   beside: {
     flex: 1,
@@ -92,11 +93,13 @@ const styles = StyleSheet.create({
     bottom: 0,
     start: 0,
     width: '50%',
-    paddingVertical: SizeScale.size12,
+    paddingTop: SizeScale.size8,
+    paddingBottom: SizeScale.size8,
     gap: SizeScale.size8,
   },
   foot: {
     padding: SizeScale.size16,
+    paddingTop: SizeScale.size12,
     gap: SizeScale.size12,
     borderTopWidth: 1,
     borderColor: Colors.BlackColor300,
