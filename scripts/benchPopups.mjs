@@ -6,6 +6,15 @@
 /** Milliseconds that a popup may come after the note. */
 const MOST = 30
 
+/** The desk's button for each service. */
+const REQUESTS = [
+  ['Taxi', 'request'],
+  ['Rental', 'rental-request'],
+  ['Food', 'food-request'],
+  ['Parcel', 'parcel-request'],
+  ['Cargo', 'cargo-request'],
+]
+
 /**
  * When an element with this label can be touched.
  * @param {Page} page
@@ -30,10 +39,9 @@ const timeOf = (page, label) =>
 /** @param {Page} page an online home */
 async function chooseAllServices(page) {
   for (const name of ['Offline', 'YES']) await page.getByRole('button', { name, exact: true }).click()
-  await page.getByRole('button', { name: 'GO ONLINE' }).waitFor()
   // The first is chosen by itself, each of them once the server has been asked.
-  for (const [index, service] of (await page.getByRole('checkbox').all()).entries()) {
-    if (index > 0) await service.click()
+  for (let index = 0; index < REQUESTS.length; index++) {
+    if (index > 0) await page.getByRole('checkbox').nth(index).click()
     await page.getByRole('checkbox', { checked: true }).nth(index).waitFor()
   }
   await page.getByRole('button', { name: 'GO ONLINE' }).click()
@@ -57,13 +65,7 @@ export async function measurePopups(page, { application, runs, median }) {
 
   console.log(`From a request's note on another page to its popup (at most ${MOST} ms each):`)
   let heard = 0
-  for (const [name, action] of [
-    ['Taxi', 'request'],
-    ['Rental', 'rental-request'],
-    ['Food', 'food-request'],
-    ['Parcel', 'parcel-request'],
-    ['Cargo', 'cargo-request'],
-  ]) {
+  for (const [name, action] of REQUESTS) {
     const delays = []
     for (let run = 0; run < runs; run++) {
       const times = Promise.all([timeOf(page, 'ACCEPT'), timeOf(notes, String(heard + 1))])
@@ -77,7 +79,7 @@ export async function measurePopups(page, { application, runs, median }) {
       // The notice of the cancellation would still be fading from the next popup's buttons.
       await page.getByRole('alert').waitFor({ state: 'hidden' })
     }
-    console.log(`  ${name}: ${median(delays)} ms`)
+    console.log(`  ${name}: ${median(delays)} ms, first ${delays[0]} ms`)
   }
   await notes.close()
 }
