@@ -61,8 +61,12 @@ const MainHome = ({ navigation, route }: ComponentProps<typeof OnlineHome>) => (
   <OnlineHome navigation={Object.assign(navigation, { openDrawer })} route={route} />
 )
 
+/** Above "Home", in whose drawer it stands in the application. */
 const mount = (service_type?: number) =>
-  mountStack({ MainHome, FoodOrderTabs: Elsewhere }, [{ name: 'MainHome', params: { service_type } }])
+  mountStack({ MainHome, FoodOrderTabs: Elsewhere }, [
+    { name: 'Home' },
+    { name: 'MainHome', params: { service_type } },
+  ])
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const offlineHome = page.getByText('The screen Home')
