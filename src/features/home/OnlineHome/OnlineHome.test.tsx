@@ -156,14 +156,14 @@ test('work that he is given at home is shown to him once', async () => {
   listJob({ id: 6, type: CARGO, status: 3 })
   await expectShown('Cargo')
   listJob(order)
-  await expect.poll(openRoutes).toEqual(['MainHome', 'FoodOrderTabs'])
+  await expect.poll(openRoutes).toEqual(['Home', 'MainHome', 'FoodOrderTabs'])
   NavigationService.goBack()
   await expectShown('Delivery')
   listJob({ ...order, status: 9 })
   listJob({ id: 7, type: TAXI, status: 3, startsAt: Date.now() + 3_600_000 })
   await choose('Delivery', 'E-Hailing')
   await expectShown('E-Hailing')
-  expect(openRoutes()).toEqual(['MainHome'])
+  expect(openRoutes()).toEqual(['Home', 'MainHome'])
 })
 
 test('a service that is withdrawn stays among his own until its work is done', async () => {
