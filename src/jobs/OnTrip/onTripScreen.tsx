@@ -1,7 +1,6 @@
 import { useFocusEffect } from '@react-navigation/native'
 import {
   type ComponentType,
-  memo,
   type ReactNode,
   useCallback,
   useEffect,
@@ -13,7 +12,7 @@ import { exitApp, handleAndroidBackButton } from '#/core/navigation/AndroidBackB
 import { useLinkLost } from '#/jobs/useLinkLost'
 import { LinkLost } from '#/ui/LinkLost'
 import { Covered } from '#/ui/screen/Covered'
-import { WarpperComponent } from '#/ui/screen/WarpperComponent'
+import { WarpperComponent, withoutStore } from '#/ui/screen/WarpperComponent'
 import type { JobControl } from './createJobControl'
 import type { JobState } from './jobState'
 import { MeterFareDialog } from './MeterFareDialog'
@@ -74,16 +73,15 @@ export function onTripScreen<Params, Control extends JobControl, State extends J
 ) {
   type Props = { route: { params?: Params } }
 
-  // The wrapper is drawn with each change of the session, so with each position; the screen must not be.
-  const Screen = memo(function OnTripUI({ route }: Props) {
+  function OnTripUI({ route }: Props) {
     const job = useJobControl(() => create(route.params))
     return (
       <JobFrame {...job}>
         <JobView {...job} />
       </JobFrame>
     )
-  })
-  return WarpperComponent(({ route }: Props) => <Screen route={route} />)
+  }
+  return WarpperComponent(withoutStore(OnTripUI))
 }
 
 const styles = StyleSheet.create({

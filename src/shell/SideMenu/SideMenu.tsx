@@ -1,16 +1,14 @@
-import { memo } from 'react'
 import { useSelector } from 'react-redux'
 import { joinWords } from '#/base/joinWords'
 import type { State } from '#/core/store/store'
 import { askToGoOffline, goOffline, workLeft } from '#/live/channel/goOffline'
-import { WarpperComponent } from '#/ui/screen/WarpperComponent'
+import { WarpperComponent, withoutStore } from '#/ui/screen/WarpperComponent'
 import { SideMenuView } from './SideMenuView'
 import { type DrawerNavigation, useSideMenu } from './useSideMenu'
 
 type Props = { navigation: DrawerNavigation }
 
-// The wrapper is drawn with each position of the driver; the menu, which is there while he works, must not be.
-const SideMenuUI = memo(function SideMenuUI({ navigation }: Props) {
+function SideMenuUI({ navigation }: Props) {
   const { items, version, onPress } = useSideMenu(navigation)
   const isOnline = useSelector(({ session }: State) => session.isOnline)
   const user = useSelector(({ session }: State) => session.user)
@@ -28,7 +26,7 @@ const SideMenuUI = memo(function SideMenuUI({ navigation }: Props) {
       version={version}
     />
   )
-})
+}
 
 /** What slides in over both homes: the driver, the ways to all else, and the way out. */
-export const SideMenu = WarpperComponent(({ navigation }: Props) => <SideMenuUI navigation={navigation} />)
+export const SideMenu = WarpperComponent(withoutStore(SideMenuUI))

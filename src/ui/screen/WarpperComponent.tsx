@@ -51,6 +51,15 @@ function useFocusLog(navigation: Navigation | undefined): void {
   }, [navigation, route])
 }
 
+/**
+ * For `WarpperComponent`, around a screen that reads the store by itself. The wrapper is drawn with each change of the
+ * store, so with each position of a driver who works, and the screen must not be.
+ */
+export function withoutStore<Props extends object>(Screen: ComponentType<Props>) {
+  const Still = memo(Screen) as unknown as ComponentType<object>
+  return ({ session, trip, ...props }: Props & Pick<StoreProps, 'session' | 'trip'>) => <Still {...props} />
+}
+
 /** Gives a screen the session and the job in hand as they are now, and what it needs to write them. */
 export function WarpperComponent<Props extends object>(
   Screen: ComponentType<Props>,

@@ -1,8 +1,7 @@
-import { memo } from 'react'
 import { useSelector } from 'react-redux'
 import type { HomeDrawerParams } from '#/core/navigation/params/shell'
 import type { State } from '#/core/store/store'
-import { WarpperComponent } from '#/ui/screen/WarpperComponent'
+import { WarpperComponent, withoutStore } from '#/ui/screen/WarpperComponent'
 import { OnlineHomeView } from './OnlineHomeView'
 import { ServicePanel } from './ServicePanel'
 import { useOnlineHome } from './useOnlineHome'
@@ -13,8 +12,7 @@ type Props = {
   route: { params?: HomeDrawerParams['MainHome'] }
 }
 
-// The wrapper is drawn with each position of the driver; the screen must not be.
-const OnlineHomeUI = memo(function OnlineHomeUI({ navigation, route }: Props) {
+function OnlineHomeUI({ navigation, route }: Props) {
   const enabledServices = useSelector(({ session }: State) => session.HomeArray)
   const { selectedService, ...handlers } = useOnlineHome(route.params?.service_type)
   return (
@@ -26,9 +24,7 @@ const OnlineHomeUI = memo(function OnlineHomeUI({ navigation, route }: Props) {
       selectedView={selectedService && <ServicePanel {...selectedService} />}
     />
   )
-})
+}
 
 /** The home of a driver who is online: the panel of one of his services, and the way offline. */
-export const OnlineHome = WarpperComponent(({ navigation, route }: Props) => (
-  <OnlineHomeUI navigation={navigation} route={route} />
-))
+export const OnlineHome = WarpperComponent(withoutStore(OnlineHomeUI))
