@@ -125,8 +125,7 @@ test.each([
 test('a trip in hand opens though the server names an order that the driver carries beside it', async () => {
   answerByPath({ ...answers, active_trip: { id: 8, type: FOOD } })
   store.dispatch(setTripField('currentTrip', { id: 5, type: TAXI, status: 5 }))
-  // The drawer in which the home lies.
-  await mountStack({ MainHome }, [{ name: 'Home' }, { name: 'MainHome' }])
+  await mount()
   await expect.element(page.getByText('The screen OnTrip')).toBeVisible()
 })
 
