@@ -235,3 +235,30 @@ journey('a courier who loses one of two orders goes on with the other', async ({
   await desk.do('cancel', { trip: '5001' })
   await expect(onlineButton(page)).toBeVisible()
 })
+
+journey(
+  'a driver outside the area collects his money first, however long it takes',
+  async ({ page, desk }) => {
+    const position = () => page.waitForResponse(/simulated_position/)
+    /** Longer than an idle driver may be there. */
+    async function stayOutside(): Promise<void> {
+      await position()
+      await page.clock.fastForward(125_000)
+      for (let count = 0; count < 2; count++) await position()
+    }
+    await page.clock.install()
+    await taxi.startWork(page, desk)
+    await desk.do('request', taxi.shortTrip)
+    await taxi.accept(page)
+    await taxi.arrive(page)
+    await taxi.setOut(page)
+    await desk.do('driver', { region: 'outside' })
+    await stayOutside()
+    await taxi.complete(page)
+    await stayOutside()
+    await button(page, 'RATE RIDER').click()
+    await expect(offlineButton(page)).toBeVisible()
+    await stayOutside()
+    await expect(onlineButton(page)).toBeVisible()
+  },
+)
