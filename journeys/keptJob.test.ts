@@ -77,7 +77,7 @@ for (const service of services) {
       )
       await service.accept(page)
       await isRead
-      await desk.do('cancel', { by: 'the rider, and the message is lost' })
+      await desk.do('cancel', { told: 'N' })
       await expect(shows.accepted(page)).toBeVisible()
       await page.unroute(secondJob)
       await desk.do('inbox', { event: events.cancellation, body: '{}' })

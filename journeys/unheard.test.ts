@@ -15,7 +15,7 @@ journey.override('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
 
 /** What takes a job from a driver, while the message that would tell him is lost. */
 const losses = {
-  'called off': (desk: Desk) => desk.do('cancel', { by: 'the rider, and the message is lost' }),
+  'called off': (desk: Desk) => desk.do('cancel', { told: 'N' }),
   'given to another driver': (desk: Desk) => desk.do('give'),
 }
 

@@ -23,6 +23,8 @@ journey(
     const [owner, guest] = [await desk.driver('ready'), await desk.driver('no plan')]
     const driver = createDriver(stage, owner, createDriver(stage, guest))
     await useOwnClock(page.context())
+    // The driver has refused notifications, so no push message ever reaches his phone.
+    await page.routeWebSocket(/\/push/, () => {})
     try {
       await countTimers(page)
       await desk.do('driver', { driver: String(guest.id), plan: 'runs' })

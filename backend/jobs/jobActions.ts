@@ -121,7 +121,6 @@ const cancellers = {
     stage: 'cancelled by the rider',
     announce: (world, job) => tell(world, job, job.service.events.cancelledByRider),
   },
-  'the rider, and the message is lost': { stage: 'cancelled by the rider', announce: () => {} },
   'an administrator': {
     stage: 'cancelled by an administrator',
     announce: (world, job) => tell(world, job, job.service.events.cancelledByAdmin),
@@ -142,14 +141,15 @@ export const jobActions: DeskAction[] = [
   {
     name: 'cancel',
     label: 'Cancel a trip',
-    fields: () => ({ trip: LAST, by: 'the rider' }),
+    fields: () => ({ trip: LAST, by: 'the rider', told: 'Y' }),
+    labels: { told: 'the driver is told' },
     choices: { by: Object.keys(cancellers) },
     hindrance: withoutJob(),
-    async run(world, { trip, by }) {
+    async run(world, { trip, by, told }) {
       const job = jobNamed(world, trip)
       const { stage, announce } = cancellers[by as keyof typeof cancellers]
       callOff(world, job, stage)
-      await announce(world, job)
+      if (told !== 'N') await announce(world, job)
       return { id: job.id }
     },
   },

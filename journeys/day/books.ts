@@ -139,7 +139,8 @@ export async function expectSameBooks(
   const seconds = await hours()
   expect(seconds).toBeLessThanOrEqual(Math.ceil(online.most))
   // A report that was late may still add its seconds.
-  const minutes = [seconds, online.most].map(each => Math.floor(each / 60))
+  const [least = 0, most = 0] = [seconds, online.most].map(each => Math.floor(each / 60))
+  const minutes = Array.from({ length: most - least + 1 }, (_, more) => least + more)
 
   await openFromMenu(page, 'Summary')
   for (const kind of kinds) {

@@ -3,7 +3,7 @@ import type { DriverRow } from '../../backend/desk/driverRows'
 import type { Place } from '../../backend/town/town'
 import { openFromMenu, rowOf } from '../accountSteps'
 import { pictureIn, sign } from '../deliverySteps'
-import { type Desk, expect } from '../journey'
+import { type Desk, expect, PATIENCE } from '../journey'
 import { loseNextReply } from '../lostReply'
 import { setClock } from '../phoneSteps'
 import { openCamera } from '../photoSteps'
@@ -17,12 +17,14 @@ import {
   signInButton,
 } from '../steps'
 import { addToll } from '../taxiSteps'
-import { goOffline, goOnline, offlineButton, retryWhenCutOff } from '../workSteps'
+import { goOffline, goOnline, offlineButton, onlineButton, retryWhenCutOff } from '../workSteps'
 import { type Entry, expectSameBooks } from './books'
 import { followLink } from './followLink'
 import { reopenJob, requestOf, serviceOf, steps } from './jobSteps'
 import {
+  asksAtOnce,
   type Diversion,
+  type Kind,
   kerbAt,
   type Mishap,
   type Moment,
@@ -65,6 +67,8 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
   const entries: Entry[] = []
   const topUps: TopUp[] = []
   let isForOneService = false
+  /** He may finish what he has in hand, and no more. */
+  let isBarred = false
 
   async function startWork(): Promise<void> {
     await retryWhenCutOff(page)
@@ -206,6 +210,29 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     await comeBack(entry, moment)
   }
 
+  /** The phone hears of it once its link is back. */
+  async function bar(reason: Record<string, string>): Promise<void> {
+    isBarred = true
+    await desk.do('driver', { driver, ...reason })
+    await desk.do('cut')
+  }
+
+  /** With his work done he is offline, until he has paid or is back in the area. */
+  async function settle(): Promise<void> {
+    await expect.poll(() => rowOf(page, self)).toMatchObject({ online: [], topics: '' })
+    const issue = page.getByRole('button', { name: 'There are some issue' })
+    await expect(issue).toBeVisible()
+    await desk.do('driver', { driver, debts: 'N', plan: 'runs', region: 'inside' })
+    isBarred = false
+    tell('he may work again')
+    // The home looks again as he comes back to it.
+    await openFromMenu(page, 'Wallet')
+    await button(page, 'Back').click()
+    await expect(issue).toBeHidden()
+    await expect(page.getByRole('checkbox', { name: 'E-Hailing' })).toBeChecked()
+    await goOnlineForAll()
+  }
+
   const befall: Record<Mishap, (entry: Entry, moment: Moment) => Promise<unknown>> = {
     'link cut': () => desk.do('cut'),
     'request again'({ job }) {
@@ -231,6 +258,17 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       await reopen(entry, moment)
     },
     'page lost at the camera': losePageAtCamera,
+    async 'another destination'({ id, job }) {
+      // Some houses from where he was to go.
+      const to = job.road.to.replace(/\d\d /, '30 ')
+      job.road = { ...job.road, to }
+      await desk.do('destination', { trip: String(id), to })
+      await desk.do('cut')
+      await expect(page.getByText(to).first()).toBeVisible()
+    },
+    'over his limit': () => bar({ debts: 'Y' }),
+    'plan ended': () => bar({ plan: 'expired' }),
+    'outside the area': () => bar({ region: 'outside' }),
     async 'session ended'(entry, moment) {
       await loseSession()
       await resume(entry, moment)
@@ -252,6 +290,14 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       .toBe(false)
   }
 
+  /** No message has told him that his job is over. */
+  async function findOut(kind: Kind, moment: Moment): Promise<void> {
+    const dead = steps[kind][moment].sign(page)
+    if (asksAtOnce(kind, moment)) return pressUntilFree(dead)
+    await desk.do('cut')
+    await expect(dead).toBeHidden()
+  }
+
   /** What he or others do in place of his next step. False when he goes on. */
   async function isOver({ id, job: { kind, fate } }: Entry, moment: Moment): Promise<boolean> {
     if (fate.end === 'missed') return true
@@ -265,8 +311,8 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     // Of a request that he has not taken he learns by the link alone, or when he answers it.
     if (isHeard && moment === 'asked') await expectLink(steps[kind].asked.sign(page))
     tell(`${moment}: ${by} cancels`)
-    await desk.do('cancel', { trip: String(id), by: isHeard ? by : `${by}, and the message is lost` })
-    if (!isHeard) await pressUntilFree(steps[kind][moment].sign(page))
+    await desk.do('cancel', { trip: String(id), by, told: isHeard ? 'Y' : 'N' })
+    if (!isHeard) await findOut(kind, moment)
     return true
   }
 
@@ -358,14 +404,20 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
   /** What he had before him is there again after an order that he has not taken. */
   async function comeHome(): Promise<void> {
     const ways = ['NO', 'No', 'Back', 'Close'].map(name => button(page, name))
+    const home = isBarred ? onlineButton(page) : offlineButton(page)
     await expect
-      .poll(async () => {
-        for (const way of ways)
-          if (await way.isVisible()) await way.click({ timeout: 2000 }).catch(() => undefined)
-        const isCovered = await Promise.all(ways.map(way => way.isVisible()))
-        return !isCovered.includes(true) && (await offlineButton(page).isVisible())
-      })
+      .poll(
+        async () => {
+          for (const way of ways)
+            if (await way.isVisible()) await way.click({ timeout: 2000 }).catch(() => undefined)
+          const isCovered = await Promise.all(ways.map(way => way.isVisible()))
+          return !isCovered.includes(true) && (await home.isVisible())
+        },
+        // Two minutes pass until nobody waits any more for a driver who has left the area.
+        { timeout: 2 * PATIENCE },
+      )
       .toBe(true)
+    if (isBarred) await settle()
   }
 
   async function doJob(job: PlannedJob): Promise<void> {

@@ -10,14 +10,20 @@ export type Kind = (typeof kinds)[number]
 export const moments = ['asked', 'accepted', 'arrived', 'aboard', 'ended'] as const
 export type Moment = (typeof moments)[number]
 
-const ofOnePage = ['link cut', 'request again', 'rubbish', 'reply lost', 'clock set'] as const
+/** These bar him from more work, but not from what he has in hand. */
+const accountBars = ['over his limit', 'plan ended'] as const
+const ofOnePage = ['link cut', 'request again', 'rubbish', 'reply lost', 'clock set', ...accountBars] as const
 const newPage = ['reload', 'closed', 'closed, and the clock set'] as const
 /** The server ends his session. He signs in again, at times after another driver has looked in. */
 const newSession = ['session ended', 'another driver'] as const
 const ofAnyPage = [...ofOnePage, ...newPage, ...newPage, ...newSession]
 
-/** What befalls the phone before a step, or the reply to that step. */
-export type Mishap = (typeof ofAnyPage)[number] | 'page lost at the camera'
+/** The area takes minutes until it acts, so it is not drawn like the others. */
+const bars = ['outside the area', ...accountBars] as const
+
+/** What befalls the driver before a step, or the reply to that step. */
+export type Mishap =
+  (typeof ofAnyPage)[number] | (typeof bars)[number] | 'page lost at the camera' | 'another destination'
 
 /** What the driver has before him as a request rings. */
 const diversions = ['the side menu', 'a question', 'his wallet'] as const
@@ -94,20 +100,20 @@ const orderRoads: Road[] = [
   { from: 'Noodle Garden', to: '401 Eastquay Street' },
 ]
 
-/** Whether one press tells him of a cancellation that he has not heard of. */
-const asksAtOnce = (kind: Kind, at: Moment) =>
+/** Whether one press tells him of a cancellation that he has not heard of. Else he learns of it with his next link. */
+export const asksAtOnce = (kind: Kind, at: Moment) =>
   at === 'asked' ||
   (at === 'accepted' && kind !== 'food') ||
   (at === 'arrived' && (kind === 'taxi' || kind === 'rental'))
 
-function fateIn({ pick, below }: Randomness, kind: Kind): Fate {
+function fateIn({ pick, below }: Randomness): Fate {
   const luck = below(100)
   if (luck < 66) return { end: 'completed' }
   if (luck < 74) return { end: 'refused' }
   if (luck < 79) return { end: 'missed' }
   const at = pick(moments.slice(0, -1))
   const by = pick(['the rider', 'an administrator'] as const)
-  return { end: 'cancelled', at, by, isHeard: by !== 'the rider' || !asksAtOnce(kind, at) || below(3) === 0 }
+  return { end: 'cancelled', at, by, isHeard: below(3) === 0 }
 }
 
 function momentsOf(fate: Fate): readonly Moment[] {
@@ -118,8 +124,9 @@ function momentsOf(fate: Fate): readonly Moment[] {
 const isIn = (list: readonly Mishap[], what: Mishap) => list.includes(what)
 
 function isPossible(what: Mishap, at: Moment, { fate, isAssigned, stars }: PlannedJob): boolean {
-  // Without a link nobody could tell him that his customer has cancelled.
-  if (what === 'link cut') return fate.end === 'completed'
+  // What is asked of him has to reach him.
+  if (what === 'link cut') return fate.end !== 'missed'
+  if (isIn(accountBars, what)) return at !== 'asked'
   // He only takes note of a job that is his already, and may leave his customer without a word.
   if (what === 'reply lost') return !(at === 'asked' && isAssigned) && !(at === 'ended' && !stars)
   // The phone forgets a request with its driver, an end screen with his session, and his road with the next driver.
@@ -153,14 +160,17 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: readonly
   const isProved = kind === 'parcel' || kind === 'cargo'
   if (isProved && job.proof === 'photo' && below(2))
     job.mishaps.push({ at: pick(['arrived', 'aboard']), what: 'page lost at the camera' })
+  if (kind === 'taxi' && below(3) === 0) job.mishaps.push({ at: 'aboard', what: 'another destination' })
   if (below(2)) job.diversion = pick(diversions)
   return job
 }
 
-/** A courier carries several orders. Of the other jobs one may wait behind another, if it opens by itself then. */
+const hasList = ({ kind }: PlannedJob) => kind === 'food' || kind === 'cargo'
+
+/** A courier carries several orders. Of the jobs without a list one waits behind another. */
 const canFollow = (job: PlannedJob, next: PlannedJob) =>
   job.fate.end === 'completed' &&
-  (job.kind === 'food' || next.kind === 'food' ? job.kind === next.kind : next.kind !== 'cargo')
+  (job.kind === 'food' ? next.kind === 'food' : !hasList(job) && !hasList(next))
 
 /** Moves some jobs into the time of an earlier one. */
 function overlap({ below }: Randomness, jobs: PlannedJob[]): PlannedJob[] {
@@ -206,12 +216,18 @@ function withPauses(
 const withToll = (job: PlannedJob): PlannedJob =>
   job.kind === 'food' ? job : { ...job, toll: job.toll || 100 }
 
+/** Each bar stands at the end of one job, whatever else is drawn. */
+const withBar = (job: PlannedJob, index: number): PlannedJob => {
+  const what = bars[index]
+  return what ? { ...job, mishaps: [...job.mishaps, { at: 'ended', what }] } : job
+}
+
 /** Forty jobs, eight of each service. */
 export function planDay(seed: number) {
   const randomness = randomnessOf(seed)
-  const jobs = (count: number, fateOf: (kind: Kind) => Fate, mishaps: readonly Mishap[]) =>
-    kindsFor(randomness, count).map(kind => jobIn(randomness, kind, fateOf(kind), mishaps))
-  const anyFate = (kind: Kind) => fateIn(randomness, kind)
+  const jobs = (count: number, fateOf: () => Fate, mishaps: readonly Mishap[]) =>
+    kindsFor(randomness, count).map(kind => jobIn(randomness, kind, fateOf(), mishaps))
+  const anyFate = () => fateIn(randomness)
   return {
     /** Among these the page often ends. */
     restless: withPauses(
@@ -221,10 +237,13 @@ export function planDay(seed: number) {
       visitsIn(randomness),
     ),
     /** One page lives through these and all that follow. They show it every screen that a day needs. */
-    first: withPauses(randomness, jobs(5, () => ({ end: 'completed' }), ofOnePage).map(withToll), [
-      'card',
-      'cash',
-    ]),
+    first: withPauses(
+      randomness,
+      jobs(5, () => ({ end: 'completed' }), ofOnePage)
+        .map(withToll)
+        .map(withBar),
+      ['card', 'cash'],
+    ),
     steady: withPauses(randomness, overlap(randomness, jobs(25, anyFate, ofOnePage)), ['card', 'cash']),
   }
 }
