@@ -66,7 +66,8 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
   const link = followLink(page, driver)
   const entries: Entry[] = []
   const topUps: TopUp[] = []
-  let isForOneService = false
+  /** The only service for which he is online; nothing when he is for all. */
+  let onlyService: Kind | undefined
   /** He may finish what he has in hand, and no more. */
   let isBarred = false
 
@@ -84,7 +85,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       await expect(service).toBeChecked()
     }
     await goOnline(page)
-    isForOneService = false
+    onlyService = undefined
   }
 
   const isLinked = async () => !!(await rowOf(page, self))?.topics.includes('users/')
@@ -206,7 +207,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
   /** His work puts him online for its own service, and his home leads him to it. */
   async function resume(entry: Entry, moment: Moment): Promise<void> {
     await signInAgain()
-    isForOneService = true
+    onlyService = entry.job.kind
     await comeBack(entry, moment)
   }
 
@@ -404,7 +405,9 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
   /** What he had before him is there again after an order that he has not taken. */
   async function comeHome(): Promise<void> {
     const ways = ['NO', 'No', 'Back', 'Close'].map(name => button(page, name))
-    const home = isBarred ? onlineButton(page) : offlineButton(page)
+    // Neither limit nor plan counts for orders.
+    const isOnline = !isBarred || onlyService === 'food'
+    const home = isOnline ? offlineButton(page) : onlineButton(page)
     await expect
       .poll(
         async () => {
@@ -417,11 +420,13 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
         { timeout: 2 * PATIENCE },
       )
       .toBe(true)
-    if (isBarred) await settle()
+    if (!isBarred) return
+    if (isOnline) await goOffline(page)
+    await settle()
   }
 
   async function doJob(job: PlannedJob): Promise<void> {
-    if (isForOneService) await rest(false)
+    if (onlyService) await rest(false)
     await expectLink(offlineButton(page))
     if (job.diversion) await divert(job.diversion)
     const [entry] = await Promise.all([ask(job), park(job)])

@@ -32,7 +32,8 @@ export function requestOf({ kind, road, payment, isAssigned, fate }: PlannedJob)
     pickup: road.from,
     dropoff: road.to,
     accepted: isAssigned ? 'Y' : 'N',
-    seconds: fate.end === 'missed' ? '3' : '600',
+    // A busy phone needs some seconds to show it.
+    seconds: fate.end === 'missed' ? '8' : '600',
   }
   return [form, fields] as const
 }
