@@ -17,6 +17,7 @@ import { MainContainer } from '#/ui/screen/MainContainer'
 import { NoDataView } from '#/ui/screen/NoDataView'
 import { ProgressView } from '#/ui/screen/ProgressView'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
+import { useIsTurned } from '#/ui/screen/useIsTurned'
 import { textStyle } from '#/ui/textStyle'
 import type { OfferedService } from './OfferedService'
 import { ServiceCard } from './ServiceCard'
@@ -81,6 +82,8 @@ export function OfflineHomeView(props: Props) {
   const { arrHomeList, selectedServices, loading, refreshing, forceDisableOnline, navigation } = props
   const { walkthrough_homeSelection, walkthrough_online } = useSelector((state: State) => state.session)
   const [showOnlineTip, setShowOnlineTip] = useState(false)
+  const isTurned = useIsTurned()
+  const welcome = <Welcome {...props} />
 
   const canGoOnline =
     !(loading || refreshing || forceDisableOnline) &&
@@ -100,21 +103,27 @@ export function OfflineHomeView(props: Props) {
   }
 
   return (
-    <MainContainer>
+    <MainContainer isWide={isTurned}>
       <StatusBar translucent backgroundColor="transparent" barStyle="dark-content" />
-      <ImageButton
-        aria-label="Menu"
-        source={Images.ic_MenuBlackIcon}
-        containerStyle={styles.menu}
-        onPress={navigation.openDrawer}
-      />
-      <ScrollContainer refreshing={refreshing} onRefresh={props.onRefresh}>
-        <Welcome {...props} />
-        <View style={styles.services}>
-          <Services {...props} onNextStep={onNextStep} />
+      {/* On a turned phone the services take the whole height, beside all else. */}
+      <View style={[styles.fill, isTurned && styles.turned]}>
+        <View style={isTurned && styles.fill}>
+          <ImageButton
+            aria-label="Menu"
+            source={Images.ic_MenuBlackIcon}
+            containerStyle={styles.menu}
+            onPress={navigation.openDrawer}
+          />
+          {isTurned && welcome}
         </View>
-      </ScrollContainer>
-      <View style={styles.footer}>
+        <ScrollContainer refreshing={refreshing} onRefresh={props.onRefresh}>
+          {!isTurned && welcome}
+          <View style={[styles.services, isTurned && styles.fromTop]}>
+            <Services {...props} onNextStep={onNextStep} />
+          </View>
+        </ScrollContainer>
+      </View>
+      <View style={[styles.footer, isTurned && styles.docked]}>
         <Tooltip
           text={Strings.goOnlineToolTipMsg}
           visible={showOnlineTip && !walkthrough_online}
@@ -133,6 +142,7 @@ export function OfflineHomeView(props: Props) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  turned: { flexDirection: 'row' },
   menu: {
     alignSelf: 'flex-start',
     marginTop: StatusBar.currentHeight ?? 0,
@@ -154,5 +164,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: SizeScale.size16,
     paddingBottom: SizeScale.size16,
   },
+  fromTop: { paddingTop: SizeScale.size16 },
   footer: { padding: SizeScale.size16, borderTopWidth: 1, borderTopColor: Colors.BlackColor200 },
+  docked: { position: 'absolute', bottom: 0, start: 0, width: '50%', borderTopWidth: 0 },
 })
