@@ -31,7 +31,11 @@ export const elementAt = (tree: XmlTree | string | undefined, ...path: string[])
 
 /** What the body of a SOAP reply holds. */
 export async function XmlToObject(xml: string): Promise<Record<string, XmlTree | string | undefined>> {
-  const body = elementAt(await readXml(xml), 'Envelope', 'Body')
+  const reply = await readXml(xml).catch(error => {
+    console.debug(`An error has occurred: ${error}`)
+    throw error
+  })
+  const body = elementAt(reply, 'Envelope', 'Body')
   if (body === undefined) throw new Error('The reply has no body')
   const names = typeof body === 'string' ? [] : Object.keys(body).filter(name => name !== '$')
   return Object.fromEntries(names.map(name => [name, elementAt(body, name)]))
