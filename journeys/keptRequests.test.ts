@@ -1,21 +1,9 @@
 import type { Page } from 'playwright'
 import { expect, journey } from './journey'
+import { tapLink } from './overhear'
 import { services } from './services'
 import { button } from './steps'
 import { offlineButton } from './workSteps'
-
-/** Stands between the broker and the phone: it notes the events of one name, and can lose them on the way. */
-async function tapLink(page: Page, event: string) {
-  const tap = { bodies: [] as string[], loses: false }
-  await page.routeWebSocket(/./, phone => {
-    phone.connectToServer().onMessage(frame => {
-      const [message] = String(frame).match(new RegExp(`\\{"to_id".*"eventName":"${event}"\\}`)) ?? []
-      if (message) tap.bodies.push(JSON.parse(message).body)
-      if (!message || !tap.loses) phone.send(frame)
-    })
-  })
-  return tap
-}
 
 /** A driver who stands at the pickup is arriving at once. */
 const TAKEN = /accepted|arriving/

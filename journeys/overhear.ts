@@ -11,6 +11,19 @@ export function overhear(page: Page): string[] {
   return heard
 }
 
+/** Stands between the broker and the phone: it notes the events of one name, and can lose them on the way. */
+export async function tapLink(page: Page, event: string) {
+  const tap = { bodies: [] as string[], loses: false }
+  await page.routeWebSocket(/./, phone => {
+    phone.connectToServer().onMessage(frame => {
+      const [message] = String(frame).match(new RegExp(`\\{"to_id".*"eventName":"${event}"\\}`)) ?? []
+      if (message) tap.bodies.push(JSON.parse(message).body)
+      if (!message || !tap.loses) phone.send(frame)
+    })
+  })
+  return tap
+}
+
 /** Whatever the browser keeps for the page, the bytes as letters. */
 export const readStorage = (page: Page) =>
   page.evaluate(async () => {

@@ -1,9 +1,14 @@
 import type { Page } from 'playwright'
+import { SERVICE } from '../backend/core/services'
 import { steps } from './day/jobSteps'
 import type { Kind } from './day/plan'
+import { order, row } from './foodSteps'
 import { type Desk, expect, journey } from './journey'
+import { tapLink } from './overhear'
 import { type Service, services } from './services'
 import { cover, launchSleepingBrowser } from './sleepingBrowser'
+import { button } from './steps'
+import { shortTrip, startWork } from './taxiSteps'
 import { offlineButton, retryWhenCutOff } from './workSteps'
 
 // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
@@ -54,3 +59,28 @@ for (const service of services)
       await expect(offlineButton(page), `${loss}, until ${occasion}`).toBeVisible()
     }
   })
+
+journey(
+  'an order that was given to him, and a booking that was called off, are told when the link is back',
+  async ({ page, desk }) => {
+    const tap = await tapLink(page, 'DELonMultiAssign')
+    tap.loses = true
+    await desk.do('driver', { services: `${SERVICE.taxi},${SERVICE.food}` })
+    await retryWhenCutOff(page)
+    await startWork(page, desk)
+    await desk.do('request', { ...shortTrip, scheduled: 'Y', minutes: '150' })
+    await button(page, 'ACCEPT').click()
+    await expect(page.getByRole('button', { name: /^#5001/ })).toBeVisible()
+    await losses['called off'](desk)
+    await order(desk, { way: 'in his own list' })
+    await expect.poll(() => tap.bodies).toHaveLength(1)
+    await desk.do('cut')
+    const notices = page.getByRole('region', { name: 'Notifications' })
+    await expect(notices).toContainText('One of your bookings was called off')
+    await expect(page.getByRole('button', { name: /^#5001/ })).toBeHidden()
+    await notices
+      .getByRole('button', { name: /assigned by administrator/, includeHidden: true })
+      .dispatchEvent('click')
+    await expect(row(page, 5002)).toBeVisible()
+  },
+)

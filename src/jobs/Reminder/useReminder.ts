@@ -10,6 +10,7 @@ import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
 import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
 import { type RequestedJob, useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
 import { holdJob, isBehindAnother } from '#/live/inHand/heldJobs'
+import { unlistJob } from '#/live/inHand/listedJobs'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import type { tripApi } from '#/net/clients/tripApi'
@@ -70,7 +71,10 @@ export function useReminder(screen: PopupRoute, { body, pickup, api, ...reminded
         },
         onFailure,
       ),
-    reject: (_how, onEnd) => api.rejectScheduleApi(call, onEnd, onEnd),
+    reject(_how, onEnd) {
+      unlistJob(job)
+      api.rejectScheduleApi(call, onEnd, onEnd)
+    },
   })
 
   return { ...popup, ...usePickupDistance(pickup), pickup }

@@ -19,6 +19,7 @@ import {
   takeNextTrip,
   unsettledJob,
 } from './heldJobs'
+import { tellMissedNews } from './missedNews'
 import { readLists } from './readLists'
 import { openJob, openKeptEnd } from './returnToWork'
 
@@ -128,6 +129,6 @@ function findJob(): void {
 
 /** Asks the server what it has the driver on, and brings him to the job that runs if he is anywhere else. */
 export function compareNotes(): void {
-  readLists()
+  readLists({ onRead: tellMissedNews })
   findJob()
 }

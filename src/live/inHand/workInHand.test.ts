@@ -1,10 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setSessionField, setTripField, store } from '#/core/store/store'
+import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { answerByPath, lost } from '#/testing/answerByPath'
 import { dropJob, dropOrder, holdJob, workInHand } from './heldJobs'
 import { listJob } from './listedJobs'
+import { tellMissedNews } from './missedNews'
 import { readLists } from './readLists'
+
+vi.mock('#/live/notifications/PushNotificationHandler')
 
 const fresh = store.getState()
 const NOW = 1_700_000_000_000
@@ -63,6 +67,39 @@ test('an answer knows nothing of what has joined or left the list since the ques
   answer()
   await reading
   expect(jobs().toSorted()).toEqual(['7 2', '7 3', '9 5'])
+})
+
+const bookings = (...minutes: number[]) => ({
+  'trip/scheduled': {
+    trips: minutes.map(ahead => ({ id: 1, trip_status: 3, trip_request_time: at(ahead) })),
+  },
+})
+const orders = (...ids: number[]) => ({
+  'order/list': { current_orders: ids.map(id => ({ id, delivery_status: 4 })) },
+})
+
+test.each([
+  ['an order was given to him', orders(1), orders(1, 2), /assigned by administrator/],
+  ['the time of a booking has come', bookings(10), bookings(10), /reminder for your scheduled ride/],
+  ['a booking is his no more', bookings(30), bookings(), /called off/],
+  [
+    'a booking has yet to come, and an order is over',
+    { ...bookings(30), ...orders(1) },
+    bookings(30),
+    undefined,
+  ],
+])('the lists tell once what no message has told: %s', async (_, before, after, notice) => {
+  const notify = vi.mocked(sendNotification).mockClear()
+  answerByPath(before)
+  await readLists({ onRead: tellMissedNews })
+  notify.mockClear()
+  vi.mocked(Date.now).mockReturnValue(NOW + 20 * 60_000)
+  answerByPath(after)
+  await readLists({ onRead: tellMissedNews })
+  await readLists({ onRead: tellMissedNews })
+  expect(notify.mock.calls.map(([{ message }]) => message)).toEqual(
+    notice ? [expect.stringMatching(notice)] : [],
+  )
 })
 
 test('what has a list makes no other job wait, and opens again from there', () => {
