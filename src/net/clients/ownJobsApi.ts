@@ -21,8 +21,8 @@ type OwnJob = {
 type List = {
   baseUrl: string
   endPoint: string
-  /** How the list, and what is read of its jobs, are called. */
-  names: { list: string; status: string; time: string }
+  /** How the list, and what is read of its jobs, are called. Orders are brought at once: their time is no booking's. */
+  names: { list: string; status: string; time?: string }
 }
 
 const LISTS: ByService<List> = {
@@ -49,7 +49,7 @@ const LISTS: ByService<List> = {
   [TRIP_TYPE_FOOD_DELIVERY]: {
     baseUrl: ApiEndpoints.BASE_URL_DELIVERY,
     endPoint: ApiEndpoints.API_DRIVER_CURRENT_ORDER,
-    names: { list: 'current_orders', status: 'delivery_status', time: 'request_time' },
+    names: { list: 'current_orders', status: 'delivery_status' },
   },
 }
 
@@ -66,7 +66,7 @@ const askFor = ({ names, ...list }: List) =>
     answer: (reply: Reply) =>
       (reply?.[names.list] ?? []).flatMap(({ id, ...job }): OwnJob[] =>
         // One that nobody can name would stay in hand for good.
-        id === undefined ? [] : [{ id, status: Number(job[names.status]), time: job[names.time] }],
+        id === undefined ? [] : [{ id, status: Number(job[names.status]), time: job[names.time ?? ''] }],
       ),
   })
 
