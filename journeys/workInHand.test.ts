@@ -103,8 +103,12 @@ async function leaveWork(page: Page): Promise<void> {
 const detours: ((page: Page, desk: Desk) => Promise<unknown>)[] = [
   async function goOnlineForAnotherService(page) {
     await leaveWork(page)
-    for (const service of await page.getByRole('checkbox').all()) await service.click()
-    await expect(page.getByRole('checkbox', { name: 'E-Hailing' })).toBeChecked()
+    // That of his work is chosen for him.
+    const chosen = page.getByRole('checkbox', { checked: true })
+    await chosen.click()
+    await expect(chosen).toHaveCount(0)
+    await page.getByRole('checkbox', { name: 'E-Hailing' }).click()
+    await expect(chosen).toHaveCount(1)
     await onlineButton(page).click()
   },
   async function findServiceSwitchedOff(page, desk) {
