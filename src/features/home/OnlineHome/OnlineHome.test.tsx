@@ -152,7 +152,7 @@ test('work that he is given at home is shown to him once', async () => {
   answerByPath(answers)
   await mount()
   await expectShown('E-Hailing')
-  listJob({ id: 6, type: CARGO, status: 3 })
+  listJob({ id: 6, type: CARGO, status: 3, startsAt: Date.now() - 1000 })
   await expectShown('Cargo')
   listJob(order)
   await expect.poll(openRoutes).toEqual(['Home', 'MainHome', 'FoodOrderTabs'])

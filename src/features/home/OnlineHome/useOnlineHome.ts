@@ -17,6 +17,7 @@ import { chooseServicesInHand } from '#/live/channel/goOnlineForWork'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { isFromList, putDown, workInHand } from '#/live/inHand/heldJobs'
+import { dueJobs } from '#/live/inHand/listedJobs'
 import { openListOf } from '#/live/inHand/openListOf'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { checkForCompanyEnabledService, checkLowbalance, getDriverActiveServiceTypes } from './chosenServices'
@@ -114,7 +115,7 @@ export function useOnlineHome(askedService: number | undefined) {
   const navigation = useNavigation()
   /** What the platform gives him while he is here. Of a booking he is reminded. */
   const openNewWork = useEffectEvent(() => {
-    const work = listed?.find(job => !job.startsAt && !known.current?.some(each => isSameJob(each, job)))
+    const work = dueJobs().find(job => isFromList(job) && !known.current?.some(each => isSameJob(each, job)))
     known.current = listed
     if (!work?.type || !navigation.isFocused()) return
     chooseServicesInHand()
