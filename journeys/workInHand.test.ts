@@ -204,7 +204,6 @@ for (const { name, startWork, offer } of [
   )
 
 journey('whoever loses one of two jobs goes on with the other', async ({ page, desk }) => {
-  const by = 'the rider, and the message is lost'
   await taxi.startWork(page, desk)
   await desk.do('request', { ...taxi.shortTrip, rider: 'Rosa' })
   await taxi.accept(page)
@@ -214,9 +213,9 @@ journey('whoever loses one of two jobs goes on with the other', async ({ page, d
     await desk.do('request', { ...taxi.shortTrip, rider })
     await button(page, 'ACCEPT').click()
     await expect(button(page, 'COMPLETE')).toBeVisible()
-    if (rider === 'Sam') await desk.do('cancel', { by })
+    if (rider === 'Sam') await desk.do('cancel', { told: 'N' })
   }
-  await desk.do('cancel', { trip: '5001', by })
+  await desk.do('cancel', { trip: '5001', told: 'N' })
   await page.reload()
   await expect(page.getByText('Tara Iyer')).toBeVisible()
   await taxi.arrive(page)
@@ -231,7 +230,7 @@ journey('a courier who loses one of two orders goes on with the other', async ({
   }
   const taken = /accepted|arriving/
   await taxi.expectTrips(desk, taken, taken)
-  await desk.do('cancel', { trip: '5002', by: 'the rider, and the message is lost' })
+  await desk.do('cancel', { trip: '5002', told: 'N' })
   await desk.do('message', { type: 'account_blocked' })
   await page.reload()
   await expect(food.row(page)).toHaveText([/#5001/])
