@@ -243,11 +243,15 @@ journey(
   'a driver outside the area collects his money first, however long it takes',
   async ({ page, desk }) => {
     const position = () => page.waitForResponse(/simulated_position/)
-    /** Longer than an idle driver may be there. */
-    async function stayOutside(): Promise<void> {
-      await position()
-      await page.clock.fastForward(125_000)
+    /** Longer than an idle driver may be outside. */
+    const leap = () => page.clock.fastForward(125_000)
+    /** The second position is asked for once the phone has taken the first. */
+    async function beSeenOutside(): Promise<void> {
+      await leap()
       for (let count = 0; count < 2; count++) await position()
+    }
+    async function stayOutside(): Promise<void> {
+      for (let count = 0; count < 3; count++) await beSeenOutside()
     }
     await page.clock.install()
     await taxi.startWork(page, desk)
@@ -261,7 +265,9 @@ journey(
     await stayOutside()
     await button(page, 'RATE RIDER').click()
     await expect(offlineButton(page)).toBeVisible()
-    await stayOutside()
+    // Now his time outside begins, with the first position that the phone takes.
+    await beSeenOutside()
+    await leap()
     await expect(onlineButton(page)).toBeVisible()
   },
 )
