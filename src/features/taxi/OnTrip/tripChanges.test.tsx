@@ -7,6 +7,7 @@ import { button } from '#/testing/controls'
 import { mountTrip, serverTrip, setUp, showCents, trip } from '#/testing/taxiTrip'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 
 vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
 
@@ -36,6 +37,7 @@ async function arrive(change: TripRecord = {}) {
           { vehicle_type_id: 3, title: 'Coach', is_active: 'N' },
         ],
       },
+      'vehicle/type/detail/2': { type: 'Van' },
       'vehicle/type/900': { vehicle_type_list: [{ id: 1, max_luggage_capacity: 4 }] },
       'trip/pricing': { cab_type_list: [1, 2, 3].map(id => ({ id, max_luggage_capacity: 3, ...fixed })) },
       'trip/vehicletype': {},
@@ -82,6 +84,7 @@ test('a vehicle type without room for the luggage is refused', async () => {
 
 test('the sheet goes once the trip is as proposed, though no message has told so', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const notice = vi.spyOn(Snackbar, 'show')
   await arrive()
   await chooseVan()
   await button('SUBMIT').click()
@@ -89,8 +92,8 @@ test('the sheet goes once the trip is as proposed, though no message has told so
   vi.advanceTimersByTime(4000)
   serverTrip.vehicle_type_id = 2
   vi.advanceTimersByTime(4000)
-  await expect.element(page.getByText('Vehicle Type Changed')).toBeVisible()
   await expect.element(button('Cancel Request')).not.toBeInTheDocument()
+  expect(notice.mock.lastCall?.[0].text).toBe('Vehicle Type Changed')
   expect(trip().vehicleTypeChangedTripId).toBe(51)
 })
 
