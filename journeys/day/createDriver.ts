@@ -236,9 +236,9 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
 
   const befall: Record<Mishap, (entry: Entry, moment: Moment) => Promise<unknown>> = {
     'link cut': () => desk.do('cut'),
-    'request again'({ job }) {
+    'request again'({ id, job }) {
       const event = serviceOf(job.kind).events.request
-      return desk.do('inbox', { driver, event, body: link.lastBody(event) })
+      return desk.do('inbox', { driver, event, body: link.bodyAbout(id, event) })
     },
     async rubbish() {
       for (const message of rubbish) await desk.do('inbox', { driver, ...message })

@@ -12,7 +12,7 @@ const TOLERANCE = 2
  * many seconds he was.
  */
 export function followLink(page: Page, driver: string) {
-  const heard = new Map<string, string>()
+  const heard: { eventName: string; body: string }[] = []
   const periods: number[] = []
   let end = () => {}
 
@@ -34,15 +34,14 @@ export function followLink(page: Page, driver: string) {
         end = close
       }
       const [message] = String(payload).match(/\{"to_id".*"eventName":"\w+"\}/) ?? []
-      if (!message) return
-      const { eventName, body } = JSON.parse(message)
-      heard.set(eventName, body)
+      if (message) heard.push(JSON.parse(message))
     })
   })
 
   return {
-    /** The last message of this name. */
-    lastBody: (event: string) => heard.get(event) ?? '{}',
+    /** The last message of this name that told of the job. */
+    bodyAbout: (id: number, event: string) =>
+      heard.findLast(({ eventName, body }) => eventName === event && body.includes(String(id)))?.body ?? '{}',
     /** The page is about to end, and tells of no link any more. */
     leave: () => end(),
     /** How long he was online. */
