@@ -11,14 +11,21 @@ export function overhear(page: Page): string[] {
   return heard
 }
 
+/** The live event that a frame of the broker's brings, if there is one. */
+export function liveEventIn(frame: string | Buffer): { eventName: string; body: string } | undefined {
+  const [message] = String(frame).match(/\{"to_id".*"eventName":"\w+"\}/) ?? []
+  return message && JSON.parse(message)
+}
+
 /** Stands between the broker and the phone: it notes the events of one name, and can lose them on the way. */
 export async function tapLink(page: Page, event: string) {
   const tap = { bodies: [] as string[], loses: false }
   await page.routeWebSocket(/./, phone => {
     phone.connectToServer().onMessage(frame => {
-      const [message] = String(frame).match(new RegExp(`\\{"to_id".*"eventName":"${event}"\\}`)) ?? []
-      if (message) tap.bodies.push(JSON.parse(message).body)
-      if (!message || !tap.loses) phone.send(frame)
+      const heard = liveEventIn(frame)
+      const isWanted = heard?.eventName === event
+      if (isWanted) tap.bodies.push(heard.body)
+      if (!isWanted || !tap.loses) phone.send(frame)
     })
   })
   return tap

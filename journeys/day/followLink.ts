@@ -1,4 +1,5 @@
 import type { Page } from 'playwright'
+import { liveEventIn } from '../overhear'
 
 /** How the phone asks the broker for its driver's inbox, and what it answers once the phone listens to that. */
 const SUBSCRIBE = 0x82
@@ -33,8 +34,8 @@ export function followLink(page: Page, driver: string) {
         begin = Date.now()
         end = close
       }
-      const [message] = String(payload).match(/\{"to_id".*"eventName":"\w+"\}/) ?? []
-      if (message) heard.push(JSON.parse(message))
+      const event = liveEventIn(payload)
+      if (event) heard.push(event)
     })
   })
 

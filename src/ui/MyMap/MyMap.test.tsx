@@ -198,20 +198,14 @@ test.each([
 ])('shows all places at once, %s', async (_, edgePadding) => {
   const pickup = { latitude: 30.02, longitude: -40.03 }
   const { map, regions } = await open({
-    children: [
+    children: Object.entries({ Start: start, Pickup: pickup }).map(([title, place]) => (
       <MapMarker
-        key="start"
-        coordinate={createMovingPlace(start)}
-        title="Start"
+        key={title}
+        coordinate={createMovingPlace(place)}
+        title={title}
         image={Images.ic_driver_marker}
-      />,
-      <MapMarker
-        key="pickup"
-        coordinate={createMovingPlace(pickup)}
-        title="Pickup"
-        image={Images.ic_driver_marker}
-      />,
-    ],
+      />
+    )),
   })
   map.fitToCoordinates([start, { latitude: 0, longitude: 0 }, pickup], { edgePadding })
   await vi.waitFor(() => expect(regions).toHaveLength(2), PATIENCE)
