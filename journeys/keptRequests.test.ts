@@ -20,12 +20,12 @@ for (const service of services) {
     const tap = await tapLink(page, events.request)
     await service.startWork(page, desk)
     tap.loses = true
-    // On a slow phone the link asks for the first time only now, and would find the job.
-    await page.route(WORK, route => route.abort())
+    // A slow phone may still be asking because of its first link, and would find the job.
+    const first = tap.links
+    await page.route(WORK, route => (tap.links > first ? route.fallback() : route.abort()))
     await service.assign(desk)
     await expect.poll(() => tap.bodies).toHaveLength(1)
     await desk.do('cut')
-    await page.unroute(WORK)
     await button(page, 'RETRY').click()
     await service.reopen?.(page)
     await expect(shows.accepted(page)).toBeVisible()

@@ -17,10 +17,11 @@ export function liveEventIn(frame: string | Buffer): { eventName: string; body: 
   return message && JSON.parse(message)
 }
 
-/** Stands between the broker and the phone: it notes the events of one name, and can lose them on the way. */
+/** Stands between the broker and the phone: it counts the links, notes the events of one name, and can lose them. */
 export async function tapLink(page: Page, event: string) {
-  const tap = { bodies: [] as string[], loses: false }
-  await page.routeWebSocket(/./, phone => {
+  const tap = { links: 0, bodies: [] as string[], loses: false }
+  await page.routeWebSocket(/\/mqtt/, phone => {
+    tap.links++
     phone.connectToServer().onMessage(frame => {
       const heard = liveEventIn(frame)
       const isWanted = heard?.eventName === event
