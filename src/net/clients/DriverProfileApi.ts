@@ -75,12 +75,14 @@ const change = {
   answer: (reply?: { user?: UserRecord }) => reply?.user && withoutPassword(reply.user),
 } as const
 
+type Assigned = { vehicle_id?: Id }
+
 export const assignedVehicle = {
   method: 'get',
   endPoint: ApiEndpoints.GET_DRIVER_ASSIGNED_VEHICLE,
   baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
   send: path,
-  answer: data<{ vehicle_id?: Id }>,
+  answer: data<Assigned | undefined>,
 } as const
 
 const vehicleDetail = {
@@ -109,10 +111,11 @@ const askToken = operation({
 const isSignedIn = (driver: UserRecord | undefined) => isSameId(store.getState().session.user?.id, driver?.id)
 
 /** The type is that of the vehicle, and looked up anew with another one. */
-function keepVehicle(id: Id | undefined): void {
-  if (!isSameId(id, store.getState().session.vehicle_id))
+function keepVehicle(driver: UserRecord, { vehicle_id }: Assigned = {}): void {
+  if (!isSignedIn(driver)) return
+  if (!isSameId(vehicle_id, store.getState().session.vehicle_id))
     store.dispatch(setSessionField('vehicle_type_id', undefined))
-  store.dispatch(setSessionField('vehicle_id', id))
+  store.dispatch(setSessionField('vehicle_id', vehicle_id))
 }
 
 /** The driver's record, his vehicle and its type. */
@@ -136,13 +139,18 @@ export const DriverProfileApi = {
     toast: 'message',
   }),
 
+  /** The company may have given the driver another one since the last time, so the session takes over each answer. */
   getAssignedVehicle(
     id: Id | undefined,
-    onSuccess: (vehicle: { vehicle_id?: Id }) => void,
-    onError?: () => void,
+    onSuccess: (vehicle: Assigned | undefined) => void,
+    onError?: OnApiError,
   ): void {
-    if (id) askAssignedVehicle(id, onSuccess, onError)
-    else onError?.()
+    const keep = (vehicle: Assigned | undefined) => {
+      keepVehicle({ id }, vehicle)
+      onSuccess(vehicle)
+    }
+    if (id) askAssignedVehicle(id, keep, onError)
+    else onError?.('')
   },
 
   /** The driver's vehicle, or nothing; asked for once, then known to the session. Rejects when nobody answers. */
@@ -152,17 +160,14 @@ export const DriverProfileApi = {
     const { id } = user ?? {}
     if (!id) return undefined
     const vehicle = await orNothing(
-      answerOf<{ vehicle_id?: Id }>((...callbacks) => askAssignedVehicle(id, ...callbacks)),
+      answerOf<Assigned | undefined>((...callbacks) => DriverProfileApi.getAssignedVehicle(id, ...callbacks)),
     )
-    if (!vehicle || !isSignedIn(user)) return undefined
-    keepVehicle(vehicle.vehicle_id)
-    return vehicle.vehicle_id
+    return isSignedIn(user) ? vehicle?.vehicle_id : undefined
   },
 
   /** Brings up to date in the background what the session knows of the driver's vehicle. */
   async refreshVehicle(id: Id): Promise<void> {
-    const vehicle = await orNothing(findAssignedVehicle(id))
-    if (isSignedIn({ id })) keepVehicle(vehicle?.vehicle_id)
+    keepVehicle({ id }, await orNothing(findAssignedVehicle(id)))
   },
 
   getVehicleDetail: promised({ ...vehicleDetail, toast: 'code', spinner: ['hidden on success'] }),

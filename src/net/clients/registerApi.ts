@@ -215,7 +215,7 @@ export const registerApi = {
     findOut: byReading(
       assignedVehicle,
       ({ driver_id = '' }) => driver_id,
-      ({ vehicle_id }) => isId(vehicle_id) && { id: vehicle_id },
+      vehicle => isId(vehicle?.vehicle_id) && { id: vehicle.vehicle_id },
     ),
   }),
 

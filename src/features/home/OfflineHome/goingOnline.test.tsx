@@ -51,6 +51,16 @@ test.each([
   await expect.element(spinner).not.toBeInTheDocument()
 })
 
+test('the driver works with the vehicle that his company has given him since the last time', async () => {
+  signIn({ vehicle_id: 4, vehicle_type_id: 9 })
+  answerByPath(answersFor(TAXI))
+  await mountHome()
+  await expectChosen('E-Hailing')
+  await goOnlineButton.click()
+  await expect.poll(() => session().isOnline).toBe(true)
+  expect(session()).toMatchObject({ vehicle_id: 5, vehicle_type_id: undefined })
+})
+
 test.each([
   ['without a vehicle', { 'vehicle/assign': {} }, 'Vehicle type not assigned!', 0],
   ['when nobody knows his vehicle', { 'vehicle/assign': refused(1, 'Try later') }, 'Try later', 0],
