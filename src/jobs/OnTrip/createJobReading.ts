@@ -5,6 +5,7 @@ import {
   STATUS_ARRIVED,
   STATUS_COMPLETED,
   STATUS_IN_PROGRESS,
+  STATUS_PROCESSING,
 } from '#/config/codes/Constants'
 import type { EventListeners } from '#/core/EventBus'
 import { note, notesOf } from '#/core/store/jobNotes'
@@ -43,8 +44,8 @@ export function createJobReading<Job extends RunningJob>(
   let poll: ReturnType<typeof setInterval> | undefined
   let questions = 0
   let latestAnswer = 0
-  /** The status from which the driver has just gone on. */
-  let left: number | undefined
+  /** The status from which the driver has just gone on. With his accept he left that of an offer. */
+  let left: number | undefined = STATUS_PROCESSING
 
   const stored = () => storedJob<Job>(type, id)
   /** An answer that comes while the end is being sent tells of the past. */

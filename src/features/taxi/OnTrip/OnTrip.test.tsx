@@ -322,6 +322,27 @@ test('a request whose trip could not be loaded is not all that the driver gets',
   await expect.poll(() => trip().trip).toMatchObject({ price_type: 3 })
 })
 
+test.each([
+  [3, 'OnTrip'],
+  [1, 'Home'],
+])(
+  'a trip that the server still offers right after its accept is asked for again: in status %d it leads to %s',
+  async (trip_status, route) => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    const { asked } = setUp({ trip_status: 1 })
+    await mountTrip({ trip: { id: 51, trip_status: 1, user_id: 9 } })
+    await expect.poll(() => asked('v3.2/trip/51').length).toBe(1)
+    Object.assign(serverTrip, { trip_status, dropoff_location: 'Quay 1' })
+    const askAgain = () => {
+      vi.advanceTimersByTime(5000)
+      return asked('v3.2/trip/51').length
+    }
+    await expect.poll(askAgain).toBe(2)
+    if (route === 'OnTrip') await expect.element(page.getByText('Quay 1').first()).toBeVisible()
+    await expect.poll(routeName).toBe(route)
+  },
+)
+
 test('a driver without a network reads of that once, and his trip is read as soon as there is one', async () => {
   setUp({ trip_status: 4 })
   await mountTrip()
