@@ -45,6 +45,9 @@ export async function getInitialNotification(): Promise<PushMessage | null> {
 export const getToken = (): Promise<string> =>
   new Promise(resolve => pushService.listen(({ token }) => token && resolve(token)))
 
+/** Whether messages may come: the driver can forbid them at any time, and the device keeps its address all the same. */
+export const isPushAllowed = (): boolean => pushService.isAllowed()
+
 /** Calls back whenever the device gets another address. */
 export function onTokenRefresh(listener: (token: string) => void): void {
   let known: string | undefined

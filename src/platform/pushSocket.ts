@@ -41,6 +41,9 @@ function close(): void {
 
 /** The road on which messages come without Web Push, as from the local back end: only while the application runs. */
 export const pushSocket = {
+  /** It needs nobody's leave. */
+  isAllowed: () => true,
+
   /** Calls back with the device's token, again whenever the road opens anew, and with each message. */
   listen(listener: Listener): void {
     if (!RunSettings.PUSH_URL) return

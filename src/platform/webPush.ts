@@ -16,6 +16,8 @@ let isWanted = false
 let retry: ReturnType<typeof setTimeout> | undefined
 let lastTurn = Promise.resolve()
 
+const isAllowed = () => globalThis.Notification?.permission === 'granted'
+
 async function subscribe(pushManager: PushManager): Promise<PushSubscription> {
   const options = { userVisibleOnly: true, applicationServerKey: RunSettings.PUSH_PUBLIC_KEY }
   try {
@@ -43,7 +45,7 @@ async function tell(topic: string): Promise<void> {
 /** Brings the subscription, and what the platform knows of it, into line with what is wanted. */
 async function settle(): Promise<void> {
   clearTimeout(retry)
-  if (isSidelined() || globalThis.Notification?.permission !== 'granted') return
+  if (isSidelined() || !isAllowed()) return
   const pushManager = (await findWorker())?.pushManager
   if (!pushManager) throw new Error('There is no service worker')
   if (!isWanted) return void (await (await pushManager.getSubscription())?.unsubscribe())
@@ -65,6 +67,8 @@ function settleInTurn(): void {
 
 /** The browser's own push service, which also reaches a closed application. The subscription, as JSON, is the token. */
 export const webPush = {
+  isAllowed,
+
   /** Calls back with the token once the driver allows notifications, and with each new one. */
   listen(listener: Listener): void {
     listeners.add(listener)

@@ -16,6 +16,7 @@ import { isAnothers, isLostBy } from '#/live/inHand/ownership'
 import { pathOf } from '#/live/inHand/roads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { repeatPosition } from '#/platform/locationStream'
+import { isPushAllowed } from '#/platform/push'
 import { onceOnline, tryLater } from '#/platform/reachability'
 import type { JobPhase } from './createJobPhase'
 import { isFinished, type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
@@ -25,8 +26,8 @@ import { unixNow } from './waitingPeriods'
 const BEFORE_RETRY = 5000
 const BETWEEN_POLLS = 30_000
 
-/** Only these tell of a new destination or driver. One who has refused notifications gets none. */
-const hearsPushes = () => !!store.getState().session.fcmToken
+/** Only these tell of a new destination or driver. One who has refused notifications, or refuses them now, gets none. */
+const hearsPushes = () => !!store.getState().session.fcmToken && isPushAllowed()
 
 /**
  * All that the phone learns of a running job passes through here: its own record first, then what the server says.
@@ -42,6 +43,8 @@ export function createJobReading<Job extends RunningJob>(
   const { write } = screen
   let stopWaiting = () => {}
   let poll: ReturnType<typeof setInterval> | undefined
+  /** The live link, which would tell of the job's end. */
+  let isLinkDown = false
   let questions = 0
   let latestAnswer = 0
   /** The status from which the driver has just gone on. With his accept he left that of an offer. */
@@ -124,22 +127,16 @@ export function createJobReading<Job extends RunningJob>(
     stopWaiting = onceOnline(read)
   }
 
-  function stopPolling(): void {
-    clearInterval(poll)
-    poll = undefined
-  }
-
-  /** The live link, which would tell of the job's end, is down, or push messages cannot tell of the rest. */
-  function startPolling(): void {
-    poll ??= setInterval(readOnceOnline, BETWEEN_POLLS)
+  const noteLink = (isDown: boolean) => () => {
+    isLinkDown = isDown
   }
 
   const listeners: EventListeners = {
     catch_up: () => read(),
-    MqttConnect: () => hearsPushes() && stopPolling(),
-    MqttDisconnect: startPolling,
+    MqttConnect: noteLink(false),
+    MqttDisconnect: noteLink(true),
     // A link that never came up, as after a restart, is not told as broken.
-    disconnectOnDelay: startPolling,
+    disconnectOnDelay: noteLink(true),
   }
 
   return {
@@ -156,7 +153,7 @@ export function createJobReading<Job extends RunningJob>(
         // A request's own record still has the status with which it rang.
         take(isFinished(service, job) ? withStatus(service, job, STATUS_ACCEPTED) : job, 'load')
       }
-      if (!hearsPushes()) startPolling()
+      poll = setInterval(() => (isLinkDown || !hearsPushes()) && readOnceOnline(), BETWEEN_POLLS)
       read()
     },
 
@@ -170,7 +167,7 @@ export function createJobReading<Job extends RunningJob>(
 
     /** The job is over, or its screen closes. */
     stop(): void {
-      stopPolling()
+      clearInterval(poll)
       stopWaiting()
     },
   }

@@ -12,6 +12,7 @@ import { restartMqttService } from '#/live/channel/LiveChannelService'
 import { sendMessageOverMqtt } from '#/live/channel/peerMessages'
 import { holdJob } from '#/live/inHand/heldJobs'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
+import { isPushAllowed } from '#/platform/push'
 import { refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { closeRequest } from '#/testing/openRoutes'
@@ -24,6 +25,7 @@ vi.mock('#/live/location/LocationService', () => ({
   getLatestLocation: vi.fn(),
 }))
 vi.mock('#/live/channel/peerMessages')
+vi.mock('#/platform/push', { spy: true })
 
 const edition: { -readonly [Key in keyof typeof EditionConfig]?: (typeof EditionConfig)[Key] } = EditionConfig
 const usual = { ...EditionConfig }
@@ -79,14 +81,16 @@ test('asks for the trip while the link is down, and whenever messages may have b
 })
 
 test.each([
-  ['there was no link from the start', 'token', 'disconnectOnDelay'],
-  ['the link is up and the driver has refused notifications', undefined, 'MqttConnect'],
-] as const)('asks for the trip also when %s', async (_, fcmToken, event) => {
+  ['there was no link from the start', 'token', true, 'disconnectOnDelay'],
+  ['the link is up and the driver has refused notifications', undefined, true, 'MqttConnect'],
+  ['the link is up and the driver has blocked notifications since', 'token', false, 'MqttConnect'],
+] as const)('asks for the trip also when %s', async (_, fcmToken, isAllowed, event) => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   setUp()
   store.dispatch(setSessionField('fcmToken', fcmToken))
   await mountTrip()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  vi.mocked(isPushAllowed).mockReturnValue(isAllowed)
   EventBus.post(event, undefined)
   serverTrip.trip_status = 7
   vi.advanceTimersByTime(30_000)
