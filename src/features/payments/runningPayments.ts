@@ -179,15 +179,17 @@ async function run(
 }
 
 /**
- * The result of the driver's last payment of a kind, if he has yet to hear it: he may only pay again because he has heard
- * nothing. `onWait` is told for what he waits.
+ * Pays, unless the driver has yet to hear of his last payment of that kind: he may only press again because he has heard
+ * nothing. Then the press gives him that result and pays no more, even if he has read it elsewhere meanwhile. `onWait` is
+ * told for what he waits.
  */
-export async function hearLast(
+export async function hearLastOrPay(
   type: RunningPayment['type'],
+  payNow: () => Promise<PaymentResult | undefined>,
   onWait?: (last: PaymentResult) => void,
 ): Promise<PaymentResult | undefined> {
   const last = ownPayments().find(payment => payment.type === type && !payment.told)
-  if (!last) return undefined
+  if (!last) return payNow()
   if (!last.result) onWait?.(resultOf(last, PAYMENT_STATUS_PENDING))
   return findOut(last, last.openUntil)
 }
@@ -196,11 +198,11 @@ export async function hearLast(
 export async function pay(
   charge: Charge,
   step: Step,
-  onWait?: Parameters<typeof hearLast>[1],
+  onWait?: Parameters<typeof hearLastOrPay>[2],
 ): Promise<PaymentResult | undefined> {
   const knownEntries = await readKnownEntries()
   // Asked last, as nothing may come between it and the new payment.
-  return (await hearLast(charge.type, onWait)) ?? run(charge, knownEntries, step)
+  return hearLastOrPay(charge.type, () => run(charge, knownEntries, step), onWait)
 }
 
 /** What the driver has yet to hear of a payment. Of one that he was told had failed, only its success is news. */

@@ -146,8 +146,17 @@ function createReader() {
 type Reader = ReturnType<typeof createReader>
 
 /** Presses DONE, and at a gateway's page comes to its end. */
-async function press({ page, option, type = TopUpCash }: Way, reader: Reader, pay: () => Promise<unknown>) {
-  const report: Form['report'] = (paymentStatus, details) => reader.read({ ...details, paymentStatus })
+async function press(
+  { page, option, type = TopUpCash }: Way,
+  reader: Reader,
+  pay: () => Promise<unknown>,
+  isOpen = () => true,
+) {
+  let isReported = false
+  const report: Form['report'] = (paymentStatus, details) => {
+    isReported = true
+    if (isOpen()) reader.read({ ...details, paymentStatus })
+  }
   if (page) {
     const onPaymentDone = (paymentStatus: PaymentStatus, transaction_id?: string) =>
       reader.read({ paymentStatus, transaction_id })
@@ -164,6 +173,7 @@ async function press({ page, option, type = TopUpCash }: Way, reader: Reader, pa
     walletBalance: 100,
     cashBalance: 100,
     options: { chosen, checkChosen: () => chosen },
+    isOpen,
     report,
     waitFor() {},
     close() {
@@ -172,7 +182,7 @@ async function press({ page, option, type = TopUpCash }: Way, reader: Reader, pa
     // A transfer has no sheet: the form closes, or stays with a toast.
     run: async (step: () => Promise<unknown>) => {
       await step().catch(() => report(FAILED))
-      if (type === TopUpCredit && store.getState().session.user?.id === 8)
+      if (type === TopUpCredit && !isReported && isOpen() && store.getState().session.user?.id === 8)
         reader.heard.push(isClosed ? SUCCESS : FAILED)
     },
   } as unknown as Form)
@@ -182,6 +192,13 @@ async function openWallet({ read }: Reader, seconds: number) {
   const close = followPayments(async news => read(news))
   await pass(seconds)
   close()
+}
+
+/** He reads the truth once, and at most one "pending" before it. */
+function expectHeard({ heard }: Reader, last: PaymentStatus): void {
+  expect(heard.at(-1)).toBe(last)
+  expect(heard.slice(0, -1).filter(status => status !== PENDING)).toEqual([])
+  expect(heard.length).toBeLessThan(3)
 }
 
 beforeEach(() => {
@@ -239,9 +256,7 @@ test.each(table)('%s: the phone %s', async (_, __, way, { isMoved, meet }) => {
   await pass(10_000)
   await openWallet(reader, 300)
   const last = isMoved ? (way.moved ?? SUCCESS) : (way.unmoved ?? FAILED)
-  expect(reader.heard.at(-1)).toBe(last)
-  expect(reader.heard.slice(0, -1).filter(status => status !== PENDING)).toEqual([])
-  expect(reader.heard.length).toBeLessThan(3)
+  expectHeard(reader, last)
   expect(moved).toEqual(isMoved ? ['8'] : [])
 })
 
@@ -265,5 +280,29 @@ test.each(ways)(
     if (way.type !== TopUpCredit) expect(second.heard).toEqual([truth])
     expect(first.heard.filter(status => status !== PENDING || status === truth)).toEqual([truth])
     expect(moved).toEqual(['8', '9'])
+  },
+)
+
+const pressedAgain = ways
+  .filter(([, { page }]) => !page)
+  .flatMap(([name, way]) => [
+    [name, 'that form', true, way] as const,
+    [name, 'his wallet', false, way] as const,
+  ])
+
+test.each(pressedAgain)(
+  '%s: a request closes the form, he presses DONE in the next one, and hears in %s of the one payment',
+  async (_, __, isOpen, way) => {
+    const { payAtGateway, moved } = startPlatform(way, act => wait(31.5 * SECOND).then(act))
+    const reader = createReader()
+    press(way, reader, payAtGateway, () => false)
+    await pass(11)
+    press(way, reader, payAtGateway, () => isOpen)
+    await pass(21)
+    if (!isOpen) await openWallet(reader, 1)
+    await pass(100)
+    await openWallet(reader, 300)
+    expectHeard(reader, way.moved ?? SUCCESS)
+    expect(moved).toEqual(['8'])
   },
 )

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { PAYMENT_STATUS_FAILED } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
-import { NavigationService } from '#/core/navigation/NavigationService'
+import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { payer } from '#/features/payments/paymentService'
 import type { PaymentResult } from '#/features/payments/runningPayments'
@@ -66,6 +66,7 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
     amount: text.replace(/\.$/, ''),
     ...(balances.data ?? { walletBalance: 0, cashBalance: 0 }),
     options,
+    isOpen: () => openScreens().some(screen => screen.key === key),
     close,
     report(paymentStatus, details) {
       if (isReported.current) return

@@ -16,7 +16,7 @@ import { nativePayment } from '#/features/payments/nativeGateways'
 import { addMoneyAPI, booked, CASH_WALLET, withdrawMoneyAPI } from '#/features/payments/PaymentEntry'
 import { apiBasedPayment } from '#/features/payments/pageGateways'
 import { payer, wait } from '#/features/payments/paymentService'
-import { hearLast, type PaymentResult, pay, type Step } from '#/features/payments/runningPayments'
+import { hearLastOrPay, type PaymentResult, pay, type Step } from '#/features/payments/runningPayments'
 import { WalletApi } from '#/net/clients/WalletApi'
 import { answerOf } from '#/net/request/answerOf'
 import { formatAmount, hundredths } from '#/rules/amounts'
@@ -38,6 +38,7 @@ export type Form = {
   report(status: PaymentStatus, details?: Partial<PaymentResult>): void
   /** Says which earlier payment is awaited first. */
   waitFor(last: PaymentResult): void
+  isOpen(): boolean
   close(): void
 }
 
@@ -97,9 +98,9 @@ function addMoney(form: Form) {
   }
   if (type === codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED)
     return run(async () => {
-      const last = await hearLast(TopUpCash, waitFor)
+      const openPage = () => apiBasedPayment(page, id).then(() => undefined)
+      const last = await hearLastOrPay(TopUpCash, openPage, waitFor)
       if (last) report(last.paymentStatus, last)
-      else await apiBasedPayment(page, id)
     })
   const isCash = type === codes.PAYMENT_CASH
   const direct = type === codes.PAYMENT_GATEWAY_TYPE_OTHER ? directGateways[id] : undefined
@@ -170,20 +171,25 @@ function withdraw(form: Form) {
   )
 }
 
-function transferWalletAPI({ amount, cashBalance, run, close, waitFor }: Form) {
+function transferWalletAPI({ amount, cashBalance, run, report, isOpen, close, waitFor }: Form) {
   const left = hundredths(cashBalance) - hundredths(amount)
   if (left < 0) return showErrorToast(Strings.enoughBalance)
   if (left < hundredths(1)) return showToast(fill(Strings.miniBalanceTransferToCredit, 1))
   const transfer = { driver_id: payer().id, wallet_id: CASH_WALLET, value: amount }
   run(async () => {
-    const result = await pay(
-      { type: TopUpCredit, amount: Number(amount) },
-      () => booked((...callbacks) => WalletApi.walletTransferToCredit(transfer, ...callbacks)),
-      waitFor,
-    )
+    let isMade = false
+    const makeTransfer: Step = () => {
+      isMade = true
+      return booked((...callbacks) => WalletApi.walletTransferToCredit(transfer, ...callbacks))
+    }
+    const result = await pay({ type: TopUpCredit, amount: Number(amount) }, makeTransfer, waitFor)
+    // After a request has closed the form, the wallet tells him.
+    if (!result || !isOpen()) return
+    // The balances would not tell him that it was an earlier one.
+    if (!isMade) return report(result.paymentStatus, result)
     // A transfer has no result sheet: a toast tells of its failure, and the two balances of the rest.
-    if (result) noteRead(result)
-    if (result?.paymentStatus === PAYMENT_STATUS_FAILED) return
+    noteRead(result)
+    if (result.paymentStatus === PAYMENT_STATUS_FAILED) return
     await wait(2000)
     close()
   })
