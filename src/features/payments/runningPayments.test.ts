@@ -37,7 +37,11 @@ function startHistory() {
   const entries: object[] = []
   const history = {
     isReadable: true,
-    enter: (status: string, fields?: object) => entries.unshift(entry(status, fields)),
+    enter(status: string, fields?: object) {
+      const entered = entry(status, fields)
+      entries.unshift(entered)
+      return entered
+    },
     answer({ start = 0 } = {}) {
       return history.isReadable ? { wallet_activities: entries.slice(start, start + 10) } : refused(1)
     },
@@ -255,6 +259,22 @@ test('a second payment of the same amount is not taken for the first, whichever 
   expect(heard).toEqual([])
   history.enter('C')
   await pass(20)
+  expect(heard).toEqual([[8.2, SUCCESS]])
+})
+
+test('a payment under way has not failed because the next one was refused, and is news once it is paid', async () => {
+  const history = startServer()
+  const entry = history.enter('P')
+  const begun = { ...charge, driver_id: 8, startedAt: Date.now(), knownEntries: ['0'] }
+  remember({ ...begun, transaction_id: 'first', told: PENDING, openUntil: Date.now() + 180_000 })
+  await pass(1)
+  const second = await pay(charge, () => Promise.reject('Refused'))
+  if (second) noteRead(second)
+  const { heard } = openWallet()
+  await pass(300)
+  expect(heard).toEqual([])
+  entry.status = 'C'
+  await pass(60)
   expect(heard).toEqual([[8.2, SUCCESS]])
 })
 

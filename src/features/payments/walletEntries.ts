@@ -97,10 +97,15 @@ export async function findInHistory({
     const isOfTime = Math.abs(toMilliseconds(Number(entry.topup_date)) - startedAt) <= WINDOW
     return status && isOfAmount && isOfTime ? [{ status, entry: numberOf(entry) }] : []
   })
-  for (const result of laterResults) {
+  // Many a failure leaves no entry. So failures come last, and the only one left, if it is open, is taken for this payment's.
+  for (const result of laterResults.toSorted((one, other) => one - other)) {
     const standsAs = LATER[result].find(now => entries?.some(({ status }) => status === now))
-    const place = entries?.findIndex(({ status }) => status === standsAs) ?? -1
-    if (place >= 0) entries?.splice(place, 1)
+    const isDoubtful = result === PAYMENT_STATUS_FAILED && standsAs === PAYMENT_STATUS_PENDING
+    if (!entries || !standsAs || (isDoubtful && entries.length === 1)) continue
+    entries.splice(
+      entries.findIndex(({ status }) => status === standsAs),
+      1,
+    )
   }
   return entries && (entries.at(-1) ?? { status: PAYMENT_STATUS_FAILED })
 }
