@@ -7,7 +7,6 @@ import { store } from '#/core/store/store'
 import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { addToll } from '#/jobs/ViewTolls/tolls'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
-import { keepRequest } from '#/live/inHand/keptRequests'
 import type { StringKey } from '#/strings/Strings'
 import { createJobMap } from './createJobMap'
 import { createJobPhase } from './createJobPhase'
@@ -77,7 +76,6 @@ export function createJobControl<Job extends RunningJob>(
     open(): () => void {
       phase.setOpen(true)
       startMQTTService()
-      keepRequest({})
       const stopListening = listenToAll(route, listeners)
       if (id === undefined) phase.drop()
       else reading.start(given)

@@ -358,6 +358,14 @@ test('a driver without a network reads of that once, and his trip is read as soo
   await expect.poll(() => trip().trip).toMatchObject({ dropoff_location: 'Quay 1' })
 })
 
+test('a trip that opens beneath a request leaves it on the phone, for a new start to bring back', async () => {
+  const newTripRequest = { id: 60, status: 1, type: 1 as const, body: { trip: { trip_id: 60 } } }
+  setUp({}, { newTripRequest })
+  await mountTrip()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
+  expect(trip().newTripRequest).toEqual(newTripRequest)
+})
+
 test('a driver at his rider leaves the queue, once', async () => {
   const { sent } = setUp({ trip_status: 9 }, { trip: { id: 51, trip_status: 9 } })
   store.dispatch(setSessionField('is_in_queue', true))
