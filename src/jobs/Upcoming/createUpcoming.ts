@@ -1,4 +1,4 @@
-import { type Id, isSameId } from '#/base/ids'
+import type { Id } from '#/base/ids'
 import {
   RIDE_ALREADY_CANCELED,
   STATUS_ACCEPTED,
@@ -13,6 +13,7 @@ import { concernsJob, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { isFinished, type JobService, type RunningJob, statusOf, withStatus } from '#/jobs/OnTrip/JobService'
 import { askToCancel, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { areHandsFull, holdJob, isBehindAnother, isHeld, releaseJob } from '#/live/inHand/heldJobs'
+import { isAnothers } from '#/live/inHand/ownership'
 import { backToWork, openJob, returnToWork } from '#/live/inHand/returnToWork'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Strings } from '#/strings/Strings'
@@ -62,7 +63,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
   /** Leaves when the job is not the driver's to start any more. */
   function isLost(job: Job): boolean {
     const hasEnded = isFinished(service, job)
-    if (!hasEnded && isSameId(job.driver_id, store.getState().session.user?.id)) return false
+    if (!hasEnded && !isAnothers(job.driver_id)) return false
     if (!hasEnded) showErrorToast(Strings.trip_assigned_to_another_driver_msg)
     drop()
     return true
@@ -87,7 +88,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
 
   const stepOf = (job: Job) => ({
     _path: id ?? '',
-    driver_id: job.driver_id,
+    driver_id: job.driver_id || store.getState().session.user?.id,
     user_id: job.user_id || undefined,
   })
 
