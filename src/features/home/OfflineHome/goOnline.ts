@@ -30,6 +30,7 @@ function makeDriverOnlineOffline(services: DriverService[]) {
       ProgressDialog.hide()
       dispatch(setSessionField('isOnline', true))
       dispatch(setSessionField('isToGoOffline', false))
+      dispatch(setSessionField('hasLeftWork', false))
       dispatch(setSessionField('HomeArray', services))
       NavigationService.reset('MainHome', { selectedArray: services })
       dispatch(setSessionField('queue_id', 0))

@@ -32,6 +32,7 @@ test.each([
   ['a taxi and parcels', [TAXI, PARCEL], '1,8', true],
   ['food alone, for which he needs no vehicle', [FOOD], '7', false],
 ])('the driver goes online for %s', async (_, services, sentServices, asksForVehicle) => {
+  signIn({ queue_id: 4, hasLeftWork: true })
   const { sent, asked } = answerByPath(answersFor(...services))
   const { reset } = await mountHome()
   await expectChosen(services[0] === FOOD ? 'Delivery' : 'E-Hailing')
@@ -47,7 +48,7 @@ test.each([
   const { HomeArray } = session()
   expect(HomeArray.map(({ service_type_id }) => service_type_id)).toEqual(services)
   expect(reset).toHaveBeenCalledExactlyOnceWith('MainHome', { selectedArray: HomeArray })
-  expect(session().queue_id).toBe(0)
+  expect(session()).toMatchObject({ queue_id: 0, hasLeftWork: false })
   await expect.element(spinner).not.toBeInTheDocument()
 })
 
