@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { store } from '#/core/store/store'
+import { setSessionField, store } from '#/core/store/store'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { backgroundTimer } from '#/platform/backgroundTimer'
 import { subscribeToTopic } from '#/platform/push'
@@ -60,6 +60,23 @@ test('offers what the company has switched on, in order, and chooses the first s
   await card('E-Hailing').click()
   await expect.element(card('E-Hailing')).not.toBeChecked()
   await expect.element(goOnlineButton).toBeEnabled()
+})
+
+test('settings that come after the home say what it offers', async () => {
+  signIn({ company_config: configOf('taxi_enabled') })
+  answerByPath(answersFor(TAXI, CARGO))
+  await mountHome()
+  await expectChosen('E-Hailing')
+  store.dispatch(setSessionField('company_config', configOf('cargo_delivery_enabled')))
+  await expectChosen('Cargo')
+  expect(cards()).toEqual(['Cargo'])
+
+  // The same settings once more leave him what he has chosen.
+  await card('Cargo').click()
+  await expect.element(card('Cargo')).not.toBeChecked()
+  store.dispatch(setSessionField('company_config', configOf('cargo_delivery_enabled')))
+  await settle()
+  await expect.element(card('Cargo')).not.toBeChecked()
 })
 
 test('an error shows what to do, and keeps the driver offline until another service is good or he has done it', async () => {

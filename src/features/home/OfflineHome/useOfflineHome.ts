@@ -1,3 +1,4 @@
+import isEqual from 'fast-deep-equal'
 import { useEffect, useEffectEvent } from 'react'
 import { useSelector } from 'react-redux'
 import { BuildSettings } from '#/base/BuildSettings'
@@ -25,11 +26,16 @@ export function useOfflineHome(navigation: HomeNavigation) {
   const open = useEffectEvent(() => {
     backgroundTimer.stop()
     store.dispatch(setSessionField('is_in_queue', false))
-    getDashboardAPI()
     subscribeToTopic(`${BuildSettings.COMPANY_ID}_drivers`)
     checkLocationPermission()
   })
   useEffect(() => open(), [])
+
+  // They say what he is offered, and those of the company that he has just signed in to may come after his home.
+  const settings = useSelector(({ session }: State) => session.company_config, isEqual)
+  const load = useEffectEvent(getDashboardAPI)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it reads the settings itself
+  useEffect(() => load(), [settings])
 
   const lookAgain = useEffectEvent(() => {
     // A list that is still loading gets its check when it arrives.

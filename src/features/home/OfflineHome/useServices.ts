@@ -36,13 +36,16 @@ export function useServices(driverLocation: RefObject<Coordinates | undefined>, 
   }
 
   function getDashboardAPI(): void {
-    const { user, company_config } = store.getState().session
+    const { id } = store.getState().session.user ?? {}
+    // He is signing out.
+    if (!id) return
     const turn = turns.next(getDashboardAPI)
     const fail = () => turn.hasFailed() && dispatch({ type: 'not loaded' })
     dispatch({ type: 'loading' })
     DriverHomeApi.getDashboardAPI(
-      user?.id ?? '',
+      id,
       reply => {
+        const { company_config } = store.getState().session
         if (reply?.service_type_list) show(toOfferedServices(reply.service_type_list, company_config))
         else fail()
       },

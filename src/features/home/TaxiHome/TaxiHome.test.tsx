@@ -56,6 +56,8 @@ const answers = {
   },
 }
 
+const inQueue = { is_in_queue: true, queue_id: 4, queue_no: 2, queue_vehicle_type: -1 }
+
 function signInForTaxi(fields: Partial<SessionRecord> = {}): void {
   signIn({
     isOnline: true,
@@ -140,6 +142,22 @@ test('what a home without a network has missed comes by itself when there is one
   await expect.poll(areas).toEqual(['1,2 5,6.5 7,8', '11,0', '9,10'])
 })
 
+test('settings that come after the home bring what they switch on', async () => {
+  signInForTaxi({ company_config: undefined, ...inQueue })
+  const { asked } = answerByPath({ ...answers, 'driver/destination/7': { destination: { id: 2 } } })
+  await mount()
+  await expect.element(page.getByText('96%')).toBeVisible()
+  const paths = ['queue/list', 'zone/list', 'driver/destination']
+  const calls = () => paths.map(path => asked(path).length)
+  expect(calls()).toEqual([0, 0, 0])
+
+  const company_config = configOf('queue_servivce_enabled', 'zone_pricing_enabled', 'set_destination_enabled')
+  store.dispatch(setSessionField('company_config', company_config))
+  await expect.poll(calls).toEqual([1, 1, 1])
+  await expect.poll(() => session().queueList).toHaveLength(1)
+  expect(session().is_in_queue).toBe(true)
+})
+
 test('an edition offers layers of its own', async () => {
   const options = [{ type: 3, title: 'Busy', active: true }] as const
   vi.spyOn(EditionConfig, 'mapLayerOptions', 'get').mockReturnValue(options)
@@ -156,8 +174,6 @@ test('without figures no queues are asked for', async () => {
   await expect.element(page.getByRole('alert')).toHaveTextContent('No figures')
   expect(asked('queue/list')).toEqual([])
 })
-
-const inQueue = { is_in_queue: true, queue_id: 4, queue_no: 2, queue_vehicle_type: -1 }
 
 test.each([
   ['has gone', [{ ...station, queue_id: 6 }]],

@@ -17,8 +17,7 @@ function keepDestination(destination: SetDestinationRecord | undefined): void {
 
 /** Takes over what the server knows of the driver's destination; one that is too old counts no more. */
 export const getCurrentSetDestination: Load<void> = (onSuccess, onError) => {
-  const { user, company_config } = store.getState().session
-  if (company_config?.module_config.set_destination_enabled !== 'Y') return onSuccess()
+  const { user } = store.getState().session
   const keep = (destination: SetDestinationRecord | undefined) => {
     onSuccess()
     if (destination?.created_date) {

@@ -6,6 +6,7 @@ import { leaveFromQueue } from '#/live/location/queue'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { readCorners } from '#/net/clients/fields'
+import type { Load } from '#/ui/screen/useLoaded'
 
 /** From these the location pipeline finds out where the driver waits. A queue that is gone is left. */
 function keepQueues(queues: QueueArea[]): void {
@@ -15,16 +16,22 @@ function keepQueues(queues: QueueArea[]): void {
   if (is_in_queue && !isListed) leaveFromQueue()
 }
 
+/** For a company without queues. */
+export const dropQueues: Load<void> = onSuccess => {
+  keepQueues([])
+  onSuccess()
+}
+
 /** Fetches the pickup queues for the driver's vehicle. */
-export async function getQueueList(onError: () => void): Promise<void> {
-  const { user, company, company_config } = store.getState().session
-  if (company_config?.module_config.queue_servivce_enabled !== 'Y') return keepQueues([])
+export const getQueueList: Load<void> = async (onSuccess, onError) => {
+  const { user, company } = store.getState().session
   const vehicle_type_id = await DriverProfileApi.getAssignedVehicleTypeId(TRIP_TYPE_NORMAL)
   if (!vehicle_type_id || !user?.id) return onError()
   const waiting = { driver_id: user.id, vehicle_type_id, company_id: company?.company_id }
   DashboardApi.getQueueListAPI(
     waiting,
     reply => {
+      onSuccess()
       const listed = reply?.queue_list ?? []
       keepQueues(
         listed

@@ -1,19 +1,20 @@
 import { useEffect, useRef, useState } from 'react'
+import { useSelector } from 'react-redux'
 import { registerBusinessNumberToEngage } from '#/actions/callMasking'
 import type { Coordinates } from '#/base/geo'
 import { joinWords } from '#/base/joinWords'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { MapLayerOption } from '#/config/edition/defaultEdition'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { store } from '#/core/store/store'
+import { type State, store } from '#/core/store/store'
 import { DashboardApi, type DashboardFigures } from '#/net/clients/DashboardApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { MapRef } from '#/ui/MyMap/createMapRef'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { getCurrentSetDestination } from './destination'
 import { getMapLayers } from './mapLayers'
-import { getQueueList } from './queues'
-import { getZones, toCorners } from './zones'
+import { dropQueues, getQueueList } from './queues'
+import { getZones, hasZones, toCorners } from './zones'
 
 /** At this zoom a town's areas fit on the screen. */
 const AREA_ZOOM = 11
@@ -23,16 +24,22 @@ const noFigures: DashboardFigures = {
   profile_section: { acceptance_ratio: 0, average_rating: 0, cancellation_ratio: 0 },
 }
 
-/** The driver's figures, and after them the queues. */
 const getDashoardapi: Load<DashboardFigures | undefined> = (onSuccess, onError) =>
   DashboardApi.getDashboardSectionAPI(
     { driver_id: store.getState().session.user?.id, service_type_id: TRIP_TYPE_NORMAL },
-    figures => {
-      onSuccess(figures)
-      if (figures) getQueueList(onError).catch(onError)
-    },
+    onSuccess,
     onError,
   )
+
+/** Loads what the company has switched on. Its settings may come after the home has opened. */
+function useCompanyModules(hasFigures: boolean): void {
+  const config = useSelector(({ session }: State) => session.company_config)
+  const { queue_servivce_enabled, set_destination_enabled } = config?.module_config ?? {}
+  const loadQueues = queue_servivce_enabled === 'Y' ? getQueueList : dropQueues
+  useLoaded(config && hasFigures ? loadQueues : undefined)
+  useLoaded(hasZones(config) ? getZones : undefined)
+  useLoaded(set_destination_enabled === 'Y' ? getCurrentSetDestination : undefined)
+}
 
 /** Where fares are higher at the moment. */
 const getSurgeLocations: Load<Coordinates[][]> = async (onSuccess, onError) => {
@@ -54,10 +61,9 @@ function registerForMaskedCalls(): void {
 }
 
 export function useTaxiHome() {
-  const { data: figures = noFigures } = useLoaded(getDashoardapi)
+  const { data: figures } = useLoaded(getDashoardapi)
   const { data: surgeAreas = [] } = useLoaded(getSurgeLocations)
-  useLoaded(getZones)
-  useLoaded(getCurrentSetDestination)
+  useCompanyModules(!!figures)
   const [activeLayers, setActiveLayers] = useState<readonly MapLayerOption['type'][]>([])
   const [showLayers, setShowLayers] = useState(false)
   const map = useRef<MapRef>(undefined)
@@ -65,7 +71,7 @@ export function useTaxiHome() {
   useEffect(registerForMaskedCalls, [])
 
   return {
-    figures,
+    figures: figures ?? noFigures,
     surgeAreas,
     showLayers,
     layers: getMapLayers().map(({ type, title }) => ({ type, title, active: activeLayers.includes(type) })),

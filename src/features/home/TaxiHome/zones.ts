@@ -1,4 +1,5 @@
 import type { Coordinates } from '#/base/geo'
+import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { setSessionField, store } from '#/core/store/store'
 import { DashboardApi, type ListedPoint } from '#/net/clients/DashboardApi'
@@ -11,8 +12,7 @@ export const toCorners = (points: readonly ListedPoint[] = []): Coordinates[] =>
     longitude: Number(longitude) || 0,
   }))
 
-function hasZones(): boolean {
-  const config = store.getState().session.company_config
+export function hasZones(config: CompanyConfig | undefined): boolean {
   const isForStreetPickup =
     config?.trip_config.street_pickup_enabled === 'Y' && EditionConfig.enableDestinationOnStreetPickup
   return config?.module_config.zone_pricing_enabled === 'Y' || isForStreetPickup
@@ -20,7 +20,6 @@ function hasZones(): boolean {
 
 /** Fetches the pricing zones, if they have changed since the last time. */
 export const getZones: Load<void> = (onSuccess, onError) => {
-  if (!hasZones()) return onSuccess()
   const last_updated_at = store.getState().session.zone_models?.last_updated_at || 0
   DashboardApi.getZoneData(
     { last_updated_at },
