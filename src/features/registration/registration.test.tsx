@@ -9,6 +9,7 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import { restoreForm } from '#/core/store/keptForm'
 import { type SessionRecord, setTripField, store } from '#/core/store/store'
 import { IntroScreen } from '#/features/auth/IntroScreen/IntroScreen'
+import { untilAnswered } from '#/net/needs'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { openFirstScreen } from '#/shell/SplashScreen/openFirstScreen'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
@@ -26,6 +27,7 @@ import { RegisterBasicDetails } from './RegisterBasicDetails/RegisterBasicDetail
 import { RegistrationFlow } from './RegistrationFlow'
 import { UploadDocumentsDriver, UploadDocumentsVehicle } from './UploadDocuments/UploadDocuments'
 
+vi.mock('#/net/needs', { spy: true })
 vi.mock('#/net/uploadImageOnS3', () => ({
   uploadImageOnS3: vi.fn(async () => 'https://store.test/new.jpg'),
 }))
@@ -258,15 +260,20 @@ describe('the basic details', () => {
     expect(sent('auth/user')).toMatchObject([{ image: 'https://store.test/new.jpg' }])
   })
 
-  test('when only the token failed, the next press asks for nothing else', async () => {
+  test.each([
+    ['the token', 'Refused'],
+    // Those of the company that he has joined say which steps are left.
+    ['the settings', 'Something went wrong'],
+  ])('when only %s failed, the next press asks for nothing else', async (missing, message) => {
     changeEdition({ profilePicOptional: true })
-    const token = vi.fn().mockReturnValueOnce(refused(9))
-    token.mockReturnValue({ token_detail: { type: 'Bearer', token: 'new' } })
+    const token = vi.fn().mockReturnValue({ token_detail: { type: 'Bearer', token: 'new' } })
     const { sent } = answerByPath({ ...answers, 'auth/token': token })
     await open('RegisterBasicDetails')
     await fill(details)
+    if (missing === 'the token') token.mockReturnValueOnce(refused(9))
+    else vi.mocked(untilAnswered).mockResolvedValueOnce(false)
     await register()
-    await expect.element(toast).toHaveTextContent('Refused')
+    await expect.element(toast).toHaveTextContent(message)
     Snackbar.hide()
     await button('REGISTER').click()
     await expectStep('AddBankAccount')

@@ -71,7 +71,7 @@ function checkTexts(driver: NewDriver, { refuse }: Form<keyof typeof blank>): bo
 /** With an account the newcomer gets the token that the later steps need, if there are any. */
 async function enterNextStep(user_id: Id, onNoToken = showFailure): Promise<void> {
   // The newcomer has just joined his company, and it is that one which says what is next.
-  await untilAnswered('settings')
+  if (!(await untilAnswered('settings'))) return showFailure(Strings.something_went_wrong)
   if (!RegistrationFlow.hasNextScreen(DRIVER_REGISTER_BASIC)) {
     RegistrationFlow.showRegisterCompleteDialog()
     ProgressDialog.hide()
