@@ -30,12 +30,11 @@ export async function payNatively(payment: NativePayment, showPage: ShowPage): P
   const { id, url, return_url } = (await askService(service, record)).json<Record<string, string>>()
   if (!id || !url || !return_url) return { ...record, paymentStatus: FAILED }
   await showPage(url, return_url)
-  // He may have paid, so a lost answer is no failure.
-  const paymentStatus = await askService(`${service}/${encodeURIComponent(id)}`).then(
-    outcome => outcome.json<NativeResult>().paymentStatus ?? FAILED,
-    () => PENDING,
-  )
-  return { ...record, paymentStatus }
+  // He may have paid, so an answer that is lost or cannot be read is no failure.
+  const outcome = await askService(`${service}/${encodeURIComponent(id)}`)
+    .then(reply => Number(reply.json<NativeResult>().paymentStatus))
+    .catch(() => PENDING)
+  return { ...record, paymentStatus: outcome || PENDING }
 }
 
 /** In the order in which they are signed: the password, then the request's fields by the alphabet of their names. */

@@ -15,15 +15,14 @@ import { siteAddress } from '#/platform/siteAddress'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { recordTopUp, visitPage } from './PaymentEntry'
-import { askPayments, messageOf, payer, statusOf } from './paymentService'
+import { askPayments, messageOf, type Outcome, payer, statusOf } from './paymentService'
 
 type DirectGateway = {
   /** Whether the provider knows the driver's number. Without it any number may pay. */
   isVerified?(): Promise<boolean>
   /** Milliseconds for which its call is awaited, as the driver may have to confirm on his phone. */
   timeLimit?: number
-  /** "unsettled" leaves it to `confirm` to tell how the payment went. */
-  pay(amount: string, transaction_id: string): Promise<PaymentStatus | 'unsettled'>
+  pay(amount: string, transaction_id: string): Promise<Outcome>
   /** The server's word on a payment that was recorded under this id. Without it the wallet's history must tell. */
   confirm?(transaction_id: string): Promise<PaymentStatus>
   /** Pays a withdrawal to the driver's number, once the wallet is debited under the same id. */
@@ -40,7 +39,7 @@ function statusOfIntent({ error, paymentIntent }: PaymentAnswer): PaymentStatus 
   return status === 'processing' ? PAYMENT_STATUS_PENDING : PAYMENT_STATUS_FAILED
 }
 
-async function addMoneyStripe24(amount: string): Promise<PaymentStatus> {
+async function addMoneyStripe24(amount: string): Promise<Outcome> {
   const transaction_id = await recordTopUp(Number(amount))
   const { id: user_id, email, currency } = payer()
   const payment = { user_id, amount, currency: currency.toLowerCase(), transaction_id }
@@ -56,10 +55,13 @@ async function addMoneyStripe24(amount: string): Promise<PaymentStatus> {
     returnUrl,
   })
   if (answer.error || !answer.bankPage) return statusOfIntent(answer)
-  await visitPage('GatewayPage', { title: Strings.paymentsHeaderTitle, url: answer.bankPage, returnUrl })
+  const page = { title: Strings.paymentsHeaderTitle, url: answer.bankPage, returnUrl }
+  const hasReturned = await visitPage('GatewayPage', page)
   // An error here is one of the question, not of the payment.
   const { paymentIntent } = await sdk.retrievePayment(intent.client_secret).catch((): PaymentAnswer => ({}))
   if (!paymentIntent) throw new NoAnswer()
+  // The bank has yet to say anything.
+  if (paymentIntent.status === 'requires_action') return hasReturned ? 'unsettled' : 'left'
   return statusOfIntent({ paymentIntent })
 }
 

@@ -6,8 +6,11 @@ import {
   PAYMENT_STATUS_SUCCESS as SUCCESS,
 } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { PaymentsParams } from '#/core/navigation/params/payments'
 import { setSessionField, store } from '#/core/store/store'
 import { NoAnswer } from '#/net/request/answerOf'
+import { payNatively } from '#/platform/nativePayments'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { cardGateways, createCardRegistration } from './cardGateways'
 import { directGateways } from './directGateways'
@@ -65,6 +68,7 @@ beforeEach(() => {
     RAZORPAY_CHECKOUT_URL: '/checkout.js',
     PAYMENTSOS_API_URL: '/gateway/',
     FISERV_API_URL: '/gateway/',
+    CARD_SDK_URL: '/gateway/',
   })
 })
 
@@ -246,6 +250,53 @@ test('Safaricom is pending after five checks', async () => {
   ).toMatchObject({ paymentStatus: PENDING })
   expect(server.sent('safari/payment')).toMatchObject([{ amount: '10', mobile: '254700' }])
   expect(server.sent('safari/view')).toHaveLength(5)
+})
+
+/** The driver ends his visit to a gateway's page in this way. */
+function visitGateway(end: 'onDone' | 'onLeft'): void {
+  vi.spyOn(NavigationService, 'getScreen').mockReturnValue({ key: 'form', name: 'TopUpWallet' })
+  vi.spyOn(NavigationService, 'push').mockImplementation((_, params) =>
+    (params as PaymentsParams['GatewayPage'])[end]?.(),
+  )
+}
+
+test.each([
+  ['comes back from', 'onDone', []],
+  ['leaves', 'onLeft', [FAILED]],
+] as const)(
+  'who %s his bank before that has told anybody reads in the end that he has paid',
+  async (...row) => {
+    const [, end, before] = row
+    skipWaits()
+    visitGateway(end)
+    const entry = { txn_number: 1, amount: 10.5, topup_date: Date.now() / 1000, status: 'P' }
+    const histories = [[], [entry]]
+    answerByPath({
+      ...recorded,
+      history: () => ({ wallet_activities: histories.shift() ?? [{ ...entry, status: 'C' }] }),
+      'stripe/config': { stripe_key: 'pk' },
+      p24token: { client_secret: 's' },
+      payment_intents: () => Response.json({ bankPage: BACK, paymentIntent: { status: 'requires_action' } }),
+    })
+    const step = () => directGateways[codes.PAYMENT_GATEWAY_STRIPE_P24]?.pay('10.5', 'd')
+    const result = await pay({ type: codes.WalletPaymentType.TopUpCash, amount: 10.5 }, step)
+    if (result) noteRead(result)
+    const heard = openWallet()
+    const all = () => [result?.paymentStatus, ...heard]
+    await expect.poll(all).toEqual([...before, SUCCESS])
+  },
+)
+
+test.each([
+  ['paid', Response.json({ paymentStatus: '1' }), SUCCESS],
+  ['refused', Response.json({ paymentStatus: 3 }), FAILED],
+  ['unreadable', new Response('<h1>Bad gateway</h1>', { status: 502 }), PENDING],
+  ['empty', Response.json({}), PENDING],
+])('a payment in native screens of which the answer is %s', async (_, answer, status) => {
+  Object.assign(RunSettings, { NATIVE_PAYMENT_URL: '/native' })
+  answerByPath({ '/native/id': answer, '/native': Response.json({ id: 'id', url: BACK, return_url: BACK }) })
+  const payment = { amount: 1, transaction_id: 'd', selectedPaymentGatewayId: codes.PAYMENT_GATEWAY_MOL_PAY }
+  expect(await payNatively(payment, async () => {})).toMatchObject({ paymentStatus: status })
 })
 
 test('a silent CGrate is awaited for 35 seconds, and may still have paid', async () => {

@@ -2,7 +2,6 @@ import {
   PAYMENT_STATUS_FAILED,
   PAYMENT_STATUS_PENDING,
   PAYMENT_STATUS_SUCCESS,
-  type PaymentStatus,
 } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -12,7 +11,15 @@ import type { NativePayment } from '#/platform/nativePayments'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { beforePaying, expectForm, getTopUpTransactionId, recordTopUp, visitPage } from './PaymentEntry'
-import { askPayments, askSettings, type Call, messageOf, payer, statusOf } from './paymentService'
+import {
+  askPayments,
+  askSettings,
+  type Call,
+  messageOf,
+  type Outcome,
+  payer,
+  statusOf,
+} from './paymentService'
 
 type NativeGateway = {
   /** The server records the top-up as it charges. */
@@ -20,7 +27,7 @@ type NativeGateway = {
   /** What its screens need beside amount and id. Rejects when that cannot be had. */
   prepare(payment: NativePayment): Promise<object>
   /** Without it the word of its screens stands. */
-  confirm?(result: NativePayment): Promise<PaymentStatus>
+  confirm?(result: NativePayment): Promise<Outcome>
 }
 
 /** Gives nothing when the driver leaves the form. */
@@ -35,10 +42,14 @@ const configAt = (call: Call, name: string) =>
     throw failure
   })
 
+/** For payments that are made by now: "not paid" only says that the platform has yet to hear of one. */
 const confirmingAt =
   (call: Call) =>
-  async ({ transaction_id }: NativePayment) =>
-    statusOf(await askPayments(call, { transaction_id }), 'payment_sucess')
+  async ({ transaction_id }: NativePayment): Promise<Outcome> => {
+    const reply = await askPayments(call, { transaction_id }).catch(() => ({}))
+    const status = statusOf(reply, 'payment_sucess')
+    return status === PAYMENT_STATUS_FAILED ? 'unsettled' : status
+  }
 
 function contact() {
   const { email, dial_code, phone_number = '' } = payer()
@@ -94,7 +105,7 @@ const nativeGateways: { readonly [id: number]: NativeGateway | undefined } = {
 }
 
 /** Pays in a gateway's own screens. A payment that rejects has failed. */
-export async function nativePayment(amount: number, gatewayId: number): Promise<PaymentStatus> {
+export async function nativePayment(amount: number, gatewayId: number): Promise<Outcome> {
   const gateway = nativeGateways[gatewayId]
   const transaction_id = gateway?.isRecordedLater ? getTopUpTransactionId() : await recordTopUp(amount)
   const payment = { amount, transaction_id, selectedPaymentGatewayId: gatewayId }
@@ -104,5 +115,5 @@ export async function nativePayment(amount: number, gatewayId: number): Promise<
   )
   if (result.paymentStatus === PAYMENT_STATUS_SUCCESS)
     return gateway?.confirm?.(result) ?? PAYMENT_STATUS_SUCCESS
-  return result.paymentStatus === PAYMENT_STATUS_PENDING ? PAYMENT_STATUS_PENDING : PAYMENT_STATUS_FAILED
+  return result.paymentStatus === PAYMENT_STATUS_PENDING ? PAYMENT_STATUS_PENDING : 'left'
 }

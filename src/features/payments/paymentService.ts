@@ -34,6 +34,12 @@ export async function askPayments<Data = Reply>(
 export const messageOf = (failure: unknown): string =>
   typeof failure === 'string' ? failure : Strings.something_went_wrong
 
+/**
+ * How a payment ended on the phone. "unsettled" leaves it to the server to say how it went. "left" is one that the driver has
+ * broken off at the gateway: it reads as failed, and the wallet finds out whether it was paid all the same.
+ */
+export type Outcome = PaymentStatus | 'unsettled' | 'left'
+
 /** Where a gateway says "paid" with a number too, it spells the field in one of two ways. */
 export type SuccessField = 'payment_success' | 'payment_sucess'
 

@@ -278,6 +278,27 @@ test('a payment under way has not failed because the next one was refused, and i
   expect(heard).toEqual([[8.2, SUCCESS]])
 })
 
+test.each(['F', 'P'])(
+  'a payment broken off at the gateway (%s) is not taken for the next one',
+  async status => {
+    const history = startServer()
+    const brokenOff = await pay(charge, async () => {
+      history.enter(status)
+      return 'left' as const
+    })
+    expect(brokenOff).toMatchObject({ paymentStatus: FAILED })
+    if (brokenOff) noteRead(brokenOff)
+    const paid = await pay(charge, () => {
+      history.enter('C')
+      return succeed()
+    })
+    if (paid) noteRead(paid)
+    const { heard } = openWallet()
+    await pass(400)
+    expect(heard).toEqual([])
+  },
+)
+
 test('whoever comes back while his money is on its way hears of that, and pays once', async () => {
   startServer()
   let answer = (_: typeof SUCCESS) => {}

@@ -29,7 +29,7 @@ import {
 } from './keptPayments'
 import { getTopUpTransactionId } from './PaymentEntry'
 import { confirmPayment, type PaymentRoute, pageGateways } from './pageGateways'
-import { wait } from './paymentService'
+import { type Outcome, wait } from './paymentService'
 import { type Finding, findInHistory, readKnownEntries } from './walletEntries'
 
 /** What the driver reads of a payment. */
@@ -142,8 +142,8 @@ type Charge = Pick<RunningPayment, 'type' | 'amount' | 'payout' | 'payoutStep' |
   timeLimit?: number
 }
 
-/** "unsettled" leaves it to the server to say how the payment went; nothing says that a page has taken over. */
-export type Step = (payment: RunningPayment) => Promise<PaymentStatus | 'unsettled' | undefined> | undefined
+/** Gives nothing when a page has taken over. */
+export type Step = (payment: RunningPayment) => Promise<Outcome | undefined> | undefined
 
 async function run(
   { timeLimit = REQUEST_TIMEOUT, ...charge }: Charge,
@@ -163,6 +163,7 @@ async function run(
   try {
     const status = await step(payment)
     if (status === 'unsettled') return findOut(payment, until)
+    if (status === 'left') return resultOf(payment, PAYMENT_STATUS_FAILED)
     if (status) return conclude(status)
     forgetPayment(payment)
     return undefined

@@ -230,6 +230,12 @@ const troubles: Record<string, { isMoved: boolean; meet(act: Act): Promise<unkno
       return wait(2 * SECOND).then(lost)
     },
   },
+  'hears of it before the platform does, from a bank': {
+    isMoved: true,
+    async meet(act) {
+      wait(100 * SECOND).then(act)
+    },
+  },
   'ends the page': {
     isMoved: true,
     meet(act) {
