@@ -149,6 +149,8 @@ export type SessionRecord = {
   hasLeftWork?: boolean
   /** He is to go offline as soon as he has no work in hand any more. */
   isToGoOffline?: boolean
+  /** He has gone online for his work, and the server has not answered that. */
+  isToTellOnline?: boolean
   /** The services the driver is online for. */
   HomeArray: DriverService[]
   /** All services the driver may work, in the order shown. */

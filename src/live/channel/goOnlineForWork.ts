@@ -2,8 +2,7 @@ import { serviceOf } from '#/config/codes/services'
 import { setSessionField, store } from '#/core/store/store'
 import { workInHand } from '#/live/inHand/heldJobs'
 import { clearQueue } from '#/live/location/queue'
-import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { DriverVehicleApi } from '#/net/clients/DriverVehicleApi'
 
 /** The services of the work in hand are among the chosen ones, whatever a check would say. */
 export function chooseServicesInHand(others: readonly number[] = []): void {
@@ -24,26 +23,37 @@ export function comeBackForWork(): void {
 }
 
 /**
- * Whoever has work in hand is online. Should the server refuse to have him, he can still finish what he has begun, and
- * goes offline then.
+ * Should the server refuse to have him online, he can still finish what he has begun, and goes offline then. What got no
+ * answer is said again: until the server knows, it offers him nothing.
  */
-export function goOnlineForWork(services: readonly number[] = []): void {
-  store.dispatch(setSessionField('isOnline', true))
-  store.dispatch(setSessionField('hasLeftWork', false))
-  clearQueue()
-  chooseServicesInHand(services)
+function tellServer(): void {
   const { user, HomeArray } = store.getState().session
-  const stayForWork = () => {
-    ProgressDialog.hide()
-    store.dispatch(setSessionField('isToGoOffline', true))
-  }
-  DriverHomeApi.makeDriverOnlineOffline(
+  const noteAnswer = (isLost: boolean) => store.dispatch(setSessionField('isToTellOnline', isLost))
+  DriverVehicleApi.makeDriverOnlineOffline(
     {
       status: 1,
       driver_id: user?.id,
       service_type_id: HomeArray.map(({ service_type_id }) => service_type_id).join(','),
     },
-    () => ProgressDialog.hide(),
-    stayForWork,
+    () => noteAnswer(false),
+    errorCode => {
+      noteAnswer(errorCode === undefined)
+      if (errorCode !== undefined) store.dispatch(setSessionField('isToGoOffline', true))
+    },
   )
+}
+
+/** The server may be within reach again, which has not answered yet that he is online. */
+export function repeatOnline(): void {
+  const { isOnline, isToTellOnline } = store.getState().session
+  if (isOnline && isToTellOnline) tellServer()
+}
+
+/** Whoever has work in hand is online. */
+export function goOnlineForWork(services: readonly number[] = []): void {
+  store.dispatch(setSessionField('isOnline', true))
+  store.dispatch(setSessionField('hasLeftWork', false))
+  clearQueue()
+  chooseServicesInHand(services)
+  tellServer()
 }

@@ -1,4 +1,5 @@
 import { EventBus } from '#/core/EventBus'
+import { repeatOnline } from '#/live/channel/goOnlineForWork'
 import { checkNextTrip } from './checkNextTrip'
 import { compareNotes } from './compareNotes'
 
@@ -8,6 +9,7 @@ import { compareNotes } from './compareNotes'
  */
 export function catchUp(): void {
   EventBus.post('catch_up', {})
+  repeatOnline()
   checkNextTrip()
   compareNotes()
 }

@@ -85,5 +85,5 @@ export const DriverVehicleApi = {
   }),
 
   /** The status alone: the queue and the online time are left as they are. */
-  makeDriverOnlineOffline: operation({ ...workStatus, failure: nothing, toast: 'message' }),
+  makeDriverOnlineOffline: operation({ ...workStatus, failure: codeOnly, toast: 'message' }),
 }
