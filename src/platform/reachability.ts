@@ -1,3 +1,5 @@
+import { steadyTime } from './phoneClock'
+
 export type Reachability = {
   isConnected: boolean
   /** Null while it is not known whether the internet can be reached. */
@@ -11,6 +13,9 @@ const RETRY_DELAY = 5000
 const LONGEST_CHECK = 10_000
 /** Between two questions to a server that the phone reaches and that does not answer. */
 const BETWEEN_QUESTIONS = 30_000
+const FIRST_PAUSE = 3000
+/** Of a call whose answer may never be told, as when the session ends meanwhile. */
+const LONGEST_CALL = 60_000
 
 const connection = (navigator as Navigator & { connection?: EventTarget & { type?: string } }).connection
 
@@ -135,6 +140,44 @@ export function tryLater(ask: () => void, pause: number): () => void {
     stop = onceOnline(ask)
   }, pause)
   return () => stop()
+}
+
+/**
+ * Milliseconds before a question that has failed is repeated, by how often it has been already. What the server refuses
+ * it may refuse for ever, so each pause is longer than the last, up to half a minute.
+ */
+export const pauseBefore = (repeats: number): number =>
+  Math.min(FIRST_PAUSE * 2 ** repeats, BETWEEN_QUESTIONS)
+
+/** For what every position of the phone would ask or tell anew: one call at a time, and a pause after each that failed. */
+export function createTurn() {
+  /** From when on the next call may go out. */
+  let next = 0
+  let repeats = 0
+
+  function free(): void {
+    next = 0
+  }
+
+  return {
+    /** False while a call is on its way, or waits to be repeated. */
+    take(): boolean {
+      const time = steadyTime()
+      if (time < next) return false
+      next = time + LONGEST_CALL
+      return true
+    },
+    succeed(): void {
+      repeats = 0
+      free()
+    },
+    /** Without a way to the server the next call waits until there is one. */
+    fail(): void {
+      const isCutOff = now().isInternetReachable === false
+      next = isCutOff ? Number.POSITIVE_INFINITY : steadyTime() + pauseBefore(repeats++)
+      if (isCutOff) whenReachable(free)
+    },
+  }
 }
 
 let lostCalls = 0

@@ -2,7 +2,8 @@ import type { Coordinates, Degrees, Waypoint } from '#/base/geo'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
-import { getDirectionPath } from '#/net/directions/getDirectionPath'
+import { getDirectionPath, isOffRoad } from '#/net/directions/getDirectionPath'
+import { createTurn } from '#/platform/reachability'
 
 /** What remains of the road to the next stop. */
 export type Road = {
@@ -21,20 +22,23 @@ export const noRoad: Road = { path: [], distance: 0, time: 0 }
 export function createRoad(screen: RouteName, onChange: (road: Road) => void) {
   /** The whole road, by which the time that remains is reckoned: what was last shown is rounded up to a minute. */
   let known = noRoad
-  let courses = 0
+  /** Each look-up costs. One for the old stop does not hold up the next. */
+  let turn = createTurn()
 
   return {
     /** The driver is led elsewhere: what is known, and what was asked before, leads to the old stop. */
     clear(): void {
-      courses += 1
+      turn = createTurn()
       known = noRoad
       onChange(noRoad)
     },
 
-    /** A road that cannot be found leaves the old one. */
+    /** A road that cannot be found leaves the old one. Beneath another screen it is kept, and shows with the next position. */
     async lead(to: Stop, from = store.getState().session.current_location?.region): Promise<void> {
       if (!from) return
-      const course = courses
+      const course = turn
+      const isLookUp = isOffRoad(from, known.path)
+      if (isLookUp && !course.take()) return
       const found = await getDirectionPath({
         path: known.path,
         lastLocation: from,
@@ -45,11 +49,15 @@ export function createRoad(screen: RouteName, onChange: (road: Road) => void) {
         companyId: store.getState().session.company?.company_id,
         way_points: to.wayPoints,
       }).catch(() => undefined)
-      if (!found || course !== courses || NavigationService.getScreen()?.name !== screen) return
-      const { path, drawPath = path, distance = 0, time = 0 } = found
+      if (course !== turn) return
+      const { path, drawPath = path, distance = 0, time = 0 } = found ?? {}
+      if (isLookUp && !path?.length) return course.fail()
       if (!drawPath?.length) return
-      if (path) known = { path, distance, time }
-      onChange({ path: drawPath, distance, time })
+      if (path) {
+        course.succeed()
+        known = { path, distance, time }
+      }
+      if (NavigationService.getScreen()?.name === screen) onChange({ path: drawPath, distance, time })
     },
   }
 }

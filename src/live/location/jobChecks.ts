@@ -4,7 +4,7 @@ import { EventBus } from '#/core/EventBus'
 import type { JobRecord } from '#/core/records/job'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { fetchReachability, whenReachable } from '#/platform/reachability'
+import { createTurn } from '#/platform/reachability'
 
 /** Metres, where the company sets no radius. */
 const USUAL_RADIUS = 200
@@ -25,43 +25,31 @@ export function isStillAt({ id, type, status }: CurrentTrip): boolean {
   return isSameId(now.id, id) && now.type === type && (status === undefined || now.status === status)
 }
 
-/** Milliseconds. */
-const BEFORE_RETRY = 5000
-
 type OnFailure = (message?: string, errorCode?: number) => void
 
-/** The job of which the server is being told that the driver is near, and how far it was. */
-let told: CurrentTrip | undefined
+/** The job of which the server was told last that the driver is near, and how far it was. */
+let told: CurrentTrip = {}
+let turn = createTurn()
 
-/**
- * Tells the server that the driver has come near, in one call at a time, however many positions say so. What got no
- * answer is said again after a pause, and without a way to the server not before there is one: each failure shows.
- */
+/** Tells the server that the driver has come near, however many positions say so. Each failure shows. */
 export function tellOnce(
   { id, type, status }: CurrentTrip,
   tell: (onTold: () => void, onFailure: OnFailure) => void,
   onTold: () => void,
   onRefused: (errorCode: number) => void,
 ): void {
-  if (told && isSameId(told.id, id) && told.type === type && told.status === status) return
-  const saying = { id, type, status }
-  told = saying
-  function finish(): void {
-    if (told === saying) told = undefined
-  }
-  async function fail(_message?: string, errorCode?: number): Promise<void> {
-    if (errorCode !== undefined) {
-      finish()
-      return onRefused(errorCode)
-    }
-    const { isInternetReachable } = await fetchReachability()
-    if (isInternetReachable === false) whenReachable(finish)
-    else setTimeout(finish, BEFORE_RETRY)
+  if (!isSameId(told.id, id) || told.type !== type || told.status !== status) turn = createTurn()
+  told = { id, type, status }
+  const { take, succeed, fail } = turn
+  if (!take()) return
+  const onFailure: OnFailure = (_message, errorCode) => {
+    fail()
+    if (errorCode !== undefined) onRefused(errorCode)
   }
   tell(() => {
-    finish()
+    succeed()
     onTold()
-  }, fail)
+  }, onFailure)
 }
 
 /** The server may refuse a step because of what the phone has not heard of the job. */

@@ -50,7 +50,10 @@ beforeEach(() => {
   liveState.locationTopic = 'local_driver_location'
   liveState.onlineHoursStamp = 0
 })
-afterEach(() => vi.restoreAllMocks())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 test.each<
   [name: string, session: Partial<SessionRecord>, isMock: boolean, posted: string[], reports: number]
@@ -188,14 +191,14 @@ test('however many positions come before the answer, the server is told once tha
 })
 
 /** Arrives, and lets things change before the server's answer. */
-async function answerLate(answer: object, meanwhile: () => void): Promise<TripSlice> {
+async function answerLate(answer: object, meanwhile: () => void, id = 7): Promise<TripSlice> {
   let reply = () => {}
   const late = new Promise<object>(resolve => {
     reply = () => resolve(answer)
   })
-  answerByPath({ '/trip/7': () => late })
-  const job: JobRecord = { ...people, ...atTrip, trip_status: 3 }
-  setUp({ currentTrip: { id: 7, type: 1, status: 3 }, trip: job })
+  answerByPath({ [`/trip/${id}`]: () => late })
+  const job: JobRecord = { ...people, ...atTrip, id, trip_status: 3 }
+  setUp({ currentTrip: { id, type: 1, status: 3 }, trip: job })
   await handle()
   meanwhile()
   reply()
@@ -223,16 +226,31 @@ test('a cancelled job ends on the phone, unless another one has begun', async ()
   expect(await answerLate(refused(2002), () => become(next))).toMatchObject({ currentTrip: next })
   expect(reset).not.toHaveBeenCalled()
 
-  const ended = await answerLate(refused(2002), () => {})
+  const ended = await answerLate(refused(2002), () => {}, 5)
   expect(ended).toMatchObject({ trip: {}, currentTrip: {}, tripPath: [] })
   expect(reset).toHaveBeenCalledExactlyOnceWith('Home', { screen: 'MainHome' })
 })
 
-test('any other refusal leaves the job as it was, and the next position tries again', async () => {
-  expect(await answerLate(refused(1), () => {})).toMatchObject({ currentTrip: { status: 3 } })
-  answerByPath({ '/trip/7': {} })
-  await handle()
-  expect(store.getState().trip.currentTrip.status).toBe(4)
+test('any other refusal leaves the job as it was, and shows once for the positions of some seconds', async () => {
+  const server = answerByPath({ '/trip/6': refused(1) })
+  const job = { ...people, ...atTrip, id: 6, trip_status: 3 }
+  setUp({ currentTrip: { id: 6, type: 1, status: 3 }, trip: job })
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] })
+  const stand = () => handleLocationFix(fix)
+  stand()
+  await expect.poll(() => Snackbar.show).toHaveBeenCalledOnce()
+  vi.advanceTimersByTime(2000)
+  stand()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(server.sent('/trip/6')).toHaveLength(1)
+  stand()
+  await expect.poll(() => Snackbar.show).toHaveBeenCalledTimes(2)
+  expect(store.getState().trip.currentTrip.status).toBe(3)
+
+  answerByPath({ '/trip/6': {} })
+  vi.advanceTimersByTime(6000)
+  stand()
+  await expect.poll(() => store.getState().trip.currentTrip.status).toBe(4)
 })
 
 test('a courier is not kept waiting by a vendor and a customer whom nobody has placed', async () => {

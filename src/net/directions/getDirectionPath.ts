@@ -78,6 +78,10 @@ function findNext(driver: Coordinates, path: readonly Coordinates[]): number {
   return isBefore ? start : start + 1
 }
 
+/** Whether a driver is on no road that is known, so that one has to be asked for. */
+export const isOffRoad = (driver: Coordinates, path: readonly Coordinates[]): boolean =>
+  findNext(driver, path) === -1
+
 /**
  * Keeps the road on a map up to date as the driver moves: cut at his position while he is on it, and asked for anew when
  * he has left it.
