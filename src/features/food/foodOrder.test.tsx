@@ -335,6 +335,22 @@ test('an order that is accepted over the rating opens once the driver has rated'
   await expect.element(button(/#2.*Pickup/)).toBeVisible()
 })
 
+test('a customer and a vendor whom the server refuses to name are asked for ever less often', async () => {
+  const server = await setUp({ 'auth/user': refused(500), 'vendor/20': refused(500) })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  NavigationService.navigate('FoodLiveTask', { trip: { id: 1 } })
+  let seconds = 0
+  await expect
+    .poll(async () => {
+      await vi.advanceTimersByTimeAsync(1000)
+      seconds++
+      return server.asked('vendor/20').length
+    })
+    .toBeGreaterThan(4)
+  vi.useRealTimers()
+  expect(seconds).toBeGreaterThan(30)
+})
+
 test('the kilometres that were driven while the page slept are reported with the delivery', async () => {
   vi.mocked(catchUpPath).mockImplementationOnce(async () => {
     store.dispatch(setTripField('tripPath', [{ ...roadOf(1), distance: 3 }]))

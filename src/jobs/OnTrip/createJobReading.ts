@@ -17,13 +17,13 @@ import { pathOf } from '#/live/inHand/roads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { repeatPosition } from '#/platform/locationStream'
 import { isPushAllowed } from '#/platform/push'
-import { onceOnline, tryLater } from '#/platform/reachability'
+import { onceOnline, pauseBefore, tryLater } from '#/platform/reachability'
 import type { JobPhase } from './createJobPhase'
 import { isFinished, type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
 import { unixNow } from './waitingPeriods'
 
 /** Milliseconds. */
-const BEFORE_RETRY = 5000
+const AFTER_STEP = 5000
 const BETWEEN_POLLS = 30_000
 
 /** Only these tell of a new destination or driver. One who has refused notifications, or refuses them now, gets none. */
@@ -47,6 +47,8 @@ export function createJobReading<Job extends RunningJob>(
   let isLinkDown = false
   let questions = 0
   let latestAnswer = 0
+  /** How often in a row the question was repeated in vain. */
+  let repeats = 0
   /** The status from which the driver has just gone on. With his accept he left that of an offer. */
   let left: number | undefined = STATUS_PROCESSING
 
@@ -77,9 +79,9 @@ export function createJobReading<Job extends RunningJob>(
     if (cause === 'step' || (status === STATUS_IN_PROGRESS && !pathOf(name))) repeatPosition()
   }
 
-  function askLater(ask: () => void): void {
+  function askLater(ask: () => void, pause: number): void {
     stopWaiting()
-    stopWaiting = tryLater(ask, BEFORE_RETRY)
+    stopWaiting = tryLater(ask, pause)
   }
 
   /**
@@ -97,6 +99,7 @@ export function createJobReading<Job extends RunningJob>(
       job => {
         if (!mayAnswer() || question < latestAnswer) return
         latestAnswer = question
+        repeats = 0
         const kept = stored()
         if (status !== undefined && !kept) return
         // The job has moved on since the question: the answer tells of the past.
@@ -106,7 +109,7 @@ export function createJobReading<Job extends RunningJob>(
         // So may one that comes right after a step. The second such answer counts.
         const isLate = statusOf(service, job) === left
         left = undefined
-        if (isLate) return askLater(again)
+        if (isLate) return askLater(again, AFTER_STEP)
         // Some records leave the customer out, but his own record may have told of him since.
         take({ ...kept, ...job, user: job.user ?? kept?.user }, 'load')
       },
@@ -117,7 +120,7 @@ export function createJobReading<Job extends RunningJob>(
           phase.finishAs(withStatus(service, screen.read().trip, STATUS_COMPLETED))
         else if (isLostBy(errorCode) || (isOver && errorCode !== undefined))
           phase.drop(errorCode === RIDE_ALREADY_ACCEPTED ? 'driver_changed' : undefined)
-        else askLater(again)
+        else askLater(again, pauseBefore(repeats++))
       },
     )
   }

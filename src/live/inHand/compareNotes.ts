@@ -6,7 +6,7 @@ import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { onExit } from '#/platform/application'
-import { tryLater } from '#/platform/reachability'
+import { pauseBefore, tryLater } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 import {
   dropJob,
@@ -22,9 +22,6 @@ import {
 import { tellMissedNews } from './missedNews'
 import { readLists } from './readLists'
 import { openJob, openKeptEnd } from './returnToWork'
-
-/** Milliseconds until a question that failed is asked again. */
-const PAUSE = 3000
 
 /** An end whose reply was lost leaves money to collect, whatever job follows. The job's own screen finds that out. */
 const isAskedToEnd = () => !!notesOf(store.getState().trip.currentTrip).isEndAskedFor
@@ -102,6 +99,8 @@ function follow(ride: ActiveRide | undefined): void {
 }
 
 let questions = 0
+/** How often in a row the question was repeated in vain. */
+let repeats = 0
 let stopWaiting = () => {}
 onExit(() => stopWaiting())
 
@@ -119,10 +118,12 @@ function findJob(): void {
   DashboardApi.checkActiveRide(
     { driver_id: driver },
     ride => {
+      repeats = 0
       if (stillCounts()) follow(ride)
     },
     () => {
-      if (stillCounts() && (unsettledJob() || isOnTrip())) stopWaiting = tryLater(findJob, PAUSE)
+      if (stillCounts() && (unsettledJob() || isOnTrip()))
+        stopWaiting = tryLater(findJob, pauseBefore(repeats++))
     },
   )
 }

@@ -25,12 +25,9 @@ import { increaseLocationFrequency, startMQTTService } from '#/live/channel/Live
 import { dropOrder } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
-import { tryLater } from '#/platform/reachability'
+import { pauseBefore, tryLater } from '#/platform/reachability'
 import { createScreenState } from '#/ui/createScreenState'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
-
-/** Milliseconds. */
-const BEFORE_RETRY = 5000
 
 /** A screen that closes is still there for a moment beside the one that follows it. */
 let openScreens = 0
@@ -51,6 +48,8 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
   let isOpen = false
   let wasInHand = !!storedOrder(id)
   let stopWaiting = () => {}
+  /** How often in a row the questions were repeated in vain. */
+  let repeats = 0
 
   /** Then the screen of the delivery, above this one, finds out how the order stands. */
   const isBeingEnded = () =>
@@ -68,7 +67,11 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
   /** Without the order, its vendor or its customer the driver cannot go on, so they are asked for until they come. */
   function tryAgain(): void {
     stopWaiting()
-    if (isFollowed()) stopWaiting = tryLater(getOrderDetails, BEFORE_RETRY)
+    if (!isFollowed()) return
+    stopWaiting = tryLater(() => {
+      repeats++
+      getOrderDetails()
+    }, pauseBefore(repeats))
   }
 
   function attach(found: Partial<FoodOrder>): void {
@@ -80,11 +83,13 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
   function lookUpPeople({ user, vendor, customer_id, vendor_id }: FoodOrder): void {
     wasInHand = true
     getPathDirections()
-    if (!user && customer_id)
-      tripApi.getTripUser(customer_id, reply => attach({ user: reply.user }), tryAgain)
+    const isCustomerMissing = !user && !!customer_id
     // What the offer said of the vendor is his place alone.
-    if (!vendor?.user_id && vendor_id)
+    const isVendorMissing = !vendor?.user_id && !!vendor_id
+    if (isCustomerMissing) tripApi.getTripUser(customer_id, reply => attach({ user: reply.user }), tryAgain)
+    if (isVendorMissing)
       FoodDeliveryApi.getVendorDetails(vendor_id, found => attach({ vendor: found }), tryAgain)
+    if (!isCustomerMissing && !isVendorMissing) repeats = 0
   }
 
   /** Also for an order that the store holds: the vendor may have made it ready while no screen listened. */
