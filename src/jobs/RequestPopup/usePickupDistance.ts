@@ -5,6 +5,7 @@ import type { RequestedPlace } from '#/core/records/job'
 import { type State, store } from '#/core/store/store'
 import { measureRoad } from '#/net/directions/DirectionsService'
 import { getDirectionPath } from '#/net/directions/getDirectionPath'
+import { pauseBefore, tryLater } from '#/platform/reachability'
 
 type PickupDistance = {
   /** Metres; absent until they are known, like the minutes. */
@@ -18,9 +19,6 @@ type Wanted = {
   /** The estimate follows the traffic, also where the company does not ask for that. */
   forceRealtime?: boolean
 }
-
-/** Milliseconds. The request rings for half a minute. */
-const BEFORE_RETRY = 3000
 
 /** Where the driver sets out. What he is shown waits for his first position, and does not move with him. */
 export const useStart = (): Coordinates | undefined =>
@@ -72,18 +70,18 @@ export function usePickupDistance(
   const isKnown = !!Number(pickup?.latitude) && !!Number(pickup?.longitude)
   useEffect(() => {
     if (!driver || !isKnown) return
-    const retries = new Set<ReturnType<typeof setTimeout>>()
+    const retries = new Set<() => void>()
     let isOpen = true
-    const ask = (question: typeof estimate) =>
+    const ask = (question: typeof estimate, repeats = 0) =>
       question(driver).catch(error => {
         console.log('The way to the pickup is not known', error)
-        if (isOpen) retries.add(setTimeout(() => ask(question), BEFORE_RETRY))
+        if (isOpen) retries.add(tryLater(() => ask(question, repeats + 1), pauseBefore(repeats)))
       })
     ask(estimate)
     if (withPath) ask(findPath)
     return () => {
       isOpen = false
-      retries.forEach(clearTimeout)
+      for (const stop of retries) stop()
     }
   }, [driver, withPath, isKnown])
 
