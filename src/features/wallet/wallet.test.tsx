@@ -165,6 +165,39 @@ test.each([
   },
 )
 
+test('a card that was saved while the connection broke is in the list once it is back', async () => {
+  changeEdition({
+    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
+    payment_gateway_id: [codes.PAYMENT_GATEWAY_FISERV],
+    payment_gateway_names: ['Gateway'],
+  })
+  const payment_methods: string[] = []
+  const answers: Parameters<typeof answerByPath>[0] = {
+    config: { api_key: 'k', secret_key: 's' },
+    'gateways/fiserv': () => Response.json({ paymentToken: { value: 't' } }),
+    addcard() {
+      payment_methods.push('t')
+      answers.cardlist = lost
+      return lost()
+    },
+    cardlist: { payment_methods },
+  }
+  const server = answerByPath(answers)
+  await openScreen('TopUpWallet', { type: TopUpCash })
+  await button('ADD CARD').click()
+  const typed = { 'Card Number': '4242424242424242', Expiry: '12/2099', cvv: '123' }
+  for (const [name, text] of Object.entries(typed))
+    await page.getByRole('textbox', { name, exact: true }).fill(text)
+  await button('ADD CARD').click()
+  await expect.poll(() => server.sent('addcard')).toHaveLength(1)
+  await expect.element(button('Back')).toBeEnabled()
+  await button('Back').click()
+  answers.cardlist = { payment_methods }
+  setOnline(false)
+  setOnline(true)
+  await expect.element(page.getByRole('radio')).toBeVisible()
+})
+
 test('the form for a bank account shows three accounts, and DONE only closes it', async () => {
   await openScreen('AddMoneyWallet')
   await amountField.fill('5')

@@ -61,6 +61,8 @@ export function useAddCard({ key, params }: AddCardRoute) {
       if (ending) close()
     } catch (failure) {
       showErrorToast(messageOf(failure))
+      // The card may have been saved unheard. The opener's list asks until it is answered, also once this form has closed.
+      onCardAdded?.()
     }
     setIsWaiting(false)
   }
