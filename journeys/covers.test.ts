@@ -5,9 +5,10 @@ import { openFromMenu } from './accountSteps'
 import { order, popup as orderPopup } from './foodSteps'
 import { walkFullEdition } from './fullEdition'
 import { type Desk, expect, journey } from './journey'
+import { holdCalls } from './lostReply'
 import { button } from './steps'
 import { shortTrip, startWork } from './taxiSteps'
-import { amountField, holdCalls, openForm, openWallet } from './walletSteps'
+import { amountField, openForm, openWallet } from './walletSteps'
 
 walkFullEdition()
 
@@ -119,6 +120,7 @@ const covers: Record<string, Cover> = {
       // This browser has no way to share, and shows the text instead.
       await button(page, 'INVITE FRIENDS').click()
       await page.getByRole('alertdialog').waitFor()
+      await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
     },
     remains: page => page.getByRole('alertdialog'),
   },

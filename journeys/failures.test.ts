@@ -1,5 +1,6 @@
 import type { Page } from 'playwright'
 import { expect, journey } from './journey'
+import { holdCalls } from './lostReply'
 import {
   button,
   dismissToast,
@@ -49,10 +50,11 @@ journey('a session that the server ends leads back to the sign-in', async ({ pag
   const sessionExpired = 'Your session has been expired, Please relogin !'
   await signIn(page, await desk.driver('ready'))
 
-  // Late enough to find the driver on his home.
-  await desk.do('disturb', { answer: 'HTTP 401', seconds: '4', path: 'secondary_currency' })
+  const answerNow = await holdCalls(page, 'secondary_currency')
+  await desk.do('disturb', { answer: 'HTTP 401', path: 'secondary_currency' })
   await page.reload()
   await expect(home(page)).toBeVisible()
+  answerNow()
   await acknowledge(page, sessionExpired)
   await expect(signInButton(page)).toBeVisible()
 
@@ -86,8 +88,11 @@ journey('a maintenance screen tells what the server says, and back leads on', as
   await enterPassword(page, driver.password)
   await expect(home(page)).toBeVisible()
 
-  await desk.do('disturb', { ...maintenance, seconds: '4', path: 'secondary_currency' })
+  const answerNow = await holdCalls(page, 'secondary_currency')
+  await desk.do('disturb', { ...maintenance, path: 'secondary_currency' })
   await page.reload()
+  await expect(home(page)).toBeVisible()
+  answerNow()
   await expect(page.getByRole('heading', { name: 'Under Maintenance' })).toBeVisible()
   await button(page, 'Back').click()
   await expect(home(page)).toBeVisible()

@@ -1,7 +1,7 @@
 import * as food from './foodSteps'
 import { expect, journey } from './journey'
 import { parcel } from './services'
-import { button, toast } from './steps'
+import { button } from './steps'
 import { accept, driveTo, expectTrips, shortTrip } from './taxiSteps'
 import { offlineButton } from './workSteps'
 
@@ -233,8 +233,7 @@ journey('an order is cancelled by each party, at each stage', async ({ page, des
   await food.accept(page)
   await food.arrive(page)
   await desk.do('cancel', { by: 'the rider' })
-  await expect(toast(page).filter({ hasText: 'Order cancelled by user' })).toHaveCount(2)
-  await expect(offlineButton(page)).toBeVisible()
+  await expectHomeWith('Order cancelled by user')
 
   await food.order(desk)
   await food.accept(page)

@@ -5,7 +5,7 @@ import { walkFullEdition } from './fullEdition'
 import { expect, journey } from './journey'
 import { setClock, useOwnClock } from './phoneSteps'
 import { cargo, parcel, services } from './services'
-import { button, closeApplication, enter, enterCode } from './steps'
+import { button, closeApplication, enter, enterCode, pressNotice } from './steps'
 import { driveTo, expectTrips, popup, shortTrip, startWork, swipe, waitUntilCounted } from './taxiSteps'
 import { takeWholeBrowser } from './wholeBrowser'
 
@@ -82,7 +82,7 @@ journey(
     const conversation = page.getByRole('dialog', { name: 'Support' })
     await conversation.getByRole('button', { name: 'Close' }).click()
     await desk.do('support-answer', { text: 'Did it work?' })
-    await button(page, 'Support Did it work?').click()
+    await pressNotice(page, 'Support Did it work?')
     await expect(chat.getByText('Did it work?')).toBeVisible()
     await conversation.getByRole('button', { name: 'Close' }).click()
 

@@ -3,6 +3,7 @@ import type { RouteName } from '#/core/navigation/RouteParams'
 import type { LogEntry } from '../backend/core/WorldLog'
 import { walkFullEdition } from './fullEdition'
 import { type Desk, expect, journey } from './journey'
+import { holdCalls } from './lostReply'
 import { decoded, overhear, readStorage } from './overhear'
 import { button, dismissToast, home } from './steps'
 import { popup, shortTrip, startWork } from './taxiSteps'
@@ -17,7 +18,6 @@ import {
   expectBalance,
   expectResult,
   gatewayFrame,
-  holdCalls,
   openForm,
   openWallet,
   resultSheet,

@@ -8,9 +8,13 @@ import type { DriverRow } from '../backend/desk/driverRows'
 import { town } from '../backend/town/town'
 import { findChromium, quickChromium } from '../scripts/chromium.mjs'
 import { giveFinger } from '../scripts/finger.mjs'
+import { changeTimers } from './timers'
 
 /** Milliseconds that a busy machine may need for any one step. */
 export const PATIENCE = 120_000
+
+/** Milliseconds for which a toast tells of a success. */
+const SHORT_MESSAGE = 2750
 
 export const expect = playwrightExpect.configure({ timeout: PATIENCE })
 
@@ -109,6 +113,8 @@ async function newPhone({ browser, world, address, serviceWorkers }: Owner): Pro
   })
   phone.setDefaultTimeout(PATIENCE)
   await giveFinger(phone)
+  // Whoever looks now and then, as a busy machine does, would miss the shortest messages.
+  await phone.addInitScript(changeTimers, { waits: [SHORT_MESSAGE], times: 3 })
   await phone.addCookies([{ name: 'world', value: world, url: address }])
   return phone
 }

@@ -27,9 +27,9 @@ journey(
     })
 
     await desk.do('cut')
+    await expect.poll(topics).toBe('')
     await button(page, 'RETRY').click()
     await expect(button(page, 'RETRY')).toBeHidden()
-    expect(await topics()).toBe('')
     expect(await farewells()).toHaveLength(1)
     await expect.poll(topics).toBe('users/900/1')
     expect(await connections()).toHaveLength(2)

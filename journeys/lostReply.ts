@@ -17,3 +17,13 @@ export async function loseNextReply(page: Page, path: RegExp): Promise<void> {
   }
   await page.route(path, lose)
 }
+
+/** Holds the calls of a path on their way, until the function that it gives is called. */
+export async function holdCalls(page: Page, path: string): Promise<() => void> {
+  let release = () => {}
+  const released = new Promise<void>(resolve => {
+    release = resolve
+  })
+  await page.route(`**/${path}*`, route => released.then(() => route.continue()))
+  return release
+}

@@ -27,8 +27,8 @@ async function loseReplies(page: Page, isAsked: (request: Request) => boolean): 
   let isLosing = true
   await page.route('**/*', async route => {
     if (!isLosing || !isAsked(route.request())) return route.fallback()
-    lost++
     await loseReply(route)
+    lost++
   })
   return async () => {
     await expect.poll(() => lost).toBeGreaterThan(0)
@@ -84,7 +84,8 @@ journey(
 
     await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('servicearea/')
     await desk.do('food-request', { way: 'in the list of open orders' })
-    await expect(page.getByText('New Broadcast Request')).toBeVisible()
+    // A notice folds away by itself.
+    await expect(page.getByText('New Broadcast Request')).toBeAttached()
   },
 )
 

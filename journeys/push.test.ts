@@ -1,6 +1,6 @@
 import type { Page, Worker } from 'playwright'
 import { expect, journey } from './journey'
-import { closeApplication, openFirstTime } from './steps'
+import { closeApplication, openFirstTime, pressNotice } from './steps'
 import { startWork } from './taxiSteps'
 import { takeWholeBrowser } from './wholeBrowser'
 import { onlineButton } from './workSteps'
@@ -40,7 +40,7 @@ journey(
     await openFirstTime(page)
     const tray = page.getByRole('region', { name: 'Notifications' })
     await desk.do('message', { title: 'Prices', message: 'They went up' })
-    await tray.getByRole('button', { name: 'Prices They went up' }).click()
+    await pressNotice(page, 'Prices They went up')
     await expect(tray).toBeHidden()
 
     await phone.grantPermissions(['notifications'])

@@ -169,8 +169,7 @@ export const services: Service[] = Object.values({
       fare: page => page.getByRole('list', { name: 'Fare' }),
       doneButton: page => button(page, 'RATE RIDER'),
     },
-    // The start, 0.4 kilometres and a minute at most; without the road it would be 3.50.
-    fullFare: /CollectUSD (3\.[89]|4\.[0-2])\d/,
+    fullFare: taxi.FULL_FARE,
     paths: {
       job: /\/trip\/\d+(\?|$)/,
       end: /\/trip\/end/,

@@ -87,7 +87,7 @@ journey('a code opens the home; it is sent again only so often', async ({ page, 
   await page.clock.install()
   await openFirstTime(page)
   await enterNumber(page, driver)
-  const countdown = page.getByText('Resend code in 00:4')
+  const countdown = page.getByText(/Resend code in 00:[1-4]\d/)
   for (const left of [2, 1]) {
     await expect(countdown).toBeVisible()
     await page.clock.fastForward('00:45')

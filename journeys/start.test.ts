@@ -1,28 +1,21 @@
 import { gzipSync } from 'node:zlib'
 import type { Page } from 'playwright'
 import { expect, journey } from './journey'
+import { holdCalls } from './lostReply'
 import { locationNotice, openFirstTime, signInButton } from './steps'
 
 const MOST_KILOBYTES = 260
 
 journey('a newcomer comes over the splash to the landing screen', async ({ page }) => {
+  const giveAnswer = await holdCalls(page, 'base/module_config')
   await page.goto('/')
   await expect(page.getByText('Loading....')).toBeVisible()
+  giveAnswer()
   await locationNotice(page).getByRole('button', { name: 'OKAY' }).click()
   await expect(page.getByText('Welcome to')).toBeVisible()
   await expect(page.getByRole('button', { name: 'REGISTER' })).toBeVisible()
   await expect(signInButton(page)).toBeVisible()
 })
-
-/** Holds back what the page asks for here, until it is let through. */
-async function holdBack(page: Page, path: string): Promise<() => void> {
-  let letThrough = () => {}
-  const isFree = new Promise<void>(resolve => {
-    letThrough = resolve
-  })
-  await page.route(path, route => isFree.then(() => route.continue()))
-  return letThrough
-}
 
 journey(
   'the splash moves in before any script has come, and stays as the application takes it over',
@@ -33,9 +26,9 @@ journey(
         if ((target as Element).querySelector('img')) performance.mark('the art moves in')
       })
     })
-    const giveScripts = await holdBack(page, '**/assets/*.js')
+    const giveScripts = await holdCalls(page, 'assets/*.js')
     // The splash waits for the company's configuration.
-    const giveAnswers = await holdBack(page, '**/api/**')
+    const giveAnswers = await holdCalls(page, 'api/*')
 
     await page.goto('/', { waitUntil: 'commit' })
     const art = page.locator('img')

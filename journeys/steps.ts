@@ -19,6 +19,10 @@ export async function dismissToast(page: Page, text?: string): Promise<void> {
   await expect(toast(page)).toBeHidden()
 }
 
+/** Presses a notice of the page. They fold away by themselves after a few seconds. */
+export const pressNotice = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, includeHidden: true }).dispatchEvent('click')
+
 /** The home of a driver who is offline. */
 export const home = (page: Page) =>
   page.getByRole('heading', { name: /^(Main)?Home$/ }).or(button(page, 'GO ONLINE'))

@@ -8,12 +8,13 @@ import {
   countedBy,
   driveTo,
   expectTrips,
+  FULL_FARE,
   setOut,
   shortTrip,
   startWork,
   waitUntilCounted,
 } from './taxiSteps'
-import { offlineButton } from './workSteps'
+import { offlineButton, retryWhenCutOff } from './workSteps'
 
 /** Half a minute, after which a phone without a link asks how the trip stands. */
 const POLL = '00:31'
@@ -26,9 +27,12 @@ journey('without a link a trip goes on, and its end is noticed', async ({ page, 
   await desk.do('hush', { answers: 'N' })
   await desk.do('cut')
   await button(page, 'RETRY').click()
+  // The broker stays silent, and the driver reads of it again and again.
+  const stopRetrying = await retryWhenCutOff(page)
   await arrive(page)
   await setOut(page)
   await expectTrips(desk, 'in progress')
+  await stopRetrying()
   // Nobody tells the phone.
   await desk.do('cancel')
   await page.clock.fastForward(POLL)
@@ -63,8 +67,7 @@ journey('a restart on the way loses nothing of the road driven', async ({ page, 
   await driveTo(desk, 'Central Station', 'Dove Street')
   await restart(page)
   await complete(page)
-  // The start, 0.4 kilometres and a minute at most; without the road it would be 3.50.
-  await expect(page.getByRole('list', { name: 'Fare' })).toContainText(/CollectUSD (3\.[89]|4\.[0-2])\d/)
+  await expect(page.getByRole('list', { name: 'Fare' })).toContainText(FULL_FARE)
   await button(page, 'RATE RIDER').click()
   await expect(offlineButton(page)).toBeVisible()
   await restart(page)

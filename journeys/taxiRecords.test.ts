@@ -3,7 +3,7 @@ import { openFromMenu } from './accountSteps'
 import { jobRows } from './earningsSteps'
 import { type Desk, expect, journey } from './journey'
 import { amountsIn, expectRoadPicture, openPastJob } from './recordSteps'
-import { button, dismissToast, toast } from './steps'
+import { button, dismissToast, pressNotice, toast } from './steps'
 import {
   accept,
   addToll,
@@ -59,10 +59,7 @@ journey(
     // The notice of an open trip is the way to the lists while a trip runs.
     await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
     await desk.do('request', later)
-    // The tray folds by itself after a few seconds.
-    await page
-      .getByRole('button', { name: /Newly scheduled trip/, includeHidden: true })
-      .dispatchEvent('click')
+    await pressNotice(page, /Newly scheduled trip/)
     await tab(page, 'My Jobs').click()
     await button(page, '#5002').click()
     await button(page, "LET'S PICK UP").click()

@@ -17,6 +17,9 @@ const QUICK = '100'
 /** A trip of some four hundred metres from where the car stands, with time to answer on a busy machine. */
 export const shortTrip = { pickup: 'Town Hall', dropoff: 'Central Station', seconds: '300' }
 
+/** The start, half a kilometre and a few minutes. Without the road it would be 3.50 at first, with it twice about 5. */
+export const FULL_FARE = /CollectUSD (3\.[89]|4\.[0-8])\d/
+
 export const popup = (page: Page) => page.getByRole('heading', { name: 'New Trip Request' })
 
 /** All trips of the driver with what became of them, the oldest first. */

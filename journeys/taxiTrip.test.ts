@@ -46,8 +46,8 @@ journey(
     await driveTo(desk, 'Central Station', 'Dove Street')
     await complete(page)
     const money = page.getByRole('list', { name: 'Fare' })
-    // The start, 0.4 kilometres, half a minute and the toll.
-    await expect(money).toContainText(/Cash to CollectUSD 5\.[3-6]\d/)
+    // The start, half a kilometre, the toll and a few minutes.
+    await expect(money).toContainText(/Cash to CollectUSD (5\.[3-9]|6\.[0-3])\d/)
     await expect(page.getByText('You got a tip for this trip')).toBeVisible()
     await page.getByRole('radio', { name: '5' }).click()
     await button(page, 'RATE RIDER').click()

@@ -1,6 +1,7 @@
 import { tab } from './deliverySteps'
 import { jobRows, openFromMenu } from './earningsSteps'
 import { expect } from './journey'
+import { holdCalls } from './lostReply'
 import { pickPhoto } from './photoSteps'
 import {
   button,
@@ -12,7 +13,7 @@ import {
   signInButton,
 } from './steps'
 import { goBack, press, tour } from './tourSteps'
-import { addCard, choose, holdCalls, openForm, openWallet, resultSheet, typeCard } from './walletSteps'
+import { addCard, choose, openForm, openWallet, resultSheet, typeCard } from './walletSteps'
 import { onlineButton } from './workSteps'
 
 tour('the ways in', async ({ page, desk, see }) => {

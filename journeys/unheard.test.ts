@@ -7,7 +7,7 @@ import { type Desk, expect, journey } from './journey'
 import { tapLink } from './overhear'
 import { type Service, services } from './services'
 import { cover, launchSleepingBrowser } from './sleepingBrowser'
-import { button } from './steps'
+import { button, pressNotice } from './steps'
 import { shortTrip, startWork } from './taxiSteps'
 import { offlineButton, retryWhenCutOff } from './workSteps'
 
@@ -78,9 +78,7 @@ journey(
     const notices = page.getByRole('region', { name: 'Notifications' })
     await expect(notices).toContainText('One of your bookings was called off')
     await expect(page.getByRole('button', { name: /^#5001/ })).toBeHidden()
-    await notices
-      .getByRole('button', { name: /assigned by administrator/, includeHidden: true })
-      .dispatchEvent('click')
+    await pressNotice(page, /assigned by administrator/)
     await expect(row(page, 5002)).toBeVisible()
   },
 )

@@ -2,6 +2,9 @@ import { resolve } from 'node:path'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
 
+// As the build that they walk through.
+process.env.CURRENT_ENV ||= 'local'
+
 // At midnight today's jobs become yesterday's. Phones and platform live where it is about noon, so no journey meets it.
 const toNoon = 12 - new Date().getUTCHours()
 process.env.TZ = `Etc/GMT${toNoon > 0 ? '-' : '+'}${Math.abs(toNoon)}`

@@ -1,4 +1,5 @@
 import { expect, journey } from './journey'
+import { holdCalls } from './lostReply'
 import { button, dismissToast, signIn } from './steps'
 import {
   addCard,
@@ -8,7 +9,6 @@ import {
   deleteCard,
   expectBalance,
   expectResult,
-  holdCalls,
   hurry,
   openForm,
   startAtWallet,

@@ -2,19 +2,13 @@ import type { FrameLocator, Page } from 'playwright'
 import { openFromMenu } from './accountSteps'
 import { type Desk, expect } from './journey'
 import { button, signIn } from './steps'
+import { changeTimers } from './timers'
 
 export const CARD = { number: '4242424242424242', declined: '4000000000000002', cvv: '739', year: '2099' }
 
 /** The waits of payments and the buttons' guards pass in a hundredth of their time. Time limits stay as they are. */
 export const hurry = (page: Page) =>
-  page.evaluate(() => {
-    const { setTimeout } = window
-    const waits = [1000, 2000, 5000, 12_500]
-    Object.assign(window, {
-      setTimeout: (then: () => void, delay = 0, ...rest: unknown[]) =>
-        setTimeout(then, waits.includes(delay) ? delay / 100 : delay, ...rest),
-    })
-  })
+  page.evaluate(changeTimers, { waits: [1000, 2000, 5000, 12_500], times: 1 / 100 })
 
 export async function openWallet(page: Page): Promise<void> {
   await openFromMenu(page, 'Wallet')
@@ -84,13 +78,3 @@ export async function deleteCard(page: Page, gateway: string): Promise<void> {
 
 export const callsOf = async (desk: Desk, path: string) =>
   (await desk.log()).filter(({ kind, title }) => kind === 'request' && title.includes(path)).length
-
-/** Holds the calls of a path on their way, until the function that it gives is called. */
-export async function holdCalls(page: Page, path: string): Promise<() => void> {
-  let release = () => {}
-  const released = new Promise<void>(resolve => {
-    release = resolve
-  })
-  await page.route(`**/${path}*`, route => released.then(() => route.continue()))
-  return release
-}

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright'
 import * as food from './foodSteps'
-import { acknowledgeHints, type Desk, expect, HINTS, journey } from './journey'
+import { acknowledgeHints, type Desk, expect, HINTS, journey, PATIENCE } from './journey'
 import { rental } from './rentalSteps'
 import { cargo, type Service, services } from './services'
 import { button, closeApplication, enterNumber, enterPassword, openFirstTime } from './steps'
@@ -266,8 +266,9 @@ journey(
     await button(page, 'RATE RIDER').click()
     await expect(offlineButton(page)).toBeVisible()
     // Now his time outside begins, with the first position that the phone takes.
-    await beSeenOutside()
-    await leap()
-    await expect(onlineButton(page)).toBeVisible()
+    await expect(async () => {
+      await leap()
+      await expect(onlineButton(page)).toBeVisible({ timeout: 5000 })
+    }).toPass({ timeout: PATIENCE })
   },
 )

@@ -18,11 +18,15 @@ export async function goOffline(page: Page): Promise<void> {
   await expect(onlineButton(page)).toBeVisible()
 }
 
-/** Whoever reads that he is cut off brings the link back, unless a dialog lies over that. It may also come by itself. */
-export async function retryWhenCutOff(page: Page): Promise<void> {
+/**
+ * Whoever reads that he is cut off brings the link back, unless a dialog lies over that. It may also come by itself.
+ * The function that this gives ends it.
+ */
+export async function retryWhenCutOff(page: Page): Promise<() => Promise<void>> {
   const retry = page.getByRole('alert').getByRole('button', { name: 'RETRY' })
   const press = () => retry.click({ timeout: 1000 }).catch(() => {})
   await page.addLocatorHandler(retry, press, { noWaitAfter: true })
+  return () => page.removeLocatorHandler(retry)
 }
 
 /** The driver is back on the page, which asks at once for what it lacks. */
