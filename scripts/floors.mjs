@@ -6,6 +6,8 @@ const FILE = 'floors.biome.json'
 
 /** Each folder of `src/` imports from itself and from those before it. */
 const FLOORS = 'base platform strings config core rules ui net live actions jobs features shell'.split(' ')
+/** The screens' frame in `ui` hands each screen a way to the store, as their props have it. */
+const FREE_OF_JOBS = FLOORS.slice(FLOORS.indexOf('core')).filter(floor => !['core', 'ui'].includes(floor))
 /** Areas of `features/` that import from others. All the rest, such as those of the services, stand alone. */
 const MIXED = 'account auth earnings home payments registration wallet'.split(' ')
 
@@ -89,12 +91,7 @@ const lone = readdirSync('src/features')
 const overrides = [
   withoutBrowser,
   ...FLOORS.map((floor, index) =>
-    rule(
-      `src/${floor}`,
-      upTo[index] ?? [],
-      DOWNWARD,
-      ['live', 'jobs', 'features', 'shell'].includes(floor) ? JOB_FIELDS : {},
-    ),
+    rule(`src/${floor}`, upTo[index] ?? [], DOWNWARD, FREE_OF_JOBS.includes(floor) ? JOB_FIELDS : {}),
   ),
   rule('src/live/inHand', upTo[FLOORS.indexOf('live')] ?? [], DOWNWARD),
   ...lone.map(name =>

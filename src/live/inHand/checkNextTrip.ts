@@ -10,8 +10,6 @@ import {
 import { type ByService, rowOf, serviceFacts } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { store } from '#/core/store/store'
-import { CargoTripApi } from '#/net/clients/CargoTripApi'
-import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
@@ -24,21 +22,16 @@ const LONGEST_CHECK = 4000
 type OnTold = (status: Numeric | undefined, driver: Id | null | undefined) => void
 type Read = (id: Id, onTold: OnTold, onError: (message?: string, errorCode?: number) => void) => void
 
-const reads: ByService<Read> = {
+/** What stands in a list makes no job wait, and is none that waits. */
+const reads: ByService<Read | undefined> = {
   [TRIP_TYPE_NORMAL]: (id, onTold, onError) =>
     tripApi.getTripDetails(id, ({ trip }) => onTold(trip.trip_status, trip.driver_id), onError),
   [TRIP_TYPE_RENTAL]: (id, onTold, onError) =>
     rentalTripApi.getTripDetails(id, ({ trip }) => onTold(trip.status, trip.driver_id), onError),
   [TRIP_TYPE_PARCEL_DELIVERY]: (id, onTold, onError) =>
     ParcelTripApi.getTripDetails(id, ({ parcel }) => onTold(parcel.parcel_status, parcel.driver_id), onError),
-  [TRIP_TYPE_CARGO]: (id, onTold, onError) =>
-    CargoTripApi.getTripDetails(id, ({ cargo }) => onTold(cargo.cargo_status, cargo.driver_id), onError),
-  [TRIP_TYPE_FOOD_DELIVERY]: (id, onTold, onError) =>
-    FoodDeliveryApi.getTripDetails(
-      id,
-      ({ order }) => onTold(order.delivery_status, order.partner_id),
-      onError,
-    ),
+  [TRIP_TYPE_CARGO]: undefined,
+  [TRIP_TYPE_FOOD_DELIVERY]: undefined,
 }
 
 /**
@@ -47,14 +40,14 @@ const reads: ByService<Read> = {
  */
 export async function checkNextTrip(): Promise<void> {
   const { id, type } = store.getState().trip.nextTrip
-  const facts = rowOf(serviceFacts, type)
-  if (id === undefined || !facts) return
+  const [facts, read] = [rowOf(serviceFacts, type), rowOf(reads, type)]
+  if (id === undefined || !facts || !read) return
   const answer = new Promise<void>(resolve => {
     function settle(isLost: boolean): void {
       if (isLost) dropJob({ id, type })
       resolve()
     }
-    rowOf(reads, type)?.(
+    read(
       id,
       (status, driver) => settle(isAnothers(driver) || facts.idle.includes(Number(status))),
       (_message, errorCode) => settle(isLostBy(errorCode)),
