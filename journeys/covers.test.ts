@@ -9,6 +9,7 @@ import { holdCalls } from './lostReply'
 import { button } from './steps'
 import { shortTrip, startWork } from './taxiSteps'
 import { amountField, openForm, openWallet } from './walletSteps'
+import { TAKEN } from './workSteps'
 
 walkFullEdition()
 
@@ -185,7 +186,7 @@ for (const [name, { lay, remains }] of Object.entries(covers)) {
       await order(desk)
     }
     await tapAccept(page)
-    await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch(/accepted|arriving/)
+    await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch(TAKEN)
   })
 
   journey(`a ride comes before ${name}`, async ({ page, desk }) => {
@@ -195,6 +196,6 @@ for (const [name, { lay, remains }] of Object.entries(covers)) {
     await expect(acceptButton(page)).toBeVisible()
     await goOn?.()
     await tapAccept(page)
-    await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch(/accepted|arriving/)
+    await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch(TAKEN)
   })
 }

@@ -4,7 +4,7 @@ import { type Desk, expect, journey } from './journey'
 import { cargo, parcel } from './services'
 import { button, toast } from './steps'
 import { expectTrips, shortTrip, unfold, waitUntilCounted } from './taxiSteps'
-import { offlineButton } from './workSteps'
+import { offlineButton, TAKEN } from './workSteps'
 
 const card = (page: Page, number: string) => page.getByRole('tabpanel').getByLabel(number, { exact: true })
 
@@ -174,7 +174,7 @@ journey(
     await desk.do('parcel-remind', { trip: '5004' })
     await button(page, 'START').click()
     await expect(parcel.shows.accepted(page)).toBeVisible()
-    await expectTrips(desk, 'cancelled', 'cancelled', 'refused', /accepted|arriving/)
+    await expectTrips(desk, 'cancelled', 'cancelled', 'refused', TAKEN)
   },
 )
 

@@ -6,7 +6,7 @@ import { expect, journey } from './journey'
 import { button } from './steps'
 import { accept, expectTrips, popup, shortTrip, startWork } from './taxiSteps'
 import { takeWholeBrowser } from './wholeBrowser'
-import { offlineButton } from './workSteps'
+import { offlineButton, TAKEN } from './workSteps'
 
 takeWholeBrowser()
 
@@ -47,7 +47,7 @@ journey('of orders that lie on top of each other a hurried press answers one', a
   await expect(page.getByText('#5003')).toBeHidden()
   await pressTwice(page, button(page, 'ACCEPT'), 400)
   await expect(page.getByText('#5002').first()).toBeHidden()
-  await expectTrips(desk, 'offered', /accepted|arriving/, 'refused')
+  await expectTrips(desk, 'offered', TAKEN, 'refused')
 })
 
 const zoomOf = (page: Page) => page.evaluate(() => window.visualViewport?.scale)

@@ -3,7 +3,7 @@ import { expect, journey } from './journey'
 import { parcel } from './services'
 import { button } from './steps'
 import { accept, driveTo, expectTrips, shortTrip } from './taxiSteps'
-import { offlineButton } from './workSteps'
+import { offlineButton, TAKEN } from './workSteps'
 
 journey(
   'without the desk a courier gets an order that its vendor prepares, and delivers it',
@@ -105,7 +105,7 @@ journey(
     await expect(page.getByText('#5003')).toBeHidden()
     await food.accept(page)
     await expect(page.getByRole('heading', { name: 'Order #5001' })).toBeVisible()
-    await expectTrips(desk, /accepted|arriving/, 'cancelled by the rider', 'refused')
+    await expectTrips(desk, TAKEN, 'cancelled by the rider', 'refused')
   },
 )
 

@@ -3,10 +3,7 @@ import { expect, journey } from './journey'
 import { tapLink } from './overhear'
 import { services } from './services'
 import { button } from './steps'
-import { offlineButton } from './workSteps'
-
-/** A driver who stands at the pickup is arriving at once. */
-const TAKEN = /accepted|arriving/
+import { offlineButton, TAKEN } from './workSteps'
 
 /** By these the home asks for the driver's work. */
 const WORK = /active_trip|order\/list/

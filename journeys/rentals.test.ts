@@ -3,7 +3,7 @@ import { amountsIn, expectRoadPicture, openPastJob } from './recordSteps'
 import { rental } from './rentalSteps'
 import { button, dismissToast, toast } from './steps'
 import { accept, arrive, complete, expectTrips, fold, setOut, shortTrip, unfold } from './taxiSteps'
-import { offlineButton } from './workSteps'
+import { offlineButton, TAKEN } from './workSteps'
 
 journey(
   'a rider hires a better car for two hours without a destination, and the receipt says so',
@@ -118,5 +118,5 @@ journey('rentals are taken from the list, scheduled and immediate', async ({ pag
   await desk.do('cancel', { trip: '5001' })
   await button(page, 'ACCEPT REQUEST').click()
   await expect(button(page, 'ARRIVED')).toBeVisible()
-  await expectTrips(desk, 'cancelled by the rider', /accepted|arriving/)
+  await expectTrips(desk, 'cancelled by the rider', TAKEN)
 })

@@ -12,7 +12,7 @@ import {
   startWork,
   unfold,
 } from './taxiSteps'
-import { offlineButton } from './workSteps'
+import { offlineButton, TAKEN } from './workSteps'
 
 const number = (page: Page) => page.getByText(/^#\d+$/)
 
@@ -35,7 +35,7 @@ journey('a request that is refused, missed or replaced leaves the driver free', 
   await expect(number(page)).toHaveText('#5004')
   await expectTrips(desk, 'refused', 'refused', 'refused', 'offered')
   await accept(page)
-  await expectTrips(desk, 'refused', 'refused', 'refused', 'accepted')
+  await expectTrips(desk, 'refused', 'refused', 'refused', TAKEN)
 })
 
 journey('a tap that began before the request came does not answer it', async ({ page, desk }) => {
@@ -61,7 +61,7 @@ journey('a tap that began before the request came does not answer it', async ({ 
 
   await desk.do('request', shortTrip)
   await button(page, 'ACCEPT').click()
-  await expectTrips(desk, 'refused', 'refused', 'accepted')
+  await expectTrips(desk, 'refused', 'refused', TAKEN)
 })
 
 journey('a rider whom another driver takes is lost, and the driver is free again', async ({ page, desk }) => {

@@ -5,7 +5,7 @@ import { rental } from './rentalSteps'
 import { cargo, type Service, services } from './services'
 import { button, closeApplication, enterNumber, enterPassword, openFirstTime } from './steps'
 import * as taxi from './taxiSteps'
-import { offlineButton, onlineButton } from './workSteps'
+import { offlineButton, onlineButton, TAKEN } from './workSteps'
 
 async function signInAgain(page: Page, desk: Desk): Promise<void> {
   const driver = await desk.driver('ready')
@@ -228,8 +228,7 @@ journey('a courier who loses one of two orders goes on with the other', async ({
     await food.order(desk)
     await food.accept(page)
   }
-  const taken = /accepted|arriving/
-  await taxi.expectTrips(desk, taken, taken)
+  await taxi.expectTrips(desk, TAKEN, TAKEN)
   await desk.do('cancel', { trip: '5002', told: 'N' })
   await desk.do('message', { type: 'account_blocked' })
   await page.reload()

@@ -7,6 +7,9 @@ export const onlineButton = (page: Page) => button(page, 'GO ONLINE')
 /** On the online home. */
 export const offlineButton = (page: Page) => button(page, 'Offline')
 
+/** What has become of a job that he accepts: at the pickup he is arriving at once. */
+export const TAKEN = /accepted|arriving/
+
 export async function goOnline(page: Page): Promise<void> {
   await onlineButton(page).click()
   await expect(offlineButton(page)).toBeVisible()
