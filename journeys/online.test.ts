@@ -62,7 +62,7 @@ journey('after a reload a driver is online again, and his hours go on', async ({
  * The platform refuses a phone whose clock is far off, so the phone moves to a time zone in which it is 23:58. Gives
  * the date there and the next one.
  */
-async function beTwoMinutesBeforeMidnight(page: Page): Promise<[string, string]> {
+async function goWhereMidnightIsNear(page: Page): Promise<[string, string]> {
   const now = new Date().setUTCSeconds(0, 0)
   const day = 24 * 60 * MINUTE * 1000
   const midnight = Math.round(now / day) * day
@@ -70,7 +70,6 @@ async function beTwoMinutesBeforeMidnight(page: Page): Promise<[string, string]>
   const timezoneId = `GMT${offset < 0 ? '-' : '+'}${new Date(Math.abs(offset)).toISOString().slice(11, 16)}`
   const session = await page.context().newCDPSession(page)
   await session.send('Emulation.setTimezoneOverride', { timezoneId })
-  await page.clock.setSystemTime(now)
   const dateOf = (time: number) => new Date(time).toISOString().slice(0, 10)
   return [dateOf(midnight - 1), dateOf(midnight)]
 }
@@ -81,7 +80,7 @@ journey('a day that could not be reported at midnight keeps its date', async ({ 
   await page.clock.install()
   await signIn(page, await driver())
   const start = Date.now()
-  const [day, nextDay] = await beTwoMinutesBeforeMidnight(page)
+  const [day, nextDay] = await goWhereMidnightIsNear(page)
   await goOnline(page)
   await workFor(page, desk, 0, 'Central Station', /Dove Street/)
   await desk.do('disturb', { answer: 'HTTP 500', path: 'update_hours' })
@@ -97,5 +96,5 @@ journey('a day that could not be reported at midnight keeps its date', async ({ 
   const { [day]: before = 0, [nextDay]: after = 0 } = await hours()
   expect(before).toBeLessThanOrEqual(2 * MINUTE)
   expect(before + after).toBeGreaterThanOrEqual(3 * MINUTE)
-  expect(after).toBeLessThan(MINUTE + (Date.now() - start) / 1000 + 1)
+  expect(after).toBeLessThan(2 * MINUTE + (Date.now() - start) / 1000 + 1)
 })

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { setSessionField, store } from '#/core/store/store'
+import { setSessionField, setTripField, store } from '#/core/store/store'
 import { liveState } from '#/live/channel/liveState'
 import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
@@ -39,6 +39,7 @@ beforeEach(() => {
     now: timeOf('10T10:00:00'),
   })
   hidePage()
+  store.dispatch(setTripField('clockAhead', undefined))
   signIn(newDriver())
 })
 afterEach(async () => {
@@ -68,22 +69,28 @@ test('a period counts while it is open, until its first end', async () => {
 })
 
 test.each([
-  ['back', '10T09:40:00'],
-  ['back by a minute', '10T10:09:00'],
-  ['forward', '10T10:40:00'],
-  ['forward by a minute', '10T10:11:00'],
-])('a clock that is set %s changes no hours, though another page has ended before', async (_, time) => {
-  await addOnlineEntry()
-  at('10T10:09:55')
-  localStorage.setItem('online elsewhere', String(secondsAt('10T10:09:55')))
-  at('10T10:10:00')
-  hidePage(false)
-  vi.setSystemTime(timeOf(time))
-  vi.advanceTimersByTime(60_000)
-  const hours = await take({ isGoingOffline: true })
-  expect(Math.abs(hours.seconds - 660)).toBeLessThanOrEqual(1)
-  expect(await getTotalOnlineHours()).toBe(hours.seconds)
-})
+  ['back', '10T09:40:00', undefined],
+  ['back by a minute', '10T10:09:00', undefined],
+  ['forward', '10T10:40:00', undefined],
+  ['forward by a minute', '10T10:11:00', undefined],
+  ['back after it was compared', '10T09:40:00', 0],
+  ['forward after it was compared', '10T10:40:00', 0],
+])(
+  'a clock that is set %s changes no hours, though another page has ended before',
+  async (_, time, ahead) => {
+    store.dispatch(setTripField('clockAhead', ahead))
+    await addOnlineEntry()
+    at('10T10:09:55')
+    localStorage.setItem('online elsewhere', String(secondsAt('10T10:09:55')))
+    at('10T10:10:00')
+    hidePage(false)
+    vi.setSystemTime(timeOf(time))
+    vi.advanceTimersByTime(60_000)
+    const hours = await take({ isGoingOffline: true })
+    expect(Math.abs(hours.seconds - 660)).toBeLessThanOrEqual(1)
+    expect(await getTotalOnlineHours()).toBe(hours.seconds)
+  },
+)
 
 test("today's time holds nothing of yesterday, reported or not", async () => {
   await addOnlineEntry()
@@ -182,6 +189,39 @@ test('going offline after a midnight that no position has noticed divides the pe
   await Promise.all([DriverHomeApi.updateOnlineHrs(true), DriverHomeApi.updateOnlineHrs(true)])
   expect(told()).toEqual(['2026-03-10 50400', '2026-03-11 300'])
 })
+
+const HOUR = 3_600_000
+
+test("the hours of a phone whose clock is ahead lie on the server's days", async () => {
+  const told = hoursServer()
+  store.dispatch(setTripField('clockAhead', HOUR))
+  at('11T00:10:00')
+  liveState.onlineHoursStamp = (await addOnlineEntry()) ?? 0
+  at('11T00:50:00')
+  await rollOverOnlineHours()
+  expect(told()).toEqual([])
+  at('11T01:20:00')
+  await DriverHomeApi.updateOnlineHrs(true)
+  expect(told()).toEqual(['2026-03-10 3000', '2026-03-11 1200'])
+})
+
+test.each([
+  ['ahead', HOUR, 0],
+  ['behind', -HOUR, 0],
+  ['ahead', HOUR, 30],
+  ['behind', -HOUR, 30],
+])(
+  "no hours are lost or added when the phone's clock proves %s by %i, %i minutes before the end",
+  async (_, by, rest) => {
+    const told = hoursServer()
+    await addOnlineEntry()
+    at('10T10:20:00')
+    store.dispatch(setTripField('clockAhead', by))
+    at(`10T10:${20 + rest}:00`)
+    await DriverHomeApi.updateOnlineHrs(true)
+    expect(told()).toEqual([`2026-03-10 ${(20 + rest) * 60}`])
+  },
+)
 
 type Fate = 'answered' | 'reply lost' | 'never came'
 

@@ -180,10 +180,11 @@ export const OnlineHoursStore = {
   addOnlineEntry: (): Promise<number | undefined> =>
     settled(async () => {
       const driver = driverOr()
-      const now = unixSeconds()
       if (!driver) return undefined
       const database = await getDB()
-      const opened = database.keep(...(await closeLeftPeriods()), openPeriod(driver, now))
+      const left = await closeLeftPeriods()
+      const now = unixSeconds()
+      const opened = database.keep(...left, openPeriod(driver, now))
       startBeat((from, to) => {
         database.keep(closePeriod(driver, from), openPeriod(driver, to)).catch(console.error)
       })
@@ -212,17 +213,19 @@ export const OnlineHoursStore = {
   getUncountedHours: ({ isGoingOffline, until, driverId }: HoursReport = {}): Promise<UncountedHours[]> =>
     settled(async () => {
       const driver = driverOr(driverId)
-      const end = until ?? unixSeconds()
       const database = await getDB()
+      const left = await closeLeftPeriods()
+      // Should the time have jumped back since the question, `until` may not have come yet.
+      const end = Math.min(until ?? Number.POSITIVE_INFINITY, unixSeconds())
       const selectPeriods: Statement = [
         `SELECT ${ID}, ${FROM}, ${TO}, ${LENGTH}, ${COUNTED} FROM ${TABLE}
           WHERE ${DRIVER} = ?1 AND ${TO} > 0 AND ${FROM} < ?2 ORDER BY ${FROM}`,
         driver,
-        // Since the clock was set back, a period that is over may lie in the future.
+        // Since the time jumped back, a period that is over may lie in the future.
         until ?? Number.MAX_SAFE_INTEGER,
       ]
       const periods = await database.run(
-        ...(await closeLeftPeriods()),
+        ...left,
         ...(isGoingOffline ? [closePeriod(driver, end)] : dividePeriod(driver, end)),
         selectPeriods,
       )
@@ -267,7 +270,7 @@ export const OnlineHoursStore = {
         `SELECT SUM(CASE ${TO} WHEN 0 THEN ?2 - ${FROM} ELSE ${LENGTH} END) AS seconds FROM ${TABLE}
           WHERE ${DRIVER} = ?1 AND (?3 OR ${COUNTED} <> 1) AND (?4 OR ${FROM} < ?2)`,
         driverOr(driverId),
-        before ?? Date.now() / 1000,
+        before ?? unixSeconds(),
         Number(!onlyUncounted),
         Number(!before),
       ])

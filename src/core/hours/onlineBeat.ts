@@ -1,6 +1,6 @@
 import { onExit, onLeave } from '#/platform/application'
 import { holdLock, readLocks } from '#/platform/pageLock'
-import { steadyTime } from '#/platform/phoneClock'
+import { serverTime, steadyTime } from '#/platform/phoneClock'
 import { dropNote, keepNote, noteNames, readNote } from '#/platform/siteNotes'
 
 /** Each page notes its seconds under a name of its own, and holds a lock of that name while the driver is online. */
@@ -10,7 +10,24 @@ const self = PAGE + Math.random()
 /** Seconds. A hidden page is woken once a minute; after a longer pause it slept, and its link was dead. */
 const LONGEST_PAUSE = 90
 
-export const unixSeconds = (): number => Math.floor(Date.now() / 1000)
+let running: { beat(): void; stop(): void } | undefined
+
+export const isBeating = (): boolean => running !== undefined
+
+/** The server's time jumps where the phone's clock was set, and where it proves wrong. */
+function look() {
+  const now = serverTime()
+  return { second: Math.floor(now / 1000), jumpedBy: now - steadyTime() }
+}
+
+/**
+ * The server's time, by whose days the hours are booked. The beat sees a jump first. Let nothing be awaited between this
+ * and the statement that writes it.
+ */
+export function unixSeconds(): number {
+  running?.beat()
+  return look().second
+}
 
 /** Unix seconds of the midnight with which the day of a time begins, or one of the days after it. */
 export function startOfDay(time: number, daysLater = 0): number {
@@ -41,43 +58,38 @@ export async function forgetEndedPages(): Promise<void> {
   for (const page of pages()) if (!living.includes(page)) dropNote(page)
 }
 
-let stop: (() => void) | undefined
-
-export const isBeating = (): boolean => stop !== undefined
-
-const look = () => ({ second: unixSeconds(), clockSetBy: Date.now() - steadyTime() })
-
 /**
  * Notes each second that the driver is online, for a page can end, and a phone sleep, without a farewell.
- * `onBreak` hears of a sleep when it is over: the last second before it, and the first after. Where the clock was set,
- * these are one moment by the old time and by the new.
+ * `onBreak` hears of a sleep when it is over: the last second before it, and the first after. Where the time jumped, these
+ * are one moment by the old time and by the new.
  */
 export function startBeat(onBreak: (from: number, to: number) => void): void {
-  if (stop) return
+  if (running) return
   let last = look()
   const beat = () => {
     const before = last
     last = look()
     keepNote(self, String(last.second))
-    const setBy = Math.round((last.clockSetBy - before.clockSetBy) / 1000)
-    const oldTime = last.second - setBy
+    const jump = Math.round((last.jumpedBy - before.jumpedBy) / 1000)
+    const oldTime = last.second - jump
     const hasSlept = oldTime - before.second > LONGEST_PAUSE
-    if (hasSlept || setBy !== 0) onBreak(hasSlept ? before.second : oldTime, last.second)
+    if (hasSlept || jump !== 0) onBreak(hasSlept ? before.second : oldTime, last.second)
   }
   beat()
   const timer = setInterval(beat, 1000)
   const stopListening = onLeave(beat)
   const letGo = holdLock(self)
-  stop = () => {
-    beat()
+  const stop = () => {
     clearInterval(timer)
     stopListening()
     letGo()
   }
+  running = { beat, stop }
 }
 
 export function stopBeat(): void {
-  stop?.()
-  stop = undefined
+  running?.beat()
+  running?.stop()
+  running = undefined
 }
 onExit(stopBeat)

@@ -17,7 +17,7 @@ import {
   promised,
   toasted,
 } from '#/net/request/operation'
-import { phoneTime } from '#/platform/phoneClock'
+import { serverTime } from '#/platform/phoneClock'
 import { formatDateForceEn } from '#/rules/dates'
 import { DashboardApi, ownQueuePlace } from './DashboardApi'
 import { type StatusChange, workStatus } from './DriverVehicleApi'
@@ -118,7 +118,7 @@ async function withoutBooked(driver: Id | undefined, hours: UncountedHours): Pro
 async function reportDay(driver: Id | undefined, hours: UncountedHours): Promise<void> {
   const date = dateOf(hours.day * 1000)
   const isKnown = hours.seconds <= 0 || (await sendHours(driver, date, hours.seconds))
-  if (isKnown && date < dateOf(phoneTime())) await OnlineHoursStore.deleteOnlineHours(hours)
+  if (isKnown && date < dateOf(serverTime())) await OnlineHoursStore.deleteOnlineHours(hours)
   else await OnlineHoursStore.updateOnlineHoursIsCalculated(isKnown ? 1 : 0, hours)
 }
 
