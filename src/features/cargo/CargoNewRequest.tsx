@@ -1,9 +1,14 @@
 import type { StackScreenProps } from '@react-navigation/stack'
-import { STATUS_ACCEPTED } from '#/config/codes/Constants'
+import { useSelector } from 'react-redux'
+import { STATUS_ACCEPTED, TRIP_TYPE_CARGO } from '#/config/codes/Constants'
+import { EventBus } from '#/core/EventBus'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { isSameJob } from '#/core/store/jobNames'
 import { DeliveryRequestView } from '#/jobs/Delivery/DeliveryRequestView'
 import { useDeliveryRequest } from '#/jobs/Delivery/useDeliveryRequest'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
+import { dueJobs } from '#/live/inHand/listedJobs'
+import { readLists } from '#/live/inHand/readLists'
 import { openJobList } from '#/live/inHand/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { Strings } from '#/strings/Strings'
@@ -15,15 +20,23 @@ export function CargoNewRequest(screen: StackScreenProps<RouteParams, 'CargoNewR
   const { cargo = {}, package_details } = body
   const { cargo_id = '' } = cargo
   const isForLater = cargo.is_schedule === 'Y'
+  const isHis = Number(cargo.status) === STATUS_ACCEPTED
+  const isDue = useSelector(() =>
+    dueJobs().some(job => isSameJob(job, { id: cargo_id, type: TRIP_TYPE_CARGO })),
+  )
   const request = useDeliveryRequest(screen, cargoService, {
     body,
     offered: cargo,
     jobId: cargo_id,
     config: 'cargo_config',
     refusesCancelled: true,
-    isListed: isForLater && Number(cargo.status) !== STATUS_ACCEPTED,
-    goToList: () => openJobList(),
-    acknowledge: driver_id => CargoTripApi.sendACK({ driver_id, cargo_id }),
+    isListed: isForLater && !(isHis && isDue),
+    goToList: () => (isHis ? EventBus.post('AcceptedCargoOrder', {}) : openJobList()),
+    acknowledge(driver_id) {
+      CargoTripApi.sendACK({ driver_id, cargo_id })
+      // The request does not say for when it is booked.
+      if (isForLater && isHis) readLists({ active: TRIP_TYPE_CARGO })
+    },
   })
   return (
     <DeliveryRequestView

@@ -241,22 +241,31 @@ test('a parcel that the server refuses to show as completed leads home', async (
 
 const request = { driver_id: 7, user_id: 9 }
 
+const HOUR = 3_600_000
+
 test.each([
-  ['parcel', 'Y', 1, 'ACCEPT', 'Home'],
-  ['parcel', '1', 1, 'ACCEPT', 'ParcelOnTrip'],
-  ['cargo', 'Y', 1, 'ACCEPT', 'ScheduleMain'],
-  ['cargo', 'Y', 3, 'OKAY', 'CargoOnTrip'],
+  ['parcel', 'Y', 1, HOUR, 'ACCEPT', 'Home'],
+  ['parcel', '1', 1, HOUR, 'ACCEPT', 'ParcelOnTrip'],
+  ['cargo', 'Y', 1, HOUR, 'ACCEPT', 'ScheduleMain'],
+  ['cargo', 'Y', 3, HOUR, 'OKAY', 'Home'],
+  ['cargo', 'Y', 3, 0, 'OKAY', 'CargoOnTrip'],
 ])(
-  'a %s request for later (%s) in status %d leads by %s to %s',
-  async (word, is_schedule, status, title, route) => {
-    const offered = { [`${word}_id`]: ++id, is_schedule, status }
-    const { sent } = answerByPath({ [`${word}/${id}`]: { [word]: jobWith({ id, [`${word}_status`]: 3 }) } })
+  'a %s request for later (%s) in status %d, %d ms ahead of its time, leads by %s to %s',
+  async (word, is_schedule, status, ahead, title, route) => {
+    const jobId = ++id
+    const offered = { [`${word}_id`]: jobId, is_schedule, status }
+    const request_time = new Date(Date.now() + ahead).toISOString()
+    const { sent } = answerByPath({
+      'cargo/scheduled': { cargos: [{ id: jobId, cargo_status: 3, request_time }] },
+      [`${word}/${jobId}`]: { [word]: jobWith({ id: jobId, [`${word}_status`]: 3 }) },
+    })
     const body = { ...request, [word]: offered }
     NavigationService.reset(word === 'cargo' ? 'CargoNewRequest' : 'ParcelNewRequest', { body })
     await expect.element(page.getByRole('heading', { name: 'Schedule Request' })).toBeVisible()
+    if (status === 3) await expect.poll(() => slice().listedJobs).toMatchObject([{ id: jobId }])
     await button(title).click()
     await expectRoutes(route)
-    expect(sent(`${word}/${offered[`${word}_id`]}`).filter(Boolean)).toEqual(
+    expect(sent(`${word}/${jobId}`).filter(Boolean)).toEqual(
       status === 3 ? [] : [{ ...request, [`${word}_status`]: 3 }],
     )
   },
