@@ -27,8 +27,8 @@ export function isStillAt({ id, type, status }: CurrentTrip): boolean {
 
 type OnFailure = (message?: string, errorCode?: number) => void
 
-/** The job of which the server was told last that the driver is near, and how far it was. */
-let told: CurrentTrip = {}
+/** The job of which the server was told last that the driver is near, how far it was, and in which session. */
+let told: CurrentTrip & { token?: string } = {}
 let turn = createTurn()
 
 /** Tells the server that the driver has come near, however many positions say so. Each failure shows. */
@@ -38,8 +38,10 @@ export function tellOnce(
   onTold: () => void,
   onRefused: (errorCode: number) => void,
 ): void {
-  if (!isSameId(told.id, id) || told.type !== type || told.status !== status) turn = createTurn()
-  told = { id, type, status }
+  const { token } = store.getState().session
+  const isSame = told.type === type && told.status === status && told.token === token
+  if (!isSame || !isSameId(told.id, id)) turn = createTurn()
+  told = { id, type, status, token }
   const { take, succeed, fail } = turn
   if (!take()) return
   const onFailure: OnFailure = (_message, errorCode) => {

@@ -253,6 +253,16 @@ test('any other refusal leaves the job as it was, and shows once for the positio
   await expect.poll(() => store.getState().trip.currentTrip.status).toBe(4)
 })
 
+test('a session that ends takes the answer with it, and the next one asks at once', async () => {
+  const { sent } = answerByPath({ '/trip/8': () => new Response('', { status: 401 }) })
+  const job = { ...people, ...atTrip, id: 8, trip_status: 3 }
+  for (const token of ['Token 1', 'Token 1', 'Token 2']) {
+    setUp({ currentTrip: { id: 8, type: 1, status: 3 }, trip: job }, { token })
+    await handle()
+  }
+  expect(sent('/trip/8')).toHaveLength(2)
+})
+
 test('a courier is not kept waiting by a vendor and a customer whom nobody has placed', async () => {
   answerByPath({ '/delivery/7': {} })
   const order: JobRecord = { id: 7, delivery_status: 4 }
