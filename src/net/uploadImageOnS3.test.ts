@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { RunSettings } from '#/base/BuildSettings'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { setTripField, store } from '#/core/store/store'
 import { button, toast } from '#/testing/controls'
-import { mountAlone } from '#/testing/mount'
+import { mountAlone, mountStack } from '#/testing/mount'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { getS3FileName, uploadImageOnS3 } from './uploadImageOnS3'
 
@@ -119,6 +120,28 @@ test('a photo may take hours as long as it moves, and goes on over a new connect
   expect(await address).toContain('/900/profile/driver/')
   expect(second.request).toBe(upload.request)
   await expect.element(button('CANCEL')).not.toBeInTheDocument()
+})
+
+test('the second of two photos is awaited where the first one was, wherever the driver is by then', async () => {
+  await mountStack({}, [{ name: 'Home' }, { name: 'OnTrip' }])
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const sendBoth = async () => {
+    await uploadImageOnS3(photo, 'parcel', 'driver', 81)
+    await uploadImageOnS3(photo, 'parcel', 'driver', 81)
+  }
+  const sent = sendBoth()
+  const first = await nextUpload()
+  NavigationService.push('Chat')
+  await expect.element(page.getByText('The screen Chat')).toBeVisible()
+  first.answer(200)
+  const second = await nextUpload()
+  NavigationService.goBack()
+  vi.advanceTimersByTime(3000)
+  await expect.element(page.getByText('Sending the photo: 0 %')).toBeVisible()
+  second.answer(200)
+  await sent
+  ProgressDialog.hide()
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
 })
 
 test('a driver who gives up is told nothing more', async () => {

@@ -3,7 +3,7 @@ import { getPrefixForProfile, getPrefixForTaxi } from '#/config/codes/objectKeys
 import { objectStore, StoreRefusal } from '#/platform/objectStore'
 import { serverTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
-import { rememberAsker } from '#/ui/dialogs/createLayer'
+import { keepAsker, rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 
@@ -97,14 +97,9 @@ async function put(
   return put(key, content, forAsker)
 }
 
-/**
- * Stores a picture and resolves with its address, while the caller shows the spinner. A failure is shown as a toast, and
- * rejects with that text. It also rejects when the driver gives up.
- */
-export async function uploadImageOnS3(
-  { fileName, base64 = '' }: { fileName: string; base64?: string },
-  ...subject: Subject
-): Promise<string> {
+type Picture = { fileName: string; base64?: string }
+
+async function upload({ fileName, base64 = '' }: Picture, subject: Subject): Promise<string> {
   const forAsker = rememberAsker()
   const key = getS3FileName(fileName, ...subject)
   // The bucket is usually there, and the key pair may not be allowed to make one.
@@ -124,3 +119,11 @@ export async function uploadImageOnS3(
     throw message
   }
 }
+
+/**
+ * Stores a picture and resolves with its address, while the caller shows the spinner. A failure is shown as a toast, and
+ * rejects with that text. It also rejects when the driver gives up. By then he may be at his next job, so what follows
+ * belongs to the screen that has asked.
+ */
+export const uploadImageOnS3 = (picture: Picture, ...subject: Subject): Promise<string> =>
+  keepAsker(upload(picture, subject))

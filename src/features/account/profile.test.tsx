@@ -16,6 +16,7 @@ import { openScreen } from '#/testing/accountScreens'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button, enter, field, toast } from '#/testing/controls'
+import { heldAnswers } from '#/testing/heldAnswers'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
 import { Button } from '#/ui/buttons/Button'
@@ -215,9 +216,10 @@ test('an account that an earlier save has made unheard is changed, not made agai
   ])
 })
 
+const document_list = [1, 2].map(id => ({ document_type_id: id, document_type_title: `Paper ${id}` }))
+const documents = [{ document_id: 70, document_type_id: '1', document_path: 'old.jpg', document_status: 2 }]
+
 test('when one half of the documents fails, only that half is sent again', async () => {
-  const document_list = [1, 2].map(id => ({ document_type_id: id, document_type_title: `Paper ${id}` }))
-  const documents = [{ document_id: 70, document_type_id: '1', document_path: 'old.jpg', document_status: 2 }]
   const saves = [refused(1, 'Not now'), {}, {}]
   const { sent } = answerByPath({
     documents_type: { document_list },
@@ -235,6 +237,32 @@ test('when one half of the documents fails, only that half is sent again', async
   await expect.element(toast).toHaveTextContent('Documents successfully uploaded.')
   const ids = sent('documents').flatMap(body => (body ? JSON.parse(body.documents)[0].document_id : []))
   expect(ids).toEqual([70, 2, 70])
+})
+
+test('a job that comes while documents are on their way does not wait for them', async () => {
+  const real = await vi.importActual<{ uploadImageOnS3: typeof uploadImageOnS3 }>('#/net/uploadImageOnS3')
+  vi.mocked(uploadImageOnS3).mockImplementation(real.uploadImageOnS3)
+  vi.spyOn(objectStore, 'createBucket').mockResolvedValue()
+  const uploads = heldAnswers<string>()
+  vi.spyOn(objectStore, 'put').mockImplementation(uploads.ask)
+  const saves = heldAnswers<object>()
+  answerByPath({ documents_type: { document_list }, 'documents/7': { documents }, documents: saves.ask })
+  await openScreen('ViewEditDocumentsDriver')
+  await button('EDIT').click()
+  await button('UPLOAD').click()
+  await button('SUBMIT').click()
+  const dialog = page.getByRole('dialog')
+  await expect.element(dialog).toBeVisible()
+
+  NavigationService.reset('OnTrip')
+  await expect.element(dialog).not.toBeInTheDocument()
+  await uploads.give(0, 'https://store.test/1.jpg')
+  await uploads.give(1, 'https://store.test/2.jpg')
+  await saves.give(0, {})
+  expect(dialog.elements()).toEqual([])
+  await saves.give(1, {})
+  await expect.element(toast).toHaveTextContent('Documents successfully uploaded.')
+  expect(dialog.elements()).toEqual([])
 })
 
 test.each([

@@ -7,7 +7,7 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { confirm } from '#/ui/dialogs/confirm'
-import { rememberAsker } from '#/ui/dialogs/createLayer'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import type { Stop } from './createRoad'
 import type { StepFields } from './JobService'
 
@@ -39,9 +39,8 @@ export async function confirmEnd(
 
 /** Offers the navigation apps of the phone, where there are any. */
 export async function openNavigationOptions({ latitude, longitude, wayPoints = [] }: Stop): Promise<void> {
-  const forJob = rememberAsker()
-  if (!Number(latitude) || !Number(longitude) || !(await openNavigation(latitude, longitude, wayPoints)))
-    return
+  if (!Number(latitude) || !Number(longitude)) return
+  if (!(await keepAsker(openNavigation(latitude, longitude, wayPoints)))) return
   const extraView = <NavigationOptions lat={latitude} lng={longitude} wayPoints={wayPoints} />
-  forJob(() => BottomAlertDialog.show({ cancelable: true, extraView }))
+  BottomAlertDialog.show({ cancelable: true, extraView })
 }

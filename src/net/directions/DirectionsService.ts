@@ -6,6 +6,7 @@ import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { fetchReachability } from '#/platform/reachability'
 import { formatDistance } from '#/rules/distances'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
 export type DirectionsResult = {
@@ -108,7 +109,7 @@ export async function measureRoad(road: Road, forceRealtime = false): Promise<Di
 
 /** The same for a driver who waits behind the spinner: none is left when it rejects. */
 export const getDistance = (...asked: Parameters<typeof measureRoad>): Promise<DistanceEstimate> =>
-  measureRoad(...asked).catch(error => {
+  keepAsker(measureRoad(...asked)).catch(error => {
     ProgressDialog.hide()
     throw error
   })

@@ -6,7 +6,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { mountStack } from '#/testing/mount'
 import { AlertDialog } from './AlertDialog'
 import { BottomAlertDialog } from './BottomAlertDialog'
-import { rememberAsker, screenInFront } from './createLayer'
+import { keepAsker, rememberAsker, screenInFront } from './createLayer'
 import { ProgressDialog } from './ProgressDialog'
 
 const dialog = page.getByRole('dialog')
@@ -47,6 +47,28 @@ test('a late answer shows nothing over another screen, and hides nothing there',
   expect(page.getByText('Add the toll?').elements()).toHaveLength(0)
   ProgressDialog.hide()
   await expect.element(dialog).not.toBeInTheDocument()
+})
+
+test('what follows a wait belongs to the screen that has waited, and nothing else does', async () => {
+  await openJob()
+  const job = screenInFront()
+  const closed: string[] = []
+  const ask = async (title: string, wait: Promise<void>) => {
+    await wait
+    AlertDialog.show({ title, onClosed: () => closed.push(title) })
+  }
+  const { promise, resolve } = Promise.withResolvers<void>()
+  ask('News', promise)
+  ask('Add the toll?', keepAsker(promise))
+  ask('More news', promise.then())
+  NavigationService.replace('Chat')
+  await expect.poll(screenInFront).not.toBe(job)
+  resolve()
+  await expect.element(page.getByText('News')).toBeVisible()
+  expect(closed).toEqual(['Add the toll?'])
+  AlertDialog.hide()
+  await expect.element(page.getByText('More news')).toBeVisible()
+  AlertDialog.hide()
 })
 
 let forFirst = (_act: () => void) => {}
@@ -95,6 +117,8 @@ test('what comes by itself waits for a text and for an answer', async () => {
   BottomAlertDialog.hide()
   ProgressDialog.hide()
   await expect.element(dialog).not.toBeInTheDocument()
+  // The sheet gives the focus back a moment after it has gone.
+  await expect.element(reason).toHaveFocus()
   ;(reason.element() as HTMLElement).blur()
   vi.advanceTimersByTime(500)
   await expect.element(dialog).toHaveAccessibleName('Stop the timer?')

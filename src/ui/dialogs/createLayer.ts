@@ -22,23 +22,52 @@ let asker: { screen?: string; comesByItself: boolean } | undefined
 
 const askingScreen = (): string | undefined => asker?.screen ?? screenInFront()
 
+/** Returns the function that makes who asks now the asker again. */
+function noteAsker() {
+  const screen = askingScreen()
+  const isRepeated = !!asker?.comesByItself
+  return (comesByItself = isRepeated): void => {
+    // One that is still in front may open the next screen and lay something over that.
+    asker = { screen: screen === screenInFront() ? undefined : screen, comesByItself }
+  }
+}
+
 /**
  * To be called with a question to the server. The function that it returns deals with the answer: what that shows belongs
  * to the screen that has asked, and goes with it. A question that is repeated for the driver also `comesByItself`.
  */
 export function rememberAsker(): (act: () => void, comesByItself?: boolean) => void {
-  const screen = askingScreen()
-  const isRepeated = !!asker?.comesByItself
-  return (act, comesByItself = isRepeated) => {
+  const resume = noteAsker()
+  return (act, comesByItself) => {
     const before = asker
-    // One that is still in front may open the next screen and lay something over that.
-    asker = { screen: screen === screenInFront() ? undefined : screen, comesByItself }
+    resume(comesByItself)
     try {
       act()
     } finally {
       asker = before
     }
   }
+}
+
+/**
+ * The same for what is awaited. An `await` forgets who has asked, but `await keepAsker(answer)` does not: all that follows,
+ * up to the next `await`, belongs to the screen that asks now. So does what its `then` calls, but nothing chained to that.
+ */
+export function keepAsker<Value>(answer: Promise<Value>): Promise<Value> {
+  const resume = noteAsker()
+  return new Promise((resolve, reject) => {
+    // Whoever waits goes on in a microtask of his own, and that comes right between these two.
+    const settleBy =
+      <Given>(settle: (given: Given) => void) =>
+      (given: Given) => {
+        queueMicrotask(resume)
+        settle(given)
+        queueMicrotask(() => {
+          asker = undefined
+        })
+      }
+    answer.then(settleBy(resolve), settleBy(reject))
+  })
 }
 
 /**

@@ -7,6 +7,7 @@ import { registerApi } from '#/net/clients/registerApi'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { downloadFile } from '#/platform/download'
 import { Strings } from '#/strings/Strings'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 import { PermissionHelper } from '#/ui/photos/PermissionHelper'
@@ -22,7 +23,7 @@ type OwnerType = 1 | 2
 type Documents = { ownerId?: Id; rows: WantedDocument[] }
 
 async function getDocuments(type: OwnerType, onSuccess: (found: Documents) => void, onError: () => void) {
-  const ownerId = type === DRIVER ? driverId() : await DriverProfileApi.getAssignedVehicleId()
+  const ownerId = type === DRIVER ? driverId() : await keepAsker(DriverProfileApi.getAssignedVehicleId())
   if (!ownerId) {
     showErrorToast(Strings.Error_5002)
     return onSuccess({ rows: [] })
@@ -70,9 +71,11 @@ async function save(owner: { type: OwnerType; type_id: Id }, uploads: Upload[]):
         () => resolve([]),
       )
     })
-  const replaced = await send(
-    myProfileApis.saveDriverDocuments,
-    uploads.filter(({ row }) => row.document_id != null),
+  const replaced = await keepAsker(
+    send(
+      myProfileApis.saveDriverDocuments,
+      uploads.filter(({ row }) => row.document_id != null),
+    ),
   )
   const added = await send(
     registerApi.saveDriverDocuments,
@@ -107,8 +110,8 @@ export function useDocuments(type: OwnerType) {
       // The upload has said why, and the photos stay for another try.
       return endWait()
     }
-    const saved = await save({ type, type_id: ownerId }, uploads)
-    await drop(saved.map(({ row }) => row.document_type_id))
+    const saved = await keepAsker(save({ type, type_id: ownerId }, uploads))
+    await keepAsker(drop(saved.map(({ row }) => row.document_type_id)))
     endWait()
     if (saved.length === uploads.length) showToast(Strings.register_document_upload_message)
     // Also after a failure: a document whose reply was lost then has its id, and is not made twice.

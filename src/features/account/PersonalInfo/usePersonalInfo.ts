@@ -12,12 +12,13 @@ import { type DriverDetail, DriverProfileApi, type VehicleRecord } from '#/net/c
 import { answerOf, orNothing } from '#/net/request/answerOf'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 /** Gives an empty record when there is no vehicle or the server refuses it; a toast then says why. */
 export const loadVehicle: Load<VehicleRecord> = async onLoaded => {
-  const id = await DriverProfileApi.getAssignedVehicleId(true)
+  const id = await keepAsker(DriverProfileApi.getAssignedVehicleId(true))
   if (!id) showErrorToast(Strings.Error_5002)
   onLoaded((id && (await orNothing(DriverProfileApi.getVehicleDetail(id)))) || {})
 }

@@ -13,6 +13,7 @@ import {
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useLoaded } from '#/ui/screen/useLoaded'
 
@@ -31,7 +32,7 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
   const offers = useLoaded<PlanOffer[]>(
     useCallback(
       async (onSuccess, onError) => {
-        const vehicle_type_id = await DriverProfileApi.getAssignedVehicleTypeId(serviceType)
+        const vehicle_type_id = await keepAsker(DriverProfileApi.getAssignedVehicleTypeId(serviceType))
         if (!vehicle_type_id) return onSuccess([])
         SubscriptionPlanApi.getSubscriptionList(
           { service_type_id: serviceType, vehicle_type_id },

@@ -12,6 +12,7 @@ import { holds } from '#/net/clients/fields'
 import { registerApi } from '#/net/clients/registerApi'
 import { validateMobileNumber } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useForm } from '#/ui/forms/useForm'
@@ -37,7 +38,7 @@ function changeNumber(user_id: Id, password: string, phone: Phone): void {
   const sendCode = () =>
     openOtpVerification({ dial_code: phone.dial_code, phone_no: phone.phone_number }, update)
   const onTaken = async (...failure: Parameters<typeof showFailure>) =>
-    (await isChanged(user_id, phone).catch(() => false)) ? tellOfChange() : showFailure(...failure)
+    (await keepAsker(isChanged(user_id, phone).catch(() => false))) ? tellOfChange() : showFailure(...failure)
 
   ProgressDialog.show()
   registerApi.checkPassword(

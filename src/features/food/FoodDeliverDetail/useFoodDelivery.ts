@@ -15,6 +15,7 @@ import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { usePayment } from './usePayment'
 
@@ -55,14 +56,14 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
 
   async function onReachedClicked(): Promise<void> {
     setPhase('delivering')
-    const { region } = await progressOf(job)
+    const { region } = await keepAsker(progressOf(job))
     if (!region) {
       setPhase('waiting')
       return showErrorToast(Strings.msgNoLocationFound)
     }
     const { latitude, longitude } = region
     const { distance = 0, pickUpDistance = 0 } = pathOf(job) ?? {}
-    const address = await getAddressFromLatLng({ latitude, longitude })
+    const address = await keepAsker(getAddressFromLatLng({ latitude, longitude }))
     // It was cancelled while its address was looked up.
     if (!storedOrder(id)) return
     noteAtOnce(job, { isEndAskedFor: true })

@@ -10,6 +10,7 @@ import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Slack } from '#/net/reports/Slack'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useTurns } from '#/ui/turns'
@@ -46,7 +47,7 @@ export function useGoingOnline() {
     if (workInHand().length > 0) return goOnline(services)
     const place = driverLocation.current
     if (!place) return checkLocationPermission(services)
-    if (!(await untilRegionsKnown())) return showErrorToast(Strings.something_went_wrong)
+    if (!(await keepAsker(untilRegionsKnown()))) return showErrorToast(Strings.something_went_wrong)
     if (isInsideRegion(place, services)) return goOnline(services)
     showOutOfRegion()
     // By the next press he may have moved.
@@ -56,7 +57,7 @@ export function useGoingOnline() {
   async function startUpdatingLocation(services?: DriverService[]): Promise<void> {
     const endWait = services && ProgressDialog.show()
     try {
-      const { latitude, longitude } = await getLatestLocation()
+      const { latitude, longitude } = await keepAsker(getLatestLocation())
       driverLocation.current = { latitude, longitude }
     } catch (error) {
       console.log('No position for the offline home', error)

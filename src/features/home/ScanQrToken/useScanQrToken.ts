@@ -6,6 +6,7 @@ import { giveUp, openTripIfStarted } from '#/features/home/streetPickup/startStr
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
 
@@ -13,9 +14,9 @@ const NO_SUCH_TOKEN = 4001
 
 async function book(token: string): Promise<void> {
   ProgressDialog.show()
-  const vehicle_id = await DriverProfileApi.getAssignedVehicleId().catch(() => null)
+  const vehicle_id = await keepAsker(DriverProfileApi.getAssignedVehicleId().catch(() => null))
   if (vehicle_id === null) return giveUp(Strings.something_went_wrong)
-  const operator_id = await DriverProfileApi.getOperatorId()
+  const operator_id = await keepAsker(DriverProfileApi.getOperatorId())
   const driver_id = store.getState().session.user?.id
   DriverHomeApi.tokenBookingAPI(
     { driver_id, vehicle_id, operator_id, token },

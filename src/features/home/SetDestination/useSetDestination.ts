@@ -10,6 +10,7 @@ import { usePlaceSearch } from '#/features/home/places/usePlaceSearch'
 import { getLatestLocation, type PlaceSuggestion } from '#/live/location/LocationService'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { type Turns, useTurns } from '#/ui/turns'
@@ -36,7 +37,7 @@ async function checkRemainingDestination(
   onKnown: (known: Known) => void,
   isAgain = false,
 ): Promise<void> {
-  const here = await locateDriver()
+  const here = await keepAsker(locateDriver())
   if (!here) return
   const turn = turns.next(() => checkRemainingDestination(turns, onKnown, true))
   // By then he may be typing.

@@ -6,6 +6,7 @@ import { store } from '#/core/store/store'
 import { findVehicle, pickupAt, sendStreetPickup } from '#/features/home/streetPickup/startStreetPickup'
 import { chooseVehicleType, getStreetVehicleTypes } from '#/features/home/streetPickup/vehicleTypes'
 import { Strings } from '#/strings/Strings'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
@@ -14,7 +15,7 @@ import { amountTextOf, breakdownOf, type Estimate, getEstimate } from './estimat
 type Vehicle = { vehicle_id?: Id; vehicle_type_id?: Id; vehicleList: StreetVehicleType[] }
 
 const loadVehicle: Load<Vehicle> = async (onSuccess, onError) => {
-  const vehicle = await findVehicle()
+  const vehicle = await keepAsker(findVehicle())
   function answer(vehicleList: StreetVehicleType[] = []): void {
     ProgressDialog.hide()
     onSuccess({ ...vehicle, vehicleList })
@@ -50,7 +51,7 @@ export function useStreetPickupTrip(userData: StreetPassenger | undefined) {
     if (!here) return showErrorToast(Strings.msgNoLocationFound)
     ProgressDialog.show()
     const trip = {
-      ...(await pickupAt(here)),
+      ...(await keepAsker(pickupAt(here))),
       surge_multiplier: estimate.surge_price?.multiplier ?? 0,
       surge_flat: estimate.surge_price?.flat_price ?? 0,
       vehicle_id,

@@ -14,7 +14,7 @@ import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { Pickup } from '#/net/clients/Pricing'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
-import { rememberAsker } from '#/ui/dialogs/createLayer'
+import { keepAsker, rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { chooseVehicleType } from './vehicleTypes'
@@ -99,11 +99,13 @@ async function startWithType(
   chosenType?: Id,
 ): Promise<void> {
   ProgressDialog.show()
-  const [vehicle, pickup, operator_id] = await Promise.all([
-    findVehicle(chosenType).catch(() => undefined),
-    pickupAt(location),
-    DriverProfileApi.getOperatorId(),
-  ])
+  const [vehicle, pickup, operator_id] = await keepAsker(
+    Promise.all([
+      findVehicle(chosenType).catch(() => undefined),
+      pickupAt(location),
+      DriverProfileApi.getOperatorId(),
+    ]),
+  )
   if (!vehicle) return giveUp(Strings.something_went_wrong)
   const { vehicle_id, vehicle_type_id } = vehicle
   if (!vehicle_id || !vehicle_type_id) return giveUp(Strings.Error_5002)

@@ -6,6 +6,7 @@ import { putDown } from '#/live/inHand/heldJobs'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { giveUp, startStreetPickup } from './startStreetPickup'
 import { getStreetVehicleTypes } from './vehicleTypes'
@@ -40,7 +41,7 @@ const fromHere = (title: string, goOn: (location: Coordinates) => void) => ({
   onPress() {
     BottomAlertDialog.hide()
     ProgressDialog.show()
-    getLatestLocation().then(
+    keepAsker(getLatestLocation()).then(
       ({ latitude, longitude }) => goOn({ latitude, longitude }),
       () => giveUp(Strings.msgNoLocationFound),
     )

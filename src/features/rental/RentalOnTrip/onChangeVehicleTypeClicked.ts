@@ -8,6 +8,7 @@ import type { OfferedVehicleType } from '#/net/clients/DriverVehicleApi'
 import type { Pricing } from '#/net/clients/Pricing'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { getDistance } from '#/net/directions/DirectionsService'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { calculateRentalFare } from './calculateRentalFare'
 
@@ -88,7 +89,7 @@ export function onChangeVehicleTypeClicked(trip: RentalRecord, proposal: Proposa
       rentalTripApi.getRentalPricing(
         pricingParams(trip),
         prices =>
-          price(trip, types, rentalPackage, prices).then(
+          keepAsker(price(trip, types, rentalPackage, prices)).then(
             priced => chooseVehicleType(trip, proposal, priced, propose),
             () => ProgressDialog.hide(),
           ),

@@ -7,6 +7,7 @@ import { NO_WALLET_PART } from '#/jobs/TripEnd/restOf'
 import { read, sumOf } from '#/live/fare/fareParts'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
+import { rememberAsker } from '#/ui/dialogs/createLayer'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 /** Milliseconds. The server settles the wallet's part a moment after the end. */
@@ -48,14 +49,12 @@ export function useRentalFare({ id: trip_id = '', user_id, wallet_id, payment_mo
           onError,
         )
       if (read(payment_mode) !== PAYMENT_CASH || !wallet_id) return getTripFare(0)
-      setTimeout(
-        () =>
-          tripApi.getTripFareDeductionFromWallet(
-            { trip_id, user_id: user_id ?? '', wallet_id },
-            reply => getTripFare(reply?.amount == null ? undefined : read(reply.amount)),
-            (_message, errorCode) => getTripFare(errorCode === NO_WALLET_PART ? 0 : undefined),
-          ),
-        BEFORE_WALLET,
+      setTimeout(rememberAsker(), BEFORE_WALLET, () =>
+        tripApi.getTripFareDeductionFromWallet(
+          { trip_id, user_id: user_id ?? '', wallet_id },
+          reply => getTripFare(reply?.amount == null ? undefined : read(reply.amount)),
+          (_message, errorCode) => getTripFare(errorCode === NO_WALLET_PART ? 0 : undefined),
+        ),
       )
     },
     [trip_id, user_id, wallet_id, payment_mode],

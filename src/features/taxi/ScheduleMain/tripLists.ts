@@ -10,6 +10,7 @@ import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { tripApi } from '#/net/clients/tripApi'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import type { PagedRows } from '#/ui/lists/usePagedList'
 import { type ListedTrip, type ListedTrips, scheduleJobsApi } from './scheduleJobsApi'
 
@@ -46,7 +47,7 @@ export function acceptTripOnclicked(
     type: TRIP_TYPE_NORMAL,
     isScheduled: !!Number(is_scheduled),
     async accept(onAccepted, onFailure) {
-      const vehicle_id = await within(A_MOMENT, DriverProfileApi.getAssignedVehicleId())
+      const vehicle_id = await keepAsker(within(A_MOMENT, DriverProfileApi.getAssignedVehicleId()))
       tripApi.updateTripStatus(
         {
           _path: id,

@@ -22,7 +22,7 @@ import { answerOf } from '#/net/request/answerOf'
 import { formatAmount, hundredths } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
-import { rememberAsker } from '#/ui/dialogs/createLayer'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 import { textStyle } from '#/ui/textStyle'
 import type { PaymentOptions } from './usePaymentOptions'
@@ -63,15 +63,15 @@ const payAndReport = ({ run, report, waitFor }: Form, charge: Parameters<typeof 
 
 /** Goes on with the charges in hundredths. Without them the press ends there, and the next one asks again. */
 function withCharges({ run, amount }: Form, type: '4' | '6', then: (charges: number) => void): void {
-  const forForm = rememberAsker()
   run(async () => {
-    const charges = await answerOf<{ transaction_charges_amount: number }>((...callbacks) =>
+    const answer = answerOf<{ transaction_charges_amount: number }>((...callbacks) =>
       WalletApi.getTransactionCharges(type, amount, ...callbacks),
     ).catch(failure => {
       // Without a connection he has been told so.
       if (failure) showErrorToast(Strings.charges_not_read)
     })
-    if (charges) forForm(() => then(hundredths(charges.transaction_charges_amount)))
+    const charges = await keepAsker(answer)
+    if (charges) then(hundredths(charges.transaction_charges_amount))
   })
 }
 
