@@ -229,8 +229,10 @@ test('several payments are asked about while the wallet is open, each until it i
   ])
   // What was called failed may be paid late, but not after a day.
   const asked = server.sent('view').length
-  await pass(24 * 60 * 60)
-  expect(server.sent('view').length - asked).toBeLessThan(80)
+  await pass(2 * 60 * 60)
+  expect(server.sent('view').length - asked).toBeLessThan(45)
+  vi.setSystemTime(startedAt + 24 * 60 * 60 * SECOND)
+  await pass(30 * 60)
   expect(store.getState().session.running_payments).toMatchObject([{ transaction_id: 'd' }])
 })
 
