@@ -56,7 +56,10 @@ export function openTripIfStarted(destination?: PickedPlace): void {
   )
 }
 
-/** Starts the trip and opens its screen. The destination is not sent: only that screen learns it. */
+/**
+ * Starts the trip and opens its screen, unless he has accepted another one while it was prepared. The destination is not
+ * sent: only that screen learns it.
+ */
 export function sendStreetPickup(
   trip: Pickup & Partial<StreetPickupRequest>,
   passenger?: StreetPassenger,
@@ -67,6 +70,10 @@ export function sendStreetPickup(
     if (errorCode === undefined) openTripIfStarted(destination)
   }
 
+  if (isOnTrip()) {
+    ProgressDialog.hide()
+    return
+  }
   const driver_id = store.getState().session.user?.id
   DriverHomeApi.streetPickupAPI(
     {

@@ -2,10 +2,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import { setSessionField, store } from '#/core/store/store'
+import { setSessionField, setTripField, store } from '#/core/store/store'
 import { ScanQrToken } from '#/features/home/ScanQrToken/ScanQrToken'
 import { StreetPickUpInfo } from '#/features/home/StreetPickUpInfo/StreetPickUpInfo'
 import { StreetPickupTrip } from '#/features/home/StreetPickupTrip/StreetPickupTrip'
+import { holdJob } from '#/live/inHand/heldJobs'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { type Position, positionService } from '#/platform/position'
 import { scanQrCodes } from '#/platform/qrScanner'
@@ -63,6 +64,7 @@ const expectTrip = (params: object) =>
   expect.poll(() => NavigationService.getRoute()).toMatchObject({ name: 'OnTrip', params })
 
 beforeEach(async () => {
+  store.dispatch(setTripField('currentTrip', {}))
   signIn({
     vehicle_id: 5,
     activeServices: [{ service_type_id: 1, primary_vehicle_type_id: 3 }],
@@ -141,6 +143,24 @@ test('a trip that has started unheard is looked for until the server answers', a
     .poll(() => NavigationService.getRoute())
     .toMatchObject({ name: 'OnTrip', params: { trip: { id: 77 } } })
 })
+
+test.each(['vehicle_types', 'trip/pricing'])(
+  'who accepts a request while his start waits for %s starts no second trip',
+  async path => {
+    const server = answerByPath({
+      ...answers,
+      [path]() {
+        holdJob({ id: 5, type: 1, status: 3 })
+        return answers[path as keyof typeof answers]
+      },
+    })
+    streetPickupClicked()
+    await button('TAP TO START').click()
+    await expect.poll(() => server.sent('trip/pricing')).toHaveLength(1)
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+    expect(server.sent('manual_start')).toEqual([])
+  },
+)
 
 async function enter(label: string | RegExp, text: string): Promise<void> {
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()

@@ -4,6 +4,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { putDown } from '#/live/inHand/heldJobs'
 import { getLatestLocation } from '#/live/location/LocationService'
+import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { keepAsker } from '#/ui/dialogs/createLayer'
@@ -42,7 +43,7 @@ const fromHere = (title: string, goOn: (location: Coordinates) => void) => ({
     BottomAlertDialog.hide()
     ProgressDialog.show()
     keepAsker(getLatestLocation()).then(
-      ({ latitude, longitude }) => goOn({ latitude, longitude }),
+      ({ latitude, longitude }) => (isOnTrip() ? ProgressDialog.hide() : goOn({ latitude, longitude })),
       () => giveUp(Strings.msgNoLocationFound),
     )
   },
