@@ -98,7 +98,7 @@ export function followReachability(listener: (state: Reachability) => void): () 
  * pause where there was a way all the time. Returns the function that gives it up.
  */
 export function whenReachable(act: () => void): () => void {
-  let wasCutOff = false
+  let wasCutOff = now().isInternetReachable === false
   let pause: ReturnType<typeof setTimeout> | undefined
   function stop(): void {
     clearTimeout(pause)

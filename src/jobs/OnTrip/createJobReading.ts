@@ -93,6 +93,10 @@ export function createJobReading<Job extends RunningJob>(
     stopWaiting()
     const question = ++questions
     const again = () => read({ isOver })
+    const askAgain = () => {
+      left = undefined
+      again()
+    }
     const status = stored()?.[statusField]
     service.load(
       id,
@@ -107,9 +111,8 @@ export function createJobReading<Job extends RunningJob>(
         if (isAnothers(job.driver_id)) return phase.drop('driver_changed')
         if (isOver && !isFinished(service, job)) return phase.drop()
         // So may one that comes right after a step. The second such answer counts.
-        const isLate = statusOf(service, job) === left
+        if (statusOf(service, job) === left) return askLater(askAgain, AFTER_STEP)
         left = undefined
-        if (isLate) return askLater(again, AFTER_STEP)
         // Some records leave the customer out, but his own record may have told of him since.
         take({ ...kept, ...job, user: job.user ?? kept?.user }, 'load')
       },
