@@ -92,6 +92,17 @@ test.each([
   },
 )
 
+test('who is online again while his leaving is told goes on counting', async () => {
+  hoursServer()
+  await addOnlineEntry()
+  at('10T10:10:00')
+  const report = DriverHomeApi.updateOnlineHrs(true)
+  await addOnlineEntry()
+  await report
+  at('10T10:30:00')
+  expect(await getTotalOnlineHours()).toBe(1800)
+})
+
 test("today's time holds nothing of yesterday, reported or not", async () => {
   await addOnlineEntry()
   at('10T10:10:00')

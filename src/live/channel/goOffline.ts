@@ -1,3 +1,4 @@
+import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { setSessionField, store } from '#/core/store/store'
@@ -33,8 +34,14 @@ export function goOffline(): void {
     { status: 0, driver_id: store.getState().session.user?.id },
     () => {
       ProgressDialog.hide()
-      // While the answer was on its way he has accepted a job.
-      if (workInHand().some(job => !left.some(each => isSameJob(each, job)))) return goOnlineForWork()
+      // While the answer was on its way he has accepted a job. His time online, which has just been closed, goes on.
+      if (workInHand().some(job => !left.some(each => isSameJob(each, job)))) {
+        OnlineHoursStore.addOnlineEntry()
+        goOnlineForWork()
+        return
+      }
+      // It comes for one who is offline, too, and must not take a form from him.
+      if (!store.getState().session.isOnline) return
       clearQueue()
       store.dispatch(setSessionField('hasLeftWork', left.length > 0))
       showOffline()

@@ -8,6 +8,7 @@ import { SupportChat } from '#/live/events/SupportChat'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { onTap, schedule, show } from '#/platform/localNotifications'
 import { getToken, onMessage, onTokenRefresh, type PushMessage } from '#/platform/push'
+import { untilLoaded } from '#/platform/untilLoaded'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { handleRedirection } from './handleRedirection'
 import {
@@ -148,6 +149,17 @@ test.each(['account_blocked', 'primary_vehicle_type_changed'])(
     expect(stopMQTTService).toHaveBeenCalled()
   },
 )
+
+test('a message for a driver who has signed out takes nobody offline', async () => {
+  changeStatus.mockClear()
+  store.dispatch(setSessionField('user', {}))
+  receive({ data: { type: 'account_blocked' } })
+  await untilLoaded(() => import('#/live/channel/goOffline'))
+  store.dispatch(setSessionField('user', { id: 7 }))
+  receive({ data: { type: 'account_blocked' } })
+  await untilLoaded(() => import('#/live/channel/goOffline'))
+  expect(changeStatus).toHaveBeenCalledOnce()
+})
 
 test('a notification for later brings its trip back with the tap', () => {
   const trip = { tripId: '8', type: 'Sreminder' }

@@ -48,7 +48,8 @@ const dropOrder = async (id: Id) => (await untilLoaded(() => import('#/live/inHa
 
 async function takeOffline(): Promise<void> {
   const channel = await untilLoaded(() => import('#/live/channel/goOffline'))
-  channel.takeOffline({ isKept: true })
+  // He may have signed out since.
+  if (store.getState().session.user?.id) channel.takeOffline({ isKept: true })
 }
 
 /** A courier's orders run on while none of their screens is open, and with the link down only this message comes. */
