@@ -31,7 +31,7 @@ export function resumeWork(driver: Id, goOn: (step: () => void) => void): void {
   // He is at work on the end screen too, and requests must reach him there.
   if (openKeptEnd()) startMQTTService()
   else
-    DashboardApi.getActiveRideAPI(
+    DashboardApi.findRideAtStart(
       { driver_id: driver },
       ride => goOn(() => openRunningTrip(ride)),
       () => goOn(openKeptTrip),

@@ -21,3 +21,12 @@ export function stubServer({ status = 200, body = { status: 1 } }: Answer = {}) 
     },
   }
 }
+
+/** For tests: a server that keeps silent until the request is given up. */
+export const keepSilent = () =>
+  vi.spyOn(window, 'fetch').mockImplementation(
+    (_address, init) =>
+      new Promise((_, reject) => {
+        init?.signal?.addEventListener('abort', () => reject(new DOMException('', 'AbortError')))
+      }),
+  )

@@ -114,6 +114,9 @@ export const DashboardApi = {
   /** For a look that the driver has not asked for. */
   checkActiveRide: operation({ ...silent, ...activeRide }),
 
+  /** For a start. A driver at work is not held up by a slow server: the next screen starts his live link, and asks again. */
+  findRideAtStart: operation({ ...silent, ...activeRide, timeout: 5000 }),
+
   getQueueListAPI: operation({
     ...queues,
     method: 'get',

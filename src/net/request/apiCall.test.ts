@@ -5,7 +5,7 @@ import { RESTORE_SLICES } from '#/core/store/actions'
 import { type SessionRecord, store } from '#/core/store/store'
 import { RemoteLogModule } from '#/net/reports/RemoteLogModule'
 import { Slack } from '#/net/reports/Slack'
-import { stubServer } from '#/testing/stubServer'
+import { keepSilent, stubServer } from '#/testing/stubServer'
 import { waitFor } from '#/testing/waitFor'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { type ApiRequestOptions, PathIds } from './ApiRequestOptions'
@@ -369,15 +369,6 @@ describe('how it ends', () => {
       expect(written).not.toContain('S3CRET')
     },
   )
-
-  /** A server that keeps silent until the request is given up. */
-  const keepSilent = () =>
-    vi.spyOn(window, 'fetch').mockImplementation(
-      (_address, init) =>
-        new Promise((_, reject) => {
-          init?.signal?.addEventListener('abort', () => reject(new DOMException('', 'AbortError')))
-        }),
-    )
 
   test.each([
     [undefined, 60_000],

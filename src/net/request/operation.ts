@@ -37,7 +37,7 @@ export type FindOut<Given extends unknown[], Result> = (
 /** One operation of the server. */
 export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> = Pick<
   ApiRequestOptions,
-  'method' | 'endPoint' | 'baseUrl' | 'tokenRequired'
+  'method' | 'endPoint' | 'baseUrl' | 'timeout' | 'tokenRequired'
 > & {
   /** Forms the parameters, from anything but functions: the first of these among the arguments is the callback. */
   send: (...given: Given) => ApiParams

@@ -1,9 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { store } from '#/core/store/store'
-import { stubServer } from '#/testing/stubServer'
+import { loadWork } from '#/shell/firstRoute'
+import { keepSilent, stubServer } from '#/testing/stubServer'
 import { waitFor } from '#/testing/waitFor'
 import { isOlder } from './checkForForceUpdate'
 import { openFirstScreen } from './openFirstScreen'
@@ -27,8 +28,9 @@ function restore(session: object, trip: object = {}): void {
 }
 
 beforeEach(() => {
-  reset.mockClear()
+  vi.clearAllMocks()
 })
+afterEach(() => void vi.useRealTimers())
 
 const answer = (data: unknown) => ({ body: { status: 1, data } })
 const refusal = { status: 500 }
@@ -86,6 +88,17 @@ test.each([
   stubServer(reply)
   openFirstScreen(step => step())
   await waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(...opened))
+})
+
+test('a silent server does not keep a driver who is online from his trip', async () => {
+  restore({ ...driver, isOnline: true }, running(1, 5))
+  await loadWork()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const fetch = keepSilent()
+  openFirstScreen(step => step())
+  await vi.waitFor(() => expect(String(fetch.mock.lastCall?.[0])).toContain('active_trip'))
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(reset).toHaveBeenCalledExactlyOnceWith('OnTrip')
 })
 
 const taxi = { id: 3, type: 1, status: 5 }
