@@ -17,6 +17,8 @@ import { ParcelNewRequest } from '#/features/parcel/ParcelNewRequest/ParcelNewRe
 import { ParcelOnTrip } from '#/features/parcel/ParcelOnTrip/ParcelOnTrip'
 import { ParcelRatings } from '#/features/parcel/ParcelRatings'
 import { ParcelScheduleReminder } from '#/features/parcel/ParcelScheduleReminder'
+import { holdJob } from '#/live/inHand/heldJobs'
+import { returnToWork } from '#/live/inHand/returnToWork'
 import { Slack } from '#/net/reports/Slack'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { answerByPath, refused } from '#/testing/answerByPath'
@@ -175,6 +177,26 @@ test('a proof is offered again after a failed upload, and for no other handover'
   await button('COMPLETE').click()
   expect((await leaveProofScreen()).draft).toBeUndefined()
   expect(steps()).toEqual([{ cargo_status: 5, driver_id: 7, user_id: 9, image_url: 'cargo/a.jpg' }])
+})
+
+test('cargo that ends once the driver has accepted other cargo shows its fare first, and uploads its road', async () => {
+  const end = heldAnswers<object>()
+  const { job, sent } = await carry({ cargo_status: 5 }, { end: end.ask })
+  const driven = { trip_id: job.id ?? '', type: 9, path: [], distance: 1, pickUpDistance: 0, duration: 0 }
+  store.dispatch(setTripField('tripPath', [driven]))
+  await button('COMPLETE').click()
+  ;(await leaveProofScreen()).onSubmitClicked?.(file('a.jpg'))
+  await expect.poll(() => sent('/end')).toHaveLength(1)
+  const next = { id: ++id, status: 3, type: 9 }
+  holdJob(next)
+  // The server lists the ended cargo no more.
+  store.dispatch(setTripField('listedJobs', [next]))
+  returnToWork()
+  await end.give(0, {})
+  await expectRoutes('CargoRatings')
+  expect(NavigationService.getRoute()?.params).toMatchObject({ trip: { id: job.id } })
+  expect(sent('trip_image')).toMatchObject([{ cargo_id: job.id }])
+  expect([slice().currentTrip, slice().tripPath]).toEqual([next, []])
 })
 
 test('a proof that was never sent leaves the phone with its driver', async () => {

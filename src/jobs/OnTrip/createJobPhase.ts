@@ -52,7 +52,8 @@ export function createJobPhase<Job extends RunningJob>(
     phase = 'completed'
     write({ showProgress: true })
     setTimeout(() => {
-      if (!isInHand(type, id)) return
+      // Cargo that he has accepted since may be in hand by now. This note goes with the job alone.
+      if (!notesOf(name).isEndAskedFor) return
       const driven = pathOf(name)
       if (driven) service.addPath(driven.trip_id, driven.path)
       increaseLocationFrequency(false)

@@ -87,7 +87,10 @@ export function workInHand(): CurrentTrip[] {
 /** Orders and cargo, which the driver carries beside each other and beside all else. */
 export const isFromList = ({ type }: CurrentTrip): boolean => !!routesOfJob(type)?.isOpenedFromList
 
-/** Whether a request for the job is an echo. To refuse it would give away a job that is the driver's. */
+/**
+ * Whether the job is the driver's, in hand or not. A request for it is an echo then: to refuse that would give the job
+ * away.
+ */
 export const isTaken = (job: CurrentTrip): boolean =>
   isHeld(job) ||
   isSameJob(unsettled, job) ||
