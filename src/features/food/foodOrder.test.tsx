@@ -7,6 +7,7 @@ import type { FoodOrder, PastFoodOrder } from '#/core/records/food'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setTripField, store } from '#/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
+import { holdJob } from '#/live/inHand/heldJobs'
 import { keptRequests } from '#/live/inHand/keptRequests'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { catchUpPath } from '#/live/location/catchUpPath'
@@ -309,6 +310,48 @@ test('a courier who goes back while his delivery is being sent is led to the rat
   address.resolve('')
   await button('RATE').click()
   await expect.poll(openRoutes).toEqual(['Home'])
+})
+
+test.each([
+  ['taken', {}],
+  ['taken, and its reply lost', lost],
+])('a delivery is sent though another job is in hand by then; it is %s', async (_, answer) => {
+  const address = later<string>()
+  vi.mocked(getAddressFromLatLng).mockReturnValue(address.promise)
+  let delivery_status = 7
+  const server = await reachCustomer(
+    { payment_mode: 3 },
+    {
+      'delivery/deliver'() {
+        delivery_status = 8
+        return answer
+      },
+      'delivery/1': () => ({ order: orderOf(1, { delivery_status, payment_mode: 3 }) }),
+    },
+  )
+  await button('COMPLETE ORDER').click()
+  const trip = { id: 51, status: 3, type: 1 }
+  holdJob(trip)
+  NavigationService.reset('OnTrip')
+  address.resolve('')
+  await expect.poll(() => slice().jobEnd).toMatchObject({ type: 7, trip: { id: 1 } })
+  expect(server.sent('trip_image')).toMatchObject([{ order_id: 1 }])
+  expect([slice().currentTrip, openRoutes(), roads()]).toEqual([trip, ['OnTrip'], [2]])
+})
+
+test('a delivery that is refused takes no other job out of hand', async () => {
+  const server = await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': refused(4001) })
+  const address = later<string>()
+  vi.mocked(getAddressFromLatLng).mockReturnValue(address.promise)
+  await button('COMPLETE ORDER').click()
+  const trip = { id: 51, status: 3, type: 1 }
+  holdJob(trip)
+  NavigationService.reset('OnTrip')
+  const before = server.asked('delivery/1').length
+  address.resolve('')
+  await expect.poll(() => server.asked('delivery/1').length).toBeGreaterThan(before)
+  await expect.poll(() => slice().jobNotes['7 1']?.isEndAskedFor).toBe(false)
+  expect([slice().currentTrip, slice().listedJobs]).toMatchObject([trip, [{ id: 1 }]])
 })
 
 test('the rating comes back after a request that closed all screens', async () => {

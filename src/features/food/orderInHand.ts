@@ -138,8 +138,8 @@ type Reader = {
   screenKey: string
   /** Whether an answer still counts. */
   isWanted(): boolean
-  /** The order goes on, and is kept as the server has it. */
-  onRead?(order: FoodOrder): void
+  /** The order goes on, as the server has it. */
+  onRead(order: FoodOrder): void
   /** In place of leaving it. */
   onDelivered?(): void
   onFailure?(): void
@@ -161,9 +161,7 @@ export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDel
       } else {
         // What the phone has looked up itself is not in the server's record.
         const { user, vendor } = storedOrder(id) ?? given
-        const kept = { ...order, id, user, vendor }
-        keepOrder(kept)
-        onRead?.(kept)
+        onRead({ ...order, id, user, vendor })
       }
     },
     (_message, errorCode) => {

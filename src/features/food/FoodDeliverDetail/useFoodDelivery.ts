@@ -4,11 +4,11 @@ import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { isSameJob } from '#/core/store/jobNames'
 import { note, noteAtOnce } from '#/core/store/jobNotes'
-import { leaveOrder, noteDelivery, readOrder, storedOrder } from '#/features/food/orderInHand'
+import { changeOrder, leaveOrder, noteDelivery, readOrder } from '#/features/food/orderInHand'
 import { useOrder } from '#/features/food/useOrder'
 import { progressOf } from '#/jobs/OnTrip/jobEnd'
 import { useEvents } from '#/jobs/useEvents'
-import { endedJob } from '#/live/inHand/heldJobs'
+import { endedJob, isTaken } from '#/live/inHand/heldJobs'
 import { pathOf } from '#/live/inHand/roads'
 import { forgetJobEnd, keepJobEnd } from '#/live/inHand/showJobEnd'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
@@ -44,8 +44,11 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
   function reread(): void {
     readOrder(order, {
       screenKey: route.key,
-      isWanted: () => !!storedOrder(id),
-      onRead: () => note(job, { isEndAskedFor: false }),
+      isWanted: () => isTaken(job),
+      onRead(read) {
+        changeOrder(id, read)
+        note(job, { isEndAskedFor: false })
+      },
       onDelivered,
     })
   }
@@ -64,8 +67,8 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
     const { latitude, longitude } = region
     const { distance = 0, pickUpDistance = 0 } = pathOf(job) ?? {}
     const address = await keepAsker(getAddressFromLatLng({ latitude, longitude }))
-    // It was cancelled while its address was looked up.
-    if (!storedOrder(id)) return
+    // It was cancelled while its address was looked up. Another job that he has turned to meanwhile ends none.
+    if (!isTaken(job)) return
     noteAtOnce(job, { isEndAskedFor: true })
     FoodDeliveryApi.completeTrip(
       {

@@ -13,6 +13,7 @@ import {
   CANCELLATIONS,
   changeOrder,
   hasSameOrderId,
+  keepOrder,
   leaveOrder,
   readOrder,
   statusOf,
@@ -80,7 +81,9 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     getPathDirections()
   }
 
-  function lookUpPeople({ user, vendor, customer_id, vendor_id }: FoodOrder): void {
+  function follow(order: FoodOrder): void {
+    const { user, vendor, customer_id, vendor_id } = order
+    keepOrder(order)
     wasInHand = true
     getPathDirections()
     const isCustomerMissing = !user && !!customer_id
@@ -99,7 +102,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     readOrder(given, {
       screenKey,
       isWanted: () => isFollowed() && !isBeingEnded(),
-      onRead: lookUpPeople,
+      onRead: follow,
       onFailure() {
         screen.write({ hasFailed: true })
         tryAgain()

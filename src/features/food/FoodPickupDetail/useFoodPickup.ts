@@ -17,6 +17,7 @@ import {
   changeOrder,
   hasSameOrderId,
   isReady,
+  keepOrder,
   leaveOrder,
   readOrder,
   statusOf,
@@ -54,7 +55,8 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
     navigation.dispatch({ ...StackActions.pop(), source: route.key, target: navigation.getState().key })
   }, [isPickedUp, navigation, route.key])
 
-  const reread = () => readOrder(order, { screenKey: route.key, isWanted: () => !!storedOrder(id) })
+  const reread = () =>
+    readOrder(order, { screenKey: route.key, isWanted: () => !!storedOrder(id), onRead: keepOrder })
 
   function onReachedClicked(): void {
     const delivery_status =
