@@ -4,7 +4,7 @@ import { corner } from '../backend/town/streets'
 import { type Place, placeAt, pointAt } from '../backend/town/town'
 import { type Desk, expect } from './journey'
 import { services } from './services'
-import { complete } from './taxiSteps'
+import { arrive, complete, setOut } from './taxiSteps'
 
 /** Half a kilometre round three corners, from near the Town Hall. */
 const road = drive(placeAt(corner(0, 0.5)), placeAt(corner(1.5, -1)))
@@ -59,13 +59,19 @@ export async function reportsAt(desk: Desk) {
   return reports.filter(({ topic }) => topic?.endsWith('driver_location')) as { lat: number; time: number }[]
 }
 
-/** Until a rider is aboard, and the path has begun. */
-export async function setOutWithRider(page: Page, desk: Desk): Promise<void> {
+/** Until the driver stands at the pickup. */
+export async function meetRider(page: Page, desk: Desk): Promise<void> {
   const taxi = services.find(({ name }) => name === 'taxi')
   await taxi?.startWork(page, desk)
   await taxi?.request(desk)
   await taxi?.accept(page)
-  await taxi?.pickUp(page, desk)
+  await arrive(page)
+}
+
+/** Until a rider is aboard, and the path has begun. */
+export async function setOutWithRider(page: Page, desk: Desk): Promise<void> {
+  await meetRider(page, desk)
+  await setOut(page)
   const aboard = Date.now()
   await expect.poll(async () => (await reportsAt(desk)).at(-1)?.time).toBeGreaterThan(aboard)
 }

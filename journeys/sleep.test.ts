@@ -1,8 +1,10 @@
 import { expect, journey } from './journey'
+import { holdCalls } from './lostReply'
 import {
   destination,
   driveUnseen,
   expectWholeRoad,
+  meetRider,
   reportsAt,
   setOutWithRider,
   useOwnPositions,
@@ -37,6 +39,22 @@ journey(
       ({ time, lat }) => time > stillHidden - 3000 && lat !== destination.latitude,
     )
     expect(invented).toEqual([])
+  },
+)
+
+journey(
+  'a trip that the server confirms only behind another application is charged from its pickup',
+  async ({ page, phone, desk }) => {
+    await useOwnPositions(phone)
+    await meetRider(page, desk)
+    const release = await holdCalls(page, 'v3.2/trip/')
+    await button(page, 'PICK UP').click()
+    const comeBack = await cover(page)
+    await driveUnseen(page)
+    release()
+    await expect.poll(() => button(page, 'COMPLETE').count()).toBe(1)
+    await comeBack()
+    await expectWholeRoad(page)
   },
 )
 

@@ -1,7 +1,13 @@
 import type { Id } from '#/base/ids'
-import { STATUS_COMPLETED, STATUS_DRIVER_CANCCELED } from '#/config/codes/Constants'
+import {
+  STATUS_ARRIVED,
+  STATUS_COMPLETED,
+  STATUS_DRIVER_CANCCELED,
+  STATUS_IN_PROGRESS,
+} from '#/config/codes/Constants'
 import { noteAtOnce } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
+import { startPath } from '#/live/location/recordTripPath'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
 import type { JobPhase } from './createJobPhase'
@@ -36,6 +42,8 @@ export function createJobSteps<Job extends RunningJob>(
   }
 
   function sendStep(status: number, fields: StepFields): void {
+    // The road of a replaced parcel has long begun.
+    if (status === STATUS_IN_PROGRESS && statusOf(service, read().trip) === STATUS_ARRIVED) startPath(name)
     write({ showProgress: true })
     service.step(
       stepTo(status, fields),

@@ -20,7 +20,7 @@ import { arriveAtPickup } from './arriveAtPickup'
 import { followFoodOrder } from './followFoodOrder'
 import { watchOperationArea } from './operationArea'
 import { checkQueueGeofence } from './queue'
-import { recordTripPath } from './recordTripPath'
+import { noteWhereabouts, recordTripPath } from './recordTripPath'
 import { sendLocation } from './sendLocation'
 
 /** The statuses in which the customer or his goods are aboard. */
@@ -41,6 +41,7 @@ function isFreeSoon(fix: LocationFix, { currentTrip, nextTrip, trip }: TripSlice
 
 function followJob(fix: LocationFix, slice: TripSlice): void {
   const { type, status } = slice.currentTrip
+  noteWhereabouts(fix)
   if (type === TRIP_TYPE_FOOD_DELIVERY) {
     recordTripPath(fix, status !== ORDER_STATUS_PICKED_UP)
     followFoodOrder(fix, slice)

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { readCompanyConfig } from '#/config/company/readCompanyConfig'
 import { RESTORE_SLICES } from '#/core/store/actions'
-import { type State, setTripField, store } from '#/core/store/store'
+import { pStore, type State, setTripField, store } from '#/core/store/store'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { catchUpPath } from './catchUpPath'
-import { recordTripPath } from './recordTripPath'
+import { noteWhereabouts, recordTripPath, startPath } from './recordTripPath'
 
 vi.mock('#/platform/locationStream', async original => ({
   ...(await original<object>()),
@@ -24,11 +24,15 @@ function setUp(distanceUnit = 1): void {
   store.dispatch(setTripField('currentTrip', job))
 }
 
+const northOf = (metres: number) => ({ latitude: 30 + metres / 110_852.45, longitude: -40, accuracy: 5 })
+
 /** Drives so many metres north of the start, so many seconds after the last position. */
 function drive(metres: number, seconds: number, isPickupLeg = false): void {
   vi.advanceTimersByTime(seconds * 1000)
-  recordTripPath({ latitude: 30 + metres / 110_852.45, longitude: -40, accuracy: 5 }, isPickupLeg)
+  recordTripPath(northOf(metres), isPickupLeg)
 }
+
+const driven = () => store.getState().trip.tripPath[0]
 
 const getDirections = vi.spyOn(AwsUtils, 'getDirections')
 
@@ -153,6 +157,39 @@ test.each([
   expect(record?.path.map(({ time }) => Date.now() - time)).toEqual([15_000, 10_000, 5000, 0])
 })
 
+test.each<[name: string, before: [metres: number, seconds: number][], secondsAgo: number, metres: number]>([
+  ['his last position', [[0, 60]], 9, 600],
+  ['his next one, as the last is old', [[-500, 60]], 11, 0],
+  [
+    'his next one, as the last was wild',
+    [
+      [0, 60],
+      [5000, 2],
+    ],
+    1,
+    0,
+  ],
+])('a driver who takes his rider aboard sets out from %s', (_, before, secondsAgo, metres) => {
+  let saved: unknown
+  vi.spyOn(pStore, 'flush').mockImplementation(async () => {
+    saved = driven()
+  })
+  // What an earlier press began, which the server has refused.
+  noteWhereabouts(northOf(-900))
+  startPath(job)
+  for (const [place, seconds] of before) {
+    vi.advanceTimersByTime(seconds * 1000)
+    noteWhereabouts(northOf(place))
+  }
+  vi.advanceTimersByTime(secondsAgo * 1000)
+  startPath(job)
+  // The page may be killed before the server answers.
+  expect(saved).toBe(driven())
+  drive(600, 300)
+  drive(610, 2)
+  expect(driven()?.distance).toBeCloseTo((metres + 10) / 1000, 9)
+})
+
 test('the way to the pickup is counted apart', () => {
   drive(0, 0, true)
   drive(100, 5, true)
@@ -194,8 +231,6 @@ function roadRound(metres: number) {
   const corners = [30, 30 + 400 / 110_852.45].map(latitude => ({ latitude, longitude }))
   return { path: JSON.stringify(corners), distance: 0, duration: 0 }
 }
-
-const driven = () => store.getState().trip.tripPath[0]
 
 test('a gap is filled with its road, timed over the gap, while the driver goes on', async () => {
   getDirections.mockResolvedValue(roadRound(300))

@@ -1,12 +1,12 @@
 import { BuildSettings } from '#/base/BuildSettings'
 import { type Coordinates, type LocationFix, metresBetween } from '#/base/geo'
 import type { JobName } from '#/core/store/jobNames'
-import { store } from '#/core/store/store'
+import { pStore, store } from '#/core/store/store'
 import type { PathGap, TripPathRecord } from '#/core/store/TripSlice'
-import { keepPaths, pathOf } from '#/live/inHand/roads'
+import { dropPath, keepPaths, pathOf } from '#/live/inHand/roads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { AwsUtils } from '#/platform/AwsUtils'
-import { phoneTime } from '#/platform/phoneClock'
+import { phoneTime, steadyTime } from '#/platform/phoneClock'
 import { fetchReachability } from '#/platform/reachability'
 import { companyUnit } from '#/rules/distances'
 
@@ -18,6 +18,8 @@ const FASTEST = 40
 /** Milliseconds without a position, and metres come meanwhile, from which a straight line may have cut corners. */
 const SHORTEST_GAP = 8000
 const NARROWEST_GAP = 50
+/** Milliseconds for which a position tells where the driver stands while his customer gets in. */
+const STANDING = 10_000
 
 const isDrivable = (metres: number, elapsed: number) => elapsed > 0 && metres / (elapsed / 1000) <= FASTEST
 
@@ -47,6 +49,28 @@ function begin({ id = '', type }: JobName, fix: TimedFix): TripPathRecord {
   const { latitude, longitude, accuracy, time } = fix
   const start = { latitude, longitude, time, accuracy }
   return { trip_id: id, type, path: [start], distance: 0, pickUpDistance: 0, duration: 0 }
+}
+
+let latest: { position: LocationFix; time: number } | undefined
+
+/** Notes where the driver is, also while nothing is recorded. Of two positions that do not go together neither counts. */
+export function noteWhereabouts(position: LocationFix): void {
+  const time = steadyTime()
+  const metres = latest ? metresBetween(latest.position, position) : 0
+  const isJump = !!latest && metres > 0 && !isDrivable(metres, time - latest.time)
+  latest = isJump ? undefined : { position, time }
+}
+
+/**
+ * Begins a job's road at the press that takes the customer or his goods aboard. The server's answer may take long or be
+ * lost, and a page that is hidden or killed meanwhile is told no position. What an earlier press began was in vain.
+ */
+export function startPath(job: JobName): void {
+  const time = phoneTime()
+  dropPath(job)
+  if (latest && steadyTime() - latest.time < STANDING)
+    keepPaths([...store.getState().trip.tripPath, begin(job, { ...latest.position, time })])
+  pStore.flush()
 }
 
 // A gap counts as a straight line at once, and stays noted until its road is known: a page may end at any moment.

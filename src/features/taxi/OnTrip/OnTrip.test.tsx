@@ -6,8 +6,10 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { pStore, setSessionField, setTripField, store } from '#/core/store/store'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
+import { handleLocationFix } from '#/live/location/locationPipeline'
+import { AwsUtils } from '#/platform/AwsUtils'
 import { repeatPosition } from '#/platform/locationStream'
-import { refused } from '#/testing/answerByPath'
+import { lost, refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { mountScreen, mountStack } from '#/testing/mount'
 import { setOnline } from '#/testing/setOnline'
@@ -283,6 +285,43 @@ test('a reply that comes after the end brings nothing back', async () => {
   await new Promise(requestAnimationFrame)
   expect(trip()).toMatchObject({ trip: {}, currentTrip: {} })
 })
+
+/** The phone is so many metres north of the pickup, so many seconds after its last position. */
+function driveTo(metres: number, seconds: number): void {
+  vi.advanceTimersByTime(seconds * 1000)
+  handleLocationFix({ latitude: 30 + metres / 110_852.45, longitude: -40 })
+}
+
+test.each([
+  ['no position, as the page is hidden,', {}, []],
+  ['positions, and is then lost', lost, [[20, 2]]],
+] as const)(
+  'a trip counts from the press that begins it, though before the reply come %s',
+  async (_, reply, meanwhile) => {
+    vi.useFakeTimers({ toFake: ['Date', 'performance'] })
+    vi.spyOn(AwsUtils, 'getDirections').mockRejectedValue(new Error('None'))
+    setUp({ trip_status: 9 }, { currentTrip: { id: 51, status: 9, type: 1 } })
+    await mountTrip()
+    let answer = () => {}
+    refusal.step = () =>
+      new Promise(resolve => {
+        answer = () => {
+          serverTrip.trip_status = 5
+          resolve(reply)
+        }
+      })
+    driveTo(-900, 0)
+    driveTo(0, 100)
+    await button('PICK UP').click()
+    await expect.element(page.getByRole('button', { name: 'PICK UP' })).toHaveAttribute('aria-busy', 'true')
+    for (const [metres, seconds] of meanwhile) driveTo(metres, seconds)
+    answer()
+    await expect.element(button('COMPLETE')).toBeVisible()
+    driveTo(700, 60)
+    driveTo(720, 2)
+    expect(trip().tripPath).toMatchObject([{ distance: expect.closeTo(0.72, 9) }])
+  },
+)
 
 test('the path of a trip that opens under way begins at once, not with the next beat', async () => {
   vi.mocked(repeatPosition).mockClear()
