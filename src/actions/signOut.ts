@@ -3,7 +3,7 @@ import { hasSupportChat } from '#/config/edition/hasSupportChat'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { forgetForm } from '#/core/store/keptForm'
-import { forgetProof } from '#/core/store/keptProof'
+import { forgetProofs } from '#/core/store/keptProof'
 import { clearDriver } from '#/core/store/leaving'
 import { setSessionField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
@@ -23,7 +23,7 @@ export function forgetDriver(kept?: { keepsCompany: boolean }): void {
   if (isOnline) OnlineHoursStore.addOfflineEntry(user?.id)
   clearDriver(kept)
   forgetDoubts()
-  forgetProof()
+  forgetProofs()
   // One that is open while nobody is signed in is the newcomer's own.
   if (is_logged_in) forgetForm()
   NavigationService.closeRequests()

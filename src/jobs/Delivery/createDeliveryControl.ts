@@ -5,7 +5,6 @@ import { createJobControl, type JobControl } from '#/jobs/OnTrip/createJobContro
 import type { JobHooks, JobService, StepFields } from '#/jobs/OnTrip/JobService'
 import { firstJobState } from '#/jobs/OnTrip/jobState'
 import { type ProofRules, takeProof } from '#/jobs/Proof/takeProof'
-import { isInHand } from '#/live/inHand/heldJobs'
 import { createScreenState } from '#/ui/createScreenState'
 
 type Own<Job extends DeliveryRecord> = Pick<JobHooks<Job>, 'adapt'> & {
@@ -23,21 +22,19 @@ export function createDeliveryControl<Job extends DeliveryRecord>(
   const placeholder: DeliveryRecord = { id: '', [service.statusField]: -1 }
   const screen = createScreenState(firstJobState(placeholder as Job))
 
+  const nameOf = ({ id }: JobControl) => ({ type: service.type, id })
   const control: JobControl = createJobControl(service, screen, given, {
     adapt,
 
     async beforeStep(status, known): Promise<StepFields | undefined> {
       if (status === STATUS_ARRIVED) return {}
       await beforeProof?.(status, known)
-      return takeProof({ ...proof, job: known.job, status, isRunning: control.isRunning })
+      const { isRunning } = control
+      return takeProof({ ...proof, name: nameOf(control), job: known.job, status, isRunning })
     },
 
     onApplied(_job, cause) {
-      if (cause === 'step') forgetProof()
-    },
-
-    onStop() {
-      if (!control.isRunning() && !isInHand(service.type, control.id)) forgetProof()
+      if (cause === 'step') forgetProof(nameOf(control))
     },
   })
   return { screen, control }

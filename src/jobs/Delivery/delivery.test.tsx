@@ -21,6 +21,7 @@ import { holdJob } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { Slack } from '#/net/reports/Slack'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
+import { readSealed } from '#/platform/sealedStorage'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { heldAnswers } from '#/testing/heldAnswers'
 import { Elsewhere, mountStack } from '#/testing/mount'
@@ -199,11 +200,29 @@ test('cargo that ends once the driver has accepted other cargo shows its fare fi
   expect([slice().currentTrip, slice().tripPath]).toEqual([next, []])
 })
 
+test('a proof waits for its own step, whatever other cargo moves on meanwhile', async () => {
+  const draft = { photo: file('a.jpg') }
+  const { job } = await carry({ cargo_status: 5 })
+  await button('COMPLETE').click()
+  ;(await leaveProofScreen()).onChange?.(draft)
+
+  await carry({ cargo_status: 3 })
+  await button('ARRIVED').click()
+  await button('CARGO RECEIVED').click()
+  ;(await leaveProofScreen()).onChange?.({ photo: file('b.jpg') })
+
+  answerByPath({ [`cargo/${job.id}`]: { cargo: job } })
+  NavigationService.reset('CargoOnTrip', { trip: { id: job.id ?? '' } })
+  await button('COMPLETE').click()
+  expect((await leaveProofScreen()).draft).toEqual(draft)
+})
+
 test('a proof that was never sent leaves the phone with its driver', async () => {
-  keepProof({ step: 'cargo,1,9,5', draft: { photo: file('a.jpg') } })
-  expect(await readProof()).toBeTruthy()
+  keepProof({ type: 9, id: 1 }, 'cargo,1,9,5', { photo: file('a.jpg') })
+  expect(await readProof('cargo,1,9,5')).toBeTruthy()
   forgetDriver()
-  expect(await readProof()).toBeNull()
+  expect(await readProof('cargo,1,9,5')).toBeUndefined()
+  await expect.poll(() => readSealed('proof')).toEqual([])
 })
 
 test.each([

@@ -1,5 +1,6 @@
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { DeliveryRecord, ProofFile } from '#/core/records/delivery'
+import type { JobName } from '#/core/store/jobNames'
 import { keepProof, readProof } from '#/core/store/keptProof'
 import type { StepFields } from '#/jobs/OnTrip/JobService'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
@@ -12,7 +13,12 @@ export type ProofRules = {
   isPhotoOnly?: boolean
 }
 
-type Handover = ProofRules & { job: DeliveryRecord; status: number; isRunning(): boolean }
+type Handover = ProofRules & {
+  name: JobName
+  job: DeliveryRecord
+  status: number
+  isRunning(): boolean
+}
 
 async function upload(files: readonly ProofFile[], { kind, job }: Handover): Promise<string | undefined> {
   const endWait = ProgressDialog.show()
@@ -33,16 +39,16 @@ async function upload(files: readonly ProofFile[], { kind, job }: Handover): Pro
  * when an upload fails; the next try then begins with what he has gathered. It stays pending when he gives up.
  */
 export async function takeProof(handover: Handover): Promise<StepFields | undefined> {
-  const { kind, job, status, isPhotoOnly, isRunning } = handover
+  const { kind, name, job, status, isPhotoOnly, isRunning } = handover
   const step = [kind, job.id, job[`${kind}_status`], status].join()
-  const kept = await readProof()
+  const draft = await readProof(step)
   if (!isRunning()) return undefined
 
   const { files, notes } = await new Promise<{ files: ProofFile[]; notes?: string }>(resolve => {
     NavigationService.navigate('ParcelSelectImage', {
       trip: job,
-      draft: kept?.step === step ? kept.draft : undefined,
-      onChange: draft => isRunning() && keepProof({ step, draft }),
+      draft,
+      onChange: gathered => isRunning() && keepProof(name, step, gathered),
       onSubmitClicked: file => resolve({ files: [file] }),
       onAllSubmit: (photo, signature, note) =>
         resolve(isPhotoOnly ? { files: [photo] } : { files: [photo, signature], notes: note }),

@@ -4,6 +4,7 @@ import { routesOfJob } from '#/core/navigation/jobRoutes'
 import type { JobRecord } from '#/core/records/job'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { dropNotes } from '#/core/store/jobNotes'
+import { forgetProof } from '#/core/store/keptProof'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { isOnTrip } from '#/rules/isOnTrip'
@@ -167,6 +168,7 @@ export function releaseJob(job: JobName): void {
   unlistJob(job)
   dropPath(job)
   dropNotes(job)
+  forgetProof(job)
   if (isSameJob(store.getState().trip.nextTrip, job)) store.dispatch(setTripField('nextTrip', {}))
   // This empties `currentTrip` too.
   if (isInHand(job.type, job.id)) putDown()
