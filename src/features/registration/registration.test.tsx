@@ -7,7 +7,7 @@ import type { CountryRecord } from '#/config/look/countries'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { restoreForm } from '#/core/store/keptForm'
-import { type SessionRecord, setTripField, store } from '#/core/store/store'
+import { type SessionRecord, setSessionField, setTripField, store } from '#/core/store/store'
 import { IntroScreen } from '#/features/auth/IntroScreen/IntroScreen'
 import { untilAnswered } from '#/net/needs'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
@@ -19,6 +19,7 @@ import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { startSession } from '#/testing/session'
 import { setOnline } from '#/testing/setOnline'
+import { SelectCountry } from '#/ui/choices/SelectCountry'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { AddBankAccount } from './AddBankAccount/AddBankAccount'
 import { AddVehicle } from './AddVehicle/AddVehicle'
@@ -52,15 +53,16 @@ function companyWith(signup: object, modules: object = {}): Partial<SessionRecor
   return { company_config }
 }
 
+const default_country = { code: '+1' } as CountryRecord
+
 async function open(step: keyof typeof steps, session: Partial<SessionRecord> = {}, vehicleId?: number) {
-  const default_country = { code: '+1' } as CountryRecord
   startSession({
     token: 'Bearer 1',
     user: { id: 7, first_name: 'Jo', last_name: 'Reed' },
     default_country,
     ...session,
   })
-  await mountStack({ IntroScreen: Elsewhere, OtpVerification: Elsewhere, ...steps }, [
+  await mountStack({ IntroScreen: Elsewhere, OtpVerification: Elsewhere, SelectCountry, ...steps }, [
     { name: 'IntroScreen' },
   ])
   NavigationService.push(step, vehicleId ? { vehicleId } : undefined)
@@ -260,6 +262,23 @@ describe('the basic details', () => {
     expect(sent('auth/user')).toMatchObject([{ image: 'https://store.test/new.jpg' }])
   })
 
+  test('when the proof of a number has grown old, the next press sends another code', async () => {
+    vi.mocked(uploadImageOnS3).mockRejectedValueOnce('No network')
+    const account = vi.fn().mockReturnValueOnce(refused(9))
+    const { sent } = answerByPath({ ...answers, 'auth/user': account.mockReturnValue(never) })
+    await open('RegisterBasicDetails')
+    await fill(details)
+    await button('Profile photo').click()
+    await register()
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+    await button('REGISTER').click()
+    await expect.element(toast).toHaveTextContent('Refused')
+    Snackbar.hide()
+    await register()
+    await expect.poll(() => sent('auth/user')).toHaveLength(2)
+    expect(sent('send_otp')).toHaveLength(2)
+  })
+
   test.each([
     ['the token', 'Refused'],
     // Those of the company that he has joined say which steps are left.
@@ -314,6 +333,8 @@ describe('a reload', () => {
     await fill(details)
     await button('Profile photo').click()
     await page.getByRole('radio', { name: 'Female' }).click()
+    await button('Select Country').click()
+    await button('Albania').click()
     await button('Select Operational Area').first().click()
     await button('Harbour').click()
     await register()
@@ -321,11 +342,15 @@ describe('a reload', () => {
 
     await reload()
     await expectStep('RegisterBasicDetails')
+    // Each load of the settings chooses a country anew.
+    store.dispatch(setSessionField('default_country', default_country))
     for (const [label, text] of Object.entries(details)) await expect.element(field(label)).toHaveValue(text)
     await expect.element(button('Select Operational Area, Harbour').first()).toBeVisible()
     await button('REGISTER').click()
     await expect.element(toast).toHaveTextContent('Refused')
-    expect(sent('auth/user')).toMatchObject([{ gender: 'F', image: 'https://store.test/new.jpg' }])
+    expect(sent('auth/user')).toMatchObject([
+      { dial_code: '+355', gender: 'F', image: 'https://store.test/new.jpg' },
+    ])
     expect(sent('send_otp')).toHaveLength(1)
   })
 

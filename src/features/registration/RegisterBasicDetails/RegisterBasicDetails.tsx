@@ -49,8 +49,8 @@ const DivisionFields = ({ divisions }: { divisions: ReturnType<typeof useDivisio
 )
 
 function RegisterBasicDetailsUI(props: StoreProps) {
-  const { form, divisions, photo, gender, setGender, ...actions } = useRegisterBasicDetails(props)
-  const { default_country, company_config } = props.session
+  const { form, divisions, photo, gender, setGender, country, ...actions } = useRegisterBasicDetails(props)
+  const { company_config } = props.session
   const mandatory = (name: Parameters<typeof form.field>[0]) => ({ ...form.field(name), isOptional: false })
   const genders = [
     { code: 'M', title: Strings.Male },
@@ -88,7 +88,7 @@ function RegisterBasicDetailsUI(props: StoreProps) {
           inputType="phone-pad"
           autoComplete="tel-national"
           hasCountry
-          country={default_country}
+          country={country}
           onClickCountry={actions.onClickCountry}
         />
         <Labelled label={Strings.gender}>

@@ -5,6 +5,7 @@ import { welcome } from '#/actions/signOut'
 import type { Id } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER, DRIVER_REGISTER_BASIC } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import type { CountryRecord } from '#/config/look/countries'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
 import { deviceFields } from '#/features/auth/deviceFields'
@@ -106,12 +107,20 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
   const form = useKeptForm(blank)
   const divisions = useDivisions()
   const [gender, setGender] = useKept<NewDriver['gender']>('gender', '')
+  const [chosenCountry, setChosenCountry] = useKept<CountryRecord | undefined>('country', undefined)
+  const country = chosenCountry ?? session.default_country
   const { photos, pick } = useKeptPhotos()
   const photo = photos.driver
   const [standings, setStandings] = useKept<Partial<Record<string, Standing>>>('standings', {})
 
-  const note = (driver: NewDriver, standing: Standing) =>
+  const note = (driver: NewDriver, standing?: Standing) =>
     setStandings(before => ({ ...before, [numberOf(driver)]: standing }))
+
+  /** Each load of the settings puts another country into the session, and with that it would be a stranger's number. */
+  function keepCountry(chosen: CountryRecord) {
+    setChosenCountry(chosen)
+    setSession('default_country', chosen)
+  }
 
   const newDriver = (
     { firstName, lastName, email, mobileNumber, address, password, referralCode } = form.values,
@@ -121,7 +130,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     email: email.trim(),
     address: address.trim(),
     password: password.trim(),
-    dial_code: session.default_country?.code ?? '',
+    dial_code: country?.code ?? '',
     phone_number: mobileNumber.trim(),
     user_type: COMMON_USER_TYPE_DRIVER,
     ...deviceFields(),
@@ -152,10 +161,11 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     )
   }
 
-  function createAccount(driver: NewDriver) {
+  function createAccount(driver: NewDriver, isJustProved = false) {
     function onFailure(message: string, errorCode?: number) {
       if (errorCode === undefined) return findAccount(driver, () => showFailure(message))
-      note(driver, 'proved')
+      // An older proof may count no more: the next press sends another code.
+      note(driver, isJustProved ? 'proved' : undefined)
       showFailure(message, errorCode)
     }
     function registerDriver(image?: string) {
@@ -171,7 +181,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
   const onVerified = (driver: NewDriver, standing: Standing | undefined) => () => {
     if (typeof standing === 'object') return enterNextStep(standing.account)
     note(driver, 'proved')
-    createAccount(driver)
+    createAccount(driver, true)
   }
 
   const proveNumber = (driver: NewDriver, standing?: Standing) =>
@@ -200,6 +210,7 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     const { phone_number, dial_code, email, user_type } = driver
     if (!checkTexts(driver, form) || !divisions.check()) return
     if (!photo && !EditionConfig.profilePicOptional) return showErrorToast(Strings.select_user_image)
+    if (country) keepCountry(country)
     const company_uuid = divisions.join()
     const standing = standings[numberOf(driver)]
     if (!standing && checkFoMaxAttempts(dial_code, phone_number, true)) return
@@ -220,11 +231,9 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     photo,
     gender,
     setGender,
+    country,
     onSubmitClicked,
     onPickImage: () => pick('driver'),
-    onClickCountry: () =>
-      NavigationService.navigate('SelectCountry', {
-        onSelect: country => setSession('default_country', country),
-      }),
+    onClickCountry: () => NavigationService.navigate('SelectCountry', { onSelect: keepCountry }),
   }
 }
