@@ -1,6 +1,6 @@
 import { TextInput } from 'react-native'
-import { expect, test } from 'vitest'
-import { page } from 'vitest/browser'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 
 test('letters are never so small that an iPhone enlarges the page for them', async () => {
@@ -16,4 +16,22 @@ test('letters are never so small that an iPhone enlarges the page for them', asy
     .elements()
     .map(field => getComputedStyle(field).fontSize)
   expect(sizes).toEqual(['16px', '16px', '20px'])
+})
+
+afterEach(() => void vi.useRealTimers())
+
+test.each([
+  ['', '2'],
+  ['7', '572'],
+])('a text is selected for the next letter, unless "%s" was typed at once', async (early, expected) => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  await render(<TextInput aria-label="Amount" defaultValue="5" selectTextOnFocus />)
+  const field = page.getByRole('textbox')
+  const element = field.element() as HTMLInputElement
+  element.focus()
+  element.setSelectionRange(1, 1)
+  if (early) await userEvent.keyboard(early)
+  vi.runAllTimers()
+  await userEvent.keyboard('2')
+  await expect.element(field).toHaveValue(expected)
 })

@@ -1,12 +1,27 @@
-import type { TextInputProps } from 'react-native'
+import type { FocusEvent, TextInputProps } from 'react-native'
 import { StyleSheet, TextInput as WebTextInput } from 'react-native-web'
 
 /** Pixels. For smaller letters an iPhone enlarges the whole page as soon as the driver types, and leaves it so. */
 const SMALLEST = 16
 
-function TextField({ style, ...props }: TextInputProps) {
+/**
+ * Selects a field's text after the tap that has given it the focus, which sets a caret of its own. On a busy phone he may
+ * type before that, and his next letter must not replace the first.
+ */
+function selectText(field: HTMLInputElement): void {
+  const { value } = field
+  setTimeout(() => {
+    if (document.activeElement === field && field.value === value) field.select()
+  })
+}
+
+function TextField({ style, selectTextOnFocus, onFocus, ...props }: TextInputProps) {
   const fontSize = Math.max(StyleSheet.flatten(style)?.fontSize ?? 0, SMALLEST)
-  return <WebTextInput {...props} style={[style, { fontSize }]} />
+  function takeFocus(event: FocusEvent): void {
+    onFocus?.(event)
+    if (selectTextOnFocus) selectText(event.target as unknown as HTMLInputElement)
+  }
+  return <WebTextInput {...props} onFocus={takeFocus} style={[style, { fontSize }]} />
 }
 
 /** A field whose letters are never too small to type in. */
