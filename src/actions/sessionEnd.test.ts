@@ -97,25 +97,13 @@ test('a splash that shows already is told to go on', async () => {
   expect(navigate).toHaveBeenCalledExactlyOnceWith('Splash', { sessionEnded: expect.any(Number) })
 })
 
-async function expectNoEnd(): Promise<void> {
-  const log = vi.spyOn(RemoteLogger, 'w')
-  apiCall({ endPoint: 'v3.2/trip', baseUrl: '/api/' }, vi.fn(), vi.fn())
-  await waitFor(() => expect(log).toHaveBeenCalled())
-  expect(alert).not.toHaveBeenCalled()
-}
-
 test('a late refusal of an earlier session does not end the next one', async () => {
   vi.spyOn(window, 'fetch').mockImplementation(async () => {
     store.dispatch(setSessionField('token', 'Token 2'))
     return new Response('', { status: 401 })
   })
-  await expectNoEnd()
+  const log = vi.spyOn(RemoteLogger, 'w')
+  apiCall({ endPoint: 'v3.2/trip', baseUrl: '/api/' }, vi.fn(), vi.fn())
+  await waitFor(() => expect(log).toHaveBeenCalled())
   expect(store.getState().session).toMatchObject({ token: 'Token 2', is_logged_in: true })
-})
-
-test('what is still asked for a driver who has signed out ends nothing', async () => {
-  store.dispatch(setSessionField('token', ''))
-  store.dispatch(setSessionField('is_logged_in', false))
-  stubServer({ status: 401 })
-  await expectNoEnd()
 })

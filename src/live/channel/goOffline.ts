@@ -40,8 +40,6 @@ export function goOffline(): void {
         goOnlineForWork()
         return
       }
-      // It comes for one who is offline, too, and must not take a form from him.
-      if (!store.getState().session.isOnline) return
       clearQueue()
       store.dispatch(setSessionField('hasLeftWork', left.length > 0))
       showOffline()

@@ -104,6 +104,16 @@ test.each<[name: string, seconds: number, reply: object, sent: number | undefine
   expect(settle.mock.calls).toEqual([[isTaken, { ...hours, seconds }]])
 })
 
+test('the hours of a driver who has signed out before they were sent stay on the phone', async () => {
+  setSession({ token: 'T0KEN' })
+  const server = stubServer()
+  const report = DriverHomeApi.updateOnlineHrs(true, 7)
+  setSession({ token: '', user: {} })
+  await report
+  expect(server.requests).toEqual([])
+  expect(settle).not.toHaveBeenCalled()
+})
+
 test('the day reported is that of the phone, in digits that the server reads', async () => {
   setSession({ language: { ...first.language, keyword: 'ar' }, user: {} })
   const server = stubServer()

@@ -213,8 +213,11 @@ export const DriverHomeApi = {
    * take waits for the next report. Resolves whatever the outcome, unless the session ends meanwhile.
    */
   async reportOnlineHours(report: HoursReport): Promise<void> {
-    const driverId = store.getState().session.user?.id ?? report.driverId
+    const { user, token } = store.getState().session
+    const driverId = user?.id ?? report.driverId
     const uncounted = await OnlineHoursStore.getUncountedHours({ ...report, driverId })
+    // He has signed out since. The server would take nothing for him, so they wait for his next report.
+    if (store.getState().session.token !== token) return
     const days = await Promise.all(uncounted.map(hours => withoutBooked(driverId, hours)))
     await Promise.all(days.map(hours => reportDay(driverId, hours)))
   },

@@ -45,7 +45,6 @@ export async function apiCall<Data>(
     return handle
   }
 
-  const hasSession = !!session.token || session.is_logged_in || options.tokenRequired === false
   const { path, url, address, screen, params, ...request } = buildRequest(options, session, type)
   const timeout = options.timeout || REQUEST_TIMEOUT
   sendRequest(address, { ...request, timeout, signal: abandoned.signal }).then(result => {
@@ -61,9 +60,8 @@ export async function apiCall<Data>(
       timeout,
       onSuccess: data => onSuccess(data as Data),
       onError,
-      // A late reply to an earlier driver's request must not end the session of the one who signed in since, and who has
-      // signed out has none to end.
-      isOfThisSession: () => hasSession && store.getState().session.token === session.token,
+      // A late reply to an earlier driver's request must not end the session of the one who signed in since.
+      isOfThisSession: () => store.getState().session.token === session.token,
       log: (level, tag, outcome) => RemoteLogger[level](tag, { ...record, ...outcome }),
     })
   })
