@@ -58,6 +58,20 @@ journey('after a reload a driver is online again, and his hours go on', async ({
   expect(seconds).toBeLessThan(2 * MINUTE + (Date.now() - start) / 1000 + 1)
 })
 
+journey('a phone that was cut off as it made its first files counts the hours', async ({ page, desk }) => {
+  await page.goto('/')
+  await page.evaluate(async () => {
+    const home = await navigator.storage.getDirectory()
+    const databases = await home.getDirectoryHandle('.databases', { create: true })
+    const files = await databases.getDirectoryHandle('.opaque', { create: true })
+    await files.getFileHandle('first', { create: true })
+  })
+  await signIn(page, await desk.driver('ready'))
+  await goOnline(page)
+  await goOffline(page)
+  await expect.poll(async () => Object.values((await desk.driver('ready')).hours)).toHaveLength(1)
+})
+
 /**
  * The platform refuses a phone whose clock is far off, so the phone moves to a time zone in which it is 23:58. Gives
  * the date there and the next one.

@@ -5,6 +5,9 @@ import type { Answer, Job, Row } from './database'
 const PAUSE = 50
 const TRIES = 100
 
+/** A database and its journal take two of them. */
+const FILES = 6
+
 /** A page that ended between a write and its answer has the write noted still: it must not run twice. */
 const DONE = 'CREATE TABLE IF NOT EXISTS done_notes (note TEXT PRIMARY KEY)'
 
@@ -30,6 +33,8 @@ const isTaken = (error: unknown) =>
 async function takeFiles(tries = TRIES): Promise<SAHPoolUtil> {
   try {
     files = files ? await files.unpauseVfs() : await (await loadSqlite()).installOpfsSAHPoolVfs(place)
+    // They are made at the very first start only, and that page may have ended before it had made them all.
+    await files.reserveMinimumCapacity(FILES)
     return files
   } catch (error) {
     if (tries === 1 || !isTaken(error)) throw error
