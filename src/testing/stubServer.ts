@@ -6,6 +6,12 @@ type Answer = { status?: number; body?: unknown }
 const readBody = (body: RequestInit['body']) =>
   typeof body === 'string' && /^[[{]/.test(body) ? JSON.parse(body) : body
 
+const { fetch: send } = window
+
+// A call that outlives its test gets no answer, or its failure would show in the next one.
+window.fetch = (address, init) =>
+  String(address).includes('/api/') ? new Promise(() => {}) : send(address, init)
+
 /** For tests: answers each call with the same reply and keeps what was sent. */
 export function stubServer({ status = 200, body = { status: 1 } }: Answer = {}) {
   const text = typeof body === 'string' ? body : JSON.stringify(body)
