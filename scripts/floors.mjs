@@ -7,7 +7,7 @@ const FILE = 'floors.biome.json'
 /** Each folder of `src/` imports from itself and from those before it. */
 const FLOORS = 'base platform strings config core rules ui net live actions jobs features shell'.split(' ')
 /** The screens' frame in `ui` hands each screen a way to the store, as their props have it. */
-const FREE_OF_JOBS = FLOORS.slice(FLOORS.indexOf('core')).filter(floor => !['core', 'ui'].includes(floor))
+const FREE_OF_JOBS = FLOORS.slice(FLOORS.indexOf('rules')).filter(floor => floor !== 'ui')
 /** Areas of `features/` that import from others. All the rest, such as those of the services, stand alone. */
 const MIXED = 'account auth earnings home payments registration wallet'.split(' ')
 

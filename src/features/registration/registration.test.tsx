@@ -248,9 +248,9 @@ describe('the basic details', () => {
     expect(store.getState().session.user?.id).toBe(12)
   })
 
-  test('a photo that did not arrive is sent again without another code', async () => {
+  /** His photo does not arrive at the first press, and the server refuses the account at the second. */
+  async function registerAfterLostPhoto(): Promise<void> {
     vi.mocked(uploadImageOnS3).mockRejectedValueOnce('No network')
-    const { sent } = answerByPath({ ...answers, 'auth/user': refused(9) })
     await open('RegisterBasicDetails')
     await fill(details)
     await button('Profile photo').click()
@@ -258,21 +258,19 @@ describe('the basic details', () => {
     await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
     await button('REGISTER').click()
     await expect.element(toast).toHaveTextContent('Refused')
+  }
+
+  test('a photo that did not arrive is sent again without another code', async () => {
+    const { sent } = answerByPath({ ...answers, 'auth/user': refused(9) })
+    await registerAfterLostPhoto()
     expect(sent('send_otp')).toHaveLength(1)
     expect(sent('auth/user')).toMatchObject([{ image: 'https://store.test/new.jpg' }])
   })
 
   test('when the proof of a number has grown old, the next press sends another code', async () => {
-    vi.mocked(uploadImageOnS3).mockRejectedValueOnce('No network')
     const account = vi.fn().mockReturnValueOnce(refused(9))
     const { sent } = answerByPath({ ...answers, 'auth/user': account.mockReturnValue(never) })
-    await open('RegisterBasicDetails')
-    await fill(details)
-    await button('Profile photo').click()
-    await register()
-    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
-    await button('REGISTER').click()
-    await expect.element(toast).toHaveTextContent('Refused')
+    await registerAfterLostPhoto()
     Snackbar.hide()
     await register()
     await expect.poll(() => sent('auth/user')).toHaveLength(2)
