@@ -43,6 +43,8 @@ export type TripPathRecord = {
   duration: number
   /** Those whose road is still to be looked up. */
   gaps?: PathGap[]
+  /** Positions that nobody could have driven to from the last point, but from one to the next. */
+  strays?: TripPathRecord['path']
 }
 
 /** A waiting period in Unix seconds, without an end while it runs. */

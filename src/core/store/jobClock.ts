@@ -27,12 +27,14 @@ function moveNotes(notes: JobNotes, move: Move): JobNotes {
 }
 
 function moveRoad(road: TripPathRecord, move: Move): TripPathRecord {
-  const path = road.path.map(point => ({ ...point, time: move(point.time) }))
+  const movePoint = (point: TripPathRecord['path'][number]) => ({ ...point, time: move(point.time) })
+  const path = road.path.map(movePoint)
   const [first, last] = [path[0], path.at(-1)]
   return {
     ...road,
     path,
     duration: first && last ? last.time - first.time : road.duration,
+    ...(road.strays && { strays: road.strays.map(movePoint) }),
     ...(road.gaps && { gaps: road.gaps.map(gap => ({ ...gap, end: move(gap.end) })) }),
   }
 }

@@ -1,4 +1,4 @@
-import { type Coordinates, type LocationFix, placeOf } from '#/base/geo'
+import type { LocationFix } from '#/base/geo'
 import {
   RIDE_ALREADY_CANCELED,
   STATUS_ARRIVING,
@@ -20,21 +20,16 @@ import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { isNear, isRead, isStillAt, rereadJob, tellOnce } from './jobChecks'
+import { pickupOf } from './pickupOf'
 
 type Answers = [onSuccess: () => void, onError: (message: string, errorCode?: number) => void]
 
 /** How the driver of one service arrives at the pickup. */
 type Arrival = {
   config: 'trip_config' | 'parcel_config' | 'cargo_config'
-  pickup(job: JobRecord): Coordinates | undefined
   status: Partial<JobRecord>
   tell(step: JobStep, ...answers: Answers): void
 }
-
-const atTripPickup = (job: JobRecord) => placeOf(job.pickup_latitude, job.pickup_longitude)
-
-const atGoodsPickup = ({ location_info }: JobRecord) =>
-  placeOf(location_info?.pickup_location_latitude, location_info?.pickup_location_longitude)
 
 const trip = { trip_status: STATUS_ARRIVING }
 const parcel = { parcel_status: STATUS_ARRIVING }
@@ -43,25 +38,21 @@ const cargo = { cargo_status: STATUS_ARRIVING }
 const arrivals: ByService<Arrival | undefined> = {
   [TRIP_TYPE_NORMAL]: {
     config: 'trip_config',
-    pickup: atTripPickup,
     status: trip,
     tell: (step, ...answers) => tripApi.updateTripStatus({ ...step, ...trip }, ...answers),
   },
   [TRIP_TYPE_RENTAL]: {
     config: 'trip_config',
-    pickup: atTripPickup,
     status: trip,
     tell: (step, ...answers) => rentalTripApi.updateTripStatus({ ...step, ...trip }, ...answers),
   },
   [TRIP_TYPE_PARCEL_DELIVERY]: {
     config: 'parcel_config',
-    pickup: atGoodsPickup,
     status: parcel,
     tell: (step, ...answers) => ParcelTripApi.updateTripStatus({ ...step, ...parcel }, ...answers),
   },
   [TRIP_TYPE_CARGO]: {
     config: 'cargo_config',
-    pickup: atGoodsPickup,
     status: cargo,
     tell: (step, ...answers) => CargoTripApi.updateTripStatus({ ...step, ...cargo }, ...answers),
   },
@@ -76,7 +67,7 @@ export function arriveAtPickup(fix: LocationFix, { currentTrip, trip: job = {} }
   const arrival = rowOf(arrivals, type)
   const { driver_id = user?.id, user_id } = job
   if (!arrival || id === undefined || driver_id === undefined || !isRead(job)) return
-  if (!isNear(fix, arrival.pickup(job), company_config?.[arrival.config].pickup_radius)) return
+  if (!isNear(fix, pickupOf(job), company_config?.[arrival.config].pickup_radius)) return
 
   const noteArrival = () => {
     // He may have gone on by hand meanwhile.

@@ -2,7 +2,7 @@ import { within } from '#/base/within'
 import { settleClock } from '#/core/store/jobClock'
 import type { JobName } from '#/core/store/jobNames'
 import { repeatPosition } from '#/platform/locationStream'
-import { fillGaps } from './recordTripPath'
+import { fillGaps } from './fillGaps'
 
 /** Milliseconds that a driver waits for his position, which does not come while the link is restarted. */
 const FOR_POSITION = 8000

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { readCompanyConfig } from '#/config/company/readCompanyConfig'
+import type { JobRecord } from '#/core/records/job'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { pStore, type State, setTripField, store } from '#/core/store/store'
 import { AwsUtils } from '#/platform/AwsUtils'
@@ -124,16 +125,16 @@ test.each<
     10,
   ],
   [
-    'out of a tunnel',
+    'a wrong start',
     [
       [0, 0],
       [900, 5],
       [1000, 5],
       [1100, 20],
     ],
-    1100,
-    2,
-    30,
+    200,
+    3,
+    25,
   ],
 ])('%s', (_name, steps, metres, points, seconds) => {
   for (const step of steps) drive(...step)
@@ -270,4 +271,32 @@ test('a road that was not found is asked for once more at the end, which does no
   getDirections.mockResolvedValue(roadRound(300))
   await catchUpPath(job)
   expect(driven()).toMatchObject({ pickUpDistance: expect.closeTo(1, 9), distance: 0.01 })
+})
+
+test('a wrong position after a gap takes the road with it that was looked up to it', async () => {
+  getDirections.mockResolvedValueOnce(roadRound(300))
+  drive(0, 0)
+  drive(100, 5)
+  drive(1100, 60)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(driven()?.distance).toBeCloseTo(1.578, 9)
+  drive(400, 2)
+  drive(420, 2)
+  expect(driven()).toMatchObject({ distance: expect.closeTo(0.42, 9), duration: 69_000 })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(getDirections).toHaveBeenCalledTimes(2)
+})
+
+const atStart = { latitude: 30, longitude: -40 }
+test.each<[name: string, trip: JobRecord]>([
+  ['a ride', { pickup_latitude: '30', pickup_longitude: '-40' }],
+  ['a parcel', { location_info: { pickup_location_latitude: 30, pickup_location_longitude: -40 } }],
+  ['an order', { vendor: atStart }],
+])('the road of %s that is taken over on the way begins at its pickup', async (_, trip) => {
+  store.dispatch(setTripField('trip', trip))
+  drive(800, 5)
+  drive(820, 2)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(driven()).toMatchObject({ distance: expect.closeTo(0.82, 9), path: { 0: atStart } })
+  expect(getDirections).toHaveBeenCalledOnce()
 })

@@ -1,0 +1,94 @@
+import { type LocationFix, metresBetween } from '#/base/geo'
+import type { PathGap, TripPathRecord } from '#/core/store/TripSlice'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import { companyUnit } from '#/rules/distances'
+
+export type Point = TripPathRecord['path'][number]
+export type TimedFix = LocationFix & { time: number }
+
+/** Metres a second. Nobody drives faster: one of the two positions is wrong. */
+const FASTEST = 40
+/** Milliseconds without a position, and metres come meanwhile, from which a straight line may have cut corners. */
+const SHORTEST_GAP = 8000
+const NARROWEST_GAP = 50
+
+export const isDrivable = (metres: number, elapsed: number) =>
+  elapsed > 0 && metres / (elapsed / 1000) <= FASTEST
+
+const isReachable = (from: Point | undefined, to: Point) =>
+  !!from && isDrivable(metresBetween(from, to), to.time - from.time)
+
+/** The points of a gap's road were looked up. Where the road begins, the driver has been. */
+const isSeen = ({ accuracy }: Point, at: number) => at === 0 || accuracy !== undefined
+
+/** Such a position tells that the driver has moved only where it lies far away, and never that he has not. */
+export const isVague = ({ accuracy = 0 }: LocationFix) => accuracy > NARROWEST_GAP
+
+function append(
+  record: TripPathRecord,
+  { latitude, longitude, accuracy, time }: Point,
+  leg: PathGap['leg'],
+): TripPathRecord {
+  const [start, last] = [record.path[0], record.path.at(-1)]
+  const place = { latitude, longitude, time, accuracy }
+  if (!start || !last) return { ...record, path: [place] }
+  const metres = metresBetween(last, place)
+  const step = metres / companyUnit().metres
+  const point = { ...place, distanceFromLastLocation: step }
+  RemoteLogger.i('TRIP_PATH', point)
+  const isGap = time - last.time >= SHORTEST_GAP && metres >= NARROWEST_GAP
+  return {
+    ...record,
+    path: [...record.path, point],
+    duration: time - start.time,
+    [leg]: record[leg] + step,
+    ...(isGap && { gaps: [...(record.gaps ?? []), { end: time, leg }] }),
+  }
+}
+
+/** Takes back all that came after a point, with its distance. */
+function cutAfter(record: TripPathRecord, at: number, leg: PathGap['leg']): TripPathRecord {
+  const path = record.path.slice(0, at + 1)
+  const cut = record.path
+    .slice(at + 1)
+    .reduce((sum, { distanceFromLastLocation = 0 }) => sum + distanceFromLastLocation, 0)
+  // What was driven last belongs to the leg in hand, and only the rest to the one before.
+  const onLeg = Math.min(cut, record[leg])
+  const other = leg === 'distance' ? 'pickUpDistance' : 'distance'
+  const end = path.at(-1)?.time ?? 0
+  return {
+    ...record,
+    path,
+    [leg]: record[leg] - onLeg,
+    [other]: record[other] - (cut - onLeg),
+    gaps: record.gaps?.filter(gap => gap.end <= end),
+  }
+}
+
+/**
+ * Adds a position to a road. One that nobody could have driven to is kept aside: either it is wrong, or the last points
+ * are, and the positions that follow show which. Whichever has more of them on its side stays.
+ */
+export function lengthen(record: TripPathRecord, fix: TimedFix, leg: PathGap['leg']): TripPathRecord {
+  const { accuracy } = fix
+  const { strays = [], ...road } = record
+  const { path } = road
+  const last = path.at(-1)
+  if (!last) return append(road, fix, leg)
+  if (fix.time <= last.time) return record
+  if (accuracy === undefined) return isReachable(last, fix) ? append(road, fix, leg) : record
+
+  if (metresBetween(last, fix) <= accuracy) {
+    // He may not have moved. The next position is measured from the same place, so that a slow car loses nothing.
+    const { latitude, longitude } = last
+    return isVague(fix) ? record : append(road, { ...fix, latitude, longitude }, leg)
+  }
+  if (isReachable(last, fix)) return append(road, fix, leg)
+
+  const others = isReachable(strays.at(-1), fix) ? [...strays, fix] : [fix]
+  const [first = fix] = others
+  const fork = path.findLastIndex((point, at) => isSeen(point, at) && isReachable(point, first))
+  const doubtful = path.filter((point, at) => at > fork && isSeen(point, at))
+  if (others.length <= doubtful.length) return { ...road, strays: others }
+  return others.reduce((next, other) => lengthen(next, other, leg), cutAfter(road, fork, leg))
+}
