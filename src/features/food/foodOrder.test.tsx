@@ -5,13 +5,14 @@ import type { EventBusKey } from '#/core/EventBusKeys'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder, PastFoodOrder } from '#/core/records/food'
 import { RESTORE_SLICES } from '#/core/store/actions'
-import { setTripField, store } from '#/core/store/store'
+import { setSessionField, setTripField, store } from '#/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { holdJob } from '#/live/inHand/heldJobs'
 import { keptRequests } from '#/live/inHand/keptRequests'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
+import { isPushAllowed } from '#/platform/push'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
@@ -30,6 +31,7 @@ vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel
 vi.mock('#/live/location/catchUpPath', () => ({ catchUpPath: vi.fn() }))
 vi.mock('#/live/location/LocationService')
 vi.mock('#/net/reports/Slack')
+vi.mock('#/platform/push')
 
 const screens = {
   FoodHome,
@@ -98,7 +100,10 @@ async function setUp(answers: Answers = {}, company_config = configOf()) {
   return server
 }
 
-afterEach(() => vi.restoreAllMocks())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 /** As the live channel hands it on. */
 function receive(eventName: string, body: object): void {
@@ -246,14 +251,21 @@ test('a courier may arrive once the server knows him near, and a step whose repl
   await expect.element(button('PROCEED TO CONFIRM')).toBeEnabled()
 })
 
-test('at the vendor a courier hears that his order is ready, though no message has told him', async () => {
+test.each([
+  ['the link comes up again', 'catch_up', 0],
+  ['half a minute has passed without a link', 'MqttDisconnect', 30_000],
+] as const)('at the vendor a courier learns that his order is ready once %s', async (_, event, pause) => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  vi.mocked(isPushAllowed).mockReturnValue(true)
   let vendor_status = 2
   await setUp({ 'delivery/1': () => ({ order: orderOf(1, { delivery_status: 6, vendor_status }) }) })
   await openLive(1)
   await button(/Pickup/).click()
   await expect.element(button('PROCEED TO CONFIRM')).toBeDisabled()
+  store.dispatch(setSessionField('fcmToken', 'token'))
   vendor_status = 3
-  EventBus.post('catch_up', {})
+  EventBus.post(event, {})
+  vi.advanceTimersByTime(pause)
   await expect.element(button('PROCEED TO CONFIRM')).toBeEnabled()
 })
 

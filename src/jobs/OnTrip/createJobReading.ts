@@ -7,27 +7,21 @@ import {
   STATUS_IN_PROGRESS,
   STATUS_PROCESSING,
 } from '#/config/codes/Constants'
-import type { EventListeners } from '#/core/EventBus'
 import { note, notesOf } from '#/core/store/jobNotes'
-import { store } from '#/core/store/store'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { keepJob, storedJob } from '#/live/inHand/heldJobs'
 import { isAnothers, isLostBy } from '#/live/inHand/ownership'
 import { pathOf } from '#/live/inHand/roads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { repeatPosition } from '#/platform/locationStream'
-import { isPushAllowed } from '#/platform/push'
-import { onceOnline, pauseBefore, tryLater } from '#/platform/reachability'
+import { pauseBefore } from '#/platform/reachability'
 import type { JobPhase } from './createJobPhase'
+import { createReadingTimes } from './createReadingTimes'
 import { isFinished, type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
 import { unixNow } from './waitingPeriods'
 
 /** Milliseconds. */
 const AFTER_STEP = 5000
-const BETWEEN_POLLS = 30_000
-
-/** Only these tell of a new destination or driver. One who has refused notifications, or refuses them now, gets none. */
-const hearsPushes = () => !!store.getState().session.fcmToken && isPushAllowed()
 
 /**
  * All that the phone learns of a running job passes through here: its own record first, then what the server says.
@@ -41,10 +35,7 @@ export function createJobReading<Job extends RunningJob>(
   const { id } = name
   const { type, statusField } = service
   const { write } = screen
-  let stopWaiting = () => {}
-  let poll: ReturnType<typeof setInterval> | undefined
-  /** The live link, which would tell of the job's end. */
-  let isLinkDown = false
+  const { stopWaiting, askLater, startPolling, ...times } = createReadingTimes(() => read())
   let questions = 0
   let latestAnswer = 0
   /** How often in a row the question was repeated in vain. */
@@ -77,11 +68,6 @@ export function createJobReading<Job extends RunningJob>(
     // The path begins here, though the driver may turn to his navigation before the next beat. A street pickup, or a
     // start whose reply was lost, is under way without a step.
     if (cause === 'step' || (status === STATUS_IN_PROGRESS && !pathOf(name))) repeatPosition()
-  }
-
-  function askLater(ask: () => void, pause: number): void {
-    stopWaiting()
-    stopWaiting = tryLater(ask, pause)
   }
 
   /**
@@ -128,27 +114,9 @@ export function createJobReading<Job extends RunningJob>(
     )
   }
 
-  function readOnceOnline(): void {
-    stopWaiting()
-    stopWaiting = onceOnline(read)
-  }
-
-  const noteLink = (isDown: boolean) => () => {
-    isLinkDown = isDown
-  }
-
-  const listeners: EventListeners = {
-    catch_up: () => read(),
-    MqttConnect: noteLink(false),
-    MqttDisconnect: noteLink(true),
-    // A link that never came up, as after a restart, is not told as broken.
-    disconnectOnDelay: noteLink(true),
-  }
-
   return {
+    ...times,
     read,
-    readOnceOnline,
-    listeners,
 
     /** Shows what the phone knows at once, and asks the server. */
     start(given: Partial<Job> | undefined): void {
@@ -159,7 +127,7 @@ export function createJobReading<Job extends RunningJob>(
         // A request's own record still has the status with which it rang.
         take(isFinished(service, job) ? withStatus(service, job, STATUS_ACCEPTED) : job, 'load')
       }
-      poll = setInterval(() => (isLinkDown || !hearsPushes()) && readOnceOnline(), BETWEEN_POLLS)
+      startPolling()
       read()
     },
 
@@ -169,12 +137,6 @@ export function createJobReading<Job extends RunningJob>(
       left = statusOf(service, stored() ?? job)
       take(withStatus(service, job, status), 'step')
       read()
-    },
-
-    /** The job is over, or its screen closes. */
-    stop(): void {
-      clearInterval(poll)
-      stopWaiting()
     },
   }
 }

@@ -20,13 +20,14 @@ import {
   storedOrder,
 } from '#/features/food/orderInHand'
 import type { JobEvent } from '#/jobs/concernsJob'
+import { createReadingTimes } from '#/jobs/OnTrip/createReadingTimes'
 import { noRoad, type Stop } from '#/jobs/OnTrip/createRoad'
 import { createWay } from '#/jobs/OnTrip/createWay'
 import { increaseLocationFrequency, startMQTTService } from '#/live/channel/LiveChannelService'
 import { dropOrder } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
-import { pauseBefore, tryLater } from '#/platform/reachability'
+import { pauseBefore } from '#/platform/reachability'
 import { createScreenState } from '#/ui/createScreenState'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 
@@ -46,9 +47,9 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
   const { id } = given
   const screen = createScreenState({ ...noRoad, hasFailed: false })
   const way = createWay('FoodLiveTask', screen.write)
+  const times = createReadingTimes(getOrderDetails)
   let isOpen = false
   let wasInHand = !!storedOrder(id)
-  let stopWaiting = () => {}
   /** How often in a row the questions were repeated in vain. */
   let repeats = 0
 
@@ -67,9 +68,8 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
 
   /** Without the order, its vendor or its customer the driver cannot go on, so they are asked for until they come. */
   function tryAgain(): void {
-    stopWaiting()
     if (!isFollowed()) return
-    stopWaiting = tryLater(() => {
+    times.askLater(() => {
       repeats++
       getOrderDetails()
     }, pauseBefore(repeats))
@@ -97,7 +97,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
 
   /** Also for an order that the store holds: the vendor may have made it ready while no screen listened. */
   function getOrderDetails(): void {
-    stopWaiting()
+    times.stopWaiting()
     if (!isFollowed()) return
     readOrder(given, {
       screenKey,
@@ -131,7 +131,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
       if (hasSameOrderId(event, id)) getOrderDetails()
     },
     current_location: getPathDirections,
-    catch_up: getOrderDetails,
+    ...times.listeners,
   }
 
   return {
@@ -147,10 +147,11 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
       startMQTTService()
       increaseLocationFrequency(true)
       getOrderDetails()
+      times.startPolling()
       const stopListening = listenToAll(`${screenKey} ${id}`, listeners)
       return () => {
         isOpen = false
-        stopWaiting()
+        times.stop()
         stopListening()
         if (--openScreens === 0) increaseLocationFrequency(false)
       }
