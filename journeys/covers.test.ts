@@ -21,6 +21,8 @@ type Cover = {
   lay(page: Page, desk: Desk): Promise<(() => unknown) | undefined>
   /** What the driver finds once the request has gone. Absent for what goes by itself. */
   remains?(page: Page): Locator
+  /** It is the phone's, and stays over the job that he has accepted. Else it goes with its screen. */
+  isPhones?: true
 }
 
 async function askForCode(page: Page, desk: Desk) {
@@ -124,6 +126,7 @@ const covers: Record<string, Cover> = {
       await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
     },
     remains: page => page.getByRole('alertdialog'),
+    isPhones: true,
   },
   'a toast and a banner': {
     drawnBy: 'src/platform/NoticeArea.tsx',
@@ -172,7 +175,7 @@ const acceptButton = (page: Page) => page.getByRole('button', { name: /^(ACCEPT|
 /** Touches whatever lies there. */
 const tapAccept = (page: Page) => acceptButton(page).click({ force: true })
 
-for (const [name, { lay, remains }] of Object.entries(covers)) {
+for (const [name, { lay, remains, isPhones }] of Object.entries(covers)) {
   journey(`an order comes before ${name}, which waits whole`, async ({ page, desk }) => {
     await startWork(page, desk)
     const goOn = await lay(page, desk)
@@ -187,6 +190,7 @@ for (const [name, { lay, remains }] of Object.entries(covers)) {
     }
     await tapAccept(page)
     await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch(TAKEN)
+    if (remains && !isPhones) await expect(remains(page)).toBeHidden()
   })
 
   journey(`a ride comes before ${name}`, async ({ page, desk }) => {

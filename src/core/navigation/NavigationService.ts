@@ -49,7 +49,7 @@ type Args<Name extends keyof ScreenParams> = undefined extends ScreenParams[Name
 const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined)
 
 /** The open screens, from the lowest to the one before the driver. The requests above them do not count. */
-export const openScreens = (): { key: string }[] =>
+export const openScreens = (): { key: string; name: string }[] =>
   rootStack()?.routes.filter(({ name }) => !isRequestPopup(name)) ?? []
 
 /** The navigator that holds a route of that name: the root stack, else one mounted inside it (the home drawer). */

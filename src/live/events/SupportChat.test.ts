@@ -1,14 +1,19 @@
 import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
 import { RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
+import { mountStack } from '#/testing/mount'
+import { openRoutes } from '#/testing/openRoutes'
 import { SupportChat } from './SupportChat'
 
 /** Stands for the service's script, which knows one user between its start and its end. */
 function fakeWidget() {
   const listeners = new Map<string, (reply?: object) => void>()
   let isStarted = false
+  let isOpen = false
   const fcWidget = {
     init: vi.fn(() => {
       isStarted = true
@@ -17,23 +22,35 @@ function fakeWidget() {
     on: (event: string, listener: () => void) => listeners.set(event, listener),
     destroy() {
       isStarted = false
+      isOpen = false
       listeners.get('widget:destroyed')?.()
     },
-    user: { clear: async () => {} },
+    user: { clear: vi.fn(async () => {}) },
+    open: vi.fn(() => {
+      isOpen = true
+    }),
+    close() {
+      isOpen = false
+    },
   }
   Object.assign(window, { fcWidget })
   return {
     init: fcWidget.init,
+    open: fcWidget.open,
+    clear: fcWidget.user.clear,
+    isStarted: () => isStarted,
+    isOpen: () => isOpen,
     create: (restoreId: string) => listeners.get('user:created')?.({ data: { restoreId } }),
   }
 }
 
 const signIn = (id: number) => store.dispatch(setSessionField('user', { id }))
 
+Object.assign(RunSettings, { CHAT_URL: 'https://chat.test' })
+Object.assign(EditionConfig, { freshchatConfigs: { APP_ID: 'id', APP_KEY: 'key' } })
+const widget = fakeWidget()
+
 test('a restore id goes to its own driver, and a late reply makes nobody else the user', async () => {
-  Object.assign(RunSettings, { CHAT_URL: 'https://chat.test' })
-  Object.assign(EditionConfig, { freshchatConfigs: { APP_ID: 'id', APP_KEY: 'key' } })
-  const widget = fakeWidget()
   const { sent } = answerByPath({
     'user/1': () => {
       signIn(2)
@@ -58,4 +75,32 @@ test('a restore id goes to its own driver, and a late reply makes nobody else th
   await expect.poll(() => store.getState().session.user).toEqual({ id: 2, chat_id: 'second' })
   expect(sent('auth/user').map(({ chat_id }) => chat_id)).toEqual(['first', 'second'])
   expect(widget.init).toHaveBeenCalledTimes(2)
+})
+
+test.each([
+  ['a request rings', () => NavigationService.push('FoodNewRequest', { body: { id: 1 } })],
+  ['a job begins', () => NavigationService.reset('OnTrip')],
+])('the chat is put away as soon as %s, and does not come late', async (_, cover) => {
+  signIn(1)
+  await mountStack({})
+  SupportChat.showFreshchatConversations()
+  await expect.poll(widget.isOpen).toBe(true)
+  cover()
+  await expect.poll(widget.isOpen).toBe(false)
+
+  NavigationService.closeRequests()
+  NavigationService.reset('Home')
+  await expect.poll(openRoutes).toEqual(['Home'])
+  widget.open.mockClear()
+  // Another driver's chat opens only once the last one is forgotten.
+  const { promise, resolve } = Promise.withResolvers<void>()
+  widget.clear.mockReturnValueOnce(promise)
+  signIn(2)
+  SupportChat.showFreshchatConversations()
+  cover()
+  await expect.element(page.getByText(/FoodNewRequest|OnTrip/)).toBeVisible()
+  resolve()
+  SupportChat.clearFreshchat()
+  await expect.poll(widget.isStarted).toBe(false)
+  expect(widget.open).not.toHaveBeenCalled()
 })

@@ -1,6 +1,7 @@
 import { isSameId } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { followScreens, openScreens } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { PushMessage } from '#/platform/push'
@@ -57,6 +58,30 @@ function inTurn(act: (chat: ChatService) => Promise<void>, onError?: () => void)
     })
 }
 
+let stopFollowing = () => {}
+
+/**
+ * The chat lies over the screen from which it was opened, and goes with it: a job that begins is not hidden. One that a
+ * notice opens at the start lies over the first screen after the splash. Returns whether that screen is still in front.
+ */
+function layOverScreen(): () => boolean {
+  let screen: string | undefined
+  let isInFront = true
+  function look(): void {
+    const front = openScreens().at(-1)
+    if (front?.name === 'Splash') return
+    screen ??= front?.key
+    if (front?.key === screen) return
+    isInFront = false
+    stopFollowing()
+    service?.close()
+  }
+  stopFollowing()
+  stopFollowing = followScreens(look)
+  look()
+  return () => isInFront
+}
+
 async function identify(chat: ChatService): Promise<void> {
   const user = chatUser()
   if (user) await chat.identify(user)
@@ -70,14 +95,16 @@ export const SupportChat = {
   setFreshchatUser: (): void => inTurn(identify),
 
   /** Names the driver again first, as the phone may have had no network when the chat was made ready. */
-  showFreshchatConversations: (): void =>
+  showFreshchatConversations(): void {
+    const isWanted = layOverScreen()
     inTurn(
       async chat => {
         await identify(chat)
-        await chat.show(EditionConfig.freshchatConfigs?.BotTopicName)
+        if (isWanted()) await chat.show(EditionConfig.freshchatConfigs?.BotTopicName)
       },
       () => showErrorToast(Strings.something_went_wrong),
-    ),
+    )
+  },
 
   /** Tells the driver of an answer that came while he was elsewhere. */
   announce: (message: PushMessage): void => inTurn(chat => chat.announce(message)),

@@ -20,6 +20,8 @@ export type ChatService = {
   identify(user: ChatUser): Promise<void>
   /** Opens the conversations, or only those of one topic. */
   show(topic?: string): Promise<void>
+  /** Puts the conversations away, if they show. */
+  close(): void
   /** Tells the driver of an answer that came as a push message. */
   announce(message: PushMessage): Promise<void>
   reset(): Promise<void>

@@ -50,6 +50,7 @@ export function deskChat(address: string, keys: ChatKeys, onRestoreId: OnRestore
       shown.render(<Conversation title={topic ?? 'Support'} uri={page} onClose={close} />)
       cancel(ANSWER)
     },
+    close,
     async announce({ data = {} }) {
       // The open conversation shows the answer itself.
       if (!shown)

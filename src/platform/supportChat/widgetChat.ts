@@ -1,3 +1,4 @@
+import { isCovered, onCoverChange } from '#/platform/cover'
 import type { ChatKeys, ChatService, OnRestoreId } from './ChatService'
 
 type UserReply = { data?: { restoreId?: string } }
@@ -9,6 +10,7 @@ type Widget = {
   on(event: 'user:created', listener: (reply: UserReply) => void): void
   on(event: 'widget:destroyed', listener: () => void): void
   open(topic?: { name: string }): void
+  close(): void
   destroy(): void
   user: { clear(): Promise<unknown> }
 }
@@ -36,6 +38,15 @@ export async function widgetChat(
   const widget = await loadWidget(host)
   let current: string | undefined
 
+  function close(): void {
+    if (widget.isInitialized()) widget.close()
+  }
+
+  // The widget lies above all that the page draws. It keeps by itself what was typed.
+  onCoverChange(() => {
+    if (isCovered()) close()
+  })
+
   async function reset(): Promise<void> {
     current = undefined
     if (!widget.isInitialized()) return
@@ -58,7 +69,10 @@ export async function widgetChat(
         if (data?.restoreId && current === user.externalId) onRestoreId(data.restoreId, current)
       })
     },
-    show: async topic => widget.open(topic ? { name: topic } : undefined),
+    async show(topic) {
+      if (!isCovered()) widget.open(topic ? { name: topic } : undefined)
+    },
+    close,
     async announce() {},
     reset,
   }
