@@ -119,8 +119,9 @@ test('a company without any region is reported', async () => {
   expect(report).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ event: 'Empty Geofence' }))
 })
 
-test('a press before the position is known goes on by itself', async () => {
-  vi.mocked(getLatestLocation).mockRejectedValueOnce(new Error('No fix'))
+test('a press before the position is known goes on by itself, or says that there is none', async () => {
+  const noFix = new Error('No fix')
+  vi.mocked(getLatestLocation).mockRejectedValueOnce(noFix).mockRejectedValueOnce(noFix)
   let find = (_place: Position) => {}
   vi.mocked(getLatestLocation).mockImplementationOnce(
     () =>
@@ -131,6 +132,11 @@ test('a press before the position is known goes on by itself', async () => {
   const { sent } = answerByPath(answersFor(TAXI))
   await mountHome()
   await expectChosen('E-Hailing')
+  await expect.element(toast).not.toBeInTheDocument()
+  await goOnlineButton.click()
+  await expect.element(toast).toHaveTextContent("Can't locate you")
+  await expect.element(spinner).not.toBeInTheDocument()
+  await expect.element(goOnlineButton).toBeEnabled()
   await goOnlineButton.click()
   await expect.element(spinner).toBeVisible()
   expect(sent('change_status')).toEqual([])

@@ -61,6 +61,7 @@ export function useGoingOnline() {
       driverLocation.current = { latitude, longitude }
     } catch (error) {
       console.log('No position for the offline home', error)
+      if (services) showErrorToast(Strings.msgNoLocationFound)
       return
     } finally {
       endWait?.()
