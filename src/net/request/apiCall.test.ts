@@ -252,10 +252,22 @@ describe('how it ends', () => {
       ],
     ],
     ['a refusal without a text', 200, { status: 0 }, [['error', wrong, -1, false]]],
+    [
+      'a refusal without a status',
+      200,
+      { message: 'Too late' },
+      [
+        ['log', 4, 'Error', 'Too late'],
+        ['error', 'Too late', -1, false],
+      ],
+    ],
     ...[
       ['a page instead of a record', '<html></html>'],
       ['a warning before the record', '<b>Notice</b>: Undefined index {"status":1,"data":{}}'],
-      ['a record that says neither yes nor no', { status: null, success: '', data: {} }],
+      [
+        'a record that says neither yes nor no',
+        { status: null, success: '', data: {}, under_maintainance: 'N' },
+      ],
     ].map(([name, body]): [string, number, unknown, unknown[][]] => [
       `${name}, which is no answer`,
       200,
@@ -273,6 +285,15 @@ describe('how it ends', () => {
         ['log', 4, 'Error', 'Back soon'],
         ['navigate', 'UnderMaintainance', { message: 'Back soon' }],
         ['error', 'Back soon', -1, true],
+      ],
+    ],
+    [
+      'maintenance, and no other word',
+      200,
+      { under_maintainance: 'Y' },
+      [
+        ['navigate', 'UnderMaintainance', { message: undefined }],
+        ['error', wrong, -1, true],
       ],
     ],
     [

@@ -89,8 +89,9 @@ function refuse({ onError, log }: Call, envelope: ApiResponseEnvelope): void {
 }
 
 /** Without any of these nobody can tell whether the server has done what it was asked. */
-const isAnswer = ({ status, success, error, error_code }: ApiResponseEnvelope) =>
-  [status, success, error, error_code].some(field => field !== undefined)
+const isAnswer = ({ status, success, message, error, error_code, under_maintainance }: ApiResponseEnvelope) =>
+  under_maintainance === 'Y' ||
+  [status, success, message, error, error_code].some(field => field !== undefined)
 
 /** For a request to which the server itself has said nothing. */
 export function giveUp(onError: OnApiError, message: string): void {
