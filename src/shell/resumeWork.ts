@@ -7,6 +7,7 @@ import { openWork } from '#/live/inHand/compareNotes'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { isOnTrip } from '#/rules/isOnTrip'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 
 export { startMQTTService }
 
@@ -34,6 +35,10 @@ export function resumeWork(driver: Id, goOn: (step: () => void) => void): void {
     DashboardApi.findRideAtStart(
       { driver_id: driver },
       ride => goOn(() => openRunningTrip(ride)),
-      () => goOn(openKeptTrip),
+      (message, errorCode) =>
+        goOn(() => {
+          if (errorCode !== undefined) showErrorToast(message)
+          openKeptTrip()
+        }),
     )
 }

@@ -7,7 +7,16 @@ import type { SavedPlace } from '#/core/navigation/params/home'
 import { store } from '#/core/store/store'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { byReading } from '#/net/request/findOut'
-import { data, everything, operation, params, path, silent, toasted } from '#/net/request/operation'
+import {
+  data,
+  everything,
+  messageAndCode,
+  operation,
+  params,
+  path,
+  silent,
+  toasted,
+} from '#/net/request/operation'
 import { Strings } from '#/strings/Strings'
 import { DriverVehicleApi } from './DriverVehicleApi'
 
@@ -115,7 +124,7 @@ export const DashboardApi = {
   checkActiveRide: operation({ ...silent, ...activeRide }),
 
   /** For a start. A driver at work is not held up by a slow server: the next screen starts his live link, and asks again. */
-  findRideAtStart: operation({ ...silent, ...activeRide, timeout: 5000 }),
+  findRideAtStart: operation({ ...activeRide, failure: messageAndCode, timeout: 5000 }),
 
   getQueueListAPI: operation({
     ...queues,

@@ -6,6 +6,7 @@ import { store } from '#/core/store/store'
 import { loadWork } from '#/shell/firstRoute'
 import { keepSilent, stubServer } from '#/testing/stubServer'
 import { waitFor } from '#/testing/waitFor'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { isOlder } from './checkForForceUpdate'
 import { openFirstScreen } from './openFirstScreen'
 
@@ -88,6 +89,18 @@ test.each([
   stubServer(reply)
   openFirstScreen(step => step())
   await waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(...opened))
+})
+
+test.each([
+  ['refuses to name his trip', { body: { status: 0, message: 'Try later' } }, ['Try later']],
+  ['gives no answer', refusal, []],
+])('a driver whose server %s goes on by what the phone keeps', async (_what, reply, told) => {
+  const toast = vi.spyOn(Snackbar, 'show')
+  restore({ ...driver, isOnline: true }, running(1, 5))
+  stubServer(reply)
+  openFirstScreen(step => step())
+  await waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith('OnTrip'))
+  expect(toast.mock.calls.map(([{ text }]) => text)).toEqual(told)
 })
 
 test('a silent server does not keep a driver who is online from his trip', async () => {
