@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { type SessionRecord, store } from '#/core/store/store'
 import { stubServer } from '#/testing/stubServer'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { DriverProfileApi } from './DriverProfileApi'
 
 const first = store.getState().session
@@ -36,8 +37,8 @@ test.each<
     { vehicle_id: 2, vehicle_type_id: 4 },
   ],
   [
-    'asked for anew, the vehicle loses its known type',
-    { vehicle_id: 2, vehicle_type_id: 4 },
+    'asked for anew, also the same vehicle loses its known type',
+    { vehicle_id: 5, vehicle_type_id: 4 },
     () => DriverProfileApi.getAssignedVehicleId(true),
     5,
     ['/api/v3.2/vehicle/assign/7'],
@@ -76,10 +77,15 @@ test.each<
   expect(store.getState().session).toMatchObject(kept)
 })
 
-test('a failed look-up finds no type', async () => {
-  setSession({})
+test.each([
+  ['the vehicle', {}],
+  ['its type', { vehicle_id: 5 }],
+])('a failed look-up of %s finds no type, and the driver reads why', async (_, session) => {
+  setSession(session)
   stubServer({ body: { status: 0, message: 'No' } })
+  const toast = vi.spyOn(Snackbar, 'show')
   expect(await DriverProfileApi.getAssignedVehicleTypeId(1)).toBeUndefined()
+  expect(toast.mock.calls.map(([{ text }]) => text)).toEqual(['No'])
 })
 
 test('a vehicle that arrives after another driver signed in is not given to him', async () => {

@@ -91,11 +91,13 @@ const vehicleDetail = {
   baseUrl: ApiEndpoints.BASE_URL_VEHICLE,
   send: path,
   answer: data<VehicleRecord>,
+  toast: 'code',
 } as const
 
 const askAssignedVehicle = operation({ ...assignedVehicle, failure: everything, toast: 'message' })
-// The same for what the phone looks up on the way, behind whatever spinner there is.
+/** The same without a word to the driver. */
 const findAssignedVehicle = promised(assignedVehicle)
+/** Behind whatever spinner there is. */
 const findVehicleDetail = promised(vehicleDetail)
 
 const askToken = operation({
@@ -110,11 +112,10 @@ const askToken = operation({
 /** A late reply must not give one driver's vehicle to the next. */
 const isSignedIn = (driver: UserRecord | undefined) => isSameId(store.getState().session.user?.id, driver?.id)
 
-/** The type is that of the vehicle, and looked up anew with another one. */
+/** The company may have changed the type of the same vehicle, too: it is looked up anew. */
 function keepVehicle(driver: UserRecord, { vehicle_id }: Assigned = {}): void {
   if (!isSignedIn(driver)) return
-  if (!isSameId(vehicle_id, store.getState().session.vehicle_id))
-    store.dispatch(setSessionField('vehicle_type_id', undefined))
+  store.dispatch(setSessionField('vehicle_type_id', undefined))
   store.dispatch(setSessionField('vehicle_id', vehicle_id))
 }
 
@@ -170,7 +171,7 @@ export const DriverProfileApi = {
     keepVehicle({ id }, await orNothing(findAssignedVehicle(id)))
   },
 
-  getVehicleDetail: promised({ ...vehicleDetail, toast: 'code', spinner: ['hidden on success'] }),
+  getVehicleDetail: promised({ ...vehicleDetail, spinner: ['hidden on success'] }),
 
   getVehicleTypeDetail: operation({
     method: 'get',
