@@ -1,13 +1,13 @@
 import { walkFullEdition } from './fullEdition'
 import { journey } from './journey'
-import { becomeReal, watchRoad } from './roadWatch'
+import { watchRoad } from './roadWatch'
 import { button } from './steps'
 import { driveTo, shortTrip, startWork, swipe } from './taxiSteps'
 
 walkFullEdition()
+journey.override('isDrawn', true)
 
 journey('a driver who swipes his trip on sees it calmly from end to end', async ({ page, desk }) => {
-  await becomeReal(page, desk)
   await startWork(page, desk)
   const expectCalm = await watchRoad(page)
   // The road from here leads past the corner of the map where the buttons stand.

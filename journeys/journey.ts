@@ -8,6 +8,7 @@ import type { DriverRow } from '../backend/desk/driverRows'
 import { town } from '../backend/town/town'
 import { findChromium, quickChromium } from '../scripts/chromium.mjs'
 import { giveFinger } from '../scripts/finger.mjs'
+import { drawNothing } from './drawNothing'
 import { changeTimers } from './timers'
 
 /** Milliseconds that a busy machine may need for any one step. */
@@ -97,24 +98,37 @@ function followRoutes(page: Page): ReadonlySet<string> {
   return routes
 }
 
-type Owner = { browser: Browser; world: string; address: string; serviceWorkers: 'allow' | 'block' }
+type Owner = {
+  browser: Browser
+  world: string
+  address: string
+  serviceWorkers: 'allow' | 'block'
+  isDrawn: boolean
+}
 
-async function newPhone({ browser, world, address, serviceWorkers }: Owner): Promise<BrowserContext> {
+async function newPhone({
+  browser,
+  world,
+  address,
+  serviceWorkers,
+  isDrawn,
+}: Owner): Promise<BrowserContext> {
   const phone = await browser.newContext({
     baseURL: address,
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,
-    // The map then jumps instead of gliding, which saves the drawing of all frames between.
-    reducedMotion: 'reduce',
     geolocation: town,
     permissions: ['geolocation'],
+    // The map then jumps instead of gliding.
+    reducedMotion: isDrawn ? 'no-preference' : 'reduce',
     serviceWorkers,
   })
   phone.setDefaultTimeout(PATIENCE)
   await giveFinger(phone)
   // Whoever looks now and then, as a busy machine does, would miss the shortest messages.
   await phone.addInitScript(changeTimers, { waits: [SHORT_MESSAGE], times: 3 })
+  if (!isDrawn) await phone.addInitScript(drawNothing)
   await phone.addCookies([{ name: 'world', value: world, url: address }])
   return phone
 }
@@ -131,19 +145,20 @@ export const journey = base
   .extend('world', async () => randomUUID())
   .extend('address', { scope: 'file' }, async () => inject('address'))
   // A worker would fetch the whole build for each phone, and hide the page's requests from `route`.
-  .extend('serviceWorkers', async (): Promise<'allow' | 'block'> => 'block')
-  .extend('phone', async ({ browser, world, address, serviceWorkers }, { onCleanup }) => {
-    const phone = await newPhone({ browser, world, address, serviceWorkers })
+  .extend('serviceWorkers', async (): Promise<Owner['serviceWorkers']> => 'block')
+  /** Whether the phone draws its maps and each movement: without a graphics card that costs as much as all the rest. */
+  .extend('isDrawn', async () => false)
+  .extend('phone', async ({ browser, world, address, serviceWorkers, isDrawn }, { onCleanup }) => {
+    const phone = await newPhone({ browser, world, address, serviceWorkers, isDrawn })
     // Requests come when a journey wants them.
     await phone.request.post('/desk/autopilot', { data: { on: 'N' } })
-    // A journey about the map switches it on again.
-    await phone.request.post('/desk/map', { data: { on: 'N' } })
+    await phone.request.post('/desk/map', { data: { on: isDrawn ? 'Y' : 'N' } })
     onCleanup(() => phone.close())
     return phone
   })
   /** On another phone, on which nobody has signed in yet. */
-  .extend('otherPage', async ({ browser, world, address, serviceWorkers }, { onCleanup }) => {
-    const phone = await newPhone({ browser, world, address, serviceWorkers })
+  .extend('otherPage', async ({ browser, world, address, serviceWorkers, isDrawn }, { onCleanup }) => {
+    const phone = await newPhone({ browser, world, address, serviceWorkers, isDrawn })
     onCleanup(() => phone.close())
     return phone.newPage()
   })

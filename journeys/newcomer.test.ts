@@ -2,11 +2,12 @@ import { expect, journey } from './journey'
 import { button, signIn } from './steps'
 import { offlineButton, onlineButton } from './workSteps'
 
+journey.override('isDrawn', true)
+
 journey(
   'without the desk a newcomer gets a request, and a car that drives itself',
   async ({ page, desk }) => {
     await desk.do('autopilot', { on: 'Y' })
-    await desk.do('map', { on: 'Y' })
     await signIn(page, await desk.driver('ready'))
     await onlineButton(page).click()
     for (const step of ['ACCEPT', 'ARRIVED', 'PICK UP']) await button(page, step).click()

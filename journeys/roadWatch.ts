@@ -1,5 +1,5 @@
 import type { Page } from 'playwright'
-import { type Desk, expect } from './journey'
+import { expect } from './journey'
 
 type Leg = 'pickup' | 'destination'
 
@@ -115,12 +115,6 @@ function watch(): void {
     requestAnimationFrame(look)
   }
   look()
-}
-
-/** The screen is drawn and touched as on a driver's phone. To be called in files that have a process of their own. */
-export async function becomeReal(page: Page, desk: Desk): Promise<void> {
-  await page.emulateMedia({ reducedMotion: 'no-preference' })
-  await desk.do('map', { on: 'Y' })
 }
 
 /** Has the page watch what moves on it. Returns what is to be called at each step of a job. */

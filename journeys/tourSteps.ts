@@ -7,6 +7,7 @@ import { button } from './steps'
 
 /** The folder into which each stop puts its pictures, if any are wanted. */
 const PICTURES = process.env.TOUR_PICTURES
+if (PICTURES) journey.override('isDrawn', true)
 
 const SMALL = { width: 360, height: 640 }
 const USUAL = { width: 390, height: 844 }
@@ -154,8 +155,6 @@ export function tour(title: string, road: Road): void {
           await page.addInitScript(() => {
             if (window === top) localStorage.setItem('layout-force-rtl', 'on')
           })
-        // The town is costly to draw, and only the README's pictures need it.
-        if (process.env.TOUR_MAP) await desk.do('map', { on: 'Y' })
 
         async function see(stop: string, landmark: Landmark): Promise<void> {
           const shown =

@@ -6,6 +6,8 @@
 /** Milliseconds from a touch to its click, and between two looks. */
 const LONGEST_WAY = 1000
 const PAUSE = 50
+/** and for which the application refuses what the driver cannot have seen yet. */
+const READING = 450
 
 /** Runs in the page, and follows what becomes of a tap: one that the application refuses never gets beyond the window. */
 function watchTaps() {
@@ -59,8 +61,11 @@ function teachToTap(page) {
   /** @this {Locator} */
   locators.click = async function (options) {
     if (!phones.has(this.page().context())) return click.call(this, options)
-    do await this.tap(options)
-    while (!options?.trial && (await wasRefused(this.page())))
+    await this.tap(options)
+    while (!options?.trial && (await wasRefused(this.page()))) {
+      await new Promise(done => setTimeout(done, READING))
+      await this.tap(options)
+    }
   }
 }
 

@@ -17,7 +17,7 @@ const [WIDTH, HEIGHT, GAP] = [390, 844, 24]
 const folder = mkdtempSync(join(tmpdir(), 'tour-'))
 try {
   execFileSync('npm', ['run', 'journeys', '--', ...ROADS, '-t', 'left to right'], {
-    env: { ...process.env, TOUR_PICTURES: folder, TOUR_MAP: 'Y' },
+    env: { ...process.env, TOUR_PICTURES: folder },
     stdio: 'inherit',
   })
   for (const [target, stops] of Object.entries(sheets)) {

@@ -95,7 +95,8 @@ function StopCard({ order, distance, icon, label, name, address, onPress }: Card
       <View style={orderStyles.fill}>
         <Text style={orderStyles.detail}>{facts.filter(Boolean).join(' • ')}</Text>
         <Text style={styles.label}>{label}</Text>
-        <Text style={orderStyles.name}>{name}</Text>
+        {/* Vendor and customer are looked up after the order, and their line must not move the buttons then. */}
+        <Text style={orderStyles.name}>{name || '\u00a0'}</Text>
         <Text style={orderStyles.detail}>{address}</Text>
       </View>
     </Clickable>
