@@ -1,6 +1,5 @@
 import { resolve } from 'node:path'
 import { defineConfig } from 'vitest/config'
-import { BaseSequencer, type TestSpecification } from 'vitest/node'
 
 // As the build that they walk through.
 process.env.CURRENT_ENV ||= 'local'
@@ -9,26 +8,19 @@ process.env.CURRENT_ENV ||= 'local'
 const toNoon = 12 - new Date().getUTCHours()
 process.env.TZ = `Etc/GMT${toNoon > 0 ? '-' : '+'}${Math.abs(toNoon)}`
 
-/** The working day takes as long as all the rest together, though it leaves the machine nearly idle. */
-class DayFirst extends BaseSequencer {
-  async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
-    const isDay = ({ moduleId }: TestSpecification) => moduleId.includes('workingDay')
-    const sorted = await super.sort(files)
-    return [...sorted.filter(isDay), ...sorted.filter(file => !isDay(file))]
-  }
-}
-
 export default defineConfig({
   // Journeys in other languages read their words from the tables.
   resolve: { alias: [{ find: /^#\//, replacement: `${resolve('src')}/` }] },
   test: {
     // What runs beside the page, not in it.
     include: ['{journeys,scripts}/**/*.test.ts'],
+    // It searches for faults for as long as one likes, and has a command of its own.
+    exclude: ['journeys/day/**'],
     silent: 'passed-only',
     globalSetup: 'journeys/serveBuild.ts',
     // Each journey has a phone and a platform of its own.
-    sequence: { concurrent: true, sequencer: DayFirst },
-    // The day, and three files beside it. More pages at a time would only wait for each other.
+    sequence: { concurrent: true },
+    // More pages at a time would only wait for each other.
     maxWorkers: 4,
     maxConcurrency: 3,
     // A busy machine is no fault.

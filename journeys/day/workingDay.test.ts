@@ -1,18 +1,22 @@
-import { createDriver } from './day/createDriver'
-import { countTimers, expectNoGrowth, footprintOf } from './day/footprint'
-import { planDay } from './day/plan'
-import { journey } from './journey'
-import { useOwnClock } from './phoneSteps'
+import { journey } from '../journey'
+import { useOwnClock } from '../phoneSteps'
+import { createDriver } from './createDriver'
+import { countTimers, expectNoGrowth, footprintOf } from './footprint'
+import { planDay } from './plan'
 
-/** Another day: `DAY_SEED=7 npm run journeys -- workingDay`. */
-const seed = Number(process.env.DAY_SEED || 8)
+/** Such as "7" or "1-20"; else a day that nobody has seen yet. */
+const [from = Math.ceil(Math.random() * 1e6), to = from] = (process.env.DAY_SEEDS?.split('-') ?? []).map(
+  Number,
+)
+const seeds = Array.from({ length: to - from + 1 }, (_, at) => from + at)
 
 /** Milliseconds. Forty jobs are much for a busy machine, and that is no fault. */
 const DAY_TIME = 45 * 60_000
 
-journey(
-  `after a day of forty jobs phone, server and car agree, and the page is no heavier (seed ${seed})`,
-  async ({ page, desk }) => {
+journey.for(seeds)(
+  'after a day of forty jobs phone, server and car agree, and the page is no heavier (seed %i)',
+  { timeout: DAY_TIME },
+  async (seed, { page, desk }) => {
     const start = Date.now()
     const story: string[] = []
     const tell = (text: string) => {
@@ -45,5 +49,4 @@ journey(
       throw error
     }
   },
-  DAY_TIME,
 )
