@@ -13,10 +13,10 @@ export const useRoadPicture = (
 
 /** What a wallet has paid of a job. Nothing is asked of a job without one. */
 export function useWalletPart(trip_id: Id, user_id: Id = '', wallet_id: Id = '') {
-  const load = useCallback<Load<Numeric | undefined>>(
+  const load = useCallback<Load<Numeric>>(
     (onSuccess, onError) => {
       const part = { trip_id, user_id, wallet_id }
-      tripApi.getTripFareDeductionFromWallet(part, reply => onSuccess(reply?.amount), onError)
+      tripApi.getTripFareDeductionFromWallet(part, ({ amount }) => onSuccess(amount), onError)
     },
     [trip_id, user_id, wallet_id],
   )

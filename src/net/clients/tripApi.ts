@@ -222,13 +222,13 @@ export const tripApi = {
     answer: data<{ rating: { total_rating: Numeric; no_of_rating: Numeric } }>,
   }),
 
-  /** What of the fare the customer's wallet has paid. */
+  /** What of the fare the customer's wallet has paid. An answer that names no amount says that it was nothing. */
   getTripFareDeductionFromWallet: operation({
     ...asked,
     endPoint: ApiEndpoints.API_GET_TRIP_FARE_DEDUCTION_FROM_WALLET,
     baseUrl: ApiEndpoints.BASE_URL_TRANSACTION,
     send: params<{ trip_id: Id; user_id: Id; wallet_id: Id }>,
-    answer: data<{ amount: Numeric }>,
+    answer: (reply?: { amount?: Numeric }) => ({ amount: reply?.amount ?? 0 }),
   }),
 
   /** The vehicle types of the company whose id is `_path`. */

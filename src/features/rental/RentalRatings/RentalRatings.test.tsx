@@ -8,8 +8,11 @@ import { RentalRatings } from './RentalRatings'
 
 afterEach(() => vi.restoreAllMocks())
 
-test('no cash is asked for until the server has told what the wallet paid', async () => {
-  const replies = [refused(500), { amount: '25' }]
+test.each([
+  [{ amount: '25' }, 'Cash (USD 0.00)'],
+  [{}, '(Cash Payment)'],
+])('no cash is asked for until the server has told what the wallet paid: %j', async (part, line) => {
+  const replies = [refused(500), part]
   setUp({}, {}, { 'wallet/trip': () => replies.shift(), 'rental/fare': { total_fare: '20.50' } })
   showCents()
   await mountScreen('RentalRatings', RentalRatings, {
@@ -18,5 +21,5 @@ test('no cash is asked for until the server has told what the wallet paid', asyn
   await expect.element(page.getByText('USD 20.50')).toBeVisible()
   await expect.element(page.getByText('(Cash Payment)')).not.toBeInTheDocument()
   await button('RETRY').click()
-  await expect.element(button('Cash (USD 0.00)')).toBeVisible()
+  await expect.element(page.getByText(line)).toBeVisible()
 })

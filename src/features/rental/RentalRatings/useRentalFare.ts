@@ -52,7 +52,7 @@ export function useRentalFare({ id: trip_id = '', user_id, wallet_id, payment_mo
       setTimeout(rememberAsker(), BEFORE_WALLET, () =>
         tripApi.getTripFareDeductionFromWallet(
           { trip_id, user_id: user_id ?? '', wallet_id },
-          reply => getTripFare(reply?.amount == null ? undefined : read(reply.amount)),
+          ({ amount }) => getTripFare(read(amount)),
           (_message, errorCode) => getTripFare(errorCode === NO_WALLET_PART ? 0 : undefined),
         ),
       )

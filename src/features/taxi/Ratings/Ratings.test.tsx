@@ -70,6 +70,7 @@ test.each<[string, TripRecord, number | string, object, string[]]>([
   ['card', { ...withWallet, payment_mode: CARD }, 24.5, {}, ['Credited AmountUSD 24.50']],
   ['wallet', { ...withWallet, payment_mode: WALLET }, 24.5, {}, ['Amount used from WalletUSD 24.50']],
   ['cash, and a wallet that paid nothing', withWallet, 24.5, { amount: 0 }, ['Cash to CollectUSD 24.50']],
+  ['cash, and a wallet that names no amount', withWallet, 24.5, {}, ['Cash to CollectUSD 24.50']],
   ['cash, and a wallet without a part', withWallet, 24.5, refused(4001), ['Cash to CollectUSD 24.50']],
   [
     'cash beside a part from the wallet, in texts',

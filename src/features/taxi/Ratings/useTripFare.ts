@@ -32,7 +32,7 @@ function listCharges(fare: TripFare): SettledFare {
   }
 }
 
-const lessWallet = (fare: SettledFare, amount: Numeric | undefined): SettledFare => ({
+const lessWallet = (fare: SettledFare, amount: Numeric): SettledFare => ({
   ...fare,
   amountToPay: restOf(fare.trip_final_amount, amount),
   amountDeductedFromWallet: read(amount),
@@ -63,7 +63,7 @@ export function useTripFare(trip: TripRecord) {
     }
     tripApi.getTripFareDeductionFromWallet(
       { trip_id: id, user_id: user_id ?? '', wallet_id: wallet_id ?? '' },
-      reply => (reply?.amount == null ? onUnread() : keep(lessWallet(fare, reply.amount))),
+      ({ amount }) => keep(lessWallet(fare, amount)),
       (_message, errorCode) =>
         errorCode === NO_WALLET_PART ? keep({ ...fare, amountDeductedFromWallet: 0 }) : onUnread(),
     )
