@@ -2,7 +2,7 @@ import type { Page } from 'playwright'
 import { confirmCash, handOver, pictureIn, proveByPhoto, sign, tab, takePhoto } from './deliverySteps'
 import { type Desk, expect, journey } from './journey'
 import { cargo, parcel } from './services'
-import { button, toast } from './steps'
+import { button, dismissToast, toast } from './steps'
 import { expectTrips, shortTrip, unfold, waitUntilCounted } from './taxiSteps'
 import { offlineButton, TAKEN } from './workSteps'
 
@@ -47,6 +47,8 @@ journey(
     await proveByPhoto(page)
     await expect(page.getByText('Noor Haddad')).toBeVisible()
     await parcel.drive(desk)
+    await parcel.addToll?.(page, '3')
+    await dismissToast(page, 'Tolls added sucessfully')
 
     await page.route('**/store/**', route => route.abort())
     await button(page, 'COMPLETE').click()
@@ -58,17 +60,20 @@ journey(
     await page.unrouteAll()
     await page.reload()
     await button(page, 'COMPLETE').click()
+    const reminder = page.getByText(/^Did you collect cash/)
+    const [cash = ''] = /USD [\d.]+/.exec(await reminder.innerText()) ?? []
     await confirmCash(page)
     await expect(pictureIn(page, 'Upload Signature')).toBeAttached()
     await handOver(page)
 
-    // With the road and the box.
-    await expect(parcel.shows.fare(page)).toHaveText(/USD (5\.[7-9]|6\.[0-2])\d/)
+    // With the road, the box and the toll.
+    expect(cash).toMatch(/^USD (8\.[7-9]|9\.[0-2])\d$/)
+    await expect(parcel.shows.fare(page)).toHaveText(cash)
     await expect(page.getByText('You got a tip for this trip USD 2.00 (Cash)')).toBeVisible()
     await expect(page.getByText('You have successfully delivered Parcel of Rosa Delgado')).toBeVisible()
     expect(await storedProofs(page, desk, 'Proofs of parcels')).toEqual(['JFIF', 'PNG'])
     await button(page, 'DELIVERED').click()
-    await expect(page.getByText(/^USD [56]\.\d\dEarnings1Total Deliveries$/)).toBeVisible()
+    await expect(page.getByText(`${cash}Earnings1Total Deliveries`)).toBeVisible()
   },
 )
 

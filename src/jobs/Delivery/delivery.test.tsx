@@ -7,6 +7,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { ParcelRecord } from '#/core/records/parcel'
 import { RESTORE_SLICES } from '#/core/store/actions'
+import { note } from '#/core/store/jobNotes'
 import { keepProof, readProof } from '#/core/store/keptProof'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { CargoDetail } from '#/features/cargo/CargoDetail'
@@ -134,6 +135,13 @@ test.each([
     await button('PROCEED TO CONFIRM').click()
   }
   await leaveProofScreen()
+})
+
+test('the reminder names the tolls that the driver has entered with the cash', async () => {
+  await carry({ parcel_status: 5, recipient_info: pays })
+  note({ type: 8, id }, { sentTolls: { '1.50': { booked: 2 }, '9.00': { booked: 0, isInDoubt: true } } })
+  await button('COMPLETE').click()
+  await expect.element(page.getByText('Did you collect cash USD 15.00 from customer?')).toBeVisible()
 })
 
 test('a parcel at the meter ends without a reminder, with its full proof, where the button was pressed', async () => {

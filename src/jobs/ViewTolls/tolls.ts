@@ -8,6 +8,7 @@ import {
 } from '#/config/codes/Constants'
 import { type ByService, rowOf, type Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
+import type { JobName } from '#/core/store/jobNames'
 import { note, noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { SentTolls } from '#/core/store/TripSlice'
@@ -88,6 +89,13 @@ export const tollCallsOf = (type: number | undefined): TollCalls => rowOf(tolls,
 
 export const amountOf = ({ trip_tolls_amount, tolls_amount }: TollRow): Numeric =>
   trip_tolls_amount ?? tolls_amount ?? 0
+
+/** What the server has booked of a running job's tolls, as this phone has heard. */
+export const sumOfTolls = (job: JobName): number =>
+  Object.entries(notesOf(job).sentTolls ?? {}).reduce(
+    (sum, [amount, sent]) => sum + Number(amount) * (sent?.booked ?? 0),
+    0,
+  )
 
 /**
  * Reports a toll of the job in hand, once. A toll has no id, so the phone counts those of each amount that the server

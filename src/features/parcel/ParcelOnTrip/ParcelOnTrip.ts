@@ -10,17 +10,20 @@ import { parcelService } from '#/features/parcel/parcelService'
 import { createDeliveryControl } from '#/jobs/Delivery/createDeliveryControl'
 import { isPaidInCash } from '#/jobs/Delivery/deliveryJob'
 import { onTripScreen } from '#/jobs/OnTrip/onTripScreen'
+import { sumOfTolls } from '#/jobs/ViewTolls/tolls'
+import { read } from '#/live/fare/fareParts'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { ParcelOnTripView } from './ParcelOnTripView'
 
-/** Stays pending when the reminder is closed in any other way than by its button. */
-const showReminderToCollectCash = ({ est_fare }: ParcelRecord) =>
+/** The customer owes the tolls too. Stays pending when the reminder is closed in any other way than by its button. */
+const showReminderToCollectCash = ({ id, est_fare }: ParcelRecord) =>
   new Promise<void>(resolve => {
+    const cash = read(est_fare) + sumOfTolls({ type: parcelService.type, id })
     BottomAlertDialog.show({
       title: Strings.Collect_Cash,
-      message: Strings.formatString(Strings.parcel_collect_cash_msg, formatAmount(est_fare)),
+      message: Strings.formatString(Strings.parcel_collect_cash_msg, formatAmount(cash)),
       cancelable: true,
       positiveButton: {
         title: Strings.procced_to_confirm,
