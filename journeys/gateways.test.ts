@@ -9,6 +9,7 @@ import { button, dismissToast, home } from './steps'
 import { popup, shortTrip, startWork } from './taxiSteps'
 import {
   addCard,
+  amountField,
   answer,
   block,
   CARD,
@@ -246,6 +247,15 @@ journey(
   },
 )
 
+async function leavePage(page: Page): Promise<void> {
+  await button(page, 'Back').click()
+  await button(page, 'Yes').click()
+}
+
+/** The question of one who presses DONE while his last payment may still go through. */
+const lastPayment = (page: Page) =>
+  page.getByRole('dialog', { name: 'Your last payment is still on its way' })
+
 async function openPage(page: Page, gateway: string): Promise<void> {
   await openForm(page, String(AMOUNT))
   await choose(page, gateway)
@@ -272,9 +282,19 @@ journey(
       balance += AMOUNT
     }
 
+    // Whoever leaves without having paid may try another gateway at once.
+    await openPage(page, 'BillPlz')
+    await gatewayFrame(page).getByRole('button', { name: 'Paid' }).waitFor()
+    await leavePage(page)
+    await expectResult(page, 'Failed')
+
     await openPage(page, 'PesaPal')
     await answer(gatewayFrame(page), 'Pending')
     await expectResult(page, 'Online Payment may have failed please contact Lark Driver support')
+    await openPage(page, 'DPO')
+    await expect(lastPayment(page)).toContainText('Topup, USD 12.50')
+    await button(page, 'OKAY').click()
+    await expect(amountField(page)).toBeHidden()
     await desk.do('delayed-payments')
     balance += AMOUNT
     await expectResult(page, 'Successfully')
@@ -290,17 +310,20 @@ journey(
     await openPage(page, 'Paystack')
     await payElsewhere()
     await (await openWindow(page)).close()
-    await button(page, 'Back').click()
-    await button(page, 'Yes').click()
+    await leavePage(page)
+    await expectResult(page, 'Successfully')
+
+    await openPage(page, 'PesaPal')
+    await payElsewhere()
+    await leavePage(page)
     await expectResult(page, 'Successfully')
 
     await page.route('**/fastpay/view*', route => route.abort())
     await openPage(page, 'FastPay')
     await onPage(page, true)
     balance += AMOUNT
-    await expect(resultSheet(page)).toContainText('may have failed')
+    await button(page, 'GO ON').click()
     await page.unroute('**/fastpay/view*')
-    await button(page, 'OKAY').click()
     await expectResult(page, 'Successfully')
 
     await page.route('**/c_grate/payment*', route => route.fetch().then(() => route.abort()))
@@ -336,6 +359,16 @@ journey(
     await openWallet(page)
     await expectBalance(page, balance)
     expect(await callsOf(desk, 'dpo/view')).toBe(1)
+
+    // Only he knows whether he had paid when the page was loaded anew.
+    await openPage(page, 'TiloPay')
+    await gatewayFrame(page).getByRole('button', { name: 'Paid' }).waitFor()
+    await page.reload()
+    await openWallet(page)
+    await openPage(page, 'TiloPay')
+    await lastPayment(page).getByRole('button', { name: 'Go on' }).click()
+    await onPage(page, true)
+    await expectResult(page, 'Successfully')
   },
 )
 

@@ -8,7 +8,7 @@ export const CARD = { number: '4242424242424242', declined: '4000000000000002', 
 
 /** The waits of payments and the buttons' guards pass in a hundredth of their time. Time limits stay as they are. */
 export const hurry = (page: Page) =>
-  page.evaluate(changeTimers, { waits: [1000, 2000, 5000, 12_500], times: 1 / 100 })
+  page.evaluate(changeTimers, { waits: [1000, 2000, 5000, 8000, 12_500], times: 1 / 100 })
 
 export async function openWallet(page: Page): Promise<void> {
   await openFromMenu(page, 'Wallet')

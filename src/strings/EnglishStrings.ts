@@ -913,7 +913,10 @@ const browser = {
   card_not_kept: 'This card is valid, but it cannot be saved.',
   no_payout_this_way: 'Withdrawals cannot be paid out this way.',
   charges_not_read: 'The charges could not be looked up. Please try again.',
-  still_on_its_way: 'Your last payment is still on its way: {0}, {1}',
+  still_on_its_way: 'Your last payment is still on its way',
+  still_on_its_way_msg: '{0}, {1}. Go on only if you did not finish it, or want another one.',
+  wallet_will_tell: 'This takes its time. You can go on: your wallet will tell you of your payment.',
+  go_on: 'Go on',
   toll_added_before: 'Your earlier toll of {0} has been added. Add another of the same amount?',
   nothing_kept_title: 'Your phone keeps nothing',
   nothing_kept_msg:

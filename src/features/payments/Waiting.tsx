@@ -1,8 +1,11 @@
 import { useFocusEffect } from '@react-navigation/native'
-import { type ReactNode, useCallback } from 'react'
+import { type ReactNode, useCallback, useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
+import { SizeScale } from '#/config/look/SizeScale'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
+import { Strings } from '#/strings/Strings'
+import { Button } from '#/ui/buttons/Button'
 import { CommonStyle } from '#/ui/CommonStyle'
 import { Covered } from '#/ui/screen/Covered'
 import { ProgressView } from '#/ui/screen/ProgressView'
@@ -10,19 +13,32 @@ import { useLatest } from '#/ui/useLatest'
 
 type Props = {
   isWaiting: boolean
-  /** Stands below the spinner, where it is not plain for what he waits. */
-  reason?: string
+  /** Leaves the screen to a payment that goes on without it. Offered to whoever has waited for long. */
+  onGoOn?: () => void
   /** The phone's back button, while the screen is in front and nothing is awaited. */
   onBack: () => void
   children: ReactNode
 }
 
+/** Milliseconds for which a driver waits without a word. */
+const LONG = 8000
+
 /**
  * Blocks one screen while money is on its way. A gateway may take minutes, and the application's own spinner would follow
  * the driver to the job that he takes meanwhile.
  */
-export function Waiting({ isWaiting, reason, onBack, children }: Props) {
-  const back = useLatest(isWaiting ? undefined : onBack)
+export function Waiting({ isWaiting, onGoOn, onBack, children }: Props) {
+  const [isLong, setIsLong] = useState(false)
+  useEffect(() => {
+    if (!isWaiting) return
+    const timer = setTimeout(() => setIsLong(true), LONG)
+    return () => {
+      clearTimeout(timer)
+      setIsLong(false)
+    }
+  }, [isWaiting])
+  const goOn = isLong ? onGoOn : undefined
+  const back = useLatest(isWaiting ? goOn : onBack)
   useFocusEffect(
     useCallback(
       () =>
@@ -38,9 +54,17 @@ export function Waiting({ isWaiting, reason, onBack, children }: Props) {
       <Covered isCovered={isWaiting} style={CommonStyle.containerStyle}>
         {children}
       </Covered>
-      {isWaiting && <ProgressView message={reason} style={styles.cover} />}
+      {isWaiting && <ProgressView message={goOn && Strings.wallet_will_tell} style={styles.cover} />}
+      {goOn && (
+        <View style={styles.foot}>
+          <Button title={Strings.go_on} onPress={() => goOn()} />
+        </View>
+      )}
     </View>
   )
 }
 
-const styles = StyleSheet.create({ cover: { backgroundColor: Colors.Whitetransparent84 } })
+const styles = StyleSheet.create({
+  cover: { paddingHorizontal: SizeScale.size24, backgroundColor: Colors.Whitetransparent84 },
+  foot: { position: 'absolute', bottom: 0, start: 0, end: 0, padding: SizeScale.size16 },
+})

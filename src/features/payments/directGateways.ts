@@ -15,7 +15,7 @@ import { siteAddress } from '#/platform/siteAddress'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { recordTopUp, visitPage } from './PaymentEntry'
-import { askPayments, messageOf, type Outcome, payer, statusOf } from './paymentService'
+import { askPayments, messageOf, type Outcome, payer, statusOf, wait } from './paymentService'
 
 type DirectGateway = {
   /** Whether the provider knows the driver's number. Without it any number may pay. */
@@ -65,6 +65,9 @@ async function addMoneyStripe24(amount: string): Promise<Outcome> {
   return statusOfIntent({ paymentIntent })
 }
 
+/** Milliseconds before Safaricom can say how a payment went. */
+const SAFARICOM_DELAY = 5000
+
 const MOBILE_MONEY_LIMIT = 180_000
 const CGRATE_LIMIT = 35_000
 
@@ -85,12 +88,14 @@ export const directGateways: { readonly [id: number]: DirectGateway | undefined 
     async pay(amount, transaction_id) {
       await recordTopUp(Number(amount), undefined, transaction_id)
       await askPayments('post v3/safari/payment', { transaction_id, amount, mobile: payer().mobile })
+      await wait(SAFARICOM_DELAY)
       return 'unsettled'
     },
     confirm: async transaction_id => statusOf(await askPayments('post v3/safari/view', { transaction_id })),
-    payOut({ transaction_id, payout: amount }) {
+    async payOut({ transaction_id, payout: amount }) {
       const { mobile, first_name: name } = payer()
-      return askPayments('post v3/safari/withdraw', { transaction_id, amount, mobile, name })
+      await askPayments('post v3/safari/withdraw', { transaction_id, amount, mobile, name })
+      await wait(SAFARICOM_DELAY)
     },
   },
   [codes.PAYMENT_GATEWAY_CGRATE]: {

@@ -12,6 +12,7 @@ import { setSessionField, store } from '#/core/store/store'
 import { NoAnswer } from '#/net/request/answerOf'
 import { payNatively } from '#/platform/nativePayments'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
+import { readRepliesAtOnce } from '#/testing/readRepliesAtOnce'
 import { cardGateways, createCardRegistration } from './cardGateways'
 import { directGateways } from './directGateways'
 import { noteRead } from './keptPayments'
@@ -25,16 +26,40 @@ const pending = { payment_status: 'P' }
 const paid = { payment_done: 'Y' }
 const result = { type: codes.WalletPaymentType.TopUpCash, amount: 10.5 }
 
-/** Every wait up to this length is over at once. Gives the lengths that were asked for. */
+/** Every wait up to this length is over at once, and the clock moves on by it. Gives the lengths that were asked for. */
 function skipWaits(longest = 12_500): number[] {
   const waits: number[] = []
   const { setTimeout } = window
+  const { now } = Date
+  let skipped = 0
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + skipped)
   vi.stubGlobal('setTimeout', (then: () => void, delay = 0) => {
     const isSkipped = delay >= 5000 && delay <= longest
-    if (isSkipped) waits.push(delay)
-    return setTimeout(then, isSkipped ? 0 : delay)
+    if (!isSkipped) return setTimeout(then, delay)
+    waits.push(delay)
+    return setTimeout(() => {
+      skipped += delay
+      then()
+    })
   })
   return waits
+}
+
+function startClock(): void {
+  readRepliesAtOnce()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+}
+
+/** Lets the clock run until this is over. */
+async function secondsOf(step: Promise<unknown>): Promise<number> {
+  const startedAt = Date.now()
+  let isOver = false
+  step.finally(() => {
+    isOver = true
+  })
+  await vi.advanceTimersByTimeAsync(0)
+  while (!isOver) await vi.advanceTimersByTimeAsync(500)
+  return (Date.now() - startedAt) / 1000
 }
 
 function openFlow(name: string, params: object = {}) {
@@ -73,6 +98,7 @@ beforeEach(() => {
 })
 
 afterEach(() => {
+  vi.useRealTimers()
   vi.restoreAllMocks()
   vi.unstubAllGlobals()
 })
@@ -108,33 +134,43 @@ test.each([
   expect(reported()).toEqual([FAILED])
 })
 
+const hangs = () => new Promise<object>(() => {})
+
 test.each([
-  ['PaymentWebViewPesaPal', false, FAILED, []],
-  ['PaymentWebViewPesaPal', true, SUCCESS, []],
-  ['PaymentWebViewTouchNGo', false, SUCCESS, []],
-  ['PaymentWebViewFlutterWave', true, SUCCESS, [5000]],
-  ['PaymentWebViewFAC3DS', true, SUCCESS, [12_500, 5000, 5000]],
+  ['PaymentWebViewPesaPal', 'leaves', [], SUCCESS, 0],
+  ['PaymentWebViewPesaPal', 'leaves', [{}], FAILED, 0],
+  ['PaymentWebViewPesaPal', 'leaves', [lost], PENDING, 0],
+  ['PaymentWebViewPesaPal', 'leaves', [hangs], PENDING, 4.5],
+  ['PaymentWebViewTouchNGo', 'leaves', [pending], PENDING, 0],
+  ['PaymentWebViewRazorPay', 'leaves unseen', [], SUCCESS, 2],
+  ['PaymentWebViewFlutterWave', 'has finished', [], SUCCESS, 5],
+  ['PaymentWebViewFAC3DS', 'has finished', [pending, pending], SUCCESS, 22.5],
+  ['PaymentWebViewPesaPal', 'has finished', [hangs], PENDING, 20],
 ] as const)(
-  '%s left after paying, return unseen: %s, gives status %i after its own waits',
+  '%s: he pays, sees no way back and %s; after the answers %j he reads status %i within %d seconds',
   async (...row) => {
-    const [name, isBlind, status, expectedWaits] = row
-    const answers = name.includes('FAC') ? [pending, pending] : []
-    vi.spyOn(pageGateways.PaymentWebViewFAC3DS, 'start').mockResolvedValue({ source: { html: '' } })
+    const [name, end, first, status, seconds] = row
+    const answers: (object | typeof lost)[] = [...first]
+    for (const route of ['PaymentWebViewFAC3DS', 'PaymentWebViewRazorPay'] as const)
+      vi.spyOn(pageGateways[route], 'start').mockResolvedValue({ source: { html: '' } })
+    const confirmation = () => answers.shift() ?? paid
     answerByPath({
       ...recorded,
-      view: () => answers.shift() ?? paid,
-      v3: { url: BACK, payment_url: BACK, checkout_url: BACK, ...paid },
+      history: {},
+      view: confirmation,
+      get_order_info: confirmation,
+      v3: { url: BACK, payment_url: BACK, checkout_url: BACK },
     })
     const { flow, reported, report } = openFlow(name)
     await flow.open()
-    const waits = skipWaits()
-    await flow.leave(isBlind)
+    startClock()
+    expect(await secondsOf(flow.leave(end !== 'leaves', end === 'has finished'))).toBe(seconds)
     expect(reported()).toEqual([status])
-    expect(waits).toEqual(expectedWaits)
     noteRead({ ...result, paymentStatus: status, transaction_id: report.mock.lastCall?.[1] })
     const heard = openWallet()
-    if (status === FAILED) await expect.poll(() => heard).toEqual([SUCCESS])
-    await expect.poll(() => store.getState().session.running_payments).toEqual([])
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(heard).toEqual(status === SUCCESS ? [] : [SUCCESS])
+    expect(store.getState().session.running_payments).toEqual([])
   },
 )
 
@@ -224,7 +260,6 @@ test.each([
 })
 
 test('a sale with 3-D Secure is pending after five questions, also when one of them is lost', async () => {
-  const waits = skipWaits()
   vi.spyOn(pageGateways.PaymentWebViewFAC3DS, 'start').mockResolvedValue({
     source: { html: '' },
     returnUrl: BACK,
@@ -233,21 +268,23 @@ test('a sale with 3-D Secure is pending after five questions, also when one of t
   const server = answerByPath({ ...recorded, view: () => answers.shift() ?? pending })
   const { flow, reported } = openFlow('PaymentWebViewFAC3DS')
   await flow.open()
-  await flow.returned(BACK)
+  startClock()
+  expect(await secondsOf(flow.returned(BACK))).toBe(32.5)
   expect(server.sent('fac/view')).toHaveLength(5)
-  expect(waits).toContain(12_500)
   expect(reported()).toEqual([PENDING])
 })
 
-test('Safaricom is pending after five checks', async () => {
-  skipWaits()
+test('Safaricom is pending after five checks, of which the first comes after five seconds', async () => {
+  startClock()
   const server = answerByPath({ ...recorded, safari: pending })
   const [gateway, charge] = [codes.PAYMENT_GATEWAY_SAFARICOM, { type: result.type, amount: 10 }]
-  expect(
-    await pay({ ...charge, gateway }, ({ transaction_id }) =>
-      directGateways[gateway]?.pay('10', transaction_id),
-    ),
-  ).toMatchObject({ paymentStatus: PENDING })
+  const payment = pay(
+    { ...charge, gateway },
+    ({ transaction_id }) => directGateways[gateway]?.pay('10', transaction_id),
+    async () => false,
+  )
+  expect(await secondsOf(payment)).toBe(25)
+  expect(await payment).toMatchObject({ paymentStatus: PENDING })
   expect(server.sent('safari/payment')).toMatchObject([{ amount: '10', mobile: '254700' }])
   expect(server.sent('safari/view')).toHaveLength(5)
 })
@@ -279,7 +316,11 @@ test.each([
       payment_intents: () => Response.json({ bankPage: BACK, paymentIntent: { status: 'requires_action' } }),
     })
     const step = () => directGateways[codes.PAYMENT_GATEWAY_STRIPE_P24]?.pay('10.5', 'd')
-    const result = await pay({ type: codes.WalletPaymentType.TopUpCash, amount: 10.5 }, step)
+    const result = await pay(
+      { type: codes.WalletPaymentType.TopUpCash, amount: 10.5 },
+      step,
+      async () => false,
+    )
     if (result) noteRead(result)
     const heard = openWallet()
     const all = () => [result?.paymentStatus, ...heard]

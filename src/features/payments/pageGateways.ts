@@ -55,7 +55,6 @@ export type PageGateway<Params = PageParams> = {
   delay?: number
   /** "Pending" lasts for seconds, so the driver waits for the end. */
   settlesSoon?: true
-  confirmsOnCancel?: true
 }
 
 type Start = Pick<Page, 'asksPosition'> & {
@@ -265,7 +264,6 @@ export const pageGateways: { readonly [Route in PaymentRoute]: PageGateway<Payme
   PaymentWebViewTouchNGo: {
     start: asking('post v3/touchngo/touchngo_get_payment_data', 'checkout_url', 'return_url'),
     confirm: 'post v3/touchngo/touchngo_get_order_info',
-    confirmsOnCancel: true,
   },
   PaymentWebViewPesaPal: {
     start: asking('get v3/pesapal/pesapal_get_url', 'payment_url', 'return_url'),

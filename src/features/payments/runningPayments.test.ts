@@ -14,12 +14,15 @@ import { readRepliesAtOnce } from '#/testing/readRepliesAtOnce'
 import { directGateways } from './directGateways'
 import { noteRead } from './keptPayments'
 import { wait } from './paymentService'
-import { followPayments, pay } from './runningPayments'
+import { followPayments, pay as payOrAsk, type Step } from './runningPayments'
 
 const SECOND = 1000
 const charge = { type: WalletPaymentType.TopUpCash, amount: 8.2 }
 const cashTopUp = { ...charge, isCash: true }
 const withdrawal = { ...charge, type: WalletPaymentType.Withdraw, isCash: true }
+
+/** Whoever is asked wants another payment. */
+const pay = (money: Parameters<typeof payOrAsk>[0], step: Step) => payOrAsk(money, step, async () => true)
 
 const succeed = async (): Promise<PaymentStatus> => SUCCESS
 
@@ -301,31 +304,55 @@ test.each(['F', 'P'])(
   },
 )
 
-test('whoever comes back while his money is on its way hears of that, and pays once', async () => {
-  startServer()
-  let answer = (_: typeof SUCCESS) => {}
-  const first = pay(charge, () => new Promise(resolve => (answer = resolve)))
-  await pass(1)
-  const again = vi.fn(succeed)
-  const second = pay({ ...charge, amount: 5 }, again)
-  answer(SUCCESS)
-  for (const result of [first, second])
-    expect(await result).toMatchObject({ amount: 8.2, paymentStatus: SUCCESS })
-  expect(again).not.toHaveBeenCalled()
+type Last = { told?: PaymentStatus; age?: number; says?: object | typeof lost }
+
+/** What the driver has read of his last payment, what the server says of it now, and what a press on DONE leads to. */
+test.each<[string, Last, 'pays' | 'is asked' | PaymentStatus]>([
+  ['he left a page by a reload', {}, 'is asked'],
+  ['he left a page by a reload, yesterday', { age: 24 * 60 * 60 }, 'pays'],
+  ['the platform has yet to hear of it', { told: PENDING }, 'is asked'],
+  ['the bank works on it', { told: PENDING, says: { payment_status: 'P' } }, 'is asked'],
+  ['it has gone through meanwhile', { told: PENDING, says: { payment_done: 'Y' } }, SUCCESS],
+  ['nobody answers', { told: PENDING, says: lost }, 'is asked'],
+  ['the line hangs', { told: PENDING, says: () => new Promise(() => {}) }, 'is asked'],
+  ['he broke it off', { told: FAILED }, 'pays'],
+  ['he broke it off, and had paid all the same', { told: FAILED, says: { payment_done: 'Y' } }, SUCCESS],
+  ['he broke it off, and the bank works on it', { told: FAILED, says: { payment_status: 'P' } }, 'is asked'],
+])('a press on DONE after a payment at a gateway, when %s', async (_, { told, age = 20, says = {} }, end) => {
+  answerByPath({ history: {}, 'dpo/view': says })
+  const startedAt = Date.now() - age * SECOND
+  const openUntil = told && startedAt + 180 * SECOND
+  remember({
+    ...charge,
+    route: 'PaymentWebViewDPO',
+    transaction_id: 'last',
+    driver_id: 8,
+    startedAt,
+    told,
+    openUntil,
+  })
+  const [ask, step] = [vi.fn(async () => false), vi.fn(succeed)]
+  const press = follow(payOrAsk({ ...charge, amount: 5 }, step, ask))
+  await pass(5)
+  expect(ask).toHaveBeenCalledTimes(end === 'is asked' ? 1 : 0)
+  expect(step).toHaveBeenCalledTimes(end === 'pays' ? 1 : 0)
+  if (typeof end === 'number') expect(press.result).toMatchObject({ amount: 8.2, paymentStatus: end })
 })
 
-test('a payment that waits for its bank holds up only those of its kind, and the driver is told for what', async () => {
+test('a payment that waits for its bank holds up only those of its kind, and goes through while he is asked', async () => {
   const history = startServer()
   const begun = { ...charge, driver_id: 8, startedAt: Date.now(), knownEntries: ['0'] }
   remember({ ...begun, transaction_id: 'last', openUntil: Date.now() + 180_000 })
-  const [onWait, step] = [vi.fn(), vi.fn(succeed)]
-  const withdrawn = follow(pay(withdrawal, succeed, onWait))
-  const next = follow(pay({ ...charge, amount: 5 }, step, onWait))
-  await pass(60)
+  // The form asks too, and tells nothing while he has a question before him.
+  onTestFinished(followPayments(async () => {}))
+  const [ask, step] = [vi.fn(() => wait(30 * SECOND).then(() => true)), vi.fn(succeed)]
+  const withdrawn = follow(payOrAsk(withdrawal, succeed, ask))
+  const next = follow(payOrAsk({ ...charge, amount: 5 }, step, ask))
+  await pass(5)
   expect(withdrawn.result).toMatchObject({ paymentStatus: SUCCESS })
-  expect(onWait.mock.calls).toMatchObject([[{ type: charge.type, amount: 8.2 }]])
+  expect(ask.mock.calls).toMatchObject([[{ type: charge.type, amount: 8.2 }]])
   history.enter('C')
-  await pass(6)
+  await pass(30)
   expect(next.result).toMatchObject({ amount: 8.2, paymentStatus: SUCCESS })
   expect(step).not.toHaveBeenCalled()
 })

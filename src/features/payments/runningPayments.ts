@@ -1,6 +1,7 @@
 // What the server says of a payment, and when the driver hears it. Only a success, a refusal and an entry of the wallet's
 // history prove anything: "not paid" may be early, as a bank needs its time.
 
+import { within } from '#/base/within'
 import {
   PAYMENT_STATUS_FAILED,
   PAYMENT_STATUS_PENDING,
@@ -48,8 +49,12 @@ const BANK_TIME = 180_000
 /** Milliseconds between two questions while the driver waits, and while he has his wallet open. */
 const LOOK_EVERY = 5000
 const ASK_EVERY = 10_000
-/** So often is a gateway asked while the driver waits. */
-const MOST_LOOKS = 5
+/** For so long is a gateway asked while the driver waits. After that his wallet asks, and tells him. */
+const LONGEST_WAIT = 20_000
+/** The same for one who has broken a payment off, or is about to begin the next. */
+const SHORT_WAIT = 4500
+/** Milliseconds after which a gateway's page takes no more money, if the driver has left it without our seeing it. */
+const LONGEST_VISIT = 15 * 60_000
 /** Milliseconds for which a payment that was called failed may still turn out to be paid. */
 const LATEST_SUCCESS = 24 * 60 * 60_000
 
@@ -105,7 +110,7 @@ export async function askServer(
   if (!isConnected) return undefined
   const askedAt = serverTime()
   // Whoever asks about a gateway's page has left it, and it may only now be telling the platform.
-  const { openUntil = askedAt + BANK_TIME } = payment
+  const { startedAt = 0, openUntil = Math.min(askedAt, startedAt + LONGEST_VISIT) + BANK_TIME } = payment
   amendPayment(payment, { askedAt, openUntil })
   const word = await (payment.payoutStep ? followPayout(payment) : findWord(payment)).catch(() => undefined)
   // What another driver's wallet says is not about this payment.
@@ -119,22 +124,43 @@ export async function askServer(
 /** Whether a gateway that says "pending" will soon know more. Others may mean hours. */
 const isSoonKnown = ({ route }: RunningPayment) => !route || !!pageGateways[route as PaymentRoute].settlesSoon
 
+/** A gateway's page may tell the platform only once the driver has left it, however long he was there. */
+function noteLeft(payment: RunningPayment): void {
+  if (payment.route) amendPayment(payment, { openUntil: serverTime() + BANK_TIME })
+}
+
 /** The result for a driver who waits for it. Gives nothing when he has read it elsewhere, or another has signed in. */
 export async function findOut(
-  { transaction_id }: Pick<RunningPayment, 'transaction_id'>,
-  until = 0,
+  started: RunningPayment,
+  until = serverTime() + LONGEST_WAIT,
 ): Promise<PaymentResult | undefined> {
-  for (let looks = 1; ; looks++) {
-    const payment = ownPayment(transaction_id)
+  noteLeft(started)
+  for (;;) {
+    const payment = ownPayment(started.transaction_id)
     if (!payment) return undefined
-    const isLastLook = payment.route || payment.gateway ? looks === MOST_LOOKS : serverTime() >= until
-    const word = await askServer(payment)
+    const word = await within(Math.max(until - serverTime(), SHORT_WAIT), askServer(payment))
     if (word?.isFinal) return resultOf(payment, word.status)
     // "Requested" would be a promise.
-    if (isLastLook || (word?.status === PAYMENT_STATUS_PENDING && !isSoonKnown(payment)))
+    if (serverTime() >= until || (word?.status === PAYMENT_STATUS_PENDING && !isSoonKnown(payment)))
       return { ...resultOf(payment, PAYMENT_STATUS_PENDING), isCash: false }
     await wait(LOOK_EVERY)
   }
+}
+
+/** Whether the server knows of no money that has moved. An entry that waits may only have been announced. */
+const isUnpaid = ({ status, entry }: Finding) =>
+  status === PAYMENT_STATUS_FAILED || (status === PAYMENT_STATUS_PENDING && !!entry)
+
+/**
+ * What a driver reads who has broken a payment off at the gateway. He may have paid, and only the way back been lost. Else
+ * he knows that he has not, so the server's "not paid" counts at once. `delay` is the time that the gateway needs first.
+ */
+export async function findOutOnLeaving(payment: RunningPayment, delay = 0): Promise<PaymentStatus> {
+  noteLeft(payment)
+  const answer = delay ? wait(delay).then(() => askServer(payment)) : askServer(payment)
+  const word = await within(SHORT_WAIT, answer)
+  if (!word) return PAYMENT_STATUS_PENDING
+  return isUnpaid(word) ? PAYMENT_STATUS_FAILED : word.status
 }
 
 type Charge = Pick<RunningPayment, 'type' | 'amount' | 'payout' | 'payoutStep' | 'isCash' | 'gateway'> & {
@@ -160,10 +186,15 @@ async function run(
     noteStatus(payment, status)
     return resultOf(payment, status)
   }
+  function findResult() {
+    if (!charge.gateway) return findOut(payment, until)
+    // A payout is first asked for, and then asked about.
+    return findOut(payment, serverTime() + LONGEST_WAIT + (charge.payoutStep ? LOOK_EVERY : 0))
+  }
   try {
     const status = await step(payment)
-    if (status === 'unsettled') return findOut(payment, until)
-    if (status === 'left') return resultOf(payment, PAYMENT_STATUS_FAILED)
+    if (status === 'unsettled') return findResult()
+    if (status === 'left') return resultOf(payment, await findOutOnLeaving(payment))
     if (status) return conclude(status)
     forgetPayment(payment)
     return undefined
@@ -171,7 +202,7 @@ async function run(
     if (!(failure instanceof NoAnswer)) return conclude(PAYMENT_STATUS_FAILED)
     // The toast of the lost reply would contradict the result.
     Snackbar.hide()
-    const result = await findOut(payment, until)
+    const result = await findResult()
     // No sheet tells of a transfer.
     if (result?.paymentStatus === PAYMENT_STATUS_FAILED && charge.type === WalletPaymentType.TopUpCredit)
       showErrorToast(failure.message)
@@ -179,31 +210,51 @@ async function run(
   }
 }
 
+/** Asks the driver whether he wants another payment, though his last one may still go through. */
+type AskForAnother = (last: PaymentResult) => Promise<boolean>
+
 /**
- * Pays, unless the driver has yet to hear of his last payment of that kind: he may only press again because he has heard
- * nothing. Then the press gives him that result and pays no more, even if he has read it elsewhere meanwhile. `onWait` is
- * told for what he waits.
+ * Pays, unless the last payment of that kind may still go through, or has done so unheard: then the driver hears that, and
+ * pays no more. A failed one holds nobody up. Where the server cannot tell, only he knows whether he has paid.
  */
 export async function hearLastOrPay(
   type: RunningPayment['type'],
   payNow: () => Promise<PaymentResult | undefined>,
-  onWait?: (last: PaymentResult) => void,
+  askForAnother: AskForAnother,
 ): Promise<PaymentResult | undefined> {
-  const last = ownPayments().find(payment => payment.type === type && !payment.told)
+  const last = ownPayments().findLast(
+    ({ told, openUntil = 0, ...payment }) => payment.type === type && (!told || openUntil > serverTime()),
+  )
   if (!last) return payNow()
-  if (!last.result) onWait?.(resultOf(last, PAYMENT_STATUS_PENDING))
-  return findOut(last, last.openUntil)
+  const word = await within(SHORT_WAIT, askServer(last))
+  const isBrokenOff = last.told === PAYMENT_STATUS_FAILED
+  if (word && (isBrokenOff ? isUnpaid(word) : word.isFinal && word.status === PAYMENT_STATUS_FAILED))
+    return payNow()
+  if (word?.isFinal && !isTold(last, word.status)) return resultOf(last, word.status)
+  if (!(await askForAnother(resultOf(last, PAYMENT_STATUS_PENDING)))) return undefined
+  // It may have gone through while he was asked.
+  const { result } = ownPayment(last.transaction_id) ?? {}
+  return result && result !== PAYMENT_STATUS_FAILED ? resultOf(last, result) : payNow()
 }
 
 /** Moves money without a page, and gives the result; nothing when a page has taken over, which reports by itself. */
 export async function pay(
   charge: Charge,
   step: Step,
-  onWait?: Parameters<typeof hearLastOrPay>[2],
+  askForAnother: AskForAnother,
 ): Promise<PaymentResult | undefined> {
-  const knownEntries = await readKnownEntries()
+  let knownEntries = await readKnownEntries()
   // Asked last, as nothing may come between it and the new payment.
-  return hearLastOrPay(charge.type, () => run(charge, knownEntries, step), onWait)
+  return hearLastOrPay(
+    charge.type,
+    () => run(charge, knownEntries, step),
+    async last => {
+      const isWanted = await askForAnother(last)
+      // The last one's entry may have come meanwhile.
+      if (isWanted) knownEntries = await readKnownEntries()
+      return isWanted
+    },
+  )
 }
 
 /** What the driver has yet to hear of a payment. Of one that he was told had failed, only its success is news. */

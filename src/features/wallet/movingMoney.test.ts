@@ -175,7 +175,11 @@ async function press(
     options: { chosen, checkChosen: () => chosen },
     isOpen,
     report,
-    waitFor() {},
+    // He leaves the form for his wallet.
+    async askForAnother() {
+      isReported = true
+      return false
+    },
     close() {
       isClosed = true
     },
@@ -291,13 +295,10 @@ test.each(ways)(
 
 const pressedAgain = ways
   .filter(([, { page }]) => !page)
-  .flatMap(([name, way]) => [
-    [name, 'that form', true, way] as const,
-    [name, 'his wallet', false, way] as const,
-  ])
+  .flatMap(([name, way]) => [[name, 'stays', true, way] as const, [name, 'closes too', false, way] as const])
 
 test.each(pressedAgain)(
-  '%s: a request closes the form, he presses DONE in the next one, and hears in %s of the one payment',
+  '%s: a request closes the form, he presses DONE in the next one, which %s, and hears of the one payment',
   async (_, __, isOpen, way) => {
     const { payAtGateway, moved } = startPlatform(way, act => wait(31.5 * SECOND).then(act))
     const reader = createReader()

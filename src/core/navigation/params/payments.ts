@@ -6,8 +6,8 @@ export type PageParams = {
   title?: string
   /** As it was typed. */
   amount: string
-  /** Without an id it came to no payment. */
-  onPaymentDone?: (status: PaymentStatus, transaction_id?: string) => void
+  /** Without an id it came to no payment. Without a status the driver has gone on, and his wallet will tell him. */
+  onPaymentDone?: (status: PaymentStatus | undefined, transaction_id?: string) => void
   extraData?: { selectedNetwork?: string }
   walletId?: Id
 }
@@ -27,7 +27,7 @@ type CardPayment = Pick<PageParams, 'title' | 'amount'> & {
   card_number: string
   /** "MM/YYYY" */
   expiry: string
-  paymentDone: (status: PaymentStatus, routeKey: string, transaction_id?: string) => void
+  paymentDone: (status: PaymentStatus | undefined, routeKey: string, transaction_id?: string) => void
 }
 
 /** A gateway's page that is only visited: its opener finds out what came of it. */

@@ -19,7 +19,7 @@ export function PaymentWebViewScreen({ route }: { route: PageRoute }) {
   // A card that is charged without a page cannot be called back.
   const isWaiting = control.isEnding || route.name === 'PaymentWebViewFiserv'
   return (
-    <Waiting isWaiting={isWaiting} onBack={control.askToLeave}>
+    <Waiting isWaiting={isWaiting} onBack={control.askToLeave} onGoOn={control.goOn}>
       <MainContainer header={backHeader(title, control.askToLeave)}>
         <View style={styles.line}>{control.isLoading && <ProgressLine />}</View>
         {!page && !isWaiting && <ProgressView />}
@@ -37,7 +37,7 @@ export function PaymentWebViewScreen({ route }: { route: PageRoute }) {
               />
             )}
             <View style={styles.foot}>
-              {control.isBlind && <Button title={Strings.page_finished} onPress={control.leave} />}
+              {control.isBlind && <Button title={Strings.page_finished} onPress={control.finish} />}
               <Button bordered title={Strings.open_in_window} onPress={control.openInWindow} />
             </View>
           </>

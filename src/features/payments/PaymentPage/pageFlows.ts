@@ -1,5 +1,5 @@
 import { RunSettings } from '#/base/BuildSettings'
-import { PAYMENT_STATUS_FAILED, PAYMENT_STATUS_PENDING, type PaymentStatus } from '#/config/codes/Constants'
+import { PAYMENT_STATUS_FAILED, type PaymentStatus } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PageParams, PaymentsParams } from '#/core/navigation/params/payments'
 import type { RunningPayment } from '#/core/store/SessionRecord'
@@ -14,7 +14,7 @@ import {
   pageGateways,
 } from '#/features/payments/pageGateways'
 import { askPayments, gatewayAddress, messageOf, wait } from '#/features/payments/paymentService'
-import { askServer, findOut } from '#/features/payments/runningPayments'
+import { findOut, findOutOnLeaving } from '#/features/payments/runningPayments'
 import { readKnownEntries } from '#/features/payments/walletEntries'
 import { untilAnswered } from '#/net/needs'
 import { NoAnswer } from '#/net/request/answerOf'
@@ -45,13 +45,21 @@ export type PageFlow = {
   open(): Promise<Page | undefined>
   /** The page has come to its return address or its failure address. */
   returned(url: string): Promise<void>
-  /** The driver leaves. With `isBlind` he may have come to the end without our seeing it. */
-  leave(isBlind: boolean): Promise<void>
+  /**
+   * The driver leaves. With `isBlind` he may have come to the end without our seeing it, and with `hasFinished` he says
+   * that he has.
+   */
+  leave(isBlind: boolean, hasFinished?: boolean): Promise<void>
+  /** He does not wait for the result. */
+  goOn?(): void
   /** The screen has gone, for whatever reason. */
   closed?(): void
 }
 
 const GO_BACK = 'Are you sure you want to go back?'
+
+/** Milliseconds that a gateway may need to tell the platform, of those that a driver who leaves is made to wait. */
+const LONGEST_DELAY = 2000
 
 function paymentFlow(
   { key, name, params }: Extract<PageRoute, { name: PaymentRoute }>,
@@ -61,7 +69,7 @@ function paymentFlow(
   let page: Page = {}
   let payment: RunningPayment | undefined
 
-  const finish = (status: PaymentStatus) =>
+  const finish = (status?: PaymentStatus) =>
     screen.finish(() => {
       const id = payment?.transaction_id
       if ('paymentDone' in params) return params.paymentDone(status, key, id)
@@ -100,12 +108,13 @@ function paymentFlow(
       return undefined
     },
     returned: async url => (isAt(url, page.returnUrl) ? confirm() : finish(PAYMENT_STATUS_FAILED)),
-    // Of one that he cancels before our eyes the wallet finds out whether it was paid all the same.
-    async leave(isBlind) {
-      if (!payment || !(isBlind || gateway.confirmsOnCancel)) return finish(PAYMENT_STATUS_FAILED)
-      if (isBlind) return confirm()
-      finish((await askServer(payment))?.status ?? PAYMENT_STATUS_PENDING)
+    async leave(isBlind, hasFinished) {
+      if (!payment) return finish(PAYMENT_STATUS_FAILED)
+      if (hasFinished) return confirm()
+      const delay = isBlind && gateway.delay ? Math.min(gateway.delay, LONGEST_DELAY) : 0
+      finish(await findOutOnLeaving(payment, delay))
     },
+    goOn: finish,
   }
 }
 

@@ -61,7 +61,7 @@ function createPageControl(route: PageRoute) {
     if (isAt(url, page?.returnUrl) || isAt(url, page?.failureUrl)) endBy(() => flow.returned(url))
   }
 
-  const leave = () => endBy(() => flow.leave(isBlind(read())))
+  const leave = (hasFinished?: boolean) => endBy(() => flow.leave(isBlind(read()), hasFinished))
 
   return {
     screen,
@@ -69,7 +69,8 @@ function createPageControl(route: PageRoute) {
     onLoadEnd,
     onLoadStart: () => write({ isLoading: true }),
     onError: () => write({ isLoading: false }),
-    leave,
+    finish: () => leave(true),
+    goOn: flow.goOn,
     open() {
       flow.open().then(page => write({ page }))
       return () => {
@@ -78,7 +79,7 @@ function createPageControl(route: PageRoute) {
       }
     },
     askToLeave() {
-      withdrawQuestion = confirm({ ...flow.question, onYes: leave })
+      withdrawQuestion = confirm({ ...flow.question, onYes: () => leave() })
     },
     openInWindow() {
       closeWindow?.()

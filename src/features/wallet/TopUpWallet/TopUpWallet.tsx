@@ -18,13 +18,13 @@ import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { textStyle } from '#/ui/textStyle'
 import { PaymentOptionComponent } from './PaymentOptionComponent'
-import { type TopUpRoute, useTopUpWallet } from './useTopUpWallet'
+import { TITLES, type TopUpRoute, useTopUpWallet } from './useTopUpWallet'
 
-const TEXTS = {
-  [WalletPaymentType.TopUpCash]: { title: 'Topup', label: 'TopUpAmount' },
-  [WalletPaymentType.TopUpCredit]: { title: 'transferCredit', label: 'TopUpAmountToBeTransfer' },
-  [WalletPaymentType.Transfer]: { title: 'transfer', label: 'TopUpAmountPlaceHolder' },
-  [WalletPaymentType.Withdraw]: { title: 'withdraw', label: 'TopUpAmountPlaceHolder' },
+const LABELS = {
+  [WalletPaymentType.TopUpCash]: 'TopUpAmount',
+  [WalletPaymentType.TopUpCredit]: 'TopUpAmountToBeTransfer',
+  [WalletPaymentType.Transfer]: 'TopUpAmountPlaceHolder',
+  [WalletPaymentType.Withdraw]: 'TopUpAmountPlaceHolder',
 } as const
 
 function ExchangeRate({ amount }: { amount: string }) {
@@ -50,14 +50,12 @@ function ExchangeRate({ amount }: { amount: string }) {
 /** The form of a top-up, a withdrawal, or a transfer to the credit wallet. */
 export function TopUpWallet({ route }: { route: TopUpRoute }) {
   const { type } = route.params
-  const { text, options, awaited, close, onTextChanged, addMoneyClicked, ...form } = useTopUpWallet(route)
+  const { text, options, close, onTextChanged, addMoneyClicked, ...form } = useTopUpWallet(route)
   const [isExplained, setIsExplained] = useState(false)
   const isToCredit = type === WalletPaymentType.TopUpCredit
-  const title = Strings[TEXTS[type].title]
-  const reason =
-    awaited && Strings.formatString(Strings.still_on_its_way, title, formatAmount(awaited.amount))
+  const title = Strings[TITLES[type]]
   return (
-    <Waiting isWaiting={form.isWaiting} reason={reason} onBack={close}>
+    <Waiting isWaiting={form.isWaiting} onBack={close} onGoOn={close}>
       <MainContainer header={backHeader(title, close)}>
         <ScrollContainer>
           <View style={styles.form}>
@@ -68,7 +66,7 @@ export function TopUpWallet({ route }: { route: TopUpRoute }) {
               onLearnMore={() => setIsExplained(!isExplained)}
             />
             <CustomTextInput
-              label={Strings[TEXTS[type].label]}
+              label={Strings[LABELS[type]]}
               inputType="numeric"
               maxLength={8}
               value={text}

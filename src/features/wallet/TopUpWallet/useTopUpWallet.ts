@@ -8,9 +8,20 @@ import type { PaymentResult } from '#/features/payments/runningPayments'
 import { showPaymentResult } from '#/features/wallet/PaymentResultSheet'
 import { usePaymentNews } from '#/features/wallet/usePaymentNews'
 import { WalletApi } from '#/net/clients/WalletApi'
+import { formatAmount } from '#/rules/amounts'
+import { Strings } from '#/strings/Strings'
+import { confirm } from '#/ui/dialogs/confirm'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { usePaymentOptions } from './usePaymentOptions'
 import { type Form, walletFlows } from './walletFlows'
+
+/** Of the form for each kind of payment. */
+export const TITLES = {
+  [WalletPaymentType.TopUpCash]: 'Topup',
+  [WalletPaymentType.TopUpCredit]: 'transferCredit',
+  [WalletPaymentType.Transfer]: 'transfer',
+  [WalletPaymentType.Withdraw]: 'withdraw',
+} as const
 
 export type TopUpRoute = { key: string; params: RouteParams['TopUpWallet'] }
 
@@ -38,7 +49,6 @@ const AMOUNT = /^(\d+(\.\d{0,2})?)?$/
 export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
   const [text, setText] = useState('')
   const [isWaiting, setIsWaiting] = useState(false)
-  const [awaited, setAwaited] = useState<PaymentResult>()
   const [result, setResult] = useState<PaymentResult>()
   const options = usePaymentOptions(type)
   const balances = useLoaded(useMemo(() => balancesFor(type), [type]))
@@ -73,7 +83,29 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
       isReported.current = isBusy.current = true
       setResult({ type, paymentStatus, amount: Number(text), ...details })
     },
-    waitFor: setAwaited,
+    askForAnother(last) {
+      setIsWaiting(false)
+      return new Promise(resolve => {
+        confirm({
+          screen: key,
+          title: Strings.still_on_its_way,
+          message: Strings.formatString(
+            Strings.still_on_its_way_msg,
+            Strings[TITLES[last.type]],
+            formatAmount(last.amount),
+          ),
+          yes: Strings.go_on,
+          no: Strings.btnOkay,
+          favoursNo: true,
+          onYes() {
+            setIsWaiting(true)
+            resolve(true)
+          },
+          // The wallet tells him what becomes of it.
+          onNo: close,
+        })
+      })
+    },
     async run(step) {
       if (isBusy.current) return
       isBusy.current = true
@@ -81,7 +113,6 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
       await step().catch(() => form.report(PAYMENT_STATUS_FAILED))
       isBusy.current = isReported.current
       setIsWaiting(false)
-      setAwaited(undefined)
     },
   }
 
@@ -89,7 +120,6 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
     text,
     options,
     isWaiting,
-    awaited,
     close,
     onTextChanged: (typed: string) => AMOUNT.test(typed) && setText(typed),
     ...balances.data,

@@ -36,8 +36,8 @@ export type Form = {
   /** Blocks the screen for as long as a step takes. One that rejects is reported as a failed payment. */
   run(step: () => Promise<unknown>): void
   report(status: PaymentStatus, details?: Partial<PaymentResult>): void
-  /** Says which earlier payment is awaited first. */
-  waitFor(last: PaymentResult): void
+  /** Asks whether he wants another payment, though his last one may still go through. */
+  askForAnother(last: PaymentResult): Promise<boolean>
   isOpen(): boolean
   close(): void
 }
@@ -55,9 +55,9 @@ const asRequest = (status: PaymentStatus) =>
 const { TopUpCash, TopUpCredit, Withdraw } = codes.WalletPaymentType
 
 /** Moves money without a page, and shows what came of it. */
-const payAndReport = ({ run, report, waitFor }: Form, charge: Parameters<typeof pay>[0], step: Step) =>
+const payAndReport = ({ run, report, askForAnother }: Form, charge: Parameters<typeof pay>[0], step: Step) =>
   run(async () => {
-    const result = await pay(charge, step, waitFor)
+    const result = await pay(charge, step, askForAnother)
     if (result) report(result.paymentStatus, result)
   })
 
@@ -83,7 +83,7 @@ const chargesLine = (charges: number) =>
   )
 
 function addMoney(form: Form) {
-  const { amount, options, run, report, waitFor } = form
+  const { amount, options, run, report, askForAnother, close } = form
   const least = config()?.wallet_config.min_topup_amount || 1
   if (hundredths(amount) < hundredths(least)) return showToast(fill(Strings.ValidationAddValidAmount, least))
   const option = options.checkChosen()
@@ -93,13 +93,13 @@ function addMoney(form: Form) {
   const page: PageParams = {
     title: Strings.paymentsHeaderTitle,
     amount,
-    onPaymentDone: (status, transaction_id) => report(status, { transaction_id }),
+    onPaymentDone: (status, transaction_id) => (status ? report(status, { transaction_id }) : close()),
     extraData,
   }
   if (type === codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED)
     return run(async () => {
       const openPage = () => apiBasedPayment(page, id).then(() => undefined)
-      const last = await hearLastOrPay(TopUpCash, openPage, waitFor)
+      const last = await hearLastOrPay(TopUpCash, openPage, askForAnother)
       if (last) report(last.paymentStatus, last)
     })
   const isCash = type === codes.PAYMENT_CASH
@@ -171,7 +171,7 @@ function withdraw(form: Form) {
   )
 }
 
-function transferWalletAPI({ amount, cashBalance, run, report, isOpen, close, waitFor }: Form) {
+function transferWalletAPI({ amount, cashBalance, run, report, isOpen, close, askForAnother }: Form) {
   const left = hundredths(cashBalance) - hundredths(amount)
   if (left < 0) return showErrorToast(Strings.enoughBalance)
   if (left < hundredths(1)) return showToast(fill(Strings.miniBalanceTransferToCredit, 1))
@@ -182,7 +182,7 @@ function transferWalletAPI({ amount, cashBalance, run, report, isOpen, close, wa
       isMade = true
       return booked((...callbacks) => WalletApi.walletTransferToCredit(transfer, ...callbacks))
     }
-    const result = await pay({ type: TopUpCredit, amount: Number(amount) }, makeTransfer, waitFor)
+    const result = await pay({ type: TopUpCredit, amount: Number(amount) }, makeTransfer, askForAnother)
     // After a request has closed the form, the wallet tells him.
     if (!result || !isOpen()) return
     // The balances would not tell him that it was an earlier one.
