@@ -186,16 +186,18 @@ export const cardGateways: { readonly [id: number]: CardGateway | undefined } = 
  */
 export function createCardRegistration(gatewayId: number): registration.Registration {
   const gateway = cardGateways[gatewayId]
-  const count = async () => (gateway && (await orNothing(gateway.list())))?.length ?? 0
+  /** Nothing where the list cannot be read: it may hold a card from before. */
+  const count = async () => gateway && (await orNothing(gateway.list()))?.length
   let before: number | undefined
+  const hasGrown = (now = 0) => before !== undefined && now > before
   return async card => {
     const now = await count()
+    if (hasGrown(now)) return registration.added()
     before ??= now
-    if (now > before) return registration.added()
     try {
       return await gateway?.register?.(card)
     } catch (failure) {
-      if (isRefusal(failure) || (await count()) <= before) throw failure
+      if (isRefusal(failure) || !hasGrown(await count())) throw failure
       return registration.added()
     }
   }

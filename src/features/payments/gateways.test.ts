@@ -408,3 +408,17 @@ test.each(
   expect(payment_methods).toEqual(['t'])
   expect(server.sent('addcard')).toHaveLength(calls)
 })
+
+test('a card from before is not taken for the one that was not saved, where the list could not be read', async () => {
+  const answers: Parameters<typeof answerByPath>[0] = {
+    config,
+    '/gateway/': () => Response.json({ token: 't' }),
+    cardlist: refused(1),
+    addcard() {
+      answers.cardlist = { payment_methods: ['old'] }
+      return lost()
+    },
+  }
+  answerByPath(answers)
+  await expect(createCardRegistration(codes.PAYMENT_GATEWAY_PAYMENTS_OS)(typedCard)).rejects.toThrow()
+})
