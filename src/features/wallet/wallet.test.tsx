@@ -4,7 +4,7 @@ import * as codes from '#/config/codes/paymentCodes'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { navigationRef } from '#/core/navigation/NavigationService'
 import { openScreen } from '#/testing/accountScreens'
-import { answerByPath, lost } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button } from '#/testing/controls'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
@@ -133,6 +133,17 @@ test('a transfer whose reply is lost leaves no filled form behind when the serve
   await amountField.fill('12')
   await button('DONE').click()
   await expect.poll(openRoutes).toEqual(['Home'])
+})
+
+test('a balance that the server has refused is asked for again, and then money can be taken out', async () => {
+  const answers: Parameters<typeof answerByPath>[0] = { driver_wallet: refused(1) }
+  answerByPath(answers)
+  await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCredit })
+  await amountField.fill('12')
+  await expect.element(button('DONE')).toBeDisabled()
+  answers.driver_wallet = { wallet: { wallet_balance: 50 } }
+  await button('RETRY').click()
+  await expect.element(button('DONE')).toBeEnabled()
 })
 
 const { TopUpCash } = codes.WalletPaymentType

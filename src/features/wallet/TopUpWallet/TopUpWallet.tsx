@@ -14,6 +14,7 @@ import { Button } from '#/ui/buttons/Button'
 import { CommonStyle } from '#/ui/CommonStyle'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
 import { backHeader } from '#/ui/screen/backHeader'
+import { LoadFailed } from '#/ui/screen/LoadFailed'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { textStyle } from '#/ui/textStyle'
@@ -65,6 +66,7 @@ export function TopUpWallet({ route }: { route: TopUpRoute }) {
               isExplained={isExplained}
               onLearnMore={() => setIsExplained(!isExplained)}
             />
+            {form.retryBalance && <LoadFailed onRetry={form.retryBalance} />}
             <CustomTextInput
               label={Strings[LABELS[type]]}
               inputType="numeric"

@@ -116,6 +116,9 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
     },
   }
 
+  /** Only money that is there can be taken out, and that is not known yet. */
+  const isUnsure = type !== WalletPaymentType.TopUpCash && !balances.data
+
   return {
     text,
     options,
@@ -123,8 +126,9 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
     close,
     onTextChanged: (typed: string) => AMOUNT.test(typed) && setText(typed),
     ...balances.data,
-    /** Only money that is there can be taken out, and that is not known yet. */
-    isUnsure: type !== WalletPaymentType.TopUpCash && !balances.data,
+    isUnsure,
+    /** For a balance that is needed and could not be read. */
+    retryBalance: isUnsure && balances.status === 'failed' ? balances.reload : undefined,
     addMoneyClicked: () => Number(text) > 0 && walletFlows[type]?.(form),
   }
 }
