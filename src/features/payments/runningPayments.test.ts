@@ -339,6 +339,17 @@ test.each<[string, Last, 'pays' | 'is asked' | PaymentStatus]>([
   if (typeof end === 'number') expect(press.result).toMatchObject({ amount: 8.2, paymentStatus: end })
 })
 
+test('of two presses that ask about a failed payment at once, one pays', async () => {
+  startServer()
+  const begun = { ...charge, driver_id: 8, startedAt: Date.now(), knownEntries: ['0'] }
+  remember({ ...begun, transaction_id: 'last', told: FAILED, openUntil: Date.now() + 180_000 })
+  const [ask, step] = [vi.fn(async () => false), vi.fn(() => new Promise<typeof SUCCESS>(() => {}))]
+  for (const amount of [5, 6]) payOrAsk({ ...charge, amount }, step, ask)
+  await pass(5)
+  expect(step).toHaveBeenCalledOnce()
+  expect(ask).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ amount: 5 }))
+})
+
 test('a payment that waits for its bank holds up only those of its kind, and goes through while he is asked', async () => {
   const history = startServer()
   const begun = { ...charge, driver_id: 8, startedAt: Date.now(), knownEntries: ['0'] }

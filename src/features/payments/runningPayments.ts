@@ -210,6 +210,13 @@ async function run(
   }
 }
 
+/** The last payment of a kind, if the driver has yet to hear of it, or it may still go through. */
+const lastOf = (type: RunningPayment['type']) =>
+  ownPayments().findLast(
+    ({ told, result, openUntil = 0, ...payment }) =>
+      payment.type === type && (!told || result || openUntil > serverTime()),
+  )
+
 /** Asks the driver whether he wants another payment, though his last one may still go through. */
 type AskForAnother = (last: PaymentResult) => Promise<boolean>
 
@@ -222,11 +229,11 @@ export async function hearLastOrPay(
   payNow: () => Promise<PaymentResult | undefined>,
   askForAnother: AskForAnother,
 ): Promise<PaymentResult | undefined> {
-  const last = ownPayments().findLast(
-    ({ told, openUntil = 0, ...payment }) => payment.type === type && (!told || openUntil > serverTime()),
-  )
+  const last = lastOf(type)
   if (!last) return payNow()
   const word = await within(SHORT_WAIT, askServer(last))
+  // He may have begun another in a form that has opened since.
+  if (lastOf(type)?.transaction_id !== last.transaction_id) return hearLastOrPay(type, payNow, askForAnother)
   const isBrokenOff = last.told === PAYMENT_STATUS_FAILED
   if (word && (isBrokenOff ? isUnpaid(word) : word.isFinal && word.status === PAYMENT_STATUS_FAILED))
     return payNow()
