@@ -322,7 +322,8 @@ journey(
     await openPage(page, 'FastPay')
     await onPage(page, true)
     balance += AMOUNT
-    await button(page, 'GO ON').click()
+    // On a slow machine the result may be quicker.
+    await button(page, 'GO ON').or(button(page, 'OKAY')).click()
     await page.unroute('**/fastpay/view*')
     await expectResult(page, 'Successfully')
 

@@ -1,8 +1,9 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import * as codes from '#/config/codes/paymentCodes'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { navigationRef } from '#/core/navigation/NavigationService'
+import { store } from '#/core/store/store'
 import { openScreen } from '#/testing/accountScreens'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
@@ -43,6 +44,37 @@ test('a food request over a payment page stays, and the result waits until it is
   await expect.element(sheet).toHaveTextContent('Successfully')
   await button('OKAY').click()
   await expect.poll(openRoutes).toEqual(['Home'])
+})
+
+test('who waits long for his result may go on, and his payment is kept for the wallet to tell', async () => {
+  changeEdition({
+    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED],
+    payment_gateway_id: [codes.PAYMENT_GATEWAY_PESA_PAL],
+    payment_gateway_names: ['PesaPal'],
+  })
+  const { setTimeout } = window
+  vi.stubGlobal('setTimeout', (then: () => void, delay = 0) => setTimeout(then, delay === 8000 ? 0 : delay))
+  onTestFinished(() => {
+    vi.unstubAllGlobals()
+  })
+  const returned = `${location.origin}/phone/package.json`
+  answerByPath({
+    driver_wallet: {},
+    get_url: { payment_url: 'http://localhost:1/pay', return_url: returned },
+    view: () => new Promise<object>(() => {}),
+  })
+  await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCash }, { running_payments: [] })
+  await amountField.fill('12')
+  await button('DONE').click()
+  const frame = page.getByTitle('Payments')
+  await expect.element(frame).toBeInTheDocument()
+  expect(button('GO ON').query()).toBeNull()
+  frame.element().setAttribute('src', returned)
+  await button('GO ON').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+  const [payment] = store.getState().session.running_payments ?? []
+  expect(payment).toMatchObject({ amount: '12', route: 'PaymentWebViewPesaPal' })
+  expect(payment).not.toHaveProperty('told')
 })
 
 test("a request that comes while the gateway is asked is not hidden by the gateway's screen", async () => {
