@@ -236,28 +236,45 @@ async function goOnline(page) {
 }
 
 /**
- * Milliseconds that each position took from the phone to the broker.
+ * When the broker heard each report of a position.
  * @param {Page} page
  */
 async function timesOfReports(page) {
   /** @type {LogEntry[]} */
   const entries = await (await page.request.get(`${application}desk/log`)).json()
-  return entries.flatMap(({ time, details }) => {
-    const { topic, time: start } = /** @type {{ topic?: string, time?: number }} */ (Object(details))
-    return start && topic?.endsWith('driver_location') ? [time - start] : []
-  })
+  return entries.flatMap(({ time, details }) =>
+    Object(details).topic?.endsWith('driver_location') ? [time] : [],
+  )
+}
+
+/** Runs in the page, and notes when it sends each report. The message names whole seconds only. */
+function followReports() {
+  /** @type {number[]} */
+  const sent = []
+  Object.assign(window, { sent })
+  const { send } = WebSocket.prototype
+  WebSocket.prototype.send = function (message) {
+    if (ArrayBuffer.isView(message) && new TextDecoder().decode(message).includes('driver_location'))
+      sent.push(Date.now())
+    send.call(this, message)
+  }
 }
 
 /** @param {Page} page */
 async function measureLink(page) {
+  await page.addInitScript(followReports)
   await page.goto(application)
-  const before = await timesOfReports(page)
-  let reports = before
-  while (reports.length < before.length + RUNS) {
+  const before = (await timesOfReports(page)).length
+  /** @type {number[]} */
+  let sent = []
+  while (sent.length < RUNS) {
     await page.waitForTimeout(1000)
-    reports = await timesOfReports(page)
+    sent = await page.evaluate('sent')
   }
-  console.log(`From a position to its report at the broker: ${median(reports.slice(-RUNS))} ms`)
+  await page.waitForTimeout(1000)
+  const heard = (await timesOfReports(page)).slice(before)
+  const delays = sent.map((time, at) => (heard[at] ?? Number.NaN) - time)
+  console.log(`From the phone's report of a position until the broker has it: ${median(delays)} ms`)
 }
 
 /**

@@ -4,6 +4,8 @@
 
 /** Milliseconds. */
 const SPAN = 10_000
+/** and those after which the map has come to rest, or keeps to the car. */
+const SETTLING = 5000
 /** Drawings a second. */
 const MOST = { standing: 1, driven: 12 }
 
@@ -50,8 +52,7 @@ export async function measureBattery(phone, application, isShort, startWork) {
   const span = isShort ? SPAN / 5 : SPAN
   /** @param {keyof typeof MOST} state */
   async function measure(state) {
-    // The map comes to rest first, or the car on its way.
-    await page.waitForTimeout(span / 2)
+    await page.waitForTimeout(SETTLING)
     const before = await read()
     await page.waitForTimeout(span)
     const after = await read()

@@ -89,11 +89,8 @@ const results = await Promise.all([run('types'), run('lint'), run('build')])
 const isBuilt = results.every(({ name, ok }) => ok || name !== 'build')
 // Each of the two keeps the whole machine busy: side by side, they would only wait for each other.
 results.push(await runTests('unit'))
-if (isBuilt) {
-  results.push(await runTests('journeys'))
-  // Its figures mean nothing on a busy machine, but it must work on the day when somebody asks for them.
-  results.push(await run('bench', 'short'))
-}
+// The measures' figures mean nothing on a busy machine, but they must work on the day when somebody asks for them.
+if (isBuilt) results.push(...(await Promise.all([runTests('journeys'), run('bench', 'short')])))
 const counts = ['unit', 'journeys'].map(count)
 rmSync(reports, { recursive: true })
 
