@@ -80,6 +80,24 @@ test('a question that something else closes is asked again later, not while it i
   show.mockRestore()
 })
 
+test('the question whether he waits goes once he drives on, and not while his position only wavers', async () => {
+  const check = create()
+  for (const metres of [0, 4]) check.collect(at(metres))
+  vi.advanceTimersByTime(30_000)
+  await expect.element(question(standing)).toBeVisible()
+  check.collect(at(8))
+  vi.advanceTimersByTime(1000)
+  await expect.element(question(standing)).toBeVisible()
+  check.collect(at(14))
+  await expect.element(question(standing)).not.toBeInTheDocument()
+  expect(startStop).not.toHaveBeenCalled()
+
+  for (const metres of [300, 301, 302]) check.collect(at(metres))
+  vi.advanceTimersByTime(30_000)
+  await expect.element(question(standing)).toBeVisible()
+  check.stop()
+})
+
 test('asks nobody where the edition does not want it', () => {
   edition.waitingTimerPopupInterval = undefined
   const show = vi.spyOn(AlertDialog, 'show')

@@ -29,6 +29,8 @@ type Waiting = { isWaiting: () => boolean; startStop: () => void }
 export function createMovementCheck({ isWaiting, startStop }: Waiting) {
   /** Since the last look; none while the question is open. */
   let places: Coordinates[] | undefined = []
+  /** Where he stood when he was asked whether he waits. */
+  let stand: Coordinates | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   let takeBack = () => {}
   const forJob = rememberAsker()
@@ -45,8 +47,12 @@ export function createMovementCheck({ isWaiting, startStop }: Waiting) {
   }
 
   function resume(): void {
+    stand = undefined
     places ??= []
   }
+
+  /** How far he may move and still be taken to stand. */
+  const standingRoom = () => EditionConfig.waitingTimerStartMeterInterval ?? 10
 
   function ask(text: string): void {
     places = undefined
@@ -61,17 +67,23 @@ export function createMovementCheck({ isWaiting, startStop }: Waiting) {
     // Nothing can be said of a single place. The next look comes once the driver moves, or starts or stops the waiting.
     if (!places || places.length < 2) return
     const waits = isWaiting()
-    const { waitingTimerStopMeterInterval = 50, waitingTimerStartMeterInterval = 10 } = EditionConfig
-    const moved = hasMoved(places, waits ? waitingTimerStopMeterInterval : waitingTimerStartMeterInterval)
+    const { waitingTimerStopMeterInterval = 50 } = EditionConfig
+    const [first] = places
+    const moved = hasMoved(places, waits ? waitingTimerStopMeterInterval : standingRoom())
     timer = undefined
     if (waits !== moved) places = []
     else if (waits) ask(Strings.waitingTimerNotStoppedMsg ?? STOP)
-    else ask(Strings.waitingTimerNotStartedMsg ?? START)
+    else {
+      stand = first
+      ask(Strings.waitingTimerNotStartedMsg ?? START)
+    }
   }
 
   return {
     /** Takes each position of a driver with his rider aboard. */
     collect(fix: Coordinates): void {
+      // He drives on: a "Yes" would charge the rider for waiting in a moving car.
+      if (stand && hasMoved([stand, fix], standingRoom())) takeBack()
       if (!places || !EditionConfig.waitingTimerPopupInterval) return
       places.push(fix)
       if (timer === undefined) arm()
