@@ -282,10 +282,10 @@ async function reachCustomer(change: Partial<FoodOrder>, answers: Answers = {}) 
   return server
 }
 
-test('a delivery is sent once however slow its address, and takes only its own road away', async () => {
-  const address = later<string>()
-  vi.mocked(getAddressFromLatLng).mockReturnValue(address.promise)
-  const server = await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': {} })
+test('a delivery is sent once however slow its reply, and takes only its own road away', async () => {
+  const reply = later<object>()
+  vi.mocked(getAddressFromLatLng).mockResolvedValue('')
+  const server = await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': () => reply.promise })
   await expect.element(button('COMPLETE ORDER')).toBeEnabled()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   await button('COMPLETE ORDER').click()
@@ -293,7 +293,7 @@ test('a delivery is sent once however slow its address, and takes only its own r
   await vi.advanceTimersByTimeAsync(2100)
   vi.useRealTimers()
   await button('COMPLETE ORDER').click({ force: true })
-  address.resolve('')
+  reply.resolve({})
   await expect.element(button('RATE')).toBeVisible()
   expect(server.sent('delivery/deliver')).toEqual([
     {

@@ -47,10 +47,7 @@ export const deliveryService = ({ statusField, showOtherReason }: Own) =>
     statusField,
     endsWherePressed: true,
 
-    nextStop(job) {
-      const { latitude, longitude } = headingOf(job, Number(job[statusField])).place
-      return { latitude, longitude }
-    },
+    nextStop: job => headingOf(job, Number(job[statusField])).place,
 
     mapPadding: roomAroundRoad,
 

@@ -55,6 +55,7 @@ export function createJobControl<Job extends RunningJob>(
     current_location(fix: LocationFix) {
       if (phase.isOver()) return
       map.update(fix)
+      steps.approach(fix)
       hooks.onPosition?.(fix)
     },
     ...Object.fromEntries(

@@ -1,3 +1,4 @@
+import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import {
   STATUS_ARRIVED,
@@ -7,13 +8,15 @@ import {
 } from '#/config/codes/Constants'
 import { noteAtOnce } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
+import { pathOf } from '#/live/inHand/roads'
 import { startPath } from '#/live/location/recordTripPath'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
+import { createEndAddress } from './createEndAddress'
 import type { JobPhase } from './createJobPhase'
 import type { JobReading } from './createJobReading'
 import { isAmong, type OpenJob, type RunningJob, type StepFields, statusOf } from './JobService'
-import { describeEnd, type Progress, progressOf } from './jobEnd'
+import { describeEnd } from './jobEnd'
 
 /** What the driver does with a running job: he takes it from status to status, ends it, or cancels it. */
 export function createJobSteps<Job extends RunningJob>(
@@ -24,6 +27,7 @@ export function createJobSteps<Job extends RunningJob>(
   const { id } = name
   const { endingCodes } = service
   const { read, write } = screen
+  const address = createEndAddress(() => service.nextStop(read().trip))
 
   const driverId = () => read().trip.driver_id || (store.getState().session.user?.id ?? '')
   const mayStep = () => phase.isRunning() && !read().showProgress
@@ -58,9 +62,11 @@ export function createJobSteps<Job extends RunningJob>(
     )
   }
 
-  async function sendEnd(progress: Promise<Progress>, extra: StepFields, meterFare?: string) {
+  const describe = () => describeEnd(name, address)
+
+  async function sendEnd(end: ReturnType<typeof describe>, extra: StepFields, meterFare?: string) {
     phase.beginEnd()
-    const place = await describeEnd(await progress)
+    const place = await end
     // It was cancelled while its address was looked up.
     if (!phase.isEnding() || id === undefined) return
     if (!place || (service.needsAddress && !place.dropoff_location)) {
@@ -86,15 +92,20 @@ export function createJobSteps<Job extends RunningJob>(
     driverId,
     mayStep,
 
+    /** Follows the driver, who ends his job where it leads him. */
+    approach(here: Coordinates): void {
+      if (pathOf(name)) address.approach(here)
+    },
+
     /** Takes the job to a status. "Completed" ends it. */
     async take(status: number, meterFare?: string): Promise<void> {
       if (!mayStep()) return
       const job = read().trip
-      const atPress = status === STATUS_COMPLETED && service.endsWherePressed ? progressOf(name) : undefined
+      const atPress = status === STATUS_COMPLETED && service.endsWherePressed ? describe() : undefined
       const extra = hooks.beforeStep ? await hooks.beforeStep(status, { job, isMetered: !!meterFare }) : {}
       if (!extra || !mayStep() || statusOf(service, read().trip) === status) return
       if (status !== STATUS_COMPLETED) sendStep(status, extra)
-      else sendEnd(atPress ?? progressOf(name), extra, meterFare)
+      else sendEnd(atPress ?? describe(), extra, meterFare)
     },
 
     cancel(reason: Id, isOwnWords?: boolean): void {

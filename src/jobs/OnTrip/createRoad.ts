@@ -14,7 +14,12 @@ export type Road = {
   time: number
 }
 
-export type Stop = { latitude: Degrees; longitude: Degrees; wayPoints?: readonly Waypoint[] }
+export type Stop = {
+  latitude: Degrees
+  longitude: Degrees
+  address?: string
+  wayPoints?: readonly Waypoint[]
+}
 
 export const noRoad: Road = { path: [], distance: 0, time: 0 }
 

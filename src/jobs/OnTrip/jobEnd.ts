@@ -3,10 +3,10 @@ import type { JobName } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import { pathOf } from '#/live/inHand/roads'
 import { catchUpPath } from '#/live/location/catchUpPath'
-import { getAddressFromLatLng } from '#/live/location/LocationService'
+import type { EndAddress } from './createEndAddress'
 
 /** Where the driver is, and how far he has driven for a job. */
-export type Progress = { region: Coordinates | undefined; distance: number }
+type Progress = { region: Coordinates | undefined; distance: number }
 
 export async function progressOf(job: JobName): Promise<Progress> {
   await catchUpPath(job)
@@ -14,11 +14,12 @@ export async function progressOf(job: JobName): Promise<Progress> {
 }
 
 /** What the server needs to close a job at a place; nothing when nobody can tell where the driver is. */
-export async function describeEnd({ region, distance }: Progress) {
+export async function describeEnd(job: JobName, address: EndAddress) {
+  const { region, distance } = await progressOf(job)
   if (!region) return undefined
   return {
     distance: distance.toFixed(2),
-    dropoff_location: await getAddressFromLatLng(region).catch(() => ''),
+    dropoff_location: await address.find(region),
     dropoff_latitude: region.latitude,
     dropoff_longitude: region.longitude,
     currency: store.getState().session.company?.company_currency,

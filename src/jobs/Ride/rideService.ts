@@ -26,6 +26,7 @@ export const rideService = {
       ? {
           latitude: trip.dropoff_latitude,
           longitude: trip.dropoff_longitude,
+          address: trip.dropoff_location,
           wayPoints: trip.way_points ?? [],
         }
       : { latitude: trip.pickup_latitude, longitude: trip.pickup_longitude },

@@ -2,16 +2,18 @@ import type { StackScreenProps } from '@react-navigation/stack'
 import { useState } from 'react'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { FoodOrder } from '#/core/records/food'
 import { isSameJob } from '#/core/store/jobNames'
 import { note, noteAtOnce } from '#/core/store/jobNotes'
-import { changeOrder, leaveOrder, noteDelivery, readOrder } from '#/features/food/orderInHand'
+import { changeOrder, leaveOrder, noteDelivery, readOrder, storedOrder } from '#/features/food/orderInHand'
 import { useOrder } from '#/features/food/useOrder'
+import { createEndAddress } from '#/jobs/OnTrip/createEndAddress'
+import type { Stop } from '#/jobs/OnTrip/createRoad'
 import { progressOf } from '#/jobs/OnTrip/jobEnd'
 import { useEvents } from '#/jobs/useEvents'
 import { endedJob, isTaken } from '#/live/inHand/heldJobs'
 import { pathOf } from '#/live/inHand/roads'
 import { forgetJobEnd, keepJobEnd } from '#/live/inHand/showJobEnd'
-import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
@@ -20,6 +22,12 @@ import { showErrorToast } from '#/ui/dialogs/toasts'
 import { usePayment } from './usePayment'
 
 export type FoodDeliveryProps = StackScreenProps<RouteParams, 'FoodDeliverDetail'>
+
+const customerOf = ({ delivery_location_details: place }: FoodOrder): Stop => ({
+  latitude: place?.delivery_latitude,
+  longitude: place?.delivery_longitude,
+  address: place?.delivery_address,
+})
 
 /** The end of an order: it is paid and handed over, and the driver rates the customer. */
 export function useFoodDelivery({ route }: FoodDeliveryProps) {
@@ -32,6 +40,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
     isSameJob(endedJob(), job) ? 'rating' : 'waiting',
   )
   const [rating, setRating] = useState(0)
+  const [endAddress] = useState(() => createEndAddress(() => customerOf(storedOrder(id) ?? order)))
 
   function onDelivered(): void {
     noteDelivery(id)
@@ -57,6 +66,8 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
     if (phase === 'waiting') reread()
   })
 
+  useEvents(['current_location'], endAddress.approach)
+
   async function onReachedClicked(): Promise<void> {
     setPhase('delivering')
     const { region } = await keepAsker(progressOf(job))
@@ -66,7 +77,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
     }
     const { latitude, longitude } = region
     const { distance = 0, pickUpDistance = 0 } = pathOf(job) ?? {}
-    const address = await keepAsker(getAddressFromLatLng({ latitude, longitude }))
+    const address = await keepAsker(endAddress.find(region))
     // It was cancelled while its address was looked up. Another job that he has turned to meanwhile ends none.
     if (!isTaken(job)) return
     noteAtOnce(job, { isEndAskedFor: true })

@@ -1,0 +1,54 @@
+import { type Coordinates, isKnownPlace, metresBetween } from '#/base/geo'
+import { within } from '#/base/within'
+import { getAddressFromLatLng } from '#/live/location/LocationService'
+import { fetchReachability } from '#/platform/reachability'
+import type { Stop } from './createRoad'
+
+/** Metres from his destination at which a driver has come to it. */
+const AT_DESTINATION = 50
+/** Metres between two places that have one address. */
+const SAME_PLACE = 20
+/** Milliseconds that a driver waits for an address at the end of his job. */
+const LONGEST_WAIT = 2000
+
+/**
+ * Finds the address at which a job ends. It is asked for as the driver comes to his destination, so that he waits for no
+ * slow map service when he is there.
+ */
+export function createEndAddress(destination: () => Stop) {
+  /** The last place that was asked for. Its answer may still be on its way. */
+  let last: { place: Coordinates; address: Promise<string> } | undefined
+
+  function isThere(here: Coordinates): boolean {
+    const { latitude, longitude } = destination()
+    const place = { latitude: Number(latitude), longitude: Number(longitude) }
+    return isKnownPlace(place) && metresBetween(here, place) <= AT_DESTINATION
+  }
+
+  function ask(here: Coordinates): Promise<string> {
+    if (last && metresBetween(last.place, here) <= SAME_PLACE) return last.address
+    const asked = { place: here, address: getAddressFromLatLng(here).catch(() => '') }
+    last = asked
+    asked.address.then(address => {
+      // Without a network nobody was asked.
+      if (!address && last === asked) last = undefined
+    })
+    return asked.address
+  }
+
+  return {
+    /** Takes each position of a driver who has his customer or his load aboard. */
+    async approach(here: Coordinates): Promise<void> {
+      if (isThere(here) && (await fetchReachability()).isConnected) ask(here)
+    },
+
+    /** Where nobody names the place in time, that is the destination's own address, else the coordinates. */
+    async find(here: Coordinates): Promise<string> {
+      const coordinates = `${here.latitude},${here.longitude}`
+      const address = (await within(LONGEST_WAIT, ask(here))) ?? coordinates
+      return (address === coordinates && isThere(here) && destination().address) || address
+    },
+  }
+}
+
+export type EndAddress = ReturnType<typeof createEndAddress>
