@@ -237,13 +237,16 @@ const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).
 const old = { id: 1, latitude: 1, longitude: 2 }
 
 test.each([
-  ['a day old', { id: 2, created_date: minutesAgo(1440) }, 2],
-  ['older than a day', { id: 2, created_date: minutesAgo(1441) }, undefined],
-  ['unknown to the server', null, undefined],
-  ['of an unknown age', { id: 2 }, 1],
+  ['a day old', () => ({ id: 2, created_date: minutesAgo(1440) }), 2],
+  ['older than a day', () => ({ id: 2, created_date: minutesAgo(1441) }), undefined],
+  ['unknown to the server', () => null, undefined],
+  ['of an unknown age', () => ({ id: 2 }), 1],
 ])('a destination that is %s', async (_name, destination, left) => {
   signInForTaxi({ set_destination: old, company_config: configOf('set_destination_enabled') })
-  const { asked } = answerByPath({ ...answers, 'driver/destination/7': { destination } })
+  const { asked } = answerByPath({
+    ...answers,
+    'driver/destination/7': () => ({ destination: destination() }),
+  })
   await mount()
   await expect.poll(() => asked('driver/destination')).toHaveLength(1)
   await new Promise(requestAnimationFrame)
