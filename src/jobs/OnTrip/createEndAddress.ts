@@ -1,5 +1,5 @@
 import { type Coordinates, isKnownPlace, metresBetween } from '#/base/geo'
-import { within } from '#/base/within'
+import { addressInTime } from '#/live/location/addressInTime'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { fetchReachability } from '#/platform/reachability'
 import type { Stop } from './createRoad'
@@ -8,8 +8,6 @@ import type { Stop } from './createRoad'
 const AT_DESTINATION = 50
 /** Metres between two places that have one address. */
 const SAME_PLACE = 20
-/** Milliseconds that a driver waits for an address at the end of his job. */
-const LONGEST_WAIT = 2000
 
 /**
  * Finds the address at which a job ends. It is asked for as the driver comes to his destination, so that he waits for no
@@ -44,9 +42,9 @@ export function createEndAddress(destination: () => Stop) {
 
     /** Where nobody names the place in time, that is the destination's own address, else the coordinates. */
     async find(here: Coordinates): Promise<string> {
-      const coordinates = `${here.latitude},${here.longitude}`
-      const address = (await within(LONGEST_WAIT, ask(here))) ?? coordinates
-      return (address === coordinates && isThere(here) && destination().address) || address
+      const address = await addressInTime(here, ask(here))
+      const isNamed = address !== `${here.latitude},${here.longitude}`
+      return (!isNamed && isThere(here) && destination().address) || address
     },
   }
 }

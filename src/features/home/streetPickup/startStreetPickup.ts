@@ -7,7 +7,7 @@ import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/core/nav
 import { store } from '#/core/store/store'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { doubt, unsettledJob } from '#/live/inHand/heldJobs'
-import { getAddressFromLatLng } from '#/live/location/LocationService'
+import { addressInTime } from '#/live/location/addressInTime'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverHomeApi, type StreetPickupRequest } from '#/net/clients/DriverHomeApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
@@ -29,7 +29,7 @@ export function giveUp(message: string): void {
 }
 
 export const pickupAt = async (place: Coordinates): Promise<Pickup> => ({
-  pickup_location: await getAddressFromLatLng(place),
+  pickup_location: await addressInTime(place),
   pickup_latitude: place.latitude,
   pickup_longitude: place.longitude,
 })
