@@ -6,6 +6,12 @@ export async function loseReply(route: Route): Promise<void> {
   await route.abort()
 }
 
+/** The server hears the call and acts on it; the phone waits for ever. Readings go through. */
+export async function keepReply(route: Route): Promise<void> {
+  if (route.request().method() === 'GET') return route.fallback()
+  await route.fetch()
+}
+
 /** Loses the reply to the next call of this path that changes something. */
 export async function loseNextReply(page: Page, path: RegExp): Promise<void> {
   let isLost = false

@@ -13,6 +13,7 @@ import { keepJob, storedJob } from '#/live/inHand/heldJobs'
 import { isAnothers, isLostBy } from '#/live/inHand/ownership'
 import { pathOf } from '#/live/inHand/roads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
+import type { Sent } from '#/net/request/operation'
 import { repeatPosition } from '#/platform/locationStream'
 import { pauseBefore } from '#/platform/reachability'
 import type { JobPhase } from './createJobPhase'
@@ -42,15 +43,28 @@ export function createJobReading<Job extends RunningJob>(
   let repeats = 0
   /** The status from which the driver has just gone on. With his accept he left that of an offer. */
   let left: number | undefined = STATUS_PROCESSING
+  /** The call that takes the job to a status. Its record may show that status before the reply comes. */
+  let awaited: { status: number; sent: Sent | undefined } | undefined
 
   const stored = () => storedJob<Job>(type, id)
-  /** An answer that comes while the end is being sent tells of the past. */
-  const mayAnswer = () => phase.isFollowed() && !phase.isEnding()
+  /** An answer that comes while the end is being sent tells of the past, unless it shows the job as over. */
+  const mayAnswer = (showsEnd: boolean) => phase.isFollowed() && (showsEnd || !phase.isEnding())
+
+  /** The server has told by another way what has become of the last call. */
+  function giveUpCall(): void {
+    awaited?.sent?.then(giveUp => giveUp?.())
+    awaited = undefined
+  }
+
+  function finish(record: Job): void {
+    giveUpCall()
+    phase.finishAs(record)
+  }
 
   /** Keeps and shows a record, or leaves when it shows the job as over. */
   function take(record: Job, cause: 'load' | 'step'): void {
     if (isFinished(service, record)) {
-      phase.finishAs(record)
+      finish(record)
       return
     }
     const before = stored()
@@ -87,7 +101,7 @@ export function createJobReading<Job extends RunningJob>(
     service.load(
       id,
       job => {
-        if (!mayAnswer() || question < latestAnswer) return
+        if (!mayAnswer(isFinished(service, job)) || question < latestAnswer) return
         latestAnswer = question
         repeats = 0
         const kept = stored()
@@ -98,15 +112,20 @@ export function createJobReading<Job extends RunningJob>(
         if (isOver && !isFinished(service, job)) return phase.drop()
         // So may one that comes right after a step. The second such answer counts.
         if (statusOf(service, job) === left) return askLater(askAgain, AFTER_STEP)
-        left = undefined
+        const isStepTaken = statusOf(service, job) === awaited?.status
+        left = isStepTaken && kept ? statusOf(service, kept) : undefined
+        if (isStepTaken) {
+          giveUpCall()
+          write({ showProgress: false })
+        }
         // Some records leave the customer out, but his own record may have told of him since.
         take({ ...kept, ...job, user: job.user ?? kept?.user }, 'load')
       },
       (_message, errorCode) => {
-        if (!mayAnswer() || question < questions) return
+        const isCompleted = errorCode === RIDE_ALREADY_COMPLETED
+        if (!mayAnswer(isCompleted) || question < questions) return
         write({ loading: false })
-        if (errorCode === RIDE_ALREADY_COMPLETED)
-          phase.finishAs(withStatus(service, screen.read().trip, STATUS_COMPLETED))
+        if (isCompleted) finish(withStatus(service, screen.read().trip, STATUS_COMPLETED))
         else if (isLostBy(errorCode) || (isOver && errorCode !== undefined))
           phase.drop(errorCode === RIDE_ALREADY_ACCEPTED ? 'driver_changed' : undefined)
         else askLater(again, pauseBefore(repeats++))
@@ -131,12 +150,24 @@ export function createJobReading<Job extends RunningJob>(
       read()
     },
 
+    /** A call is on its way that takes the job to this status. */
+    expect(status: number, sent: Sent | undefined): void {
+      awaited = { status, sent }
+    },
+
     /** The server has taken a step. */
     moveTo(status: number): void {
+      awaited = undefined
       const job = { ...stored(), ...screen.read().trip }
       left = statusOf(service, stored() ?? job)
       take(withStatus(service, job, status), 'step')
       read()
+    },
+
+    /** The job is over, or its screen closes. */
+    stop(): void {
+      times.stop()
+      if (phase.isOver()) giveUpCall()
     },
   }
 }

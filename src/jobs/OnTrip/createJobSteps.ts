@@ -49,7 +49,7 @@ export function createJobSteps<Job extends RunningJob>(
     // The road of a replaced parcel has long begun.
     if (status === STATUS_IN_PROGRESS && statusOf(service, read().trip) === STATUS_ARRIVED) startPath(name)
     write({ showProgress: true })
-    service.step(
+    const sent = service.step(
       stepTo(status, fields),
       () => {
         write({ showProgress: false })
@@ -60,6 +60,7 @@ export function createJobSteps<Job extends RunningJob>(
         onStepFailed(status, errorCode)
       },
     )
+    reading.expect(status, sent)
   }
 
   const describe = () => describeEnd(name, address)
@@ -74,7 +75,7 @@ export function createJobSteps<Job extends RunningJob>(
       return showErrorToast(Strings.msgNoLocationFound)
     }
     noteAtOnce(name, { isEndAskedFor: true })
-    service.end(
+    const sent = service.end(
       { id, job: read().trip, fields: { driver_id: driverId(), ...place, ...extra }, meterFare },
       () => {
         if (phase.isEnding()) phase.complete(read().trip)
@@ -86,6 +87,7 @@ export function createJobSteps<Job extends RunningJob>(
         reading.read({ isOver: isAmong(endingCodes.end, errorCode) })
       },
     )
+    reading.expect(STATUS_COMPLETED, sent)
   }
 
   return {
@@ -111,7 +113,7 @@ export function createJobSteps<Job extends RunningJob>(
     cancel(reason: Id, isOwnWords?: boolean): void {
       if (!phase.isRunning()) return
       const status = STATUS_DRIVER_CANCCELED
-      service.step(
+      const sent = service.step(
         stepTo(status, isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }),
         () => phase.drop(),
         (message, errorCode) => {
@@ -120,6 +122,7 @@ export function createJobSteps<Job extends RunningJob>(
         },
         true,
       )
+      reading.expect(status, sent)
     },
   }
 }

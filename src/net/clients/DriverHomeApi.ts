@@ -21,6 +21,7 @@ import { serverTime } from '#/platform/phoneClock'
 import { formatDateForceEn } from '#/rules/dates'
 import { DashboardApi, ownQueuePlace } from './DashboardApi'
 import { type StatusChange, workStatus } from './DriverVehicleApi'
+import { byNewTrip } from './jobLooks'
 import type { Dropoff } from './jobRows'
 import type { Pickup, Pricing } from './Pricing'
 
@@ -241,6 +242,7 @@ export const DriverHomeApi = {
     endPoint: ApiEndpoints.API_TRIP_MANUAL_START,
     send: params<StreetPickupRequest>,
     answer: data<{ id?: Id } | undefined>,
+    lookWhenLate: byNewTrip,
   }),
 
   /** Error code 4001 says that no trip has this token. */
@@ -249,6 +251,7 @@ export const DriverHomeApi = {
     endPoint: ApiEndpoints.API_TRIP_TOKEN_BOOKING,
     send: params<{ driver_id?: Id; vehicle_id?: Id; operator_id?: Id; token: string }>,
     answer: data<{ trip_id?: Id } | undefined>,
+    lookWhenLate: byNewTrip,
   }),
 
   getSurgePricingAPI: operation({

@@ -1,5 +1,6 @@
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import { ORDER_STATUS_REJECTED } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder, FoodOrderItem, FoodVendor, PastFoodOrder } from '#/core/records/food'
 import { encode } from '#/net/directions/PolylineUtils'
@@ -14,12 +15,19 @@ import {
   path,
   silent,
 } from '#/net/request/operation'
+import { jobLooks } from './jobLooks'
 import { type Dropoff, type HistoryPage, type JobStep, jobStep, type Page, type Paged } from './jobRows'
 
 const orders = { baseUrl: ApiEndpoints.BASE_URL_DELIVERY } as const
 
 /** What the screens read of an order. They keep what they show when it fails. */
 const read = { ...orders, ...silent, method: 'get' } as const
+
+const looks = jobLooks(
+  { ...orders, endPoint: ApiEndpoints.API_FOOD_TRIP },
+  ({ order }: { order?: FoodOrder }) => ({ status: order?.delivery_status, driver: order?.partner_id }),
+  ORDER_STATUS_REJECTED,
+)
 
 const byOrder = (orderId: Id) => ({ order_id: orderId })
 
@@ -30,6 +38,7 @@ export const FoodDeliveryApi = {
     ...jobStep,
     endPoint: ApiEndpoints.API_FOOD_TRIP,
     send: params<JobStep & { delivery_status: number; is_from_broadcast?: 'Y' }>,
+    lookWhenLate: looks.step('delivery_status'),
   }),
 
   sendACK: operation({
@@ -60,6 +69,7 @@ export const FoodDeliveryApi = {
     ...orders,
     ...awaited,
     endPoint: ApiEndpoints.API_FOOD_TRIP_END,
+    lookWhenLate: looks.end('delivery_trip_id'),
     send: params<
       Dropoff & {
         delivery_trip_id: Id

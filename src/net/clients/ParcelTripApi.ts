@@ -2,6 +2,7 @@ import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import type { ParcelFare, ParcelHistoryRecord, ParcelRecord } from '#/core/records/parcel'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { data, operation, path, toasted } from '#/net/request/operation'
+import { byBooking } from './jobLooks'
 import { deliveryOperations } from './jobOperations'
 import { scheduleStep } from './jobRows'
 
@@ -51,6 +52,7 @@ export const ParcelTripApi = {
     ...parcels,
     ...scheduleStep,
     endPoint: ApiEndpoints.API_PARCEL_SCHEDULE_ACCEPT,
+    lookWhenLate: byBooking(TRIP_TYPE_PARCEL_DELIVERY),
   }),
 
   rejectScheduleApi: operation({

@@ -13,6 +13,7 @@ import {
   silent,
   toasted,
 } from '#/net/request/operation'
+import { goOn, jobLooks } from './jobLooks'
 import {
   type HistoryPage,
   type JobEnd,
@@ -38,6 +39,15 @@ type Service<Word extends string, Operation extends string> = {
   endPoints: Readonly<Record<Operation, string>>
 }
 
+type RawJob = Record<string, Numeric | undefined>
+
+/** A rental's own record says "status" alone. */
+export const looksOf = <Word extends string>({ word, baseUrl, endPoints }: Service<Word, 'job'>) =>
+  jobLooks({ baseUrl, endPoint: endPoints.job }, (reply: Record<string, RawJob> | undefined) => {
+    const job = reply?.[word]
+    return { status: job?.[`${word}_status`] ?? job?.status, driver: job?.driver_id }
+  })
+
 type JobEndPoint = 'job' | 'acknowledge' | 'tolls' | 'fare' | 'rating' | 'road'
 
 /** What a step may tell beside the status. */
@@ -55,6 +65,7 @@ export function jobOperations<Word extends string, Tolls, Fare>({
   baseUrl,
   endPoints,
 }: Service<Word, JobEndPoint>) {
+  const looks = looksOf({ word, baseUrl, endPoints })
   type JobId = Named<Word, 'id', Id>
   const read = { baseUrl, ...awaited, method: 'get', send: params<JobId> } as const
   const report = { baseUrl, answer: data<unknown> }
@@ -64,6 +75,7 @@ export function jobOperations<Word extends string, Tolls, Fare>({
       ...jobStep,
       endPoint: endPoints.job,
       send: params<JobStep & StepDetails & Named<Word, 'status', number>>,
+      lookWhenLate: looks.step(`${word}_status`),
     }),
 
     /** Tells the server that the request is on the driver's screen. */
@@ -77,7 +89,13 @@ export function jobOperations<Word extends string, Tolls, Fare>({
     addToll: operation({ ...report, ...tollReport, endPoint: endPoints.tolls, send: params<JobId & Toll> }),
     getTolls: operation({ ...read, endPoint: endPoints.tolls, answer: data<Tolls> }),
     getTripFare: operation({ ...read, endPoint: endPoints.fare, answer: data<Fare | undefined> }),
-    addRating: operation({ ...report, ...awaited, endPoint: endPoints.rating, send: params<JobId & Rating> }),
+    addRating: operation({
+      ...report,
+      ...awaited,
+      endPoint: endPoints.rating,
+      send: params<JobId & Rating>,
+      lookWhenLate: goOn,
+    }),
 
     addTripPath: operation({
       ...report,
@@ -95,7 +113,7 @@ export function jobOperations<Word extends string, Tolls, Fare>({
 export function deliveryOperations<Word extends string, Job, Fare, PastJob>(
   service: Service<Word, JobEndPoint | 'end' | 'open' | 'own' | 'past'> & { type: number },
 ) {
-  const { baseUrl, endPoints, type } = service
+  const { word, baseUrl, endPoints, type } = service
   type Jobs = Paged & { [Field in `${Word}s`]?: Job[] }
   const list = { baseUrl, ...toasted, method: 'get', answer: data<Jobs> } as const
   return {
@@ -140,6 +158,7 @@ export function deliveryOperations<Word extends string, Job, Fare, PastJob>(
             completion_type?: 1 | 2
           }
       >,
+      lookWhenLate: looksOf(service).end(`${word}_id`),
       answer: data<unknown>,
       failure: codeOnly,
     }),

@@ -21,7 +21,7 @@ import {
   silent,
   toasted,
 } from '#/net/request/operation'
-import { jobOperations } from './jobOperations'
+import { jobOperations, looksOf } from './jobOperations'
 import {
   type Dropoff,
   type HistoryPage,
@@ -85,6 +85,9 @@ export const rentalTripApi = {
     ...awaited,
     endPoint: ApiEndpoints.API_RENTAL_END,
     send: params<JobEnd & TripId & { trip_path: ''; trip_fare?: number | string }>,
+    lookWhenLate: looksOf({ ...rentals, word: 'trip', endPoints: { job: ApiEndpoints.API_RENTAL } }).end(
+      'trip_id',
+    ),
     answer: data<unknown>,
   }),
 

@@ -7,6 +7,7 @@ import type { TripHistoryRecord, TripRecord } from '#/core/records/taxi'
 import { encode } from '#/net/directions/PolylineUtils'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { awaited, data, everything, operation, params, path, silent, toasted } from '#/net/request/operation'
+import { byBooking, goOn, jobLooks } from './jobLooks'
 import {
   type Dropoff,
   type JobStep,
@@ -21,6 +22,11 @@ import {
 } from './jobRows'
 
 const trips = { baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW } as const
+
+const looks = jobLooks({ ...trips, endPoint: ApiEndpoints.API_TRIP }, ({ trip }: { trip?: TripRecord }) => ({
+  status: trip?.trip_status,
+  driver: trip?.driver_id,
+}))
 
 /** The screen that asks deals with the failure. */
 const asked = { ...trips, method: 'get', failure: everything } as const
@@ -42,6 +48,7 @@ export const tripApi = {
     ...trips,
     ...jobStep,
     endPoint: ApiEndpoints.API_TRIP,
+    lookWhenLate: looks.step('trip_status'),
     /** A street pickup has no rider, and the server takes no empty one. */
     send: ({
       user_id,
@@ -83,6 +90,7 @@ export const tripApi = {
     ...trips,
     ...toasted,
     endPoint: ApiEndpoints.API_TRIP_END,
+    lookWhenLate: looks.end('trip_id'),
     send: params<
       Dropoff & {
         trip_id: Id
@@ -155,6 +163,7 @@ export const tripApi = {
     ...awaited,
     endPoint: ApiEndpoints.API_TRIP_RATING,
     send: params<Rating & { trip_id: Id; trip_type: number }>,
+    lookWhenLate: goOn,
     answer: data<unknown>,
   }),
 
@@ -176,7 +185,12 @@ export const tripApi = {
     send: tripId => ({ trip_id: tripId }),
   }),
 
-  acceptScheduleApi: operation({ ...trips, ...scheduleStep, endPoint: ApiEndpoints.API_SCHEDULE_ACCEPT }),
+  acceptScheduleApi: operation({
+    ...trips,
+    ...scheduleStep,
+    endPoint: ApiEndpoints.API_SCHEDULE_ACCEPT,
+    lookWhenLate: byBooking(TRIP_TYPE_NORMAL),
+  }),
   rejectScheduleApi: operation({ ...trips, ...scheduleStep, endPoint: ApiEndpoints.API_SCHEDULE_REJECT }),
 
   getTip: operation({

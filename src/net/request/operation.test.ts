@@ -19,7 +19,7 @@ import { stubServer } from '#/testing/stubServer'
 import { waitFor } from '#/testing/waitFor'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
-import { nothing, operation, params, promised } from './operation'
+import { awaited, nothing, operation, params, promised } from './operation'
 
 const first = store.getState().session
 
@@ -419,4 +419,66 @@ test('after a sign-out nobody asks any more what an earlier request has done', a
   save({ name: 'Ada' }, ok, fail)
   setSession({ token: 'Token 2' })
   await expectEvents([['fail']])
+})
+
+/** An operation for which the driver waits; its reply comes when the test gives it. */
+function createLateSave(reply: () => Promise<Response>, looks: boolean[] = []) {
+  let answer = () => {}
+  vi.spyOn(window, 'fetch').mockImplementation(
+    () =>
+      new Promise((resolve, reject) => {
+        answer = () => reply().then(resolve, reject)
+      }),
+  )
+  const save = operation({
+    method: 'post',
+    baseUrl: ApiEndpoints.BASE_URL_DRIVER,
+    endPoint: ApiEndpoints.API_TRIP,
+    ...awaited,
+    send: params<{ name: string }>,
+    answer: () => 'saved',
+    lookWhenLate: (_given, onDone) => looks.shift() && onDone('found'),
+  })
+  return { save, answer: () => answer() }
+}
+
+test.each([
+  ['a success', accept],
+  ['a refusal', refuse],
+  ['a failure', lose],
+])(
+  'once a look has told that it is done, the caller goes on, and %s that comes late is not heard',
+  async (_, reply) => {
+    vi.useFakeTimers()
+    const { save, answer } = createLateSave(reply, [false, true, true])
+    save({ name: 'Ada' }, ok, fail)
+    await vi.advanceTimersByTimeAsync(8000)
+    expect(events).toEqual([['spinner']])
+    await vi.advanceTimersByTimeAsync(1000)
+    const heard = [['spinner'], ['no spinner'], ['ok', 'found']]
+    expect(events).toEqual(heard)
+    answer()
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(events).toEqual(heard)
+  },
+)
+
+test('a look that answers after the reply tells nothing more', async () => {
+  vi.useFakeTimers()
+  const { save, answer } = createLateSave(accept, [true])
+  save({ name: 'Ada' }, ok, fail)
+  await vi.advanceTimersByTimeAsync(2000)
+  answer()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(events).toEqual([['spinner'], ['no spinner'], ['ok', 'saved']])
+})
+
+test('who knows what has become of his call hears and shows no more of it', async () => {
+  const { save, answer } = createLateSave(lose)
+  const giveUp = await save({ name: 'Ada' }, ok, fail)
+  giveUp?.()
+  answer()
+  giveUp?.()
+  await new Promise(requestAnimationFrame)
+  expect(events).toEqual([['spinner'], ['no spinner']])
 })

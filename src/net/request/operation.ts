@@ -3,12 +3,13 @@ import type { Id } from '#/base/ids'
 import { getErrorForCode } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
 import { steadyTime } from '#/platform/phoneClock'
+import { pauseBefore, tryLater } from '#/platform/reachability'
 import { rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { ApiParams, ApiRequestOptions } from './ApiRequestOptions'
 import { answerOf } from './answerOf'
-import { apiCall } from './apiCall'
+import { apiCall, REQUEST_TIMEOUT } from './apiCall'
 import type { OnApiError } from './judge'
 
 /** What a call does to the one spinner. The steps that a row leaves out are its caller's. */
@@ -34,6 +35,18 @@ export type FindOut<Given extends unknown[], Result> = (
   onNoAnswer: () => void,
 ) => void
 
+/** Asks whether a request has gone through whose reply is late. Only a yes counts. */
+export type LookWhenLate<Given extends unknown[], Result> = (
+  given: Given,
+  onDone: (result: Result) => void,
+) => void
+
+/**
+ * A call on its way. The function ends the waiting of a caller who knows by now what has become of it: he hears no more of
+ * it, and the driver sees no more.
+ */
+export type Sent = Promise<(() => void) | undefined>
+
 /** One operation of the server. */
 export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> = Pick<
   ApiRequestOptions,
@@ -50,6 +63,8 @@ export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> 
    * the server, by a function of `findOut.ts`; the caller waits until it has told, and hears only of that.
    */
   findOut?: FindOut<Given, Result>
+  /** For what the driver waits for: as soon as this tells that it is done, the caller hears so in place of the reply. */
+  lookWhenLate?: LookWhenLate<Given, Result>
   /**
    * The server refuses it once it is done. So a refusal is looked into as well: it may come of an earlier request that
    * went through unheard, even before the page was loaded.
@@ -93,6 +108,19 @@ export const toasted = { ...silent, toast: 'message' } as const
 /** A piece of a row: the driver waits for the answer. */
 export const awaited = { ...toasted, spinner: AROUND } as const
 
+/** Looks ever less often for what has become of a request, up to the time at which it is given up. */
+function repeatWhile(isWanted: () => boolean, look: () => void): void {
+  const end = steadyTime() + REQUEST_TIMEOUT
+  function lookLater(looks: number): void {
+    tryLater(() => {
+      if (!isWanted() || steadyTime() > end) return
+      lookLater(looks + 1)
+      look()
+    }, pauseBefore(looks))
+  }
+  lookLater(0)
+}
+
 /**
  * Makes a function of a row. It takes what the row sends, then the two callbacks, of which the second or both may
  * be left out, and last whether to show the spinner where the row leaves that to the caller.
@@ -107,6 +135,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     answer,
     failure,
     findOut,
+    lookWhenLate,
     refusesRepeats,
     report,
     toast,
@@ -118,7 +147,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
   /** What the last call asked for, and its failure, if that was none by the server's word. */
   let unheard: { given: Given; failure: Parameters<OnApiError> } | undefined
 
-  return (...args: [...Given, ...Callbacks]) => {
+  return (...args: [...Given, ...Callbacks]): Sent | undefined => {
     const firstCallback = args.findIndex(arg => typeof arg === 'function')
     const given = (firstCallback < 0 ? args : args.slice(0, firstCallback)) as Given
     const [onSuccess, onError, showProgress] = args.slice(given.length) as Callbacks
@@ -157,11 +186,28 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
       if (isOver) onNotDone()
       else findOut?.(given, succeed, onNotDone, () => setTimeout(settle, PAUSE, onNotDone, end))
     }
-    const send = () =>
-      apiCall<Data>(
+    const send = async (): Sent => {
+      let state: 'waiting' | 'answered' | 'given up' = 'waiting'
+      /** From now on no reply reaches the caller. */
+      function giveUp(tell: () => void): void {
+        if (state !== 'waiting') return
+        state = 'given up'
+        tell()
+      }
+      const isWanted = () => state === 'waiting' && store.getState().session.token === token
+      if (lookWhenLate)
+        repeatWhile(isWanted, () => lookWhenLate(given, result => giveUp(() => succeed(result))))
+
+      await apiCall<Data>(
         { ...request, params: form(...given) },
-        received => succeed(answer(received)),
+        received => {
+          if (state === 'given up') return
+          state = 'answered'
+          succeed(answer(received))
+        },
         (...all) => {
+          if (state === 'given up') return
+          state = 'answered'
           const [message, errorCode] = all
           // Without a network there is no message, and nothing was sent.
           if (!findOut || !message) return fail(...all)
@@ -171,12 +217,15 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
           else settle(() => fail(...all))
         },
       )
+      return () => giveUp(() => touches('hidden on success') && forAsker(ProgressDialog.hide))
+    }
 
     if (touches('shown')) ProgressDialog.show()
     if (!findOut || !unheard || !isEqual(unheard.given, given)) return send()
     // It may have reached the server after all, and must not be done twice.
     const { failure: before } = unheard
     findOut(given, succeed, send, () => fail(...before))
+    return undefined
   }
 }
 

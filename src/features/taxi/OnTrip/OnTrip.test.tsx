@@ -196,6 +196,57 @@ test('a step whose reply was lost is learnt from the trip', async () => {
 })
 
 test.each([
+  ['succeeds', {}],
+  ['is refused', refused(1, 'Too late')],
+  ['is lost', lost],
+])(
+  'a step that the trip shows as taken frees the button, and its late reply does no harm: it %s',
+  async (_, late) => {
+    setUp({ trip_status: 4 })
+    await mountTrip()
+    let answer = () => {}
+    refusal.step = () =>
+      new Promise(resolve => {
+        answer = () => resolve(late)
+      })
+    await button('ARRIVED').click()
+    await expect.element(page.getByRole('button', { name: 'ARRIVED' })).toHaveAttribute('aria-busy', 'true')
+    serverTrip.trip_status = 9
+    EventBus.post('catch_up', undefined)
+    await expect.element(button('PICK UP')).toBeEnabled()
+    refusal.step = undefined
+    await button('PICK UP').click()
+    await expect.element(button('COMPLETE')).toBeEnabled()
+    answer()
+    await new Promise(requestAnimationFrame)
+    expect(trip().currentTrip.status).toBe(5)
+    await expect.element(button('COMPLETE')).toBeEnabled()
+    expect(page.getByRole('alert').query()).toBeNull()
+  },
+)
+
+test('an end that the trip shows as done opens the money, and once', async () => {
+  edition.endTripConfirmation = false
+  let answer = (_reply: object) => {}
+  const reply = new Promise<object>(resolve => {
+    answer = resolve
+  })
+  const { sent } = setUp({ trip_status: 5 }, {}, { 'trip/end': () => reply })
+  await mountTrip()
+  await button('COMPLETE').click()
+  await expect.poll(() => sent('trip/end')).toHaveLength(1)
+  const reset = vi.spyOn(NavigationService, 'reset')
+  EventBus.post('catch_up', undefined)
+  serverTrip.trip_status = 8
+  EventBus.post('catch_up', undefined)
+  await expect.element(page.getByText('The screen Ratings')).toBeVisible()
+  answer(refused(1, 'Too late'))
+  await new Promise(requestAnimationFrame)
+  expect(reset).toHaveBeenCalledOnce()
+  expect(page.getByRole('alert').query()).toBeNull()
+})
+
+test.each([
   ['asked for', 'Ratings', true],
   ['never asked for', 'Home', false],
 ])('a trip found completed, whose end the phone has %s, leads to %s', async (_case, name, isEndAskedFor) => {

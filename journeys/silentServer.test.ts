@@ -1,0 +1,28 @@
+import { expect, journey } from './journey'
+import { keepReply } from './lostReply'
+import { services } from './services'
+import { toast } from './steps'
+import { changeTimers } from './timers'
+import { offlineButton } from './workSteps'
+
+for (const service of services) {
+  const { name, shows, paths } = service
+
+  journey(`${name}: a server that acts and never replies holds up no step`, async ({ phone, page, desk }) => {
+    // The phone would give each call up after a minute. However busy the machine is, none of them helps here.
+    await phone.addInitScript(changeTimers, { waits: [60_000], times: 1000 })
+    await service.startWork(page, desk)
+    await service.request(desk)
+    for (const path of [paths.job, paths.end, /\/rating\b/]) await page.route(path, keepReply)
+    await service.accept(page)
+    await service.pickUp(page, desk)
+    await service.drive(desk)
+    await service.end(page, desk)
+    await service.expectJobs(desk, 'completed')
+    const star = page.getByRole('radio', { name: '4' })
+    if (await star.isVisible()) await star.click()
+    await shows.doneButton(page).click()
+    await expect(offlineButton(page)).toBeVisible()
+    await expect(toast(page)).toBeHidden()
+  })
+}

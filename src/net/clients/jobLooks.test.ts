@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { refused } from '#/testing/answerByPath'
+import { startSession } from '#/testing/session'
+import { DriverHomeApi } from './DriverHomeApi'
+import { FoodDeliveryApi } from './FoodDeliveryApi'
+import { ParcelTripApi } from './ParcelTripApi'
+import { rentalTripApi } from './rentalTripApi'
+import { tripApi } from './tripApi'
+
+type Done = (result: unknown) => void
+
+const step = { _path: 3, driver_id: 7 }
+const end = {
+  driver_id: 7,
+  distance: '1.00',
+  dropoff_location: 'Quay',
+  dropoff_latitude: 1,
+  dropoff_longitude: 2,
+}
+const start = {} as Parameters<typeof DriverHomeApi.streetPickupAPI>[0]
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  startSession({ user: { id: 7 }, token: 'Bearer 7' })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+/** Asks a server that replies to readings alone, and tells whether the caller has heard of a success before long. */
+async function hears(ask: (onDone: Done) => unknown, answer: object): Promise<boolean> {
+  vi.spyOn(window, 'fetch').mockImplementation(async (_address, init) => {
+    if (init?.method !== 'GET') return new Promise(() => {})
+    return Response.json('error_code' in answer ? { status: 0, ...answer } : { status: 1, data: answer })
+  })
+  const onDone = vi.fn()
+  ask(onDone)
+  await vi.advanceTimersByTimeAsync(4000)
+  return onDone.mock.calls.length === 1
+}
+
+test.each<[name: string, ask: (onDone: Done) => unknown, done: object, notDone: object]>([
+  [
+    'accept of a trip',
+    onDone => tripApi.updateTripStatus({ ...step, trip_status: 3 }, onDone),
+    { trip: { trip_status: '3', driver_id: '7' } },
+    { trip: { trip_status: 3, driver_id: 8 } },
+  ],
+  [
+    'step of a rental',
+    onDone => rentalTripApi.updateTripStatus({ ...step, trip_status: 9 }, onDone),
+    { trip: { status: 9, driver_id: 7 } },
+    { trip: { status: 4, driver_id: 7 } },
+  ],
+  [
+    'step of an order',
+    onDone => FoodDeliveryApi.updateTripStatus({ ...step, delivery_status: 6 }, onDone),
+    { order: { delivery_status: 6, partner_id: 7 } },
+    refused(2002),
+  ],
+  [
+    'return of a parcel',
+    onDone => ParcelTripApi.completeTrip({ ...end, parcel_id: 3 }, onDone),
+    { parcel: { parcel_status: 18 } },
+    { parcel: { parcel_status: 16 } },
+  ],
+  [
+    'end of a trip that the server shows no more',
+    onDone => tripApi.completeTrip({ ...end, trip_id: 3 }, onDone),
+    refused(2003),
+    refused(2002),
+  ],
+  [
+    'confirmation of a booking',
+    onDone => tripApi.acceptScheduleApi(step, onDone),
+    { id: '3', type: '1' },
+    { id: 4, type: 1 },
+  ],
+  [
+    'start of a street pickup',
+    onDone => DriverHomeApi.streetPickupAPI(start, onDone),
+    { id: 5, type: 1 },
+    {},
+  ],
+])(
+  'the %s is heard of though no reply comes, and only once it is done',
+  async (_name, ask, done, notDone) => {
+    expect(await hears(ask, notDone)).toBe(false)
+    expect(await hears(ask, done)).toBe(true)
+  },
+)

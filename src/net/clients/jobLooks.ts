@@ -1,0 +1,84 @@
+import { type Id, isSameId } from '#/base/ids'
+import {
+  PARCEL_STATUS_REPLACE_COMPLETE,
+  PARCEL_STATUS_RETURN_COMPLETE,
+  RIDE_ALREADY_COMPLETED,
+  STATUS_COMPLETED,
+  STATUS_REJECTED,
+  TRIP_TYPE_NORMAL,
+} from '#/config/codes/Constants'
+import type { Numeric } from '#/config/codes/TripPricing'
+import { codeOnly, data, type LookWhenLate, operation, path } from '#/net/request/operation'
+import { isOnTrip } from '#/rules/isOnTrip'
+import { type ActiveRide, DashboardApi } from './DashboardApi'
+import type { JobStep } from './jobRows'
+
+// How the server shows that it has taken a step whose reply is late.
+
+const COMPLETED = [STATUS_COMPLETED, PARCEL_STATUS_RETURN_COMPLETE, PARCEL_STATUS_REPLACE_COMPLETE]
+
+/** What the record of any service's job tells, under names of its own. */
+type Standing = { status?: Numeric; driver?: Id | null }
+
+/** Reads a service's jobs, whose record `standingOf` finds in the reply. */
+export function jobLooks<Reply>(
+  row: { baseUrl: string; endPoint: string },
+  standingOf: (reply: Reply) => Standing,
+  /** The status of a job that the driver refuses. He waits for no reply to that. */
+  refused = STATUS_REJECTED,
+) {
+  const ask = operation({ ...row, method: 'get', send: path, answer: data<Reply>, failure: codeOnly })
+  return {
+    /** For a step that asks for its status under this name. */
+    step:
+      <Field extends string>(
+        field: Field,
+      ): LookWhenLate<[step: JobStep & { [Name in Field]: number }], unknown> =>
+      ([step], onDone) => {
+        if (step[field] === refused) return
+        ask(step._path, reply => {
+          const { status, driver } = standingOf(reply)
+          if (Number(status) === step[field] && isSameId(driver, step.driver_id)) onDone(undefined)
+        })
+      },
+
+    /** For an end that names its job so. */
+    end:
+      <Field extends string>(field: Field): LookWhenLate<[end: { [Name in Field]: Id }], unknown> =>
+      ([end], onDone) =>
+        ask(
+          end[field],
+          reply => {
+            if (COMPLETED.includes(Number(standingOf(reply).status))) onDone(undefined)
+          },
+          code => {
+            if (code === RIDE_ALREADY_COMPLETED) onDone(undefined)
+          },
+        ),
+  }
+}
+
+/** For what changes nothing for the driver: he goes on, and what becomes of it stays unseen. */
+export const goOn: LookWhenLate<unknown[], unknown> = (_given, onDone) => onDone(undefined)
+
+/** For what puts the driver on a job: `find` looks whether he is on that. */
+const byActiveRide =
+  <Given extends { driver_id?: Id }, Result>(
+    find: (ride: ActiveRide, given: Given) => Result | false,
+  ): LookWhenLate<[Given], Result> =>
+  ([given], onDone) =>
+    DashboardApi.checkActiveRide({ driver_id: given.driver_id ?? '' }, (ride = {}) => {
+      const found = find(ride, given)
+      if (found) onDone(found)
+    })
+
+/** For the confirmation of a booking. */
+export const byBooking = (booked: number) =>
+  byActiveRide<{ _path: Id; driver_id: Id }, unknown>(
+    ({ id, type }, { _path }) => isSameId(id, _path) && Number(type) === booked,
+  )
+
+/** For a trip that the driver begins without a request. Should he have accepted another meanwhile, this tells nothing. */
+export const byNewTrip = byActiveRide(
+  ({ id, type }) => Number(type) === TRIP_TYPE_NORMAL && !!id && !isOnTrip() && { id, trip_id: id },
+)
