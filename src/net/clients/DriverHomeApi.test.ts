@@ -89,6 +89,8 @@ test('the queue left is the one he stands in', async () => {
       vehicle_type_id: 3,
     }),
   )
+  // He reports his time after it, and the next test must not see that.
+  await waitFor(() => expect(settle).toHaveBeenCalled())
 })
 
 test.each<[name: string, seconds: number, reply: object, sent: number | undefined, isTaken: 0 | 1]>([

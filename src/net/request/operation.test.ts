@@ -362,7 +362,11 @@ type Told = 'done' | 'not done' | 'no answer'
 
 /** An operation whose calls have these replies, and each of its looks at the server this answer. */
 function createSave(replies: (() => Promise<Response>)[], told: Told[], refusesRepeats?: true) {
-  const fetch = vi.spyOn(window, 'fetch').mockImplementation(() => (replies.shift() ?? lose)())
+  // The phone also sends its log meanwhile.
+  const isCall = (address: unknown) => String(address).includes(ApiEndpoints.API_TRIP)
+  const fetch = vi
+    .spyOn(window, 'fetch')
+    .mockImplementation(address => ((isCall(address) && replies.shift()) || lose)())
   const save = operation({
     method: 'post',
     baseUrl: ApiEndpoints.BASE_URL_DRIVER,
@@ -378,7 +382,7 @@ function createSave(replies: (() => Promise<Response>)[], told: Told[], refusesR
       else onNoAnswer()
     },
   })
-  return { save, requests: () => fetch.mock.calls.length }
+  return { save, requests: () => fetch.mock.calls.filter(([address]) => isCall(address)).length }
 }
 
 test.each<{ reply: string; told: Told[]; refusesRepeats?: true; heard: unknown[] }>([
