@@ -11,6 +11,7 @@ import { isOnTrip } from '#/rules/isOnTrip'
 import {
   dropJob,
   endedJob,
+  hearActive,
   isBusy,
   isFromList,
   isOver,
@@ -26,12 +27,13 @@ import { openJob, openKeptEnd } from './returnToWork'
 /** An end whose reply was lost leaves money to collect, whatever job follows. The job's own screen finds that out. */
 const isAskedToEnd = () => !!notesOf(store.getState().trip.currentTrip).isEndAskedFor
 
+const nameOf = (ride: ActiveRide | undefined) => ({ id: ride?.id, type: Number(ride?.type) })
+
 /** The job on which the server has the driver, if that opens by itself. */
 function jobToOpen(ride: ActiveRide | undefined): { id: Id; type: number } | undefined {
-  const { id, type } = ride ?? {}
-  const job = { id, type: Number(type) }
-  if (isOver(job) || !id || !routesOfJob(job.type) || isFromList(job)) return undefined
-  return { ...job, id }
+  const { id, type } = nameOf(ride)
+  if (!id || isOver({ id, type }) || !routesOfJob(type) || isFromList({ type })) return undefined
+  return { id, type }
 }
 
 /** Whether a job or its end waits for the driver, beside what stands in his lists. */
@@ -42,6 +44,7 @@ export const isCalledToWork = (ride: ActiveRide | undefined): boolean =>
 function openActiveJob(ride: ActiveRide | undefined): boolean {
   const { currentTrip, nextTrip } = store.getState().trip
   const job = jobToOpen(ride)
+  hearActive(nameOf(ride))
   // The server names one job only. Whether the one before it is over, that job's own screen finds out.
   const isStillKept = isAskedToEnd() || (!!job && isSameJob(nextTrip, job))
   if (isStillKept && currentTrip.id !== undefined) openJob(currentTrip.type, { id: currentTrip.id })
@@ -55,6 +58,7 @@ function openActiveJob(ride: ActiveRide | undefined): boolean {
  * that opens from a list says nothing of the others.
  */
 export function putRight(ride: ActiveRide | undefined): void {
+  hearActive(nameOf(ride))
   const isAtWork = !!ride?.id && !!routesOfJob(ride.type)
   const { currentTrip } = store.getState().trip
   if (isFromList(currentTrip)) putDown()
@@ -89,7 +93,7 @@ function isLedByScreen(): boolean {
 }
 
 function follow(ride: ActiveRide | undefined): void {
-  const job = { id: ride?.id, type: Number(ride?.type) }
+  const job = nameOf(ride)
   const isLost = isSameJob(unsettledJob(), job)
   settle()
   takeNextTrip()

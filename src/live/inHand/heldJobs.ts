@@ -31,14 +31,12 @@ export function settle(job?: CurrentTrip): void {
 /** Those that the server has closed, or shown as closed. */
 let over: JobName[] = []
 
-/**
- * Whether the server has called the job over. For a while it may still name it as the active one. Once it names another,
- * both agree, and what it says from then on is news.
- */
-export function isOver(job: CurrentTrip): boolean {
-  if (over.some(each => isSameJob(each, job))) return true
-  over = []
-  return false
+/** Whether the server has called the job over. For a while it may still name it as the active one. */
+export const isOver = (job: CurrentTrip): boolean => over.some(each => isSameJob(each, job))
+
+/** The server names the active job. Unless that is over, both agree, and what it says from then on is news. */
+export function hearActive(job: CurrentTrip): void {
+  if (!isOver(job)) over = []
 }
 
 /** Another driver comes. */

@@ -3,6 +3,7 @@ import { RESTORE_SLICES } from '#/core/store/actions'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { answerByPath, lost } from '#/testing/answerByPath'
+import { isCalledToWork, putRight } from './compareNotes'
 import { dropJob, dropOrder, holdJob, workInHand } from './heldJobs'
 import { listJob } from './listedJobs'
 import { tellMissedNews } from './missedNews'
@@ -114,4 +115,13 @@ test('what has a list makes no other job wait, and opens again from there', () =
   expect([inHand(), store.getState().trip.nextTrip]).toEqual([trip, {}])
   if (trip) dropJob(trip)
   expect(jobs().toSorted()).toEqual(['7 5', '9 5'])
+})
+
+test('a job that the server has called over is news once the server has named another or none', () => {
+  const isNews = () => isCalledToWork({ id: 5, type: 1 })
+  dropJob({ id: 5, type: 1 })
+  putRight({ id: 5, type: 1 })
+  expect([isCalledToWork(undefined), isNews()]).toEqual([false, false])
+  putRight(undefined)
+  expect(isNews()).toBe(true)
 })
