@@ -4,9 +4,10 @@ import { newSettings, settingLabels, switchedOn } from './companySettings.ts'
 import type { DeskAction } from './DeskAction.ts'
 import { refusal, success } from './http.ts'
 import type { Route } from './Route.ts'
+import { SERVICE } from './services.ts'
 import { perWorld } from './World.ts'
 
-/** The sample company, which runs all five services in one town. */
+/** The sample company, which runs all services in one town. */
 export const companyIn = perWorld(({ build: { texts, settings } }) => {
   const uuid = randomUUID().replaceAll('-', '')
   return {
@@ -74,7 +75,7 @@ export const companyRoutes: Route[] = [
             company_id: companyIn(world).id,
             currency: companyIn(world).settings.currency,
             type: 1,
-            service_type_ids: '1,2,7,8,9',
+            service_type_ids: Object.values(SERVICE).join(),
           },
         ],
       }),

@@ -1,3 +1,5 @@
+import { type ByService, SERVICE } from './services.ts'
+
 type Setting = { label: string; value: string | number }
 type Part = Setting & { settings?: Record<string, Setting> }
 
@@ -5,10 +7,45 @@ type Part = Setting & { settings?: Record<string, Setting> }
 const on = (label: string): Setting => ({ label, value: 'Y' })
 const off = (label: string): Setting => ({ label, value: 'N' })
 
-/**
- * What the sample company has at first: all five services, each under the number that the platform gives it, then the
- * optional modules. Both carry settings of their own.
- */
+/** The services, all of which the sample company offers at first. */
+const services: ByService<Part> = {
+  [SERVICE.taxi]: {
+    ...on('Taxi'),
+    settings: {
+      tsc_002: { label: 'Taxi arrives within metres', value: 200 },
+      tsc_005: on('Taxi receipts show the booking fee'),
+      tsc_010: on('Taxi requests show the vehicle type'),
+      tsc_012: { label: 'Taxi is free again within metres', value: 500 },
+    },
+  },
+  [SERVICE.rental]: {
+    ...on('Rental'),
+    settings: {
+      rsc_002: { label: 'Rental arrives within metres', value: 200 },
+      rsc_009: on('Rental requests show the vehicle type'),
+    },
+  },
+  [SERVICE.food]: {
+    ...on('Food'),
+    settings: { dsc_005: { label: 'Food arrives within metres', value: 200 } },
+  },
+  [SERVICE.parcel]: {
+    ...on('Parcel'),
+    settings: {
+      psc_002: { label: 'Parcel arrives within metres', value: 200 },
+      psc_009: on('Parcel requests show the vehicle type'),
+    },
+  },
+  [SERVICE.cargo]: {
+    ...on('Cargo'),
+    settings: {
+      cgsc_002: { label: 'Cargo arrives within metres', value: 200 },
+      cgsc_009: on('Cargo requests show the vehicle type'),
+    },
+  },
+}
+
+/** What the sample company has at first: its services, then the optional modules. Both carry settings of their own. */
 const parts: Record<string, Part> = {
   service_0: {
     ...on('Common settings'),
@@ -27,37 +64,7 @@ const parts: Record<string, Part> = {
       csc_034: { label: 'Smallest top-up', value: '1' },
     },
   },
-  service_1: {
-    ...on('Taxi'),
-    settings: {
-      tsc_002: { label: 'Taxi arrives within metres', value: 200 },
-      tsc_005: on('Taxi receipts show the booking fee'),
-      tsc_010: on('Taxi requests show the vehicle type'),
-      tsc_012: { label: 'Taxi is free again within metres', value: 500 },
-    },
-  },
-  service_2: {
-    ...on('Rental'),
-    settings: {
-      rsc_002: { label: 'Rental arrives within metres', value: 200 },
-      rsc_009: on('Rental requests show the vehicle type'),
-    },
-  },
-  service_7: { ...on('Food'), settings: { dsc_005: { label: 'Food arrives within metres', value: 200 } } },
-  service_8: {
-    ...on('Parcel'),
-    settings: {
-      psc_002: { label: 'Parcel arrives within metres', value: 200 },
-      psc_009: on('Parcel requests show the vehicle type'),
-    },
-  },
-  service_9: {
-    ...on('Cargo'),
-    settings: {
-      cgsc_002: { label: 'Cargo arrives within metres', value: 200 },
-      cgsc_009: on('Cargo requests show the vehicle type'),
-    },
-  },
+  ...Object.fromEntries(Object.entries(services).map(([number, part]) => [`service_${number}`, part])),
   tm_001: { ...on('Street pickup'), settings: { tm_001_00: off('Street pickup asks for the rider') } },
   tm_002: off('Token booking'),
   tm_005: {

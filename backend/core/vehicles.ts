@@ -1,17 +1,25 @@
 import { type Driver, perDriver } from './drivers.ts'
 import { problem, refusal, success } from './http.ts'
 import type { Route } from './Route.ts'
+import { type ByService, SERVICE } from './services.ts'
 
-/** The kinds of vehicles that the company runs, and the services for which it does. */
-const vehicleTypes = [
-  { id: 1, title: 'Standard', services: [1, 2] },
-  { id: 2, title: 'Comfort', services: [1, 2] },
-  { id: 3, title: 'Courier', services: [7, 8] },
-  { id: 4, title: 'Van', services: [8, 9] },
-]
+/** The kinds of vehicles that the company runs. */
+const standard = { id: 1, title: 'Standard' }
+const comfort = { id: 2, title: 'Comfort' }
+const courier = { id: 3, title: 'Courier' }
+const van = { id: 4, title: 'Van' }
+const vehicleTypes = [standard, comfort, courier, van]
 
-export const typesFor = (service: unknown) =>
-  vehicleTypes.filter(({ services }) => services.includes(Number(service)))
+/** Those that work each service. Whoever drives for it always offers the first. */
+const typesByService: Record<number, typeof vehicleTypes | undefined> = {
+  [SERVICE.taxi]: [standard, comfort],
+  [SERVICE.rental]: [standard, comfort],
+  [SERVICE.food]: [courier],
+  [SERVICE.parcel]: [courier, van],
+  [SERVICE.cargo]: [van],
+} satisfies ByService<typeof vehicleTypes>
+
+export const typesFor = (service: unknown) => typesByService[Number(service)] ?? []
 
 export const vehicleTypeTitle = (id: number): string => vehicleTypes.find(type => type.id === id)?.title ?? ''
 
