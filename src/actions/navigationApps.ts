@@ -25,6 +25,7 @@ function reportUnopened(name: string, event: string, error: unknown): void {
 export const getWazeUrl = (latitude: Degrees, longitude: Degrees): string =>
   `waze://?ll=${latitude},${longitude}&navigate=yes`
 
+/** Others know it by its name: keep it, but build nothing on it. */
 export const checkHasWaze = (latitude: Degrees, longitude: Degrees): Promise<boolean> =>
   Linking.canOpenURL(getWazeUrl(latitude, longitude))
 

@@ -42,6 +42,7 @@ export const EventBus = {
     else registry.delete(key)
   },
 
+  /** Others know it by its name: keep it, but build nothing on it. */
   removeAllEvent(): void {
     registry.clear()
     console.log('Removed All')

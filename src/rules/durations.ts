@@ -17,7 +17,7 @@ export function getFormatedBetweenTwoDates(date: string | number | Date): string
   return `${Math.floor(months / 12)} ${Strings.years}`
 }
 
-/** Days between two dates, to the nearest whole one. */
+/** Days between two dates, to the nearest whole one. Others know it by its name: keep it, but build nothing on it. */
 export const getNumberOfDays = (first: Date | number, second: Date | number): number =>
   Math.round(Math.abs(Number(first) - Number(second)) / DAY)
 
@@ -42,7 +42,10 @@ export const secondsToHms = (
   formatter: (parts: DurationParts) => string = asClock,
 ): string => formatter(partsOf(seconds))
 
-/** A duration in words. Units that count nothing are left out. */
+/**
+ * A duration in words. Units that count nothing are left out.
+ * Others know it by its name: keep it, but build nothing on it.
+ */
 export function secondsToHmsString(seconds: number | string): string {
   const { h, m, s } = partsOf(seconds)
   const hours = h >= 1 ? `${h} ${Strings.hour}` : ''

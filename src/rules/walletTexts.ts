@@ -47,7 +47,10 @@ const TEXTS: { readonly [type: number]: StringKey | undefined } = {
   [Constants.TRANSACTION_TYPE_DELIVERY_VENDOR_REJECTION]: 'transaction_type_delivery_vendor_rejection',
 }
 
-/** What a wallet transaction was for; the fallback for a type without a text. */
+/**
+ * What a wallet transaction was for; the fallback for a type without a text.
+ * Others know it by its name: keep it, but build nothing on it.
+ */
 export function getWalletTransactionDesc(type: number, fallback: string): string {
   if (type === Constants.REFERAL_DRIVER_TRANSACTOIN) return ''
   const key = TEXTS[type]

@@ -262,7 +262,10 @@ export const OnlineHoursStore = {
       return Number(row?.seconds ?? 0)
     }, 0),
 
-  /** Whole online seconds: all, or only those the server does not know, or those of periods begun before a time. */
+  /**
+   * Whole online seconds: all, or only those the server does not know, or those of periods begun before a time.
+   * Others know it by its name: keep it, but build nothing on it.
+   */
   getTotalOnlineHours: (onlyUncounted = false, before?: number, driverId?: Id): Promise<number> =>
     settled(async () => {
       const database = await getDB()

@@ -26,7 +26,10 @@ export function handleAndroidBackButton(handler: Handler): () => void {
   return () => release(one)
 }
 
-/** Does what the function returned by `handleAndroidBackButton` does, for a caller that kept only its handler. */
+/**
+ * Does what the function returned by `handleAndroidBackButton` does, for a caller that kept only its handler.
+ * Others know it by its name: keep it, but build nothing on it.
+ */
 export function removeAndroidBackButtonHandler(handler: Handler): void {
   const one = installed.find(({ handler: held }) => held === handler)
   if (one) release(one)

@@ -137,6 +137,7 @@ export const NavigationService = {
   /** The same beneath a request: where the driver is, and finds himself once he has answered. */
   getScreen: () => inDrawer(rootStack()?.routes.findLast(({ name }) => !isRequestPopup(name))),
 
+  /** Others know it by its name: keep it, but build nothing on it. */
   navigateFood(screenName: string, params?: object): void {
     NavigationService.navigate('FoodHome', { screenName, params })
   },

@@ -269,7 +269,10 @@ export const FareCalculator = {
     return fare
   },
 
-  /** By a package of hours or days. */
+  /**
+   * By a package of hours or days. Others know it by its name: keep it, but build nothing on it. The screens reckon with
+   * the function of this name in `features/rental/RentalOnTrip/`.
+   */
   calculateRentalFare(
     trip: TripPricing,
     taxes: Taxes,

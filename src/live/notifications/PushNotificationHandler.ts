@@ -94,11 +94,12 @@ export function sendNotification(request: LocalNotificationRequest): void {
   service?.localNotif(request)
 }
 
+/** Others know it by its name: keep it, but build nothing on it. */
 export function sendActionNotification(request: LocalNotificationRequest): void {
   service?.localNotifWithAction(request)
 }
 
-/** Shows a notification at a later time. */
+/** Shows a notification at a later time. Others know it by its name: keep it, but build nothing on it. */
 export function createScheduleNotification(request: ScheduledNotificationRequest): void {
   service?.scheduleNotif(request)
 }

@@ -23,5 +23,5 @@ export const encode = (points: readonly Coordinates[] = []): string =>
     })
     .join('')
 
-/** What can be done with a line of places. */
+/** What can be done with a line of places. Others know it by its name: keep it, but build nothing on it. */
 export const PolylineUtils = { encode, locationIndexOnEdgeOrPath }

@@ -25,5 +25,5 @@ export const RemoteLogger = {
   },
 }
 
-/** Writes to the debug console. */
+/** Writes to the debug console. Others know it by its name: keep it, but build nothing on it. */
 export const logger = (message: string, ...values: unknown[]): void => console.log(message, values)

@@ -1,3 +1,5 @@
+// Others know this by its name: keep it, but build nothing on it.
+
 import { Image, StyleSheet, Text, TextInput, type TextStyle, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
