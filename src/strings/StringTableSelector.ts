@@ -11,7 +11,9 @@ type Wording = {
 
 const { config, strings, words }: Wording = edition
 
-/** The running edition's tables: its own languages and words, or plain English. */
+const own = (strings?.en ? strings : { en: EnglishStrings, ...strings }) as EditionStringSet
+
+/** The running edition's tables in its own order, with its words: plain English where it names none. */
 export const StringTableSelector: EditionStringSet = strings
-  ? withWords({ en: EnglishStrings, ...strings } as EditionStringSet, config.appDisplayName, words)
-  : { en: EnglishStrings }
+  ? withWords(own, config.appDisplayName, words)
+  : own

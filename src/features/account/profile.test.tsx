@@ -56,21 +56,24 @@ test('without a vehicle nobody asks for its documents, also when another call is
   expect(asked('documents')).toEqual([])
 })
 
-test('an address and a gender that could not be loaded are not wiped by a save', async () => {
+test.each([
+  ['that could not be loaded', refused(1, ''), undefined],
+  ['that is neither M nor F', { gender: 'X' }, 'F'],
+])('a save wipes no gender %s, nor an unread address', async (_, detail, gender) => {
   changeEdition({ addressOptional: true })
   const { sent } = answerByPath({
     'auth/user': { user },
-    'driver/7': refused(1, ''),
+    'driver/7': detail,
     'vehicle/': { vehicle_id: 5 },
   })
   await openScreen('PersonalInfo')
+  if (gender) await expect.element(page.getByText('Female')).toBeVisible()
   await button('EDIT PROFILE').click()
   await button('SAVE').click()
   await expect.poll(openRoutes).toEqual(['Home', 'PersonalInfo'])
   const update = sent('auth/user').find(Boolean)
   expect(update).toMatchObject({ first_name: 'Ada', image: user.image })
-  expect(update).not.toHaveProperty('address')
-  expect(update).not.toHaveProperty('gender')
+  expect([update?.address, update?.gender]).toEqual([gender && '', gender])
 })
 
 test.each([

@@ -20,7 +20,7 @@ import {
 } from '#/net/request/operation'
 import { holds, withoutPassword } from './fields'
 
-export type DriverDetail = { gender?: 'M' | 'F' | ''; address?: string }
+export type DriverDetail = { gender?: string; address?: string }
 
 export type VehicleRecord = {
   vehicle_type_id?: Id

@@ -49,9 +49,11 @@ const onDeleteClicked = () =>
     onYes: deleteProfile,
   })
 
-/** Nothing for a code that is neither: the driver can still say it. */
-const genderOf = (detail: DriverDetail | undefined) =>
-  (['Male', 'Female'] as const).find(([letter]) => letter === String(detail?.gender).toUpperCase())
+/** The platform knows two: what is not the one counts as the other. */
+function genderOf(detail: DriverDetail | undefined): 'Male' | 'Female' | undefined {
+  if (!detail?.gender) return undefined
+  return String(detail.gender).toUpperCase() === 'M' ? 'Male' : 'Female'
+}
 
 /** What the driver may change of himself. */
 export type Profile = {
