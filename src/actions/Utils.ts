@@ -3,7 +3,7 @@
 import isEqual from 'fast-deep-equal'
 import { isEmpty } from '#/base/isEmpty'
 import { getDeviceInfo } from '#/net/getDeviceInfo'
-import { encrypt } from '#/platform/ciphers'
+import { encrypt } from '#/platform/encrypt'
 import { XmlToObject } from '#/platform/xml'
 import * as amounts from '#/rules/amounts'
 import * as authAttempts from '#/rules/authAttempts'

@@ -5,9 +5,6 @@ const toBase64 = (bytes: ArrayBuffer) => btoa(String.fromCharCode(...new Uint8Ar
 const toHex = (bytes: ArrayBuffer) =>
   Array.from(new Uint8Array(bytes), byte => byte.toString(16).padStart(2, '0')).join('')
 
-/** Has the two ciphers that browsers lack. It is large, and comes only with a gateway that asks for one of them. */
-const loadForge = async () => (await import('node-forge')).default
-
 export const sha512Hex = async (text: string) => toHex(await crypto.subtle.digest('SHA-512', utf8(text)))
 
 export const sha1Base64 = async (text: string) => toBase64(await crypto.subtle.digest('SHA-1', utf8(text)))
@@ -19,22 +16,13 @@ export async function hmacSha256Base64(secret: string, text: string): Promise<st
   return toBase64(await crypto.subtle.sign('HMAC', key, utf8(text)))
 }
 
-/** A record's JSON text under Triple DES in ECB mode, in Base64. The key's 24 characters are its bytes. */
-export async function encrypt(key: string, data: unknown): Promise<string> {
-  const { cipher, util } = await loadForge()
-  const des = cipher.createCipher('3DES-ECB', util.createBuffer(key))
-  des.start()
-  des.update(util.createBuffer(JSON.stringify(data), 'utf8'))
-  des.finish()
-  return util.encode64(des.output.getBytes())
-}
-
 /** `ld` is the record under a new AES key in counter mode; `lk` is that key and the counter's start under RSA. */
 export async function sealInEnvelope(
   publicKeyPem: string,
   data: unknown,
 ): Promise<{ ld: string; lk: string }> {
-  const { pki, util } = await loadForge()
+  // Browsers lack this cipher. The package is large, and comes only with a gateway that asks for it.
+  const { pki, util } = (await import('node-forge')).default
   const k = crypto.getRandomValues(new Uint8Array(16))
   const [drawn = 0] = crypto.getRandomValues(new Uint32Array(1))
   const s = drawn % 255

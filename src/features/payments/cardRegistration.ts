@@ -4,7 +4,7 @@ import { BuildSettings, RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { store } from '#/core/store/store'
 import { readyCardSdk, StripeCardApi } from '#/net/clients/StripeCardApi'
-import { encrypt, hmacSha256Base64, sealInEnvelope, sha1Base64 } from '#/platform/ciphers'
+import { hmacSha256Base64, sealInEnvelope, sha1Base64 } from '#/platform/ciphers'
 import { askService } from '#/platform/http'
 import { serverTime } from '#/platform/phoneClock'
 import { elementAt, readXml, XmlToObject, xml } from '#/platform/xml'
@@ -205,7 +205,8 @@ export const addPaymentsOsCard: Registration = async card => {
 export const addFlutterwaveCard: Registration = async card => {
   const { digits, month, year2 } = partsOf(card)
   const config = await askSettings('get v3/flutter_wave/config', ['encryption_key']).catch(withoutItsMessage)
-  const client = await encrypt(config.encryption_key, {
+  const { encrypt } = await import('#/platform/encrypt')
+  const client = encrypt(config.encryption_key, {
     amount: '1',
     currency: config.currency,
     card_number: digits,
