@@ -1,10 +1,9 @@
-import { Pressable, StyleSheet, View } from 'react-native'
+import { Image, Pressable, StyleSheet } from 'react-native'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { Strings } from '#/strings/Strings'
 import { Tooltip } from '#/ui/dialogs/Tooltip'
-import { Icon } from '#/ui/Icon'
 import { RoundPhoto } from '#/ui/photos/RoundPhoto'
 import { usePhotoHint } from './usePhotoHint'
 
@@ -30,9 +29,7 @@ export function ProfilePhoto({ uri, onPress, hasInfoBadge = true, hintDelay }: P
       />
       {hasInfoBadge && (
         <Pressable role="button" aria-label={Strings.Knowmore} style={styles.info} onPress={open}>
-          <View style={styles.infoBadge}>
-            <Icon name="info" size={20} color={Colors.PrimaryColor700} />
-          </View>
+          <Image source={Images.ic_InfoBlueIcon} style={styles.infoBadge} />
         </Pressable>
       )}
     </Tooltip>
@@ -41,5 +38,5 @@ export function ProfilePhoto({ uri, onPress, hasInfoBadge = true, hintDelay }: P
 
 const styles = StyleSheet.create({
   info: { position: 'absolute', top: -10, end: -10, padding: 10 },
-  infoBadge: { borderRadius: 10, backgroundColor: Colors.Defaultwhite },
+  infoBadge: { width: 20, height: 20, borderRadius: 10, backgroundColor: Colors.Defaultwhite },
 })

@@ -41,6 +41,8 @@ type Props = {
   steps: DeliverySteps
   texts: PickupTexts
   disableButton?: boolean
+  /** Of the header, where it is not that of all jobs. */
+  color?: string
   /** What else the driver can do, in the details. */
   actions?: ReactNode
   /** The service's rows of facts, in the details. */
@@ -55,6 +57,7 @@ export function DeliveryOnTripView({
   steps,
   texts,
   disableButton,
+  color,
   ...details
 }: Props) {
   const { trip: job, path, distance, time, showProgress } = state
@@ -67,6 +70,7 @@ export function DeliveryOnTripView({
       title={title}
       address={place.address}
       onNavigation={control.onNavigation}
+      color={color}
       map={<JobMap {...placesOf(job)} path={path} onRef={control.onMapRef} />}
       buttons={isUnderWay && <UnderWayButtons control={control} />}
       duration={isBeforePickup(status) ? 700 : 500}

@@ -11,11 +11,13 @@ type Props = {
   /** Without it nothing is said: the customer has named no place. */
   address: string | undefined
   onNavigation?: () => void
+  /** Behind the texts. */
+  color?: string
 }
 
 /** Where the driver is heading, and the way to an application that leads him there. */
-export const StopHeader = ({ title, address, onNavigation }: Props) => (
-  <View style={styles.header}>
+export const StopHeader = ({ title, address, onNavigation, color = Colors.PrimaryColor700 }: Props) => (
+  <View style={[styles.header, { backgroundColor: color }]}>
     <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
     <View style={styles.texts}>
       {address != null && (
@@ -48,7 +50,6 @@ const styles = StyleSheet.create({
     paddingTop: SizeScale.size12 + (StatusBar.currentHeight ?? 0),
     paddingBottom: SizeScale.size12,
     paddingHorizontal: SizeScale.size16,
-    backgroundColor: Colors.PrimaryColor700,
   },
   texts: { flex: 1, gap: 2 },
   title: textStyle('bold', 16, Colors.Defaultwhite),

@@ -15,12 +15,12 @@ type Props = ComponentProps<typeof StopHeader> &
   }
 
 /** The frame of a screen that leads the driver to a stop. */
-export function WayFrame({ title, address, onNavigation, map, buttons, counter, ...panel }: Props) {
+export function WayFrame({ title, address, onNavigation, color, map, buttons, counter, ...panel }: Props) {
   const [isUnfolded, setIsUnfolded] = useState(false)
   const isTurned = useIsTurned()
   return (
     <MapFrame
-      head={<StopHeader title={title} address={address} onNavigation={onNavigation} />}
+      head={<StopHeader title={title} address={address} onNavigation={onNavigation} color={color} />}
       map={
         <>
           {map}

@@ -19,6 +19,8 @@ import type { Reminder } from './useReminder'
 type Props = {
   reminder: Reminder
   title: string
+  /** The header has a cross. The phone's back button does the same with or without it. */
+  hasCross?: boolean
   /** Of the main button: where the driver is asked to confirm, and where he is only told. */
   titles: { confirm: string; notice: string }
   number: Id | undefined
@@ -33,6 +35,7 @@ type Props = {
 export const ScheduleReminderView = ({
   reminder,
   title,
+  hasCross,
   titles,
   number,
   vehicleType,
@@ -42,7 +45,7 @@ export const ScheduleReminderView = ({
   <RequestPopup
     title={title}
     question={reminder.question}
-    onClose={reminder.onBack}
+    onClose={hasCross ? reminder.onBack : undefined}
     foot={
       <>
         {price && <FareRow {...price} hidesSecondCurrency />}

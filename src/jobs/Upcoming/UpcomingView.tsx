@@ -89,6 +89,7 @@ export function UpcomingView({
         <MapButton
           label="Back"
           icon={Images.ic_BackWhiteIcon}
+          iconColor={Colors.BlackColor900}
           style={[styles.back, I18nManager.getConstants().isRTL && styles.mirrored]}
           onPress={upcoming.onBack}
         />
@@ -105,6 +106,6 @@ export function UpcomingView({
 }
 
 const styles = StyleSheet.create({
-  back: { top: 16, start: 16, backgroundColor: Colors.PrimaryColor700 },
+  back: { top: 16, start: 16 },
   mirrored: { transform: [{ scaleX: -1 }] },
 })

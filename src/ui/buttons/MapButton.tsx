@@ -13,6 +13,8 @@ import { Clickable } from './Clickable'
 type Props = {
   label: string
   icon: ImageSourcePropType
+  /** For an icon that is white itself. */
+  iconColor?: string
   /** Shown beneath the icon, for a button that must be found at once. */
   caption?: string
   /** Its place, and a colour other than white. */
@@ -23,9 +25,9 @@ type Props = {
 }
 
 /** A round button that floats over the map. */
-export const MapButton = ({ label, icon, caption, style, ...props }: Props) => (
+export const MapButton = ({ label, icon, iconColor, caption, style, ...props }: Props) => (
   <Clickable {...props} aria-label={label} style={[styles.button, style]}>
-    <Image source={icon} style={styles.icon} />
+    <Image source={icon} style={[styles.icon, !!iconColor && { tintColor: iconColor }]} />
     {caption && <Text style={styles.caption}>{caption}</Text>}
   </Clickable>
 )

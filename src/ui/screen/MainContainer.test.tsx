@@ -21,7 +21,7 @@ test('the first content that an option has decides what it is', async () => {
         image: picture,
         left: { image: picture, onPress: goBack },
         right: [
-          { icon: 'info', text: 'Hidden', label: 'Information' },
+          { icon: 'add', text: 'Hidden', label: 'Information' },
           { text: 'HELP' },
           { view: { render: () => <Text>Drawn</Text> } },
           {},

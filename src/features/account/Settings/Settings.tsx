@@ -42,7 +42,7 @@ const generalEntries = (config: CompanyConfig | undefined) => [
   },
   {
     title: Strings.EmergenyContactsHeader,
-    icon: Images.ic_ContactNumberBlackIcon,
+    icon: Images.ic_MyProfileIcon,
     onPress: () => push('EmergencyContacts'),
   },
   config?.module_config?.set_destination_enabled === 'Y' && {

@@ -8,6 +8,7 @@ import {
   STATUS_IN_PROGRESS,
 } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import type { ParcelRecord } from '#/core/records/parcel'
 import type { State } from '#/core/store/store'
@@ -46,6 +47,7 @@ export function ParcelOnTripView({ control, state }: { control: JobControl; stat
       steps={STEPS}
       texts={{ onTheWay: Strings.WaytoParcel, waiting: Strings.WaitingforParcel }}
       disableButton={!isArriving}
+      color={Colors.Defaultblack}
       actions={
         mayGoBack(trip) && (
           <ButtonPair

@@ -33,6 +33,7 @@ export function ScheduleReminder(screen: StackScreenProps<RouteParams, 'Schedule
     <ScheduleReminderView
       reminder={reminder}
       title={Strings.taxiScheduleReminder}
+      hasCross
       titles={{ confirm: Strings.btnOkay, notice: Strings.let_s_pick_passenger }}
       number={trip.trip_number}
       vehicleType={showVehicle ? vehicleType : undefined}
