@@ -22,18 +22,44 @@ async function listen(page: Page): Promise<() => Promise<string>> {
   return () => page.evaluate(() => (window as unknown as { heard: string[] }).heard.join('\n'))
 }
 
+/** Half of the screen, beside an application that leads the driver. */
+const HALF = { width: 390, height: 410 }
+
+/** Waits until one of the texts that name the place can be read from its first letter to its last. */
+async function expectReadable(page: Page, place: string): Promise<void> {
+  const isReadable = (text: Element) => {
+    const range = document.createRange()
+    range.selectNodeContents(text)
+    return [...range.getClientRects()].every(({ left, right, top, bottom }) =>
+      [left + 1, (left + right) / 2, right - 1].every(
+        x => document.elementFromPoint(x, (top + bottom) / 2) === text,
+      ),
+    )
+  }
+  const texts = page.getByText(place).filter({ visible: true })
+  await expect
+    .poll(async () =>
+      (await Promise.all((await texts.all()).map(text => text.evaluate(isReadable)))).includes(true),
+    )
+    .toBe(true)
+}
+
 journey.for(services)(
-  'a driver who listens to his phone hears of a $name request and of where the job stands',
+  'a driver who listens to his phone in half a screen hears and sees where a $name job leads',
   async (service, { page, desk }) => {
     const hear = await listen(page)
     const expectToHear = (...lines: RegExp[]) =>
       Promise.all(lines.map(line => expect.poll(hear).toMatch(line)))
     await service.startWork(page, desk)
+    await page.setViewportSize(HALF)
     await service.request(desk)
     await expectToHear(/^New \w+ Request$/m, /^Fare USD \d+\.\d\d$/m, /^Distance \d+\.\d\d km$/m)
+    await expectReadable(page, 'Grand Street')
     await service.accept(page)
     await expectToHear(/^Pick ?up\b.* Grand Street/m)
+    await expectReadable(page, 'Grand Street')
     await service.pickUp(page, desk)
     await expectToHear(/^(Drop off|Deliver)\b.* Dove Street/m)
+    await expectReadable(page, 'Dove Street')
   },
 )

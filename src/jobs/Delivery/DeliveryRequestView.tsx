@@ -39,16 +39,14 @@ export function DeliveryRequestView({ title, number, request, payment, children 
           <AnswerButtons {...request} />
         </>
       }
+      line={<Text style={styles.line}>{jobNumber(number)}</Text>}
+      figures={<RequestFigures {...request} />}
       facts={
-        <>
-          <Text style={styles.line}>{jobNumber(number)}</Text>
-          <RequestFigures {...request} />
-          {vehicleType !== undefined && (
-            <Text style={styles.line}>
-              {Strings.RideType} {vehicleType}
-            </Text>
-          )}
-        </>
+        vehicleType !== undefined && (
+          <Text style={styles.line}>
+            {Strings.RideType} {vehicleType}
+          </Text>
+        )
       }
       places={
         <RequestPlaces pickup={pickup_location}>

@@ -1,15 +1,16 @@
-import { StyleSheet } from 'react-native'
 import { useSelector } from 'react-redux'
 import { Images } from '#/config/look/Images'
 import type { State } from '#/core/store/store'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { MapMenu } from '#/ui/buttons/MapMenu'
+import { useCorner } from '#/ui/buttons/useCorner'
 
 type Props = { control: Record<'onSos' | 'onViewToll' | 'onOpenToll', () => void> }
 
 /** Over the map while the customer or his goods are on board: the SOS, and the tolls where the company has them. */
 export function UnderWayButtons({ control }: Props) {
+  const corner = useCorner()
   const hasTolls = useSelector(
     ({ session }: State) => session.company_config?.trip_config.tolls_enabled === 'Y',
   )
@@ -19,14 +20,14 @@ export function UnderWayButtons({ control }: Props) {
         label="SOS"
         caption="SOS"
         icon={Images.Ic_shield}
-        style={styles.sos}
+        style={corner('start', 0)}
         onPress={control.onSos}
       />
       {hasTolls && (
         <MapMenu
           label={Strings.tolls}
           icon={Images.ic_MoreDefaultIcon}
-          bottom={84}
+          {...corner('end', 1)}
           entries={[
             {
               label: Strings.ViewTollsHeaderTitle,
@@ -40,5 +41,3 @@ export function UnderWayButtons({ control }: Props) {
     </>
   )
 }
-
-const styles = StyleSheet.create({ sos: { start: 16, bottom: 16 } })

@@ -1,7 +1,7 @@
 import { type ComponentProps, type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { MapFrame } from '#/ui/screen/MapFrame'
-import { useIsTurned } from '#/ui/screen/useIsTurned'
+import { useIsHalf, useIsTurned } from '#/ui/screen/useIsTurned'
 import { FoldingPanel } from './FoldingPanel'
 import { StopHeader } from './StopHeader'
 
@@ -18,6 +18,8 @@ type Props = ComponentProps<typeof StopHeader> &
 export function WayFrame({ title, address, onNavigation, color, map, buttons, counter, ...panel }: Props) {
   const [isUnfolded, setIsUnfolded] = useState(false)
   const isTurned = useIsTurned()
+  const isHalf = useIsHalf()
+  const isCounterOnMap = isTurned || isHalf
   return (
     <MapFrame
       head={<StopHeader title={title} address={address} onNavigation={onNavigation} color={color} />}
@@ -25,7 +27,7 @@ export function WayFrame({ title, address, onNavigation, color, map, buttons, co
         <>
           {map}
           {(isTurned || !isUnfolded) && buttons}
-          {isTurned && <View style={styles.counter}>{counter}</View>}
+          {isCounterOnMap && <View style={[styles.counter, isHalf && styles.higher]}>{counter}</View>}
         </>
       }
     >
@@ -33,7 +35,7 @@ export function WayFrame({ title, address, onNavigation, color, map, buttons, co
         {...panel}
         isOpen={isUnfolded}
         onToggle={() => setIsUnfolded(!isUnfolded)}
-        counter={!isTurned && counter}
+        counter={!isCounterOnMap && counter}
       />
     </MapFrame>
   )
@@ -41,4 +43,6 @@ export function WayFrame({ title, address, onNavigation, color, map, buttons, co
 
 const styles = StyleSheet.create({
   counter: { position: 'absolute', bottom: 16, alignSelf: 'center' },
+  // In half a screen the buttons take the whole row.
+  higher: { bottom: 74 },
 })

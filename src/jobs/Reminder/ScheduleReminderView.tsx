@@ -56,13 +56,11 @@ export const ScheduleReminderView = ({
         />
       </>
     }
-    facts={
-      <>
-        <Text style={styles.number}>{jobNumber(number)}</Text>
-        <RequestFigures {...reminder}>
-          <Image source={Images.ic_clock} />
-        </RequestFigures>
-      </>
+    line={<Text style={styles.number}>{jobNumber(number)}</Text>}
+    figures={
+      <RequestFigures {...reminder}>
+        <Image source={Images.ic_clock} />
+      </RequestFigures>
     }
     places={
       <View style={styles.details}>

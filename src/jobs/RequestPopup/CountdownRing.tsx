@@ -6,15 +6,17 @@ type Props = {
   secondsLeft: number
   /** Seconds that fill the ring. */
   maxTime: number
-  side?: number
+  side: number
   width?: number
 }
 
 /** How much of his time to answer the driver has left. */
-export function CountdownRing({ secondsLeft, maxTime, side = 100, width = 8 }: Props) {
+export function CountdownRing({ secondsLeft, maxTime, side, width = side < 100 ? 6 : 8 }: Props) {
   const share = maxTime > 0 ? Math.min(secondsLeft / maxTime, 1) : 0
   const middle = side / 2
   const circle = { cx: middle, cy: middle, r: (side - width) / 2, fill: 'none', strokeWidth: width }
+  // Three digits need room within the ring.
+  const fontSize = Math.min(0.4 * side, 40) * (secondsLeft > 99 ? 0.8 : 1)
   return (
     <View role="timer" aria-live="off" style={[styles.ring, { width: side, height: side }]}>
       <svg aria-hidden width={side} height={side} style={{ position: 'absolute' }}>
@@ -28,14 +30,12 @@ export function CountdownRing({ secondsLeft, maxTime, side = 100, width = 8 }: P
           transform={`rotate(-90 ${middle} ${middle})`}
         />
       </svg>
-      <Text style={[styles.seconds, secondsLeft > 99 && styles.minutes]}>{secondsLeft}</Text>
+      <Text style={[styles.seconds, { fontSize }]}>{secondsLeft}</Text>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
   ring: { alignItems: 'center', justifyContent: 'center' },
-  seconds: { color: Colors.Defaultblack, fontFamily: Fonts.name.bold, fontSize: 40 },
-  /** Three digits need room within the ring. */
-  minutes: { fontSize: 32 },
+  seconds: { color: Colors.Defaultblack, fontFamily: Fonts.name.bold },
 })

@@ -6,6 +6,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { formatDistance } from '#/rules/distances'
 import { Strings } from '#/strings/Strings'
 import { Announcement } from '#/ui/Announcement'
+import { useIsHalf } from '#/ui/screen/useIsTurned'
 import { CountdownRing } from './CountdownRing'
 
 type Props = {
@@ -19,7 +20,7 @@ type Props = {
   maxTime: number
   /** Without the ring: nobody waits for an answer. */
   isAssigned: boolean
-  /** Stands in the place of the ring. */
+  /** Stands in the place of the ring, where the screen has room for a larger one. */
   children?: ReactNode
 }
 
@@ -32,13 +33,15 @@ const Figure = ({ value, label }: { value: string; label: string }) => (
 
 /** How far away the driver is wanted, and how long he has to say whether he comes. */
 export function RequestFigures({ distance, time, second, isAssigned, children, ...countdown }: Props) {
+  const isHalf = useIsHalf()
   const way = distance === undefined ? undefined : formatDistance(distance)
   const minutes = time === undefined ? undefined : String(Number(time.toFixed(2)))
+  const ring = !isAssigned && <CountdownRing {...countdown} side={isHalf ? 64 : 100} />
   return (
     <View style={styles.row}>
       {way && <Announcement text={`${Strings.DistanceTitle} ${way}`} />}
       <Figure value={way ?? '–'} label={Strings.DistanceTitle} />
-      {children ?? (!isAssigned && <CountdownRing {...countdown} />)}
+      {isHalf ? ring || children : (children ?? ring)}
       <Figure value={minutes ?? '–'} label={Strings.ProgressTime} {...second} />
     </View>
   )

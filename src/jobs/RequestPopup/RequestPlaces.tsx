@@ -7,6 +7,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { RequestedPlace } from '#/core/records/job'
 import { Clickable } from '#/ui/buttons/Clickable'
+import { useIsHalf } from '#/ui/screen/useIsTurned'
 import { textStyle } from '#/ui/textStyle'
 import { PickupMap } from './PickupMap'
 
@@ -20,7 +21,9 @@ type Props = {
 
 /** The way to the pickup on a map, or the addresses of the job. */
 export function RequestPlaces({ pickup, path, children }: Props) {
-  const [showMap, setShowMap] = useState(EditionConfig.showMapOnNewRequest)
+  const isHalf = useIsHalf()
+  const [choice, setChoice] = useState<boolean>()
+  const showMap = choice ?? (EditionConfig.showMapOnNewRequest && !isHalf)
   return (
     <View style={styles.places}>
       {showMap ? (
@@ -41,7 +44,7 @@ export function RequestPlaces({ pickup, path, children }: Props) {
         aria-checked={showMap}
         onDoublePressDelay={300}
         style={[styles.toggle, { backgroundColor: showMap ? Colors.Defaultwhite : Colors.PrimaryColor700 }]}
-        onPress={() => setShowMap(!showMap)}
+        onPress={() => setChoice(!showMap)}
       >
         <Image
           source={Images.ic_pick_up_marker}

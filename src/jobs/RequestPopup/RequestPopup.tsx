@@ -8,7 +8,7 @@ import { Announcement } from '#/ui/Announcement'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
-import { useIsTurned } from '#/ui/screen/useIsTurned'
+import { useIsHalf, useIsTurned } from '#/ui/screen/useIsTurned'
 
 type Question = { visible: boolean; onYes: () => void; onNo: () => void }
 
@@ -16,9 +16,13 @@ type Props = {
   title: string
   /** Whether he is sure of his answer. */
   question: Question
-  /** What the driver decides by. It scrolls where the screen is small. */
-  facts: ReactNode
-  /** Where the job leads. On a turned phone it stands beside the rest. */
+  /** Which job it is. */
+  line: ReactNode
+  /** How far away it is, and how long he has to answer. In half a screen they stay in sight. */
+  figures: ReactNode
+  /** What else he decides by. It scrolls where the screen is small. */
+  facts?: ReactNode
+  /** Where the job leads. On a turned phone it stands beside the rest, and in half a screen above it. */
   places: ReactNode
   /** What belongs to the places, beneath them. */
   children?: ReactNode
@@ -29,9 +33,35 @@ type Props = {
 }
 
 /** The frame of every screen that asks a driver whether he takes a job. */
-export function RequestPopup({ title, question, facts, places, children, foot, onClose }: Props) {
+export function RequestPopup({
+  title,
+  question,
+  line,
+  figures,
+  facts,
+  places,
+  children,
+  foot,
+  onClose,
+}: Props) {
   const isTurned = useIsTurned()
+  const isHalf = useIsHalf()
+  const isClose = isTurned || isHalf
   const [footHeight, setFootHeight] = useState(0)
+  // By their keys they stay the same views, and the map need not load again.
+  const about = (
+    <View key="about" style={[styles.facts, isTurned && [styles.half, { paddingBottom: footHeight }]]}>
+      {line}
+      {!isHalf && figures}
+      {facts}
+    </View>
+  )
+  const way = (
+    <View key="way" style={[styles.places, isTurned && styles.beside]}>
+      {places}
+      {children}
+    </View>
+  )
   return (
     <MainContainer
       isWide
@@ -44,20 +74,15 @@ export function RequestPopup({ title, question, facts, places, children, foot, o
     >
       <Announcement text={title} />
       <ScrollContainer tabIndex={0} style={styles.scroll}>
-        <View style={[styles.details, isTurned && styles.turned]}>
-          <View style={[styles.facts, isTurned && [styles.half, { paddingBottom: footHeight }]]}>
-            {facts}
-          </View>
-          <View style={[styles.places, isTurned && styles.beside]}>
-            {places}
-            {children}
-          </View>
+        <View style={[styles.details, isClose && styles.close, isTurned && styles.turned]}>
+          {isHalf ? [way, about] : [about, way]}
         </View>
       </ScrollContainer>
       <View
-        style={[styles.foot, isTurned && styles.docked]}
+        style={[styles.foot, isClose && styles.closeFoot, isTurned && styles.docked]}
         onLayout={({ nativeEvent }) => setFootHeight(nativeEvent.layout.height)}
       >
+        {isHalf && figures}
         {foot}
       </View>
       <BottomAlertDialog
@@ -76,7 +101,8 @@ const styles = StyleSheet.create({
   details: { flex: 1, paddingVertical: SizeScale.size12, gap: SizeScale.size12 },
   facts: { gap: SizeScale.size12 },
   places: { flexGrow: 1, gap: SizeScale.size12 },
-  turned: { flexDirection: 'row', paddingVertical: 0 },
+  close: { paddingVertical: 0 },
+  turned: { flexDirection: 'row' },
   // The facts fill their half, be they many or few.
   half: { flex: 1, justifyContent: 'space-evenly', gap: 0 },
   // As high as the screen, and in sight while the rest scrolls.
@@ -88,15 +114,6 @@ const styles = StyleSheet.create({
     alignSelf: 'flex-start',
     paddingBottom: SizeScale.size12,
   } as unknown as ViewStyle,
-  docked: {
-    position: 'absolute',
-    bottom: 0,
-    start: 0,
-    width: '50%',
-    paddingTop: SizeScale.size8,
-    paddingBottom: SizeScale.size8,
-    gap: SizeScale.size8,
-  },
   foot: {
     padding: SizeScale.size16,
     paddingTop: SizeScale.size12,
@@ -105,4 +122,6 @@ const styles = StyleSheet.create({
     borderColor: Colors.BlackColor300,
     backgroundColor: Colors.Defaultwhite,
   },
+  closeFoot: { paddingTop: SizeScale.size8, paddingBottom: SizeScale.size8, gap: SizeScale.size8 },
+  docked: { position: 'absolute', bottom: 0, start: 0, width: '50%' },
 })

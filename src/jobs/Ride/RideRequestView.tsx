@@ -51,10 +51,10 @@ export function RideRequestView({ title, request }: { title: string; request: Re
           <AnswerButtons {...request} />
         </>
       }
+      line={<RiderLine {...request} />}
+      figures={<RequestFigures {...request} />}
       facts={
         <>
-          <RiderLine {...request} />
-          <RequestFigures {...request} />
           {request.showVehicle && (
             <View style={[styles.line, styles.vehicle]}>
               <Text style={styles.text}>

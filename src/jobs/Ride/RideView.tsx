@@ -18,6 +18,8 @@ import { UnderWayButtons } from '#/jobs/OnTrip/UnderWayButtons'
 import { WayFrame } from '#/jobs/OnTrip/WayFrame'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
+import { useCorner } from '#/ui/buttons/useCorner'
+import { useIsHalf } from '#/ui/screen/useIsTurned'
 import { RiderRow } from './RiderRow'
 import type { RideState } from './rideState'
 import { TripDetails } from './TripDetails'
@@ -69,6 +71,8 @@ export function RideView({
   rider,
   details,
 }: Props) {
+  const corner = useCorner()
+  const isHalf = useIsHalf()
   const isArriving = useSelector(({ trip }: State) => !!trip.isArriving)
 
   const { trip, showProgress } = state
@@ -104,10 +108,12 @@ export function RideView({
           <MapButton
             label={Strings.share_your_trip}
             icon={Images.ic_Share}
-            style={styles.share}
+            style={corner('start', 1)}
             onPress={onShareTrip}
           />
-          {status === STATUS_ARRIVED && <View style={styles.changes}>{changes}</View>}
+          {status === STATUS_ARRIVED && (
+            <View style={[styles.changes, isHalf && styles.beside]}>{changes}</View>
+          )}
           {isUnderWay && <UnderWayButtons control={control} />}
         </>
       }
@@ -143,6 +149,6 @@ export function RideView({
 }
 
 const styles = StyleSheet.create({
-  share: { start: 16, bottom: 84 },
   changes: { position: 'absolute', end: 16, bottom: 16, flexDirection: 'column-reverse', gap: 12 },
+  beside: { flexDirection: 'row-reverse' },
 })

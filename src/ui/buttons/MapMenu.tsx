@@ -12,7 +12,8 @@ export type MapMenuEntry = { label: string; icon: ImageSourcePropType; onPress: 
 
 type Props = Omit<MapMenuEntry, 'onPress'> & {
   entries: readonly MapMenuEntry[]
-  /** How far above the map's foot the button floats. */
+  /** Where the button floats, from the map's lower corner. */
+  end?: number
   bottom: number
   /** Behind all icons; white without it. */
   color?: string
@@ -23,11 +24,12 @@ export function MapMenu({
   label,
   icon,
   entries,
+  end = 16,
   bottom,
   color: backgroundColor = Colors.Defaultwhite,
 }: Props) {
   const [isOpen, setIsOpen] = useState(false)
-  const place = useIsLow() ? { end: 80, bottom: 16 } : { end: 16, bottom: bottom + 64 }
+  const place = useIsLow() ? { end: end + 64, bottom: 16 } : { end, bottom: bottom + 64 }
   return (
     <>
       {isOpen && (
@@ -53,7 +55,7 @@ export function MapMenu({
         label={label}
         aria-expanded={isOpen}
         icon={isOpen ? Images.ic_CloseWhiteIcon : icon}
-        style={{ end: 16, bottom, backgroundColor: isOpen ? Colors.PrimaryColor700 : backgroundColor }}
+        style={{ end, bottom, backgroundColor: isOpen ? Colors.PrimaryColor700 : backgroundColor }}
         onPress={() => setIsOpen(!isOpen)}
       />
     </>

@@ -17,7 +17,7 @@ export function MapFrame({ head, map, children }: Props) {
   return (
     <View style={[styles.fill, isTurned && styles.turned]}>
       {head && <View style={isTurned && styles.fill}>{head}</View>}
-      <View style={isTurned ? styles.beside : styles.fill}>{map}</View>
+      <View style={[styles.map, isTurned ? styles.beside : styles.fill]}>{map}</View>
       {children}
     </View>
   )
@@ -27,6 +27,8 @@ const MAP_WIDTH = '55%'
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  // What floats over a low map must not cover what stands above it.
+  map: { overflow: 'hidden' },
   turned: { paddingEnd: MAP_WIDTH },
   beside: { position: 'absolute', top: 0, bottom: 0, end: 0, width: MAP_WIDTH },
 })

@@ -33,12 +33,8 @@ export function FoodNewRequest(props: FoodNewRequestProps) {
           <AnswerButtons {...request} onReject={request.askConfirmationForReject} />
         </>
       }
-      facts={
-        <>
-          <Text style={styles.number}>{jobNumber(order.order_number)}</Text>
-          <RequestFigures {...request} second={{ value: payment, label: 'Payment Mode' }} />
-        </>
-      }
+      line={<Text style={styles.number}>{jobNumber(order.order_number)}</Text>}
+      figures={<RequestFigures {...request} second={{ value: payment, label: 'Payment Mode' }} />}
       places={
         <View style={styles.places}>
           <TripAddressView
