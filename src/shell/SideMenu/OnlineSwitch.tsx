@@ -20,16 +20,18 @@ export const OnlineSwitch = ({ onChange }: Props) => (
 const styles = StyleSheet.create({
   touchable: { minHeight: 48, justifyContent: 'center' },
   track: {
-    width: 90,
+    minWidth: 90,
     height: 32,
     flexDirection: 'row',
     alignItems: 'center',
+    gap: 4,
     padding: 4,
     borderRadius: 20,
     backgroundColor: Colors.Defaultwhite,
   },
   label: {
-    flex: 1,
+    flexGrow: 1,
+    paddingStart: 4,
     color: Colors.SecondaryColor700,
     fontFamily: Fonts.name.bold,
     fontSize: 12,

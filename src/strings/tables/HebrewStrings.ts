@@ -406,7 +406,7 @@ export const own = {
   AddMeterFare: 'הוסף מחיר מונה',
   Add: 'הוֹסֵף',
   Guest: 'אוֹרֵחַ',
-  Online: 'מקוון',
+  Online: 'באינטרנט',
   Offline: 'לא מקוון',
   Ratings_Reviews: 'דירוגים וביקורות',
   update_installed_msg: 'הותקן עדכון. הפעל מחדש את האפליקציה',

@@ -408,7 +408,7 @@ export const own = {
   AddMeterFare: 'زیادکردنی کرێی پێوەر',
   Add: 'زیادکردن',
   Guest: 'میوان',
-  Online: 'ئۆنلاین',
+  Online: 'چالاک',
   Offline: 'نا چالاک ',
   Ratings_Reviews: 'هەڵسەنگاندن و بۆچوونەکان',
   update_installed_msg: 'وەشانی نوێ دامەزرا. تکایە ئەپەکە دووبارە بکەرەوە',

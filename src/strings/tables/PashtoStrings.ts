@@ -400,7 +400,7 @@ export const own = {
   AddMeterFare: 'د میټر کرایه زیاته کړئ',
   Add: 'زیاتول',
   Guest: 'مېلمه',
-  Online: 'آنلاین',
+  Online: 'فعال',
   Offline: 'غیر فعال',
   Ratings_Reviews: 'درجې او نظرونه',
   update_installed_msg: 'نوې نسخه نصب شوه. مهرباني وکړئ ایپ بیا پرانیزئ',

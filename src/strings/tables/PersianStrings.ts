@@ -399,7 +399,7 @@ export const own = {
   AddMeterFare: 'افزودن کرایه میتر',
   Add: 'افزودن',
   Guest: 'مهمان',
-  Online: 'آنلاین',
+  Online: 'فعال',
   Offline: 'غیر فعال',
   Ratings_Reviews: 'ارزیابی ها و نظر ها',
   update_installed_msg: 'نسخه جدید نصب شد. لطفا برنامه را دوباره باز کنید',

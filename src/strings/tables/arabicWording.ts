@@ -237,7 +237,7 @@ export const everyTable = {
   review: 'مراجعة',
   Add: 'إضافة',
   Guest: 'ضيف',
-  Online: 'متصل بالإنترنت',
+  Online: 'داخل الخدمة',
   Offline: 'خارج الخدمة',
   Ratings_Reviews: 'التقييمات والمراجعات',
   update_installed_msg: 'تم تثبيت تحديث. يرجى إعادة تشغيل التطبيق',
