@@ -1,11 +1,18 @@
 import type { Locator, Page } from 'playwright'
 import type { Watched } from '../scripts/finger.mjs'
+import { expect } from './journey'
 
-type Point = { x: number; y: number }
+export type Point = { x: number; y: number }
 
 export async function middleOf(place: Locator): Promise<Point> {
   const { x, y, width, height } = (await place.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
   return { x: x + width / 2, y: y + height / 2 }
+}
+
+/** Waits for a button, and until the driver can have read it: it takes no finger before. */
+export async function readButton(button: Locator): Promise<void> {
+  await expect(button).toBeEnabled()
+  await new Promise(done => setTimeout(done, 520))
 }
 
 /** So many steps to a gesture, as a hand moves. */

@@ -1,10 +1,10 @@
 import type { Page } from 'playwright'
 import { openFromMenu } from './accountSteps'
-import { drag, middleOf, pressTwice } from './finger'
+import { drag, middleOf, type Point, pressTwice, readButton } from './finger'
 import * as food from './foodSteps'
 import { expect, journey } from './journey'
-import { button } from './steps'
-import { accept, expectTrips, popup, shortTrip, startWork } from './taxiSteps'
+import { button, openFirstTime, signInButton } from './steps'
+import { expectTrips, popup, shortTrip, startWork, THUMB } from './taxiSteps'
 import { takeWholeBrowser } from './wholeBrowser'
 import { offlineButton, TAKEN } from './workSteps'
 
@@ -66,22 +66,47 @@ const pinch = (page: Page) =>
     ],
   )
 
-journey('a request and a job keep their size, and a thumb may rest on their map', async ({ page, desk }) => {
-  await startWork(page, desk)
-  await openFromMenu(page, 'Notifications')
-  await pinch(page)
-  await expect.poll(() => zoomOf(page)).toBeGreaterThan(1.5)
-  await desk.do('request', shortTrip)
-  await expect(popup(page)).toBeVisible()
-  await expect.poll(() => zoomOf(page)).toBe(1)
-  await accept(page)
-  await pinch(page)
-  expect(await zoomOf(page)).toBe(1)
+/** Presses while the car shakes: the finger leaves its place, but not the button. */
+async function slip(page: Page, name: string, ...resting: Point[]): Promise<void> {
+  await readButton(button(page, name))
+  const { x, y } = await middleOf(button(page, name))
+  const rests = resting.map((finger): [Point, Point] => [finger, finger])
+  await drag(page, ...rests, [
+    { x: x - 40, y },
+    { x: x + 40, y: y + 10 },
+  ])
+}
 
-  const thumb = { x: 200, y: 300 }
-  const arrived = await middleOf(button(page, 'ARRIVED'))
-  await drag(page, [thumb, thumb], [arrived, arrived])
-  await expect(button(page, 'PICK UP')).toBeVisible()
+journey(
+  'a request and a job keep their size, and take a press that slips beside a resting thumb',
+  async ({ page, desk }) => {
+    await startWork(page, desk)
+    await openFromMenu(page, 'Notifications')
+    await pinch(page)
+    await expect.poll(() => zoomOf(page)).toBeGreaterThan(1.5)
+    await desk.do('request', shortTrip)
+    await expect(popup(page)).toBeVisible()
+    await expect.poll(() => zoomOf(page)).toBe(1)
+    await slip(page, 'ACCEPT')
+    await expect(button(page, 'ARRIVED')).toBeVisible()
+    await pinch(page)
+    expect(await zoomOf(page)).toBe(1)
+
+    await slip(page, 'ARRIVED', THUMB)
+    await expect(button(page, 'PICK UP')).toBeVisible()
+  },
+)
+
+journey('a finger that scrolls a list presses nothing in it', async ({ page }) => {
+  await openFirstTime(page)
+  await signInButton(page).click()
+  await page.getByRole('button', { name: /^Select Country/ }).click()
+  const country = page.getByText('Andorra')
+  await country.click({ trial: true })
+  const from = await middleOf(country)
+  await drag(page, [from, { ...from, y: from.y - 300 }])
+  await expect(page.getByText('Albania')).not.toBeInViewport()
+  await expect(page.getByText('Australia')).toBeInViewport()
 })
 
 /** Draws a finger across the screen. */

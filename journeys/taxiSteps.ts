@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright'
-import { drag } from './finger'
+import { drag, type Point, readButton } from './finger'
 import { type Desk, expect } from './journey'
 import { button, signIn } from './steps'
 import { goOnline } from './workSteps'
@@ -82,16 +82,20 @@ export async function complete(page: Page): Promise<void> {
   await expect(button(page, 'RATE RIDER')).toBeVisible()
 }
 
-/** Draws a rail's handle to its other end, in the direction in which the page is read. */
-export async function swipe(page: Page, name: string | RegExp): Promise<void> {
+/** Where a thumb rests on the map of a job, as in a car holder. */
+export const THUMB = { x: 200, y: 300 }
+
+/** Draws a rail's handle to its other end, in the direction in which the page is read, while other fingers may rest. */
+export async function swipe(page: Page, name: string | RegExp, ...resting: Point[]): Promise<void> {
   const rail = page.getByRole('button', { name, disabled: false })
-  await expect(rail).toBeVisible()
+  await readButton(rail)
   const { x, y, width, height } = (await rail.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
   const isRightToLeft = (await page.locator('html').getAttribute('dir')) === 'rtl'
   const [from, to] = isRightToLeft ? [width - 20, 10] : [20, width - 10]
   const middle = y + height / 2
-  await drag(page, [
+  const way: [Point, Point] = [
     { x: x + from, y: middle },
     { x: x + to, y: middle },
-  ])
+  ]
+  await drag(page, ...resting.map((finger): [Point, Point] => [finger, finger]), way)
 }

@@ -12,6 +12,9 @@ type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>
 /** Milliseconds without a scroll event after which the content rests. */
 const REST = 150
 
+/** By which a press is told from the start of a scroll. */
+const MARK = { dataSet: { scrolls: '' } }
+
 /** Tells of flings: of content that scrolls while no finger holds it. */
 export function ScrollView({
   onScroll,
@@ -44,6 +47,7 @@ export function ScrollView({
 
   return (
     <WebScrollView
+      {...MARK}
       scrollEventThrottle={16}
       {...props}
       onScroll={follow}

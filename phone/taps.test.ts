@@ -33,14 +33,22 @@ const later = () => performance.now() + ++hours * 3_600_000
 type Finger = { at: number; x?: number; y?: number; pointerId?: number; isPrimary?: boolean }
 
 function send(type: string, { at, x: clientX = 50, y: clientY = 50, pointerId = 1, ...more }: Finger): void {
-  const place = { clientX, clientY, pointerId, isPrimary: true, bubbles: true, cancelable: true, ...more }
+  const options = { pointerId, pointerType: 'touch', isPrimary: true, bubbles: true, cancelable: true }
+  const place = { clientX, clientY, ...options, ...more }
   const event = Object.defineProperty(new PointerEvent(type, place), 'timeStamp', { value: at })
   document.elementFromPoint(clientX, clientY)?.dispatchEvent(event)
 }
 
+/** What it came down on hears of the end, wherever the finger is by then. */
+function lift(began: Element | null, finger: Finger, type = 'pointerup'): void {
+  send(type, finger)
+  began?.dispatchEvent(new Event('touchend', { bubbles: true, cancelable: true }))
+}
+
 function tap(finger: Finger): void {
+  const under = document.elementFromPoint(finger.x ?? 50, finger.y ?? 50)
   send('pointerdown', finger)
-  send('click', finger)
+  lift(under, finger)
 }
 
 test('what comes by itself takes no touch before the driver can have seen it', async () => {
@@ -118,17 +126,56 @@ test('deliberate fast work on what was there before loses nothing', async () => 
   expect(pressed).toHaveBeenCalledTimes(way.length)
 })
 
-test('a finger presses while another one rests', async () => {
-  draw('call', 0, 0)
+test('a button that gets another name is another one', async () => {
+  const button = draw('step', 0, 0)
+  button.ariaLabel = 'Arrived'
+  await rest(520)
+  const at = performance.now()
+  button.ariaLabel = 'Pick up'
+  await rest()
+  // He was about to touch it, touched it as it changed, and had hardly seen it.
+  for (const time of [at - 50, at + 50, at + 400]) tap({ at: time })
+  expect(pressed).not.toHaveBeenCalled()
+  tap({ at: at + 1000 })
+  expect(pressed).toHaveBeenCalledOnce()
+})
+
+/** Each begins on "first", with "other" beside it. */
+const ways = [
+  { what: 'slips on the button', to: { x: 95, y: 10 }, presses: ['first'] },
+  { what: 'slips a little over the edge', from: { x: 95 }, to: { x: 105 }, presses: ['first'] },
+  { what: 'slips to another button', to: { x: 150 }, presses: [] },
+  { what: 'slips in a list', to: { x: 95, y: 10 }, isListed: true, presses: [] },
+  { what: 'takes the button along', to: { x: 80 }, by: 30, presses: [] },
+  { what: 'is taken for a scroll', to: { x: 55 }, end: 'pointercancel', presses: [] },
+]
+
+test.for(ways)(
+  'a finger that $what presses $presses',
+  async ({ from, to, isListed, by = 0, end, presses }) => {
+    const first = draw('first', 0, 0)
+    draw('other', 100, 0)
+    if (isListed) {
+      const list = document.createElement('div')
+      list.dataset.scrolls = ''
+      document.body.append(list)
+      list.append(first)
+    }
+    await rest()
+    const at = later()
+    send('pointerdown', { at, ...from })
+    first.style.left = `${by}px`
+    lift(first, { at, ...to }, end)
+    expect(pressed.mock.calls.flat()).toEqual(presses)
+  },
+)
+
+test.for([1, 2])('finger %i presses while the other one lies elsewhere', async presser => {
+  const call = draw('call', 0, 0)
   await rest()
   const at = later()
-  send('pointerdown', { at, x: 300, y: 300 })
-  const second = { at, pointerId: 2, isPrimary: false }
-  send('pointerdown', second)
-  send('pointerup', { ...second, x: 90 })
-  await rest()
-  expect(pressed).not.toHaveBeenCalled()
-  send('pointerdown', second)
-  send('pointerup', { ...second, x: 55 })
-  await expect.poll(() => pressed.mock.calls).toEqual([['call']])
+  const finger = (pointerId: number) => ({ at, pointerId, isPrimary: pointerId === 1 })
+  for (const id of [1, 2]) send('pointerdown', { ...finger(id), ...(id !== presser && { x: 300, y: 300 }) })
+  lift(call, { ...finger(presser), x: 60 })
+  expect(pressed).toHaveBeenCalledOnce()
 })

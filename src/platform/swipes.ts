@@ -1,4 +1,5 @@
 import type { View } from 'react-native'
+import { endPresses } from './taps'
 
 /** Where a finger that moves sideways began, and how far it has come, in layout units in the direction of reading. */
 export type Sideways = { from: number; by: number }
@@ -11,10 +12,14 @@ function isScrolled(from: EventTarget | null, within: Element): boolean {
 }
 
 /**
- * Follows a finger that moves sideways, until the returned function is called. The browser would take it for a scroll,
- * and whoever else follows it would lose it.
+ * Follows a finger that moves sideways, until the returned function is called, and acts once it has come far enough. The
+ * browser would take it for a scroll, and whoever else follows it would lose it.
  */
-export function followSideways(view: View | null, follow: (move: Sideways) => void): () => void {
+export function followSideways(
+  view: View | null,
+  isEnough: (move: Sideways) => boolean,
+  act: () => void,
+): () => void {
   const element = view as unknown as HTMLElement
   const listening = new AbortController()
   let start: Touch | undefined
@@ -35,7 +40,10 @@ export function followSideways(view: View | null, follow: (move: Sideways) => vo
     if (event.cancelable) event.preventDefault()
     const { left, right } = element.getBoundingClientRect()
     const isRightToLeft = document.documentElement.dir === 'rtl'
-    follow(isRightToLeft ? { from: right - start.clientX, by: -by } : { from: start.clientX - left, by })
+    const from = isRightToLeft ? right - start.clientX : start.clientX - left
+    if (!isEnough({ from, by: isRightToLeft ? -by : by })) return
+    endPresses()
+    act()
   }
   element.addEventListener('touchstart', begin, { passive: true, signal: listening.signal })
   element.addEventListener('touchmove', move, { passive: false, signal: listening.signal })

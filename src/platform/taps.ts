@@ -1,1 +1,1 @@
-export { holdTapsToTheirStart, isTap } from 'phone-views'
+export { endPresses, holdTapsToTheirStart, isTap } from 'phone-views'

@@ -9,6 +9,7 @@ import { spokenLanguage } from '#/core/language'
 import type { HomeDrawerParams } from '#/core/navigation/params/shell'
 import { OfflineHome } from '#/features/home/OfflineHome/OfflineHome'
 import { lendFocus } from '#/platform/elements'
+import type { Sideways } from '#/platform/swipes'
 import { Covered } from '#/ui/screen/Covered'
 import { useSideways } from '#/ui/useSideways'
 import { loadMenuScreens, onDemand } from './onDemand'
@@ -27,13 +28,16 @@ const EDGE = 32
 /** How far the finger has then come, or back to put the menu away. */
 const FAR = 48
 
+const isOpening = ({ from, by }: Sideways) => from < EDGE && by > FAR
+const isClosing = ({ by }: Sideways) => by < -FAR
+
 type LayerProps = { navigation: { openDrawer(): void }; children: ReactElement }
 
 /** The open menu lies over the home, where a key would press buttons that the driver does not see. */
 function HomeLayer({ navigation, children }: LayerProps) {
   const isCovered = useDrawerStatus() === 'open'
   const ref = useRef<View>(null)
-  useSideways(ref, ({ from, by }) => from < EDGE && by > FAR && navigation.openDrawer())
+  useSideways(ref, isOpening, () => navigation.openDrawer())
   return (
     <View ref={ref} style={styles.fill}>
       <Covered isCovered={isCovered} style={styles.fill}>
@@ -56,7 +60,7 @@ function useFocusWhile(open: boolean) {
 function Panel({ navigation }: DrawerContentComponentProps) {
   const open = useDrawerStatus() === 'open'
   const ref = useFocusWhile(open)
-  useSideways(ref, ({ by }) => by < -FAR && navigation.closeDrawer())
+  useSideways(ref, isClosing, () => navigation.closeDrawer())
   useEffect(() => {
     if (open) InteractionManager.runAfterInteractions(loadMenuScreens)
   }, [open])

@@ -3,8 +3,12 @@ import type { View } from 'react-native'
 import { followSideways, type Sideways } from '#/platform/swipes'
 import { useLatest } from './useLatest'
 
-/** Tells how far a finger has come that moves sideways over the view. */
-export function useSideways(view: RefObject<View | null>, follow: (move: Sideways) => void): void {
-  const latest = useLatest(follow)
-  useEffect(() => followSideways(view.current, latest), [view, latest])
+/** Acts once a finger that moves sideways over the view has come far enough. */
+export function useSideways(
+  view: RefObject<View | null>,
+  isEnough: (move: Sideways) => boolean,
+  onMove: () => void,
+): void {
+  const act = useLatest(onMove)
+  useEffect(() => followSideways(view.current, isEnough, act), [view, isEnough, act])
 }

@@ -44,6 +44,19 @@ test.for([
   }
 })
 
+test('the next step on the same button waits only until a hurried press is over', async () => {
+  const [arrive, pickUp] = [vi.fn(), vi.fn()]
+  const { rerender } = await render(<Button title="Arrived" onPress={arrive} />)
+  tap()
+  await rerender(<Button title="Pick up" onPress={pickUp} />)
+  vi.advanceTimersByTime(1199)
+  tap()
+  expect(pickUp).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1)
+  await page.getByRole('button', { name: 'PICK UP', disabled: false }).click()
+  expect([arrive, pickUp].map(press => press.mock.calls.length)).toEqual([1, 1])
+})
+
 test('without a connection a checked press is answered by a toast', async () => {
   const state = { isInternetReachable: null, type: 'none' }
   vi.mocked(reachability.fetchReachability).mockResolvedValueOnce({ ...state, isConnected: false })

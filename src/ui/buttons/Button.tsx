@@ -45,9 +45,9 @@ export function Button({
   style,
   ...guardedPress
 }: Props) {
-  const { isGuarded, press } = usePressGuard(guardedPress)
-  const isBusy = loading || showProgress
   const text = disableAllCaps ? title : title?.toUpperCase()
+  const { isGuarded, press } = usePressGuard(guardedPress, text)
+  const isBusy = loading || showProgress
   const outline = bordered && {
     borderWidth: SizeScale.size1,
     borderColor: StyleSheet.flatten(buttonTextStyle)?.color ?? accent,

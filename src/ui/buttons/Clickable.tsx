@@ -21,7 +21,10 @@ export function Clickable({
   activeOpacity,
   ...props
 }: Props) {
-  const { isGuarded, press } = usePressGuard({ onPress, onDoublePressDelay, checkInternet })
+  const { isGuarded, press } = usePressGuard(
+    { onPress, onDoublePressDelay, checkInternet },
+    props['aria-label'],
+  )
   return (
     <TouchableOpacity
       ref={(props.role ?? props.accessibilityRole) ? undefined : markAsButton}

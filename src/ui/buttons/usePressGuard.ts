@@ -12,27 +12,47 @@ export type GuardedPress = {
   checkInternet?: boolean
 }
 
+/** Milliseconds after a press in which a hurried second one may follow, whatever the button says by then. */
+const HURRY = 1200
+
 async function pressWhenConnected(onPress: () => void): Promise<void> {
   const { isConnected } = await fetchReachability()
   if (isConnected) onPress()
   else showErrorToast(Strings.please_check_internet)
 }
 
-/** Refuses presses for a while after an accepted one, so that a hurried double tap acts once. */
-export function usePressGuard({ onPress, onDoublePressDelay, checkInternet }: GuardedPress) {
-  const [isGuarded, setIsGuarded] = useState(false)
+type Guard = { name: string | undefined; isHurried: boolean }
+
+/**
+ * Refuses presses for a while after an accepted one, so that a hurried double tap acts once. A button that has got
+ * another name does something else by then, and refuses them only until a hurried one is over.
+ */
+export function usePressGuard({ onPress, onDoublePressDelay, checkInternet }: GuardedPress, name?: string) {
+  const [drawn, setDrawn] = useState<Guard>()
+  const guard = useRef(drawn)
   const act = useLatest(onPress)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const holds = (one: Guard | undefined) => !!one && (one.isHurried || one.name === name)
 
+  const hold = (next: Guard | undefined) => {
+    guard.current = next
+    setDrawn(next)
+  }
   const press = () => {
-    if (timer.current) return
-    setIsGuarded(true)
-    timer.current = setTimeout(() => {
-      timer.current = undefined
-      setIsGuarded(false)
-    }, onDoublePressDelay || 2000)
+    if (holds(guard.current)) return
+    const delay = onDoublePressDelay || 2000
+    hold({ name, isHurried: true })
+    clearTimeout(timer.current)
+    timer.current = setTimeout(
+      () => {
+        if (delay <= HURRY) return hold(undefined)
+        hold({ name, isHurried: false })
+        timer.current = setTimeout(() => hold(undefined), delay - HURRY)
+      },
+      Math.min(delay, HURRY),
+    )
     if (checkInternet) pressWhenConnected(act)
     else act()
   }
-  return { isGuarded, press }
+  return { isGuarded: holds(drawn), press }
 }

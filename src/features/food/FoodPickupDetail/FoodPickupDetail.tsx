@@ -62,8 +62,6 @@ export function FoodPickupDetail(props: FoodPickupProps) {
       </ScrollContainer>
       {pickup.hasArrived && <Announcement text={Strings.complete_pickup} />}
       <Button
-        // Each step has a button of its own, so that the guard against a double press does not hold up the next.
-        key={String(pickup.hasArrived)}
         title={pickup.hasArrived ? Strings.complete_pickup : Strings.REACHED_PICKUP_LOCATION}
         disabled={!pickup.mayStep}
         loading={pickup.isSending}
