@@ -6,7 +6,16 @@ import { expect, journey } from './journey'
 import { setClock, useOwnClock } from './phoneSteps'
 import { cargo, parcel, services } from './services'
 import { button, closeApplication, enter, enterCode, pressNotice } from './steps'
-import { driveTo, expectTrips, popup, shortTrip, startWork, swipe, waitUntilCounted } from './taxiSteps'
+import {
+  driveTo,
+  expectTrips,
+  popup,
+  shortTrip,
+  startWork,
+  swipe,
+  THUMB,
+  waitUntilCounted,
+} from './taxiSteps'
 import { takeWholeBrowser } from './wholeBrowser'
 
 walkFullEdition()
@@ -26,7 +35,7 @@ journey('with all that a company can switch on, a fare runs and adds up', async 
   await button(page, 'ACCEPT').click()
 
   await swipe(page, 'SWIPE TO ARRIVED')
-  await swipe(page, 'SWIPE TO PICK UP')
+  await swipe(page, 'SWIPE TO PICK UP', THUMB)
   // Until the server has answered, the counter is still that of the pickup.
   await expect(button(page, 'SWIPE TO COMPLETE')).toBeVisible()
   const counter = page.getByRole('button', { name: /^\d\d:\d\d$/ })

@@ -196,5 +196,9 @@ export function holdTapsToTheirStart(): void {
 /** For whoever follows a finger: once that has done something, it presses nothing any more. */
 export const endPresses = (): void => fingers.clear()
 
+/** Whether a touch began on something that the driver had seen, and that still means the same. */
+export const isMeant = ({ target, timestamp }: { target: unknown; timestamp: number }): boolean =>
+  wasSeen(target as Element, timestamp)
+
 /** Whether a finger made this click, and not a key, a switch, a voice or a screen reader. */
 export const isTap = (click: Event): boolean => click === tap

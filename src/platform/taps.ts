@@ -1,1 +1,1 @@
-export { endPresses, holdTapsToTheirStart, isTap } from 'phone-views'
+export { endPresses, holdTapsToTheirStart, isMeant, isTap } from 'phone-views'

@@ -17,12 +17,11 @@ afterEach(() => {
 /** A hurried second press counts for nothing. */
 const rest = () => vi.advanceTimersByTime(1200)
 
-const control = page.getByRole('button', { name: 'SWIPE TO ARRIVED' })
+const control = page.getByRole('button')
 
-let now = 0
-
-/** Drags the thumb over a share of the width. */
-function drag(share: number): void {
+/** Drags the thumb over a share of the width, long after that was drawn unless told otherwise. */
+function drag(share: number, begin = performance.now() + 3_600_000): void {
+  let now = begin
   const { x, y, width } = control.element().getBoundingClientRect()
   const send = (type: string, step: number, buttons = 1) => {
     const place = { clientX: x + 10 + width * share * step, clientY: y + 10 }
@@ -38,9 +37,9 @@ function drag(share: number): void {
 
 test('takes a swipe over most of its width, and no other touch', async () => {
   const onSwipe = vi.fn()
-  const draw = (disabled: boolean) => (
+  const draw = (disabled: boolean, title = 'SWIPE TO ARRIVED') => (
     <View style={{ width: 390 }}>
-      <SwipeButton title="SWIPE TO ARRIVED" color="green" disabled={disabled} onSwipe={onSwipe} />
+      <SwipeButton title={title} color="green" disabled={disabled} onSwipe={onSwipe} />
     </View>
   )
   const screen = await render(draw(false))
@@ -63,6 +62,14 @@ test('takes a swipe over most of its width, and no other touch', async () => {
   await screen.rerender(draw(true))
   drag(0.8)
   expect(onSwipe).toHaveBeenCalledOnce()
+
+  // He swipes on as the next step comes, and before he can have read it.
+  const came = performance.now()
+  await screen.rerender(draw(false, 'SWIPE TO PICK UP'))
+  for (const begin of [came - 100, came + 400]) drag(0.8, begin)
+  expect(onSwipe).toHaveBeenCalledOnce()
+  drag(0.8)
+  expect(onSwipe).toHaveBeenCalledTimes(2)
 })
 
 test('a key and a screen reader press it, a finger and a held key do not', async () => {

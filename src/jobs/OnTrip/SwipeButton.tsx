@@ -2,6 +2,7 @@ import { type KeyboardEvent, type MouseEvent, useState } from 'react'
 import {
   Animated,
   I18nManager,
+  type NativeTouchEvent,
   PanResponder,
   StyleSheet,
   Text,
@@ -13,7 +14,7 @@ import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import { isTap } from '#/platform/taps'
+import { isMeant, isTap } from '#/platform/taps'
 import { usePressGuard } from '#/ui/buttons/usePressGuard'
 import { useLatest } from '#/ui/useLatest'
 
@@ -30,13 +31,14 @@ const HURRY = 1200
 /** Milliseconds after which the thumb is back for the next swipe. */
 const RESET_DELAY = 10
 
-/** The thumb follows the finger, and slides back when it is let go too early. */
+/** The thumb follows the finger that lies on it, and slides back when it is let go too early. */
 function createSwipe(onSuccess: () => void) {
   const direction = I18nManager.getConstants().isRTL ? -1 : 1
   const offset = new Animated.Value(0)
   // Before its width is known no swipe is long enough.
   let track = Number.POSITIVE_INFINITY
-  const travelled = (dx: number) => Math.min(Math.max(dx * direction, 0), track)
+  let finger: NativeTouchEvent | undefined
+  let travelled = 0
   const slideBack = () =>
     Animated.timing(offset, { toValue: 0, duration: 200, useNativeDriver: false }).start()
 
@@ -44,10 +46,20 @@ function createSwipe(onSuccess: () => void) {
     onStartShouldSetPanResponder: () => true,
     onMoveShouldSetPanResponder: () => true,
     onPanResponderTerminationRequest: () => false,
-    onPanResponderMove: (_event, { dx }) => offset.setValue(travelled(dx) * direction),
+    onPanResponderGrant({ nativeEvent }) {
+      finger = nativeEvent.changedTouches[0]
+      travelled = 0
+    },
+    onPanResponderMove({ nativeEvent }) {
+      // Another finger may rest on the map.
+      const now = nativeEvent.touches.find(({ identifier }) => identifier === finger?.identifier)
+      if (!now || !finger) return
+      travelled = Math.min(Math.max((now.pageX - finger.pageX) * direction, 0), track)
+      offset.setValue(travelled * direction)
+    },
     onPanResponderTerminate: slideBack,
-    onPanResponderRelease(_event, { dx }) {
-      if (travelled(dx) <= ENOUGH * track) return slideBack()
+    onPanResponderRelease() {
+      if (travelled <= ENOUGH * track || !finger || !isMeant(finger)) return slideBack()
       onSuccess()
       setTimeout(() => offset.setValue(0), RESET_DELAY)
     },
