@@ -4,7 +4,7 @@ import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { localBackend } from './backend/localBackend.ts'
 import { readBuildSettings } from './scripts/buildSettings.ts'
-import { quickChromium } from './scripts/chromium.mjs'
+import { testChromium } from './scripts/chromium.mjs'
 import { edition } from './scripts/editionPlugin.ts'
 import { phone } from './scripts/phonePlugin.ts'
 import { releaseFiles } from './scripts/releaseFiles.ts'
@@ -98,7 +98,7 @@ export default defineConfig(({ mode }) => {
         headless: true,
         screenshotFailures: false,
         viewport: { width: 390, height: 844 },
-        provider: playwright({ launchOptions: quickChromium }),
+        provider: playwright({ launchOptions: testChromium }),
         instances: [{ browser: 'chromium' }],
       },
     },

@@ -124,8 +124,12 @@ async function refuseAndPay(
   way: Way,
   balance: number,
 ): Promise<number> {
-  const tap = (selector: string) =>
-    page.locator(`${selector}:not([aria-disabled=true])`).first().dispatchEvent('click')
+  async function tap(selector: string): Promise<void> {
+    const control = page.locator(`${selector}:not([aria-disabled=true])`).first()
+    // One that has just been enabled is told so after it is drawn.
+    await control.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(done))))
+    await control.dispatchEvent('click')
+  }
   const amount = page.locator('input[aria-label^=Amount]')
   const sheet = page.locator('[role=dialog]', { hasText: 'Date :' })
   for (const isPaid of [false, true]) {

@@ -6,7 +6,7 @@ import type { LogEntry } from '../backend/core/WorldLog'
 import type { DeskState } from '../backend/desk/deskState'
 import type { DriverRow } from '../backend/desk/driverRows'
 import { town } from '../backend/town/town'
-import { findChromium, quickChromium } from '../scripts/chromium.mjs'
+import { findChromium, testChromium } from '../scripts/chromium.mjs'
 import { giveFinger } from '../scripts/finger.mjs'
 import { drawNothing } from './drawNothing'
 import { changeTimers } from './timers'
@@ -138,7 +138,7 @@ export const journey = base
   // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
   .extend('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
     const withWindows = { executablePath: findChromium(), headless: false }
-    const browser = await chromium.launch({ ...quickChromium, ...(isShown && withWindows) })
+    const browser = await chromium.launch({ ...testChromium, ...(isShown && withWindows) })
     onCleanup(() => browser.close())
     return browser
   })

@@ -31,3 +31,9 @@ export const quickChromium = {
   executablePath: findProgram(['chromium-headless-shell', ...NAMES]),
   args: ['--font-render-hinting=none'],
 }
+
+/** The same for tests, whose pages close before they would gain by what V8 compiles and cleans up beside them. */
+export const testChromium = {
+  ...quickChromium,
+  args: [...quickChromium.args, '--js-flags=--single-threaded,--no-opt,--no-maglev'],
+}
