@@ -156,16 +156,19 @@ for (const { action, steps, status } of waysBack)
     },
   )
 
-journey('cargo is picked up with the photo of a full proof', async ({ page, desk }) => {
+journey('cargo asks for one proof, where parcels ask for all', async ({ page, desk }) => {
   await cargo.startWork(page, desk)
   await cargo.request(desk)
   await cargo.accept(page)
   await button(page, 'ARRIVED').click()
   await button(page, 'CARGO RECEIVED').click()
-  await proveFully(page, 'Two chairs')
-  await expect(button(page, 'COMPLETE')).toBeVisible()
+  await sign(page)
+  await handOver(page)
+  await cargo.end(page, desk)
+  const picture = { text: 'picture' }
   expect(await desk.panel('Proofs of cargo')).toMatchObject([
-    [5001, 'pickup', { text: 'picture' }, '', '', 5],
+    [5001, 'pickup', picture, '', '', 8],
+    [5001, 'dropoff', picture, '', '', 8],
   ])
 })
 

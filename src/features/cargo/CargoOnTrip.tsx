@@ -38,7 +38,7 @@ function CargoOnTripView({ control, state }: { control: JobControl; state: JobSt
 
 const createCargoControl = (params: RouteParams['CargoOnTrip']) =>
   createDeliveryControl<CargoRecord>(cargoService, params?.trip, {
-    proof: { kind: 'cargo', isPhotoOnly: true },
+    proof: { kind: 'cargo', isSingle: true },
   })
 
 /** A cargo job from the driver's acceptance to its delivery. */

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, type Mock, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -16,8 +16,8 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const photo = { base64: 'AAAA', fileName: 'a.jpg' }
 const signature = 'BB\nBB'
 
-async function open(draft?: ProofDraft) {
-  const heard = { onChange: vi.fn(), onSubmitClicked: vi.fn(), onAllSubmit: vi.fn() }
+async function open(draft?: ProofDraft, onAllSubmit?: Mock) {
+  const heard = { onChange: vi.fn(), onSubmitClicked: vi.fn(), onAllSubmit }
   vi.mocked(pickPhoto).mockImplementation(onPhoto => onPhoto({ ...photo, uri: '' }))
   await mountStack({ ParcelSelectImage, ESignature })
   NavigationService.navigate('ParcelSelectImage', { draft, ...heard })
@@ -28,7 +28,11 @@ afterEach(() => {
   edition.parcelImageOptional = true
 })
 
-test('of a photo and a signature the later one is handed over, once the screen has closed', async () => {
+test.each([
+  ['of a photo and a signature the later one', true],
+  ['whoever takes one proof gets one in any edition, which', false],
+])('%s is handed over, once the screen has closed', async (_, isOptional) => {
+  edition.parcelImageOptional = isOptional
   const { onSubmitClicked } = await open({ photo })
   onSubmitClicked.mockImplementation(openRoutes)
   await button('Upload Signature').click()
@@ -54,7 +58,7 @@ test('a pad that was cleared gives no signature', async () => {
 
 test('a full proof needs a note of more than blanks, and hands it over as typed', async () => {
   edition.parcelImageOptional = false
-  const { onAllSubmit } = await open({ signature })
+  const { onAllSubmit } = await open({ signature }, vi.fn())
   await button('Upload Image').click()
   await page.getByRole('textbox').fill('  ')
   await expect.element(button('NEXT')).not.toBeInTheDocument()

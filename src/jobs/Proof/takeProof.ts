@@ -9,8 +9,8 @@ import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 export type ProofRules = {
   /** Where the object store files the pictures. */
   kind: 'parcel' | 'cargo'
-  /** The server takes one picture and no note: of a full proof only the photo is sent. */
-  isPhotoOnly?: boolean
+  /** The server takes one picture and no note, so no edition asks for more. */
+  isSingle?: boolean
 }
 
 type Handover = ProofRules & {
@@ -39,7 +39,7 @@ async function upload(files: readonly ProofFile[], { kind, job }: Handover): Pro
  * when an upload fails; the next try then begins with what he has gathered. It stays pending when he gives up.
  */
 export async function takeProof(handover: Handover): Promise<StepFields | undefined> {
-  const { kind, name, job, status, isPhotoOnly, isRunning } = handover
+  const { kind, name, job, status, isSingle, isRunning } = handover
   const step = [kind, job.id, job[`${kind}_status`], status].join()
   const draft = await readProof(step)
   if (!isRunning()) return undefined
@@ -50,8 +50,9 @@ export async function takeProof(handover: Handover): Promise<StepFields | undefi
       draft,
       onChange: gathered => isRunning() && keepProof(name, step, gathered),
       onSubmitClicked: file => resolve({ files: [file] }),
-      onAllSubmit: (photo, signature, note) =>
-        resolve(isPhotoOnly ? { files: [photo] } : { files: [photo, signature], notes: note }),
+      onAllSubmit: isSingle
+        ? undefined
+        : (photo, signature, notes) => resolve({ files: [photo, signature], notes }),
     })
   })
   const image_url = isRunning() ? await upload(files, handover) : undefined

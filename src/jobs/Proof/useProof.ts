@@ -14,12 +14,12 @@ const toSignatureFile = (encoded: string): ProofFile => ({
   fileName: `${serverTime()}.png`,
 })
 
-/** Gathers a photo or a signature; in some editions both, and a note. */
+/** Gathers a photo or a signature; in some editions both, and a note, where the asker takes them. */
 export function useProof(params: RouteParams['ParcelSelectImage']) {
   const { draft: first = {}, onChange, onSubmitClicked, onAllSubmit } = params
   const [draft, setDraft] = useState(first)
   const isClosed = useRef(false)
-  const isSingle = EditionConfig.parcelImageOptional
+  const isSingle = EditionConfig.parcelImageOptional || !onAllSubmit
   const { photo, signature, note = '' } = draft
 
   // The camera and the pad answer long after the drawing in which they were opened.

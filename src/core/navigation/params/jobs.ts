@@ -25,7 +25,7 @@ export type JobsParams = {
     tripType?: Service
   }
   FareBreakdownView: FareBreakdown
-  /** Collects the proof of a handover, closes, and calls the callback that belongs to the edition's kind of proof. */
+  /** Collects the proof of a handover, closes, and hands it over. */
   ParcelSelectImage: {
     trip?: object
     /** What was gathered for this handover before. */
@@ -33,6 +33,7 @@ export type JobsParams = {
     onChange?: (draft: ProofDraft) => void
     /** Gets the photo or the signature. */
     onSubmitClicked?: (file: ProofFile) => void
+    /** Gets all of a full proof. Without it one of the two is asked for, whatever the edition wants. */
     onAllSubmit?: (photo: ProofFile, signature: ProofFile, note: string) => void
   }
   /** `encoded` is the picture in Base64. */
