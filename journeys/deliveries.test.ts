@@ -200,6 +200,8 @@ journey(
     await expect(toast(page)).toHaveText('User has cancelled the trip.')
     await expect(card(page, '#5001')).toBeHidden()
     await button(page, 'START').click()
+    await button(page, 'Back').click()
+    await button(page, 'START').click()
     await button(page, 'ARRIVED').click()
     await expectTrips(desk, 'by the rider', 'arrived')
   },

@@ -60,7 +60,7 @@ export type Service = {
   idField: string
 }
 
-type Delivery = Pick<Service, 'fullFare' | 'reopen' | 'expectFullRoad'> & {
+type Delivery = Pick<Service, 'fullFare' | 'expectFullRoad'> & {
   word: 'parcel' | 'cargo'
   title: string
   /** Begins the names of its live events. */
@@ -138,7 +138,6 @@ export const cargo = delivery({
   word: 'cargo',
   title: 'Cargo',
   prefix: 'CR',
-  reopen: page => page.getByRole('button', { name: /^(START|CONTINUE DELIVERY)$/ }).click(),
   // Without the road it would be 12.50.
   fullFare: /USD 13\.[0-7]\d/,
 })

@@ -99,18 +99,49 @@ async function leaveWork(page: Page): Promise<void> {
   await expect(onlineButton(page)).toBeVisible()
 }
 
+async function goOnlineForAnotherService(page: Page): Promise<void> {
+  await leaveWork(page)
+  // That of his work is chosen for him.
+  const chosen = page.getByRole('checkbox', { checked: true })
+  await chosen.click()
+  await expect(chosen).toHaveCount(0)
+  await page.getByRole('checkbox', { name: 'E-Hailing' }).click()
+  await expect(chosen).toHaveCount(1)
+  await onlineButton(page).click()
+}
+
+journey(
+  'a driver who carries two loads finds both, on another phone too',
+  async ({ page, otherPage, desk }) => {
+    const load = (phone: Page, number: string) => phone.getByRole('article', { name: number })
+    const { shows } = cargo
+    await cargo.startWork(page, desk)
+    await cargo.request(desk)
+    await cargo.accept(page)
+    await cargo.pickUp(page, desk)
+    await cargo.request(desk)
+    await cargo.accept(page)
+    await page.reload()
+    await expect(shows.accepted(page)).toBeVisible()
+    await button(page, 'Back').click()
+    await expect(load(page, '#5002')).toBeVisible()
+    await load(page, '#5001').getByRole('button').click()
+    await expect(shows.underWay(page)).toBeVisible()
+
+    await acknowledgeHints(otherPage, ...HINTS)
+    await openFirstTime(otherPage)
+    await signInAgain(otherPage, desk)
+    await cargo.drive(desk)
+    await cargo.end(otherPage, desk)
+    await shows.doneButton(otherPage).click()
+    await cargo.pickUp(otherPage, desk)
+    await cargo.expectJobs(desk, 'completed', 'in progress')
+  },
+)
+
 /** What a driver may do at home, or find there, while his work waits in a list. */
 const detours: ((page: Page, desk: Desk) => Promise<unknown>)[] = [
-  async function goOnlineForAnotherService(page) {
-    await leaveWork(page)
-    // That of his work is chosen for him.
-    const chosen = page.getByRole('checkbox', { checked: true })
-    await chosen.click()
-    await expect(chosen).toHaveCount(0)
-    await page.getByRole('checkbox', { name: 'E-Hailing' }).click()
-    await expect(chosen).toHaveCount(1)
-    await onlineButton(page).click()
-  },
+  goOnlineForAnotherService,
   async function findServiceSwitchedOff(page, desk) {
     await desk.do('configure', { service_7: 'N', service_9: 'N' })
     await desk.do('driver', { services: '1' })
@@ -131,8 +162,11 @@ for (const service of [cargo, food.foodService])
     await desk.do('driver', { services: '1,7,9' })
     for (const detour of detours) {
       await page.reload()
-      if (service !== cargo) await button(page, 'Back').click()
+      await button(page, 'Back').click()
       await detour(page, desk)
+      // Cargo that he has left himself waits in its list, and else opens by itself.
+      if (service === cargo && detour === goOnlineForAnotherService)
+        await page.getByRole('button', { name: /^(START|CONTINUE DELIVERY)$/ }).click()
       await reopen(service, page)
       await expect(service.shows.accepted(page)).toBeVisible()
     }

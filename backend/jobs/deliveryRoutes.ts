@@ -9,7 +9,7 @@ import { bookDelivery, fareOf, fareRecord, historyRow, PRICED_BY, vehicleTypeOf 
 import { isOf, isOver, jobsIn, paymentOf, payments } from './Job.ts'
 import { requestAction } from './jobActions.ts'
 import { complete, minutesOf, tollsOf } from './ledger.ts'
-import { type Choice, listing, openJobs, pastJobs } from './lists.ts'
+import { type Choice, listing, openJobs, pastJobs, scheduledJobs } from './lists.ts'
 import { offer } from './offers.ts'
 import { keepingPath, pathPicture } from './pathPictures.ts'
 
@@ -37,8 +37,6 @@ type Own = {
   endStatus?(params: Params): number | undefined
   /** The field of the fare that holds the extra charge. */
   extraField: string
-  /** What the list of the driver's own jobs holds. */
-  ownJobs: Choice
 }
 
 /** A driver's side of a delivery, from the request to the history. */
@@ -108,7 +106,7 @@ export function deliveryRoutes(service: DeliveryService, own: Own): Route[] {
     ),
     route('POST', 'rating', [id, 'from_user_id', 'to_user_id', 'rate'], rate),
     list('upcoming', openToVehicle, `${word}s`, service.recordOf),
-    list('scheduled', own.ownJobs, `${word}s`, service.recordOf),
+    list('scheduled', scheduledJobs, `${word}s`, service.recordOf),
     list('history', pastJobs, 'history', job => historyRow(word, job)),
   ]
 }

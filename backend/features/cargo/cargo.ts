@@ -3,8 +3,7 @@ import { SERVICE } from '../../core/services.ts'
 import type { DeliveryService } from '../../jobs/deliveries.ts'
 import { bookDelivery, deliveryRecord, deliveryRequest, pastDelivery } from '../../jobs/deliveries.ts'
 import { deliveryRequestAction, deliveryRoutes, proofPanel } from '../../jobs/deliveryRoutes.ts'
-import { isOver, rideStages, stageOf, usualSteps } from '../../jobs/Job.ts'
-import type { Choice } from '../../jobs/lists.ts'
+import { rideStages, usualSteps } from '../../jobs/Job.ts'
 import { bookingOf, offer } from '../../jobs/offers.ts'
 
 const FURNITURE = 'Furniture'
@@ -32,14 +31,11 @@ const cargoService: DeliveryService = {
   }),
 }
 
-/** A running job is listed too, for its row is the driver's way back to it. */
-const ownJobs: Choice = jobs => jobs.filter(job => !isOver(job) && stageOf(job) !== 'offered')
-
 export const pastCargo = pastDelivery(cargoService, 1, [{ package_type: FURNITURE }])
 
 export const cargo: Feature = {
   title: 'Cargo',
-  routes: deliveryRoutes(cargoService, { extraField: 'helper_charge', ownJobs }),
+  routes: deliveryRoutes(cargoService, { extraField: 'helper_charge' }),
   actions: [
     deliveryRequestAction(cargoService, {
       label: 'Let a sender ask for a van',

@@ -12,7 +12,6 @@ import type { Delivery, DeliveryService, Wishes } from '../../jobs/deliveries.ts
 import { bookDelivery, deliveryRecord, deliveryRequest, pastDelivery, payers } from '../../jobs/deliveries.ts'
 import { deliveryRequestAction, deliveryRoutes, proofPanel } from '../../jobs/deliveryRoutes.ts'
 import { type Booking, paymentOf, rideStages, usualSteps } from '../../jobs/Job.ts'
-import { scheduledJobs } from '../../jobs/lists.ts'
 import { bookingOf, offer } from '../../jobs/offers.ts'
 import { confirmSchedule, giveScheduleBack, remindAction } from '../../jobs/reminders.ts'
 
@@ -135,7 +134,6 @@ export const parcel: Feature = {
       objection,
       endStatus: ({ completion_type }) => [undefined, RETURNED, REPLACED][Number(completion_type)],
       extraField: 'parcel_extracharge_amount',
-      ownJobs: scheduledJobs,
     }),
     vehicleTypeRoute,
     scheduleRoute('schedule_accept', confirmSchedule),

@@ -18,8 +18,8 @@ type JobRoutes = {
   onTrip: RouteName
   /** Takes `{ trip }`. That of an order is where it is delivered, and takes `{ item }`. */
   end?: RouteName
-  /** The driver goes back to a running job by its row in a list. The server's word alone does not open it. */
-  isOpenedFromList?: boolean
+  /** The driver carries several beside all else, and finds them in a list. */
+  isFromList?: boolean
 }
 
 const JOB_ROUTES: ByService<JobRoutes> = {
@@ -40,13 +40,13 @@ const JOB_ROUTES: ByService<JobRoutes> = {
     popup: 'CargoNewRequest',
     onTrip: 'CargoOnTrip',
     end: 'CargoRatings',
-    isOpenedFromList: true,
+    isFromList: true,
   },
   [TRIP_TYPE_FOOD_DELIVERY]: {
     popup: 'FoodNewRequest',
     onTrip: 'FoodLiveTask',
     end: 'FoodDeliverDetail',
-    isOpenedFromList: true,
+    isFromList: true,
   },
 }
 

@@ -13,7 +13,7 @@ export type CurrentTrip = {
 
 /** A job that the driver has accepted and goes to by its list. */
 export type ListedJob = CurrentTrip & {
-  /** Milliseconds since the epoch, by the server's clock, from which he may start it; at once when absent. */
+  /** Milliseconds since the epoch, by the server's clock, from which he has it in hand; at once when absent. */
   startsAt?: number
 }
 

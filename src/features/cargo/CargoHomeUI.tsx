@@ -1,14 +1,9 @@
-import type { ReactNode } from 'react'
-import {
-  STATUS_ACCEPTED,
-  STATUS_IN_PROGRESS,
-  STATUS_PROCESSING,
-  TRIP_TYPE_CARGO,
-} from '#/config/codes/Constants'
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
+import { useSelector } from 'react-redux'
+import { STATUS_ACCEPTED, STATUS_PROCESSING, TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
 import type { CargoRecord } from '#/core/records/cargo'
 import { DeliveryAddresses, DeliveryFigures } from '#/jobs/Delivery/DeliveryCard'
-import { isBeforePickup } from '#/jobs/Delivery/DeliveryPieces'
 import { isForLater } from '#/jobs/isForLater'
 import { Badges, JobCard } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
@@ -21,17 +16,24 @@ import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { holdJob } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
-import { timeOf } from '#/rules/dates'
-import { startOfBooking } from '#/rules/startOfBooking'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { showToast } from '#/ui/dialogs/toasts'
-import { usePagedList } from '#/ui/lists/usePagedList'
+import { type Page, usePagedList } from '#/ui/lists/usePagedList'
+import { askLoadsBeside, isRunning, loadsInHand, startOf } from './cargoList'
 import { CANCELLATIONS } from './cargoService'
 
 const cargosOf = ({ cargos }: { cargos?: CargoRecord[]; is_last?: 'Y' | 'N' }) => cargos
-const myOrders = jobSource(CargoTripApi.getCargoMyJobsAPI, cargosOf)
+const bookings = jobSource(CargoTripApi.getCargoMyJobsAPI, cargosOf)
+const myOrders: typeof bookings = {
+  ...bookings,
+  ask(request, onPage, onError) {
+    const addLoads = ({ rows, isLast }: Page<CargoRecord>) =>
+      askLoadsBeside(rows).then(loads => onPage({ rows: [...loads, ...rows], isLast }), onError)
+    bookings.ask(request, request.start === 0 ? addLoads : onPage, onError)
+  },
+}
 const newOrders = jobSource(CargoTripApi.getCargoUpcomingJobsAPI, cargosOf, {
   findType: typeFor(TRIP_TYPE_CARGO),
 })
@@ -65,8 +67,7 @@ function onOpen({ id, cargo_status }: CargoRecord): void {
 /** A booked job waits for its time. */
 function OpenButton({ job }: { job: CargoRecord }) {
   const isToStart = Number(job.cargo_status) === STATUS_ACCEPTED
-  const startsAt = startOfBooking(TRIP_TYPE_CARGO, timeOf(job.request_time))
-  const seconds = useSecondsUntil(isToStart ? startsAt || 0 : 0)
+  const seconds = useSecondsUntil(isToStart ? startOf(job) || 0 : 0)
   const start = seconds > 0 ? `${Strings.start} ${countdownText(seconds, Strings)}` : Strings.start
   return (
     <Button
@@ -90,6 +91,18 @@ const CargoOrderRow = ({ item, vehicleType, children }: RowProps) => (
 
 function CargoMyOrders() {
   const list = usePagedList(myOrders)
+  const loads = useSelector(() =>
+    loadsInHand()
+      .map(({ id }) => id)
+      .join(),
+  )
+  const reload = useEffectEvent(list.reload)
+  const known = useRef(loads)
+  // He may be given another while he looks on, and of one that is over its own record tells.
+  useEffect(() => {
+    if (known.current !== loads) reload()
+    known.current = loads
+  }, [loads])
   const nameOf = useVehicleTypeNames(list.rows.map(job => job.vehicle_type_id))
   // Before its start no other screen tells the driver that a job is cancelled.
   useEvents(['CRonUserCancel', 'CRonAdminCancel'], (_event, key) => {
@@ -98,14 +111,11 @@ function CargoMyOrders() {
   })
   return (
     <JobList list={list} empty="No Scheduled Trips" reloadOn={['AcceptedCargoOrder']}>
-      {job => {
-        const status = Number(job.cargo_status)
-        return (
-          <CargoOrderRow item={job} vehicleType={nameOf(job.vehicle_type_id)}>
-            {(isBeforePickup(status) || status === STATUS_IN_PROGRESS) && <OpenButton job={job} />}
-          </CargoOrderRow>
-        )
-      }}
+      {job => (
+        <CargoOrderRow item={job} vehicleType={nameOf(job.vehicle_type_id)}>
+          {isRunning(job) && <OpenButton job={job} />}
+        </CargoOrderRow>
+      )}
     </JobList>
   )
 }

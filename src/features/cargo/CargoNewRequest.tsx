@@ -35,7 +35,7 @@ export function CargoNewRequest(screen: StackScreenProps<RouteParams, 'CargoNewR
     acknowledge(driver_id) {
       CargoTripApi.sendACK({ driver_id, cargo_id })
       // The request does not say for when it is booked.
-      if (isForLater && isHis) readLists({ active: TRIP_TYPE_CARGO })
+      if (isForLater && isHis) readLists({ active: { type: TRIP_TYPE_CARGO } })
     },
   })
   return (

@@ -1,3 +1,4 @@
+import { useSelector } from 'react-redux'
 import { STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { Images } from '#/config/look/Images'
 import type { RouteParams } from '#/core/navigation/RouteParams'
@@ -11,18 +12,23 @@ import type { JobState } from '#/jobs/OnTrip/jobState'
 import { onTripScreen } from '#/jobs/OnTrip/onTripScreen'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
+import { leaveForList, mayLeave } from './cargoList'
 import { cargoService } from './cargoService'
 
 const STEPS: DeliverySteps = { [STATUS_ARRIVED]: { title: 'cargoReceived', next: STATUS_IN_PROGRESS } }
 
-function CargoOnTripView({ control, state }: { control: JobControl; state: JobState<CargoRecord> }) {
+type Props = { control: JobControl & { onBack(): boolean }; state: JobState<CargoRecord> }
+
+function CargoOnTripView({ control, state }: Props) {
   const { trip } = state
+  const canLeave = useSelector(() => mayLeave({ ...trip, id: control.id }))
   return (
     <DeliveryOnTripView
       control={control}
       state={state}
       status={Number(trip.cargo_status)}
       steps={STEPS}
+      onBack={canLeave ? control.onBack : undefined}
       texts={{ onTheWay: Strings.WaytoCargo, waiting: Strings.WaitingforCargo }}
     >
       <EstimateRow job={trip} cashLabel={Strings.Cash} />
@@ -36,10 +42,18 @@ function CargoOnTripView({ control, state }: { control: JobControl; state: JobSt
   )
 }
 
-const createCargoControl = (params: RouteParams['CargoOnTrip']) =>
-  createDeliveryControl<CargoRecord>(cargoService, params?.trip, {
+function createCargoControl(params: RouteParams['CargoOnTrip']) {
+  const { screen, control } = createDeliveryControl<CargoRecord>(cargoService, params?.trip, {
     proof: { kind: 'cargo', isSingle: true },
   })
+  function onBack(): boolean {
+    const job = { ...screen.read().trip, id: control.id }
+    if (!mayLeave(job)) return false
+    leaveForList(job)
+    return true
+  }
+  return { screen, control: { ...control, onBack } }
+}
 
 /** A cargo job from the driver's acceptance to its delivery. */
 export const CargoOnTrip = onTripScreen(createCargoControl, CargoOnTripView)

@@ -7,6 +7,7 @@ import {
   STATUS_IN_PROGRESS,
 } from '#/config/codes/Constants'
 import type { DeliveryRecord } from '#/core/records/delivery'
+import { BackButton } from '#/jobs/OnTrip/BackButton'
 import type { JobControl } from '#/jobs/OnTrip/createJobControl'
 import { JobMap } from '#/jobs/OnTrip/JobMap'
 import type { JobState } from '#/jobs/OnTrip/jobState'
@@ -43,6 +44,8 @@ type Props = {
   disableButton?: boolean
   /** Of the header, where it is not that of all jobs. */
   color?: string
+  /** Only while the driver may leave the job for now. */
+  onBack?: () => void
   /** What else the driver can do, in the details. */
   actions?: ReactNode
   /** The service's rows of facts, in the details. */
@@ -58,6 +61,7 @@ export function DeliveryOnTripView({
   texts,
   disableButton,
   color,
+  onBack,
   ...details
 }: Props) {
   const { trip: job, path, distance, time, showProgress } = state
@@ -72,7 +76,12 @@ export function DeliveryOnTripView({
       onNavigation={control.onNavigation}
       color={color}
       map={<JobMap {...placesOf(job)} path={path} onRef={control.onMapRef} />}
-      buttons={isUnderWay && <UnderWayButtons control={control} />}
+      buttons={
+        <>
+          {onBack && <BackButton onPress={onBack} />}
+          {isUnderWay && <UnderWayButtons control={control} />}
+        </>
+      }
       duration={isBeforePickup(status) ? 700 : 500}
       summary={<DeliverySummary job={job} status={status} texts={texts} distance={distance} time={time} />}
       counter={status === STATUS_ARRIVED && <WaitCounter readSeconds={control.secondsAtPickup} />}

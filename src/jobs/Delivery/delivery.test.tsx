@@ -18,7 +18,8 @@ import { ParcelNewRequest } from '#/features/parcel/ParcelNewRequest/ParcelNewRe
 import { ParcelOnTrip } from '#/features/parcel/ParcelOnTrip/ParcelOnTrip'
 import { ParcelRatings } from '#/features/parcel/ParcelRatings'
 import { ParcelScheduleReminder } from '#/features/parcel/ParcelScheduleReminder'
-import { holdJob } from '#/live/inHand/heldJobs'
+import { holdJob, workInHand } from '#/live/inHand/heldJobs'
+import { listJob } from '#/live/inHand/listedJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { Slack } from '#/net/reports/Slack'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
@@ -168,6 +169,24 @@ test('a parcel at the meter ends without a reminder, with its full proof, where 
       notes: ' At the door ',
     },
   ])
+})
+
+test.each([
+  ['cargo on the way to its pickup stays in hand', { cargo_status: 4 }, 1],
+  ['a booking waits for its start again', { cargo_status: 3, is_schedule: 'Y' }, 0],
+])('his list, where %s, is a step back', async (_, fields, inHand) => {
+  await carry(fields)
+  await button('Back').click()
+  await expectRoutes('Home')
+  expect([workInHand().length, slice().listedJobs?.length]).toEqual([inHand, 1])
+})
+
+test('from the pickup on there is no way back, but to another load', async () => {
+  await carry({ cargo_status: 9 })
+  await expect.element(button('CARGO RECEIVED')).toBeVisible()
+  await expect.element(button('Back')).not.toBeInTheDocument()
+  listJob({ id: ++id, type: 9, status: 5 })
+  await expect.element(button('Back')).toBeVisible()
 })
 
 test('a proof is offered again after a failed upload, and for no other handover', async () => {

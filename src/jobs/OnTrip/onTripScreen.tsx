@@ -29,7 +29,10 @@ function leaveApplication(): true {
   return true
 }
 
-function useJobControl<Control extends JobControl, State>(create: () => Opening<Control, State>) {
+/** `onBack` leaves the screen for now, where the driver may. True when it has. */
+type ScreenControl = JobControl & { onBack?(): boolean }
+
+function useJobControl<Control extends ScreenControl, State>(create: () => Opening<Control, State>) {
   const [{ control, screen }] = useState(create)
   const state = useSyncExternalStore(screen.subscribe, screen.read)
   useEffect(() => control.open(), [control])
@@ -37,7 +40,7 @@ function useJobControl<Control extends JobControl, State>(create: () => Opening<
   useFocusEffect(
     useCallback(() => {
       control.resetToHome()
-      return handleAndroidBackButton(leaveApplication)
+      return handleAndroidBackButton(() => control.onBack?.() || leaveApplication())
     }, [control]),
   )
   return { control, state }
@@ -67,7 +70,7 @@ function JobFrame({ control, state, children }: FrameProps) {
 }
 
 /** Makes a service's on-trip screen of its control, created once for each opening, and its view. */
-export function onTripScreen<Params, Control extends JobControl, State extends JobState<unknown>>(
+export function onTripScreen<Params, Control extends ScreenControl, State extends JobState<unknown>>(
   create: (params: Params | undefined) => Opening<Control, State>,
   JobView: ComponentType<{ control: Control; state: State }>,
 ) {

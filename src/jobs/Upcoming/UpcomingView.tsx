@@ -1,15 +1,12 @@
 import type { ReactNode } from 'react'
-import { I18nManager, StyleSheet } from 'react-native'
 import type { Degrees } from '#/base/geo'
 import { STATUS_ACCEPTED, STATUS_ARRIVING, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
-import { Colors } from '#/config/look/Colors'
-import { Images } from '#/config/look/Images'
+import { BackButton } from '#/jobs/OnTrip/BackButton'
 import { JobMap } from '#/jobs/OnTrip/JobMap'
 import { StatusButton } from '#/jobs/OnTrip/StatusButton'
 import { WayFrame } from '#/jobs/OnTrip/WayFrame'
 import { backToWork } from '#/live/inHand/returnToWork'
 import { Strings } from '#/strings/Strings'
-import { MapButton } from '#/ui/buttons/MapButton'
 import { backHeader } from '#/ui/screen/backHeader'
 import { LoadFailed } from '#/ui/screen/LoadFailed'
 import { MainContainer } from '#/ui/screen/MainContainer'
@@ -85,15 +82,7 @@ export function UpcomingView({
       address={(isUnderWay ? dropoff : pickup).address ?? ''}
       onNavigation={upcoming.job && isNavigable ? upcoming.onNavigation : undefined}
       map={<JobMap pickup={pickup} dropoff={dropoff} path={upcoming.path} onRef={upcoming.onMapRef} />}
-      buttons={
-        <MapButton
-          label="Back"
-          icon={Images.ic_BackWhiteIcon}
-          iconColor={Colors.BlackColor900}
-          style={[styles.back, I18nManager.getConstants().isRTL && styles.mirrored]}
-          onPress={upcoming.onBack}
-        />
-      }
+      buttons={<BackButton onPress={upcoming.onBack} />}
       duration={isUnderWay ? 500 : 700}
       summary={summary}
       counter={counter}
@@ -104,8 +93,3 @@ export function UpcomingView({
     </WayFrame>
   )
 }
-
-const styles = StyleSheet.create({
-  back: { top: 16, start: 16 },
-  mirrored: { transform: [{ scaleX: -1 }] },
-})

@@ -1,4 +1,5 @@
 import { type Id, isSameId } from '#/base/ids'
+import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import { isJobScreen, routesOfJob } from '#/core/navigation/jobRoutes'
 import { navigationRef } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
@@ -15,6 +16,7 @@ import {
   isBusy,
   isFromList,
   isOver,
+  isTaken,
   putDown,
   settle,
   takeNextTrip,
@@ -29,7 +31,7 @@ const isAskedToEnd = () => !!notesOf(store.getState().trip.currentTrip).isEndAsk
 
 const nameOf = (ride: ActiveRide | undefined) => ({ id: ride?.id, type: Number(ride?.type) })
 
-/** The job on which the server has the driver, if that opens by itself. */
+/** The job on which the server has the driver, if that makes others wait. */
 function jobToOpen(ride: ActiveRide | undefined): { id: Id; type: number } | undefined {
   const { id, type } = nameOf(ride)
   if (!id || isOver({ id, type }) || !routesOfJob(type) || isFromList({ type })) return undefined
@@ -50,6 +52,20 @@ function openActiveJob(ride: ActiveRide | undefined): boolean {
   if (isStillKept && currentTrip.id !== undefined) openJob(currentTrip.type, { id: currentTrip.id })
   else if (job) openJob(job.type, { id: job.id })
   else return false
+  return true
+}
+
+/**
+ * Opens the cargo that the driver worked on last, or that the server names. Its own screen finds out whether it is over.
+ * False when there is none, or a job that makes others wait.
+ */
+function openCargo(ride: ActiveRide | undefined): boolean {
+  const { currentTrip } = store.getState().trip
+  if (isBusy()) return false
+  const isKept = isOnTrip() && currentTrip.type === TRIP_TYPE_CARGO
+  const { id, type } = isKept ? currentTrip : { id: ride?.id, type: Number(ride?.type) }
+  if (!id || type !== TRIP_TYPE_CARGO || (!isKept && isOver({ id, type }))) return false
+  openJob(type, { id })
   return true
 }
 
@@ -78,7 +94,7 @@ function openKeptJob(ride: ActiveRide | undefined): boolean {
 /** Leads a driver who comes back to what is his to do. False when all of it waits in his lists, or there is none. */
 export function openWork(ride: ActiveRide | undefined): boolean {
   takeNextTrip()
-  return openKeptEnd() || openActiveJob(ride) || openKeptJob(ride)
+  return openKeptEnd() || openActiveJob(ride) || openCargo(ride) || openKeptJob(ride)
 }
 
 /**
@@ -100,6 +116,8 @@ function follow(ride: ActiveRide | undefined): void {
   if (openActiveJob(ride)) return
   if (job.id && isLost) openJob(job.type, { id: job.id })
   else if (isBusy()) openKeptJob(ride)
+  // What he has put down himself he finds in his list.
+  else openCargo(isTaken(job) ? undefined : ride)
 }
 
 let questions = 0
@@ -134,6 +152,8 @@ function findJob(): void {
 
 /** Asks the server what it has the driver on, and brings him to the job that runs if he is anywhere else. */
 export function compareNotes(): void {
-  readLists({ onRead: tellMissedNews })
+  const lists = readLists({ onRead: tellMissedNews })
+  // They may tell that a load is delivered, for which he has yet to collect.
+  lists.then(() => isLedByScreen() || openKeptEnd())
   findJob()
 }

@@ -84,7 +84,7 @@ export function workInHand(): CurrentTrip[] {
 }
 
 /** Orders and cargo, which the driver carries beside each other and beside all else. */
-export const isFromList = ({ type }: CurrentTrip): boolean => !!routesOfJob(type)?.isOpenedFromList
+export const isFromList = ({ type }: CurrentTrip): boolean => !!routesOfJob(type)?.isFromList
 
 /**
  * Whether the job is the driver's, in hand or not. A request for it is an echo then: to refuse that would give the job
@@ -153,10 +153,10 @@ export const noteArrivalAtDelivery = () => store.dispatch(setTripField('isArrivi
 /** No job is in hand from now on; what the phone has recorded of the last one stays. */
 export const putDown = () => store.dispatch(setTripField('trip', {}))
 
-/** Once no job is in hand, the one that the driver has accepted beside it is. */
+/** Once no job is in hand that makes it wait, the one that the driver has accepted beside it is. */
 export function takeNextTrip(): void {
   const { currentTrip, nextTrip } = store.getState().trip
-  if (currentTrip.id !== undefined || !nextTrip?.id) return
+  if ((currentTrip.id !== undefined && !isFromList(currentTrip)) || !nextTrip?.id) return
   store.dispatch(setTripField('currentTrip', nextTrip))
   store.dispatch(setTripField('nextTrip', {}))
 }

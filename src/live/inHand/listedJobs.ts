@@ -15,6 +15,15 @@ function keep(jobs: ListedJob[]): void {
 /** Those that he carries, and the bookings whose time has come. */
 export const dueJobs = (): ListedJob[] => listedJobs().filter(({ startsAt = 0 }) => startsAt <= serverTime())
 
+/** Later than any day. */
+const NEVER = Number.MAX_SAFE_INTEGER
+
+/** A job that the driver has not begun. Where nobody tells its time, he has it in hand from his START on. */
+export const asBooking = (job: CurrentTrip, startsAt: number): ListedJob => ({
+  ...job,
+  startsAt: startsAt > 0 ? startsAt : NEVER,
+})
+
 /** Accepted, or moved on. */
 export const listJob = (job: ListedJob): void =>
   keep([...listedJobs().filter(listed => !isSameJob(listed, job)), job])

@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { RESTORE_SLICES } from '#/core/store/actions'
+import { note } from '#/core/store/jobNotes'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
-import { answerByPath, lost } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { isCalledToWork, putRight } from './compareNotes'
-import { dropJob, dropOrder, holdJob, workInHand } from './heldJobs'
+import { dropJob, dropOrder, holdJob, isTaken, putDown, workInHand } from './heldJobs'
 import { listJob } from './listedJobs'
 import { tellMissedNews } from './missedNews'
 import { readLists } from './readLists'
@@ -44,9 +45,52 @@ test('what the server lists is in hand once it is under way or due', async () =>
   })
   store.dispatch(setTripField('currentTrip', { id: 1, type: 9, status: 5 }))
   await readLists()
-  expect(jobs().toSorted()).toEqual(['1 2', '2 1', '7 1', '7 2', '8 1', '9 1'])
+  expect(jobs().toSorted()).toEqual(['1 2', '2 1', '7 1', '7 2', '9 1'])
   vi.mocked(Date.now).mockReturnValue(NOW + 60_000)
   expect(jobs()).toContain('1 1')
+})
+
+test('a booking whose time nobody tells is in hand from its start on', async () => {
+  answerByPath({ 'cargo/scheduled': { cargos: [{ id: 1, cargo_status: 3, is_schedule: 'Y' }] } })
+  const booked = { id: 1, type: 9, status: 3 }
+  await readLists()
+  expect([jobs(), isTaken(booked)]).toEqual([[], true])
+  holdJob(booked)
+  putDown()
+  await readLists()
+  expect(jobs()).toEqual(['9 1'])
+})
+
+const aboard = { id: 1, cargo_status: 5, driver_id: 7 }
+
+test.each([
+  ['its record has it under way', { cargo: aboard }, ['9 1']],
+  ['its record gets no answer', lost, ['9 1']],
+  ['it was cancelled', { cargo: { ...aboard, cargo_status: 7 } }, []],
+  ["it is another driver's", { cargo: { ...aboard, driver_id: 8 } }, []],
+  ['its record is refused', refused(2002), []],
+])('cargo aboard that no list of bookings holds, when %s: %j', async (_, record, left) => {
+  answerByPath({ 'cargo/scheduled': { cargos: [] }, 'cargo/1': record })
+  listJob({ id: 1, type: 9, status: 5 })
+  await readLists()
+  expect(jobs()).toEqual(left)
+  // A new phone knows only what the server names.
+  store.dispatch({ type: RESTORE_SLICES, payload: { trip: fresh.trip } })
+  await readLists({ active: { id: 1, type: 9 } })
+  expect(jobs()).toEqual(left)
+})
+
+test('cargo whose end had no reply leaves money to collect, though the driver has gone on to another load', async () => {
+  answerByPath({ 'cargo/scheduled': { cargos: [] }, 'cargo/1': { cargo: { ...aboard, cargo_status: 8 } } })
+  for (const id of [1, 2]) holdJob({ id, type: 9, status: 5 })
+  note({ id: 1, type: 9 }, { isEndAskedFor: true })
+  const end = () => store.getState().trip.jobEnd
+  await readLists()
+  expect([jobs().toSorted(), end()]).toEqual([['9 1', '9 2'], undefined])
+  dropJob({ id: 2, type: 9 })
+  await readLists()
+  expect(jobs()).toEqual(['9 1'])
+  expect(end()).toMatchObject({ type: 9, trip: { id: 1, cargo_status: 8 } })
 })
 
 test('an answer knows nothing of what has joined or left the list since the question', async () => {

@@ -1,5 +1,6 @@
 import type { Id } from '#/base/ids'
 import {
+  STATUS_ACCEPTED,
   TRIP_TYPE_CARGO,
   TRIP_TYPE_FOOD_DELIVERY,
   TRIP_TYPE_NORMAL,
@@ -14,6 +15,8 @@ import { promised } from '#/net/request/operation'
 type OwnJob = {
   id: Id
   status: number
+  /** He has not begun it. */
+  isBooked: boolean
   /** The time for which it is booked, as the service writes it. */
   time?: Id
 }
@@ -55,6 +58,12 @@ const LISTS: ByService<List> = {
 
 type Reply = { [list: string]: { [field: string]: Id | undefined }[] | undefined } | undefined
 
+function toOwnJob(id: Id, job: { [field: string]: Id | undefined }, names: List['names']): OwnJob {
+  const status = Number(job[names.status])
+  if (!names.time) return { id, status, isBooked: false }
+  return { id, status, isBooked: status === STATUS_ACCEPTED, time: job[names.time] }
+}
+
 /** More than anybody has in hand. */
 const LONGEST = 100
 
@@ -66,7 +75,7 @@ const askFor = ({ names, ...list }: List) =>
     answer: (reply: Reply) =>
       (reply?.[names.list] ?? []).flatMap(({ id, ...job }): OwnJob[] =>
         // One that nobody can name would stay in hand for good.
-        id === undefined ? [] : [{ id, status: Number(job[names.status]), time: job[names.time ?? ''] }],
+        id === undefined ? [] : [toOwnJob(id, job, names)],
       ),
   })
 

@@ -118,10 +118,14 @@ const taxi = { id: 3, type: 1, status: 5 }
 const cargo = { id: 3, type: 9, status: 5 }
 const next = { id: 4, type: 1, status: 3 }
 const tripPath = [{ trip_id: 3 }]
+const cargoScreen = ['CargoOnTrip', { trip: { id: 3 } }]
 
 test.each([
   ['a trip gives way to the next', 'no job', {}, taxi, next, ['OnTrip', { trip: { id: 4 } }], next, []],
-  ['cargo waits in its list', 'it', { id: 3, type: 9 }, cargo, {}, onlineHome, {}, tripPath],
+  ['cargo goes on', 'it', { id: 3, type: 9 }, cargo, {}, cargoScreen, cargo, tripPath],
+  ['cargo goes on', 'another load of his', { id: 2, type: 9 }, cargo, {}, cargoScreen, cargo, tripPath],
+  ['cargo goes on', 'no job', {}, cargo, {}, cargoScreen, cargo, tripPath],
+  ['cargo that is new to the phone opens', 'it', { id: 3, type: 9 }, {}, {}, cargoScreen, {}, tripPath],
   [
     'cargo makes no trip wait',
     'it',

@@ -22,7 +22,7 @@ export function getActiveRide(turns: Turns): void {
     if (!isWaiting()) return
     if (!isCalledToWork(ride)) {
       putRight(ride)
-      await readLists({ active: Number(ride?.type) })
+      await readLists({ active: { id: ride?.id, type: Number(ride?.type) } })
       // To what he has left himself he goes back when he wants to.
       const { hasLeftWork } = store.getState().session
       if (!isWaiting() || hasLeftWork || workInHand().length === 0) return

@@ -112,9 +112,9 @@ test('shows the service that the route names', async () => {
 
 test.each([
   [FOOD, {}],
-  [CARGO, {}],
+  [CARGO, { id: 5, type: CARGO }],
   [TAXI, { id: 5, type: TAXI }],
-])('a job of type %d that he finds in a list leaves the hand here', async (type, left) => {
+])('a job of type %d leaves the hand here if it opens from its list alone', async (type, left) => {
   answerByPath(answers)
   store.dispatch(setTripField('currentTrip', { id: 5, type }))
   await mount()

@@ -75,7 +75,7 @@ export function useOnlineHome(askedService: number | undefined) {
 
   const start = useEffectEvent(() => {
     // He finds it in its list.
-    if (isFromList(store.getState().trip.currentTrip)) putDown()
+    if (store.getState().trip.currentTrip.type === TRIP_TYPE_FOOD_DELIVERY) putDown()
     chooseServicesInHand()
     startMQTTService()
     followOpeningNotice()

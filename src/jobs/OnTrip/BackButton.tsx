@@ -1,0 +1,20 @@
+import { I18nManager, StyleSheet } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import { Images } from '#/config/look/Images'
+import { MapButton } from '#/ui/buttons/MapButton'
+
+/** Over the map of a job that the driver may leave for now. */
+export const BackButton = ({ onPress }: { onPress: () => void }) => (
+  <MapButton
+    label="Back"
+    icon={Images.ic_BackWhiteIcon}
+    iconColor={Colors.BlackColor900}
+    style={[styles.back, I18nManager.getConstants().isRTL && styles.mirrored]}
+    onPress={onPress}
+  />
+)
+
+const styles = StyleSheet.create({
+  back: { top: 16, start: 16 },
+  mirrored: { transform: [{ scaleX: -1 }] },
+})
