@@ -1,4 +1,5 @@
 import type { Id } from '#/base/ids'
+import type { Service } from '#/config/codes/services'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
@@ -26,18 +27,22 @@ export function openKeptEnd(): boolean {
   return !!route
 }
 
-/** Leads the driver to what is his to do now: to collect for the last job, else the job in hand, else home. */
-export function returnToWork(): void {
+/**
+ * Leads the driver to what is his to do now: to collect for the last job, else the job in hand, else home. There he sees
+ * the service whose list he comes from, and that list does not open again.
+ */
+export function returnToWork(service_type?: Service): void {
   if (openKeptEnd()) return
   const { currentTrip } = store.getState().trip
   const { id, type } = currentTrip
-  if (id === undefined || !isOnTrip()) NavigationService.reset('Home', { screen: 'MainHome' })
+  if (id === undefined || !isOnTrip())
+    NavigationService.reset('Home', { screen: 'MainHome', params: service_type && { service_type } })
   else openJob(type, { ...currentTrip, id })
 }
 
 /** Closes the screen that shows: to what lies beneath, else to the driver's work. It may stand as a back handler. */
-export function backToWork(): true {
+export function backToWork(fromListOf?: Service): true {
   if (navigationRef.isReady() && navigationRef.canGoBack()) NavigationService.goBack()
-  else returnToWork()
+  else returnToWork(fromListOf)
   return true
 }

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { setSessionField, store } from '#/core/store/store'
+import { setSessionField, setTripField, store } from '#/core/store/store'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { backgroundTimer } from '#/platform/backgroundTimer'
 import { subscribeToTopic } from '#/platform/push'
@@ -21,6 +21,7 @@ const CARGO = 9
 
 beforeEach(() => {
   signIn()
+  store.dispatch(setTripField('listedJobs', []))
   vi.mocked(getLatestLocation).mockRejectedValue(new Error('No fix'))
 })
 afterEach(() => vi.restoreAllMocks())
@@ -150,6 +151,21 @@ test('an area error ends with the first check after the driver has come into the
 })
 
 const noServices = page.getByText('No Services Assigned', { exact: false })
+
+test('a driver goes back to the order that he left, though its service is switched off', async () => {
+  signIn({ hasLeftWork: true })
+  answerByPath({
+    ...answersFor(),
+    'order/list': { current_orders: [{ id: 5, delivery_status: 7 }] },
+    active_trip: { id: 5, type: FOOD },
+  })
+  const { reset } = await mountHome()
+  await expect.element(noServices).toBeVisible()
+  await expect.element(goOnlineButton).toBeEnabled()
+  await goOnlineButton.click()
+  await expect.poll(() => reset.mock.lastCall).toEqual(['MainHome'])
+  expect(session().HomeArray).toEqual([{ service_type_id: FOOD }])
+})
 
 test('after a refused load the next one brings GO ONLINE back', async () => {
   const answers = answersFor(TAXI)

@@ -9,6 +9,7 @@ type Props = StoreProps & { navigation: HomeNavigation }
 
 function OfflineHomeUI({ navigation, session }: Props) {
   const { list, onlineAPI, onRefresh, checkForError, rechargeOrSubscription } = useOfflineHome(navigation)
+  const hasWork = workInHand().length > 0
   const { first_name, last_name, image = '' } = session.user ?? {}
   return (
     <OfflineHomeView
@@ -19,8 +20,9 @@ function OfflineHomeUI({ navigation, session }: Props) {
       hasLoadFailed={list.hasLoadFailed}
       forceDisableOnline={
         list.hasLoadFailed ||
-        (workInHand().length === 0 && (list.isBlocked || list.isOutOfArea || list.services.some(isUnchecked)))
+        (!hasWork && (list.isBlocked || list.isOutOfArea || list.services.some(isUnchecked)))
       }
+      hasWork={hasWork}
       username={joinWords(first_name, last_name)}
       userImage={image}
       onRefresh={onRefresh}

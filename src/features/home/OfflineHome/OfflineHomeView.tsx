@@ -32,6 +32,8 @@ type Props = {
   refreshing: boolean
   hasLoadFailed: boolean
   forceDisableOnline: boolean
+  /** Its service may be switched off by now, and then there is nothing to choose. */
+  hasWork: boolean
   username: string
   userImage: string
   onRefresh: () => void
@@ -87,7 +89,7 @@ export function OfflineHomeView(props: Props) {
 
   const canGoOnline =
     !(loading || refreshing || forceDisableOnline) &&
-    selectedServices.length > 0 &&
+    (props.hasWork || selectedServices.length > 0) &&
     // Online, he would find that the service which he has just chosen was left behind.
     !arrHomeList.some(({ isLoading }) => isLoading) &&
     // The first tip is about to open, and would lie over the button as he presses it.

@@ -165,6 +165,16 @@ test('work that he is given at home is shown to him once', async () => {
   expect(openRoutes()).toEqual(['Home', 'MainHome'])
 })
 
+test('a driver whose last order goes to another sees the cargo that he still carries', async () => {
+  answerByPath(answers)
+  listJob(order)
+  listJob({ id: 6, type: CARGO, status: 5 })
+  await mount(FOOD)
+  await expectShown('Delivery')
+  dropOrder(order.id)
+  await expectShown('Cargo')
+})
+
 test('a service that is withdrawn stays among his own until its work is done', async () => {
   const { asked } = answerByPath({ ...answers, 'driver/services': { service_type_list: servicesOf(TAXI) } })
   goOnline([TAXI, FOOD], { company_config: configOf('taxi_enabled') })

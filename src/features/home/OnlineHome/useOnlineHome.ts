@@ -10,6 +10,7 @@ import { listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { type State, store } from '#/core/store/store'
+import type { CurrentTrip } from '#/core/store/TripSlice'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { useLinkLost } from '#/jobs/useLinkLost'
 import { askToGoOffline, takeOffline } from '#/live/channel/goOffline'
@@ -113,17 +114,24 @@ export function useOnlineHome(askedService: number | undefined) {
   const listed = useSelector(({ trip }: State) => trip.listedJobs)
   const known = useRef(listed)
   const navigation = useNavigation()
-  /** What the platform gives him while he is here. Of a booking he is reminded. */
-  const openNewWork = useEffectEvent(() => {
-    const work = dueJobs().find(job => isFromList(job) && !known.current?.some(each => isSameJob(each, job)))
+  const followWork = useEffectEvent(() => {
+    const before = known.current ?? []
     known.current = listed
-    if (!work?.type || !navigation.isFocused()) return
-    chooseServicesInHand()
-    onSelectService(work.type, true)
-    openListOf(work)
+    // What the platform gives him while he is here. Of a booking he is reminded.
+    const work = dueJobs().find(job => isFromList(job) && !before.some(each => isSameJob(each, job)))
+    if (work?.type && navigation.isFocused()) {
+      chooseServicesInHand()
+      onSelectService(work.type, true)
+      openListOf(work)
+      return
+    }
+    // What it takes from him may leave an empty list before him, while other work waits.
+    const isShown = ({ type }: CurrentTrip) => type === selectedService?.id
+    const [other] = workInHand()
+    if (other?.type && before.some(isShown) && !listed?.some(isShown)) onSelectService(other.type, true)
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: it reads the list itself
-  useEffect(() => openNewWork(), [listed])
+  useEffect(() => followWork(), [listed])
 
   useFocusEffect(
     useCallback(() => {

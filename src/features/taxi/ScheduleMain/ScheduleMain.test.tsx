@@ -37,6 +37,15 @@ test.each([
   },
 )
 
+test('whoever goes back with a booking that is due sees his home, which does not open the list again', async () => {
+  setUp({}, { listedJobs: [{ id: 51, type: 1, status: 3 }] }, answers)
+  await mountScreen('ScheduleMain', ScheduleMain)
+  await button('Back').click()
+  await expect
+    .poll(NavigationService.getRoute)
+    .toMatchObject({ name: 'Home', params: { screen: 'MainHome', params: { service_type: 1 } } })
+})
+
 test('an immediate trip that is accepted during another waits behind it', async () => {
   const running = { trip: { id: 40, trip_status: 5 }, currentTrip: { id: 40, status: 5, type: 1 } }
   const { sent } = setUp({}, running, answers)

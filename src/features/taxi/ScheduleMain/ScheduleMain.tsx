@@ -1,6 +1,7 @@
 import { useFocusEffect } from '@react-navigation/native'
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useCallback, useState } from 'react'
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -17,6 +18,8 @@ import { TripCard } from './TripCard'
 import { acceptTripOnclicked, myJobs, newJobs } from './tripLists'
 
 const MY_JOBS = 1
+
+const goBack = () => backToWork(TRIP_TYPE_NORMAL)
 
 function NewJobsTab() {
   const list = usePagedList(newJobs)
@@ -45,16 +48,16 @@ function MyJobsTab() {
 export function ScheduleMain({ route }: StackScreenProps<RouteParams, 'ScheduleMain'>) {
   const [page, setPage] = useState(route.params?.page ?? 0)
   useEvents(['OnAcceptFromSchedule'], () => setPage(MY_JOBS))
-  useFocusEffect(useCallback(() => handleAndroidBackButton(backToWork), []))
+  useFocusEffect(useCallback(() => handleAndroidBackButton(goBack), []))
 
   if (EditionConfig.disableNewJobs)
     return (
-      <MainContainer isWide header={backHeader(Strings.MyJobs, backToWork)}>
+      <MainContainer isWide header={backHeader(Strings.MyJobs, goBack)}>
         <MyJobsTab />
       </MainContainer>
     )
   return (
-    <MainContainer isWide header={backHeader(Strings.ScheduleMainHeaderTitle, backToWork)}>
+    <MainContainer isWide header={backHeader(Strings.ScheduleMainHeaderTitle, goBack)}>
       <ServiceTabs
         page={page}
         onChangeTab={setPage}
