@@ -1,9 +1,15 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import { useSelector } from 'react-redux'
-import { STATUS_ACCEPTED, STATUS_PROCESSING, TRIP_TYPE_CARGO } from '#/config/codes/Constants'
+import {
+  STATUS_ACCEPTED,
+  STATUS_IN_PROGRESS,
+  STATUS_PROCESSING,
+  TRIP_TYPE_CARGO,
+} from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
 import type { CargoRecord } from '#/core/records/cargo'
 import { DeliveryAddresses, DeliveryFigures } from '#/jobs/Delivery/DeliveryCard'
+import { isBeforePickup } from '#/jobs/Delivery/DeliveryPieces'
 import { isForLater } from '#/jobs/isForLater'
 import { Badges, JobCard } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
@@ -21,7 +27,7 @@ import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { showToast } from '#/ui/dialogs/toasts'
 import { type Page, usePagedList } from '#/ui/lists/usePagedList'
-import { askLoadsBeside, isRunning, loadsInHand, startOf } from './cargoList'
+import { askLoadsBeside, loadsInHand, startOf } from './cargoList'
 import { CANCELLATIONS } from './cargoService'
 
 const cargosOf = ({ cargos }: { cargos?: CargoRecord[]; is_last?: 'Y' | 'N' }) => cargos
@@ -111,11 +117,14 @@ function CargoMyOrders() {
   })
   return (
     <JobList list={list} empty="No Scheduled Trips" reloadOn={['AcceptedCargoOrder']}>
-      {job => (
-        <CargoOrderRow item={job} vehicleType={nameOf(job.vehicle_type_id)}>
-          {isRunning(job) && <OpenButton job={job} />}
-        </CargoOrderRow>
-      )}
+      {job => {
+        const status = Number(job.cargo_status)
+        return (
+          <CargoOrderRow item={job} vehicleType={nameOf(job.vehicle_type_id)}>
+            {(isBeforePickup(status) || status === STATUS_IN_PROGRESS) && <OpenButton job={job} />}
+          </CargoOrderRow>
+        )
+      }}
     </JobList>
   )
 }

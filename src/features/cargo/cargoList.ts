@@ -1,27 +1,18 @@
-import {
-  STATUS_ACCEPTED,
-  STATUS_ARRIVING,
-  STATUS_IN_PROGRESS,
-  TRIP_TYPE_CARGO,
-} from '#/config/codes/Constants'
+import { STATUS_ACCEPTED, STATUS_ARRIVING, TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import type { CargoRecord } from '#/core/records/cargo'
 import { isSameJob } from '#/core/store/jobNames'
-import { isBeforePickup } from '#/jobs/Delivery/DeliveryPieces'
 import { isForLater } from '#/jobs/isForLater'
 import { putDown } from '#/live/inHand/heldJobs'
 import { asBooking, dueJobs, listJob } from '#/live/inHand/listedJobs'
+import { askStanding } from '#/live/inHand/ownRecord'
 import { returnToWork } from '#/live/inHand/returnToWork'
-import { CargoTripApi } from '#/net/clients/CargoTripApi'
-import { answerOf, orNothing } from '#/net/request/answerOf'
+import { NoAnswer } from '#/net/request/answerOf'
 import { timeOf } from '#/rules/dates'
 import { startOfBooking } from '#/rules/startOfBooking'
 
 // A driver may carry several loads. He goes from one to another by his list.
 
 const nameOf = ({ id }: CargoRecord) => ({ id, type: TRIP_TYPE_CARGO })
-
-export const isRunning = ({ cargo_status }: CargoRecord): boolean =>
-  isBeforePickup(Number(cargo_status)) || Number(cargo_status) === STATUS_IN_PROGRESS
 
 /** Milliseconds since the epoch; no number where nobody tells the time. */
 export const startOf = ({ request_time }: CargoRecord): number =>
@@ -44,15 +35,12 @@ export function leaveForList(job: CargoRecord): void {
   returnToWork()
 }
 
-async function askRecord(id: CargoRecord['id'] = ''): Promise<CargoRecord | undefined> {
-  type Reply = { cargo: CargoRecord }
-  const reply = await orNothing(answerOf<Reply>((...answers) => CargoTripApi.getTripDetails(id, ...answers)))
-  return reply?.cargo
-}
-
-/** The server lists bookings only. This gives the loads under way that its list lacks. */
+/** The server lists bookings only. This gives the loads under way that its list lacks, or rejects without an answer. */
 export async function askLoadsBeside(listed: readonly CargoRecord[]): Promise<CargoRecord[]> {
   const missing = loadsInHand().filter(load => !listed.some(job => isSameJob(load, nameOf(job))))
-  const records = await Promise.all(missing.map(({ id }) => askRecord(id)))
-  return records.filter(job => job !== undefined).filter(isRunning)
+  const standings = await Promise.all(missing.map(askStanding))
+  return standings.flatMap(standing => {
+    if (!standing) throw new NoAnswer()
+    return standing.isHis && standing.record ? [standing.record as CargoRecord] : []
+  })
 }

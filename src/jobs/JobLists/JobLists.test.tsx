@@ -9,6 +9,7 @@ import { FoodOrderTabs } from '#/features/food/FoodOrderTabs/FoodOrderTabs'
 import { ParcelHomePanel } from '#/features/parcel/ParcelHome/ParcelHomeUI'
 import { RentalHomePanel } from '#/features/rental/RentalHome/RentalHomeUI'
 import { ScheduleMain } from '#/features/taxi/ScheduleMain/ScheduleMain'
+import { listJob } from '#/live/inHand/listedJobs'
 import { answerByPath } from '#/testing/answerByPath'
 import { mountScreen } from '#/testing/mount'
 import { signIn } from '#/testing/session'
@@ -52,4 +53,20 @@ test('before its start, only the list tells that cargo has been cancelled', asyn
   await expect.element(page.getByText(`#${number}`)).toBeVisible()
   EventBus.post('CRonUserCancel', { cargo_id: 51 })
   await expect.element(page.getByText('User has cancelled the trip.')).toBeVisible()
+})
+
+test('cargo under way stands above the bookings of which alone the server has a list', async () => {
+  signIn({ isOnline: true })
+  listJob({ id: 52, type: 9, status: 5 })
+  const load = { id: 52, cargo_number: 2052, cargo_status: 5, driver_id: 7 }
+  answerByPath({ 'cargo/scheduled': { cargos: [job] }, 'cargo/52': { cargo: load } })
+  await mountScreen('CargoHomeUI', CargoHomePanel)
+  await expect
+    .poll(() =>
+      page
+        .getByRole('article')
+        .elements()
+        .map(card => card.getAttribute('aria-label')),
+    )
+    .toEqual(['#2052', '#2051'])
 })
