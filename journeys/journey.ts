@@ -25,6 +25,9 @@ const EXPECTED = /^Failed to load resource|^WebSocket .*(Back-Forward Cache|ERR_
 /** Whether somebody wants to watch. */
 export const isShown = !!process.env.SHOW
 
+/** Whether traces hold the page as it was at each step. That takes a tenth of all the processor time. */
+const isRecorded = !!process.env.SNAPSHOTS
+
 /** What goes wrong in the page without stopping the journey. */
 function followFaults(page: Page): string[] {
   const faults: string[] = []
@@ -172,7 +175,7 @@ export const journey = base
     return page
   })
   .extend('page', async ({ phone, task }, { onCleanup }) => {
-    await phone.tracing.start({ snapshots: true })
+    await phone.tracing.start({ snapshots: isRecorded })
     const page = await phone.newPage()
     const faults = followFaults(page)
     await acknowledgeHints(page, ...HINTS)
