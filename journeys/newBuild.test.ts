@@ -1,5 +1,5 @@
 import { createHash, generateKeyPairSync } from 'node:crypto'
-import { cp, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { cp, mkdir, mkdtemp, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright'
@@ -25,10 +25,14 @@ const [served, next] = [join(folder, 'served'), join(folder, 'next')]
 
 const usual = process.env.OUT_DIR || 'dist'
 
-/** Replaces all that a server has. */
+/** Replaces all that a server has, at one moment: a reply whose file is cut short meanwhile would never end. */
 async function deploy(build: string, root: string): Promise<void> {
-  await rm(root, { recursive: true, force: true })
-  await cp(build, root, { recursive: true })
+  const [fresh, old] = [`${root}-fresh`, `${root}-old`]
+  await cp(build, fresh, { recursive: true })
+  await mkdir(root, { recursive: true })
+  await rename(root, old)
+  await rename(fresh, root)
+  await rm(old, { recursive: true })
 }
 
 /** Settings are data in the page, so this spares a second build. It gets no sound notice of its own. */
