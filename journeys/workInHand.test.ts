@@ -192,10 +192,13 @@ for (const service of services.filter(({ name }) => ['taxi', 'food'].includes(na
       await expect(shows.accepted(otherPage)).toBeVisible()
       await service.pickUp(otherPage, desk)
       await otherPage.context().close()
+      // Neither phone sees the way.
+      await desk.do('jump', { to: 'Central Station' })
       await loseSession(page, desk)
       await reopen(service, page)
       await expect(shows.underWay(page)).toBeVisible()
       await service.end(page, desk)
+      await expect(shows.fare(page)).toContainText(service.fullFare)
       await shows.doneButton(page).click()
       await expect(offlineButton(page)).toBeVisible()
       await service.expectJobs(desk, 'completed')
