@@ -21,7 +21,7 @@ export const startOf = ({ request_time }: CargoRecord): number =>
 /** What he has begun, and bookings whose time has come. */
 export const loadsInHand = () => dueJobs().filter(({ type }) => type === TRIP_TYPE_CARGO)
 
-/** Until he has arrived a driver may leave the job for now, and at any time for another load. */
+/** Until he has arrived a driver may put the job aside, and at any time for another load. */
 export const mayLeave = (job: CargoRecord): boolean =>
   [STATUS_ACCEPTED, STATUS_ARRIVING].includes(Number(job.cargo_status)) ||
   loadsInHand().some(each => !isSameJob(each, nameOf(job)))

@@ -44,7 +44,7 @@ type Props = {
   disableButton?: boolean
   /** Of the header, where it is not that of all jobs. */
   color?: string
-  /** Only while the driver may leave the job for now. */
+  /** Only while the driver may put the job aside. */
   onBack?: () => void
   /** What else the driver can do, in the details. */
   actions?: ReactNode

@@ -3,7 +3,7 @@ import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { MapButton } from '#/ui/buttons/MapButton'
 
-/** Over the map of a job that the driver may leave for now. */
+/** Over the map of a job that the driver may put aside. */
 export const BackButton = ({ onPress }: { onPress: () => void }) => (
   <MapButton
     label="Back"

@@ -1,4 +1,4 @@
-import { type Coordinates, isKnownPlace, metresBetween } from '#/base/geo'
+import { type Coordinates, isKnownPlace, metresBetween, placeOf } from '#/base/geo'
 import { addressInTime } from '#/live/location/addressInTime'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { fetchReachability } from '#/platform/reachability'
@@ -19,7 +19,7 @@ export function createEndAddress(destination: () => Stop) {
 
   function isThere(here: Coordinates): boolean {
     const { latitude, longitude } = destination()
-    const place = { latitude: Number(latitude), longitude: Number(longitude) }
+    const place = placeOf(latitude, longitude)
     return isKnownPlace(place) && metresBetween(here, place) <= AT_DESTINATION
   }
 

@@ -29,7 +29,7 @@ function leaveApplication(): true {
   return true
 }
 
-/** `onBack` leaves the screen for now, where the driver may. True when it has. */
+/** `onBack` leaves the screen where the driver may put its job aside. True when it has. */
 type ScreenControl = JobControl & { onBack?(): boolean }
 
 function useJobControl<Control extends ScreenControl, State>(create: () => Opening<Control, State>) {

@@ -13,13 +13,6 @@ const STANDING = 10_000
 /** Metres a second at which a driver is taken to have come from a pickup that this phone has not seen. */
 const USUAL_SPEED = 10
 
-const pointAt = ({ latitude, longitude, accuracy, time }: TimedFix): Point => ({
-  latitude,
-  longitude,
-  time,
-  accuracy,
-})
-
 const begin = ({ id = '', type }: JobName, ...path: Point[]): TripPathRecord => ({
   trip_id: id,
   type,
@@ -47,7 +40,10 @@ export function startPath(job: JobName): void {
   const time = phoneTime()
   dropPath(job)
   if (latest && !isVague(latest.position) && steadyTime() - latest.time < STANDING)
-    keepPaths([...store.getState().trip.tripPath, begin(job, pointAt({ ...latest.position, time }))])
+    keepPaths([
+      ...store.getState().trip.tripPath,
+      lengthen(begin(job), { ...latest.position, time }, 'distance'),
+    ])
   pStore.flush()
 }
 
