@@ -35,3 +35,14 @@ test.each([
   await userEvent.keyboard('2')
   await expect.element(field).toHaveValue(expected)
 })
+
+test('what is typed right after a tap takes the place of the text, however busy the phone is', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  await render(<TextInput aria-label="Amount" defaultValue="5" selectTextOnFocus />)
+  const field = page.getByRole('textbox')
+  await field.click()
+  await userEvent.keyboard('2')
+  vi.runAllTimers()
+  await userEvent.keyboard('3')
+  await expect.element(field).toHaveValue('23')
+})

@@ -5,13 +5,19 @@ import { StyleSheet, TextInput as WebTextInput } from 'react-native-web'
 const SMALLEST = 16
 
 /**
- * Selects a field's text after the tap that has given it the focus, which sets a caret of its own. On a busy phone he may
- * type before that, and his next letter must not replace the first.
+ * Selects a field's text after the tap that has given it the focus, which sets a caret of its own. The tap's click comes
+ * before anything that he types. What has got the focus otherwise is selected a moment later, unless he types by then:
+ * his next letter must not replace the first.
  */
 function selectText(field: HTMLInputElement): void {
   const { value } = field
-  setTimeout(() => {
+  const select = () => {
     if (document.activeElement === field && field.value === value) field.select()
+  }
+  field.addEventListener('click', select, { once: true })
+  setTimeout(() => {
+    field.removeEventListener('click', select)
+    select()
   })
 }
 
