@@ -1,5 +1,5 @@
 import { Linking } from 'react-native'
-import type { Degrees, Waypoint } from '#/base/geo'
+import { type Degrees, inFigures, type Waypoint } from '#/base/geo'
 import { errorText } from '#/net/reports/reportFields'
 import { Slack } from '#/net/reports/Slack'
 import { AwsUtils } from '#/platform/AwsUtils'
@@ -44,7 +44,7 @@ export async function openGoogleMap(
   waypoints: readonly Waypoint[] = [],
 ): Promise<void> {
   if (!(await isInstalled(GOOGLE_MAPS))) return showUnableToOpen('Google Maps')
-  const stops = waypoints.map(({ latitude, longitude }) => `${latitude},${longitude}`).join('|')
+  const stops = waypoints.map(inFigures).join('|')
   const past = stops && `&waypoints=${stops}`
   try {
     await Linking.openURL(

@@ -49,6 +49,10 @@ export function isInPolygon({ latitude, longitude }: Coordinates, polygon: reado
   return inside
 }
 
+/** A place as services take it in a text, and as it is written whose address nobody knows. */
+export const inFigures = ({ latitude, longitude }: { latitude: Degrees; longitude: Degrees }): string =>
+  `${latitude},${longitude}`
+
 const isKnown = (degrees: Degrees) => degrees !== undefined && degrees !== null && degrees !== ''
 
 /** A place of a job; the server writes some coordinates as text, and leaves out what was not chosen. */

@@ -1,5 +1,5 @@
 import { RunSettings } from '#/base/BuildSettings'
-import type { Coordinates, Waypoint } from '#/base/geo'
+import { type Coordinates, inFigures, type Waypoint } from '#/base/geo'
 import { fetchUnlessSidelined } from './http'
 
 /** Milliseconds. */
@@ -46,7 +46,7 @@ export const mapService = {
   getDirections: (...road: [...Road, waypoints: readonly Waypoint[]]) =>
     ask<{ path: string; distance: number; duration: number }>('directions', {
       ...paramsOf(road),
-      waypoints: road[6].map(({ latitude, longitude }) => `${latitude},${longitude}`).join('|'),
+      waypoints: road[6].map(inFigures).join('|'),
     }),
 
   /** In metres and seconds. */

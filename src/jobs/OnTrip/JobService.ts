@@ -10,7 +10,7 @@ import type { JobRecord } from '#/core/records/job'
 import type { JobName } from '#/core/store/jobNames'
 import { CALLED_OFF, type JobIdField } from '#/jobs/concernsJob'
 import type { JobEnd, JobStep } from '#/net/clients/jobRows'
-import type { Sent } from '#/net/request/operation'
+import type { GiveUp } from '#/net/request/operation'
 import type { StringKey } from '#/strings/Strings'
 import type { Stop } from './createRoad'
 import type { JobScreen } from './jobState'
@@ -64,13 +64,13 @@ export type JobService<Job extends RunningJob> = {
     onSuccess: () => void,
     onError: (message: string, errorCode?: number) => void,
     showProgress?: boolean,
-  ): Sent | undefined
+  ): GiveUp | undefined
   /** Ends the job on the server. It shows why it failed. */
   end(
     call: { id: Id; job: Job; fields: JobEnd; meterFare?: string },
     onSuccess: () => void,
     onError: (errorCode?: number) => void,
-  ): Sent | undefined
+  ): GiveUp | undefined
   addPath(id: Id, points: readonly Coordinates[]): void
 }
 

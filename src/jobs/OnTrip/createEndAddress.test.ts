@@ -53,6 +53,14 @@ test('the address is asked for as the driver comes, and is there when he stands'
   expect(asked).toHaveBeenCalledTimes(2)
 })
 
+test('the place that a failing service was asked for on the way has no name either', async () => {
+  asked.mockImplementation(failure)
+  const address = create()
+  await address.approach(before(15))
+  await expect(address.find(before(0))).resolves.toBe('Pier 4')
+  expect(asked).toHaveBeenCalledOnce()
+})
+
 test('a place that was asked for without a network is asked for again', async () => {
   asked.mockResolvedValueOnce('').mockResolvedValueOnce('Quay 1')
   const address = create()

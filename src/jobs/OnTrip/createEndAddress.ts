@@ -1,4 +1,4 @@
-import { type Coordinates, isKnownPlace, metresBetween, placeOf } from '#/base/geo'
+import { type Coordinates, inFigures, isKnownPlace, metresBetween, placeOf } from '#/base/geo'
 import { addressInTime } from '#/live/location/addressInTime'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { fetchReachability } from '#/platform/reachability'
@@ -23,15 +23,15 @@ export function createEndAddress(destination: () => Stop) {
     return isKnownPlace(place) && metresBetween(here, place) <= AT_DESTINATION
   }
 
-  function ask(here: Coordinates): Promise<string> {
-    if (last && metresBetween(last.place, here) <= SAME_PLACE) return last.address
+  function ask(here: Coordinates): NonNullable<typeof last> {
+    if (last && metresBetween(last.place, here) <= SAME_PLACE) return last
     const asked = { place: here, address: getAddressFromLatLng(here).catch(() => '') }
     last = asked
     asked.address.then(address => {
       // Without a network nobody was asked.
       if (!address && last === asked) last = undefined
     })
-    return asked.address
+    return asked
   }
 
   return {
@@ -42,9 +42,10 @@ export function createEndAddress(destination: () => Stop) {
 
     /** Where nobody names the place in time, that is the destination's own address, else the coordinates. */
     async find(here: Coordinates): Promise<string> {
-      const address = await addressInTime(here, ask(here))
-      const isNamed = address !== `${here.latitude},${here.longitude}`
-      return (!isNamed && isThere(here) && destination().address) || address
+      const { place, address } = ask(here)
+      const found = await addressInTime(place, address)
+      if (found !== inFigures(place)) return found
+      return (isThere(here) && destination().address) || inFigures(here)
     },
   }
 }

@@ -13,7 +13,7 @@ import { keepJob, storedJob } from '#/live/inHand/heldJobs'
 import { isAnothers, isLostBy } from '#/live/inHand/ownership'
 import { pathOf } from '#/live/inHand/roads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
-import type { Sent } from '#/net/request/operation'
+import type { GiveUp } from '#/net/request/operation'
 import { repeatPosition } from '#/platform/locationStream'
 import { pauseBefore } from '#/platform/reachability'
 import type { JobPhase } from './createJobPhase'
@@ -44,7 +44,7 @@ export function createJobReading<Job extends RunningJob>(
   /** The status from which the driver has just gone on. With his accept he left that of an offer. */
   let left: number | undefined = STATUS_PROCESSING
   /** The call that takes the job to a status. Its record may show that status before the reply comes. */
-  let awaited: { status: number; sent: Sent | undefined } | undefined
+  let awaited: { status: number; giveUp: GiveUp | undefined } | undefined
 
   const stored = () => storedJob<Job>(type, id)
   /** An answer that comes while the end is being sent tells of the past, unless it shows the job as over. */
@@ -52,7 +52,7 @@ export function createJobReading<Job extends RunningJob>(
 
   /** The server has told by another way what has become of the last call. */
   function giveUpCall(): void {
-    awaited?.sent?.then(giveUp => giveUp?.())
+    awaited?.giveUp?.()
     awaited = undefined
   }
 
@@ -151,8 +151,8 @@ export function createJobReading<Job extends RunningJob>(
     },
 
     /** A call is on its way that takes the job to this status. */
-    expect(status: number, sent: Sent | undefined): void {
-      awaited = { status, sent }
+    expect(status: number, giveUp: GiveUp | undefined): void {
+      awaited = { status, giveUp }
     },
 
     /** The server has taken a step. */

@@ -49,7 +49,7 @@ export function createJobSteps<Job extends RunningJob>(
     // The road of a replaced parcel has long begun.
     if (status === STATUS_IN_PROGRESS && statusOf(service, read().trip) === STATUS_ARRIVED) startPath(name)
     write({ showProgress: true })
-    const sent = service.step(
+    const giveUp = service.step(
       stepTo(status, fields),
       () => {
         write({ showProgress: false })
@@ -60,7 +60,7 @@ export function createJobSteps<Job extends RunningJob>(
         onStepFailed(status, errorCode)
       },
     )
-    reading.expect(status, sent)
+    reading.expect(status, giveUp)
   }
 
   const describe = () => describeEnd(name, address)
@@ -75,7 +75,7 @@ export function createJobSteps<Job extends RunningJob>(
       return showErrorToast(Strings.msgNoLocationFound)
     }
     noteAtOnce(name, { isEndAskedFor: true })
-    const sent = service.end(
+    const giveUp = service.end(
       { id, job: read().trip, fields: { driver_id: driverId(), ...place, ...extra }, meterFare },
       () => {
         if (phase.isEnding()) phase.complete(read().trip)
@@ -87,7 +87,7 @@ export function createJobSteps<Job extends RunningJob>(
         reading.read({ isOver: isAmong(endingCodes.end, errorCode) })
       },
     )
-    reading.expect(STATUS_COMPLETED, sent)
+    reading.expect(STATUS_COMPLETED, giveUp)
   }
 
   return {
@@ -113,7 +113,7 @@ export function createJobSteps<Job extends RunningJob>(
     cancel(reason: Id, isOwnWords?: boolean): void {
       if (!phase.isRunning()) return
       const status = STATUS_DRIVER_CANCCELED
-      const sent = service.step(
+      const giveUp = service.step(
         stepTo(status, isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }),
         () => phase.drop(),
         (message, errorCode) => {
@@ -122,7 +122,7 @@ export function createJobSteps<Job extends RunningJob>(
         },
         true,
       )
-      reading.expect(status, sent)
+      reading.expect(status, giveUp)
     },
   }
 }

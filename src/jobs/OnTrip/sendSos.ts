@@ -1,6 +1,6 @@
 import { dialCall } from '#/actions/calls'
 import { getLocateMeUrl } from '#/actions/tripSharing'
-import type { Coordinates } from '#/base/geo'
+import { type Coordinates, inFigures } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { TRIP_TYPE_CARGO, USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { type Service, serviceFacts } from '#/config/codes/services'
@@ -13,9 +13,6 @@ import { showToast } from '#/ui/dialogs/toasts'
 
 /** Milliseconds. The alert leaves before the dialler takes the phone. */
 const BEFORE_CALL = 500
-
-/** As a place is written whose address nobody knows. */
-const inFigures = ({ latitude, longitude }: Coordinates) => `${latitude},${longitude}`
 
 /**
  * Tells the driver's emergency contacts where he is, and calls for help where the edition has a number for it. Neither

@@ -29,7 +29,8 @@ import { openJob, openKeptEnd } from './returnToWork'
 /** An end whose reply was lost leaves money to collect, whatever job follows. The job's own screen finds that out. */
 const isAskedToEnd = () => !!notesOf(store.getState().trip.currentTrip).isEndAskedFor
 
-const nameOf = (ride: ActiveRide | undefined) => ({ id: ride?.id, type: Number(ride?.type) })
+/** The job that the server names, if any. */
+export const nameOf = (ride: ActiveRide | undefined) => ({ id: ride?.id, type: Number(ride?.type) })
 
 /** The job on which the server has the driver, if that makes others wait. */
 function jobToOpen(ride: ActiveRide | undefined): { id: Id; type: number } | undefined {
@@ -63,7 +64,7 @@ function openCargo(ride: ActiveRide | undefined): boolean {
   const { currentTrip } = store.getState().trip
   if (isBusy()) return false
   const isKept = isOnTrip() && currentTrip.type === TRIP_TYPE_CARGO
-  const { id, type } = isKept ? currentTrip : { id: ride?.id, type: Number(ride?.type) }
+  const { id, type } = isKept ? currentTrip : nameOf(ride)
   if (!id || type !== TRIP_TYPE_CARGO || (!isKept && isOver({ id, type }))) return false
   openJob(type, { id })
   return true

@@ -1,5 +1,5 @@
 import { Alert, PermissionsAndroid } from 'react-native'
-import type { Coordinates } from '#/base/geo'
+import { type Coordinates, inFigures } from '#/base/geo'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -55,20 +55,19 @@ export async function getAddressFromLatLng(
   place: Coordinates,
   whole: 1,
 ): Promise<string | { address?: string }>
-export async function getAddressFromLatLng({ latitude, longitude }: Coordinates, whole?: 1) {
+export async function getAddressFromLatLng(place: Coordinates, whole?: 1) {
   const { isConnected } = await fetchReachability()
   if (!isConnected) {
     showErrorToast(Strings.please_check_internet)
     return ''
   }
-  const coordinates = `${latitude},${longitude}`
   try {
-    const found = await AwsUtils.getAddress(latitude, longitude)
-    return whole ? found : found.address || coordinates
+    const found = await AwsUtils.getAddress(place.latitude, place.longitude)
+    return whole ? found : found.address || inFigures(place)
   } catch (error) {
     const screen_name = NavigationService.getRoute()?.name
     RemoteLogger.e('Getting Address', { screen_name, errorMsg: String(error) })
-    return coordinates
+    return inFigures(place)
   }
 }
 

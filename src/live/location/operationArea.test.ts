@@ -47,7 +47,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   vi.spyOn(Snackbar, 'show').mockImplementation(() => {})
-  change.mockImplementation(async (_change, onSuccess) => {
+  change.mockImplementation((_change, onSuccess) => {
     onSuccess?.()
     return undefined
   })

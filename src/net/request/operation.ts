@@ -42,10 +42,10 @@ export type LookWhenLate<Given extends unknown[], Result> = (
 ) => void
 
 /**
- * A call on its way. The function ends the waiting of a caller who knows by now what has become of it: he hears no more of
- * it, and the driver sees no more.
+ * Ends the waiting of a caller who knows by now what has become of his call: he hears no more of it, and the driver sees
+ * no more.
  */
-export type Sent = Promise<(() => void) | undefined>
+export type GiveUp = () => void
 
 /** One operation of the server. */
 export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> = Pick<
@@ -147,7 +147,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
   /** What the last call asked for, and its failure, if that was none by the server's word. */
   let unheard: { given: Given; failure: Parameters<OnApiError> } | undefined
 
-  return (...args: [...Given, ...Callbacks]): Sent | undefined => {
+  return (...args: [...Given, ...Callbacks]): GiveUp | undefined => {
     const firstCallback = args.findIndex(arg => typeof arg === 'function')
     const given = (firstCallback < 0 ? args : args.slice(0, firstCallback)) as Given
     const [onSuccess, onError, showProgress] = args.slice(given.length) as Callbacks
@@ -186,7 +186,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
       if (isOver) onNotDone()
       else findOut?.(given, succeed, onNotDone, () => setTimeout(settle, PAUSE, onNotDone, end))
     }
-    const send = async (): Sent => {
+    const send = (): GiveUp => {
       let state: 'waiting' | 'answered' | 'given up' = 'waiting'
       /** From now on no reply reaches the caller. */
       function giveUp(tell: () => void): void {
@@ -198,7 +198,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
       if (lookWhenLate)
         repeatWhile(isWanted, () => lookWhenLate(given, result => giveUp(() => succeed(result))))
 
-      await apiCall<Data>(
+      apiCall<Data>(
         { ...request, params: form(...given) },
         received => {
           if (state === 'given up') return

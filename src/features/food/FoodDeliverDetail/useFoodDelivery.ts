@@ -1,5 +1,6 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useState } from 'react'
+import { inFigures } from '#/base/geo'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { FoodOrder } from '#/core/records/food'
@@ -87,7 +88,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
         driver_id,
         delivery_distance: distance.toFixed(2),
         pickup_distance: pickUpDistance.toFixed(2),
-        dropoff_location: address || `${latitude},${longitude}`,
+        dropoff_location: address || inFigures(region),
         dropoff_latitude: latitude,
         dropoff_longitude: longitude,
       },

@@ -2,7 +2,7 @@ import { isSameId } from '#/base/ids'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { goOnlineForWork } from '#/live/channel/goOnlineForWork'
-import { isCalledToWork, openWork, putRight } from '#/live/inHand/compareNotes'
+import { isCalledToWork, nameOf, openWork, putRight } from '#/live/inHand/compareNotes'
 import { workInHand } from '#/live/inHand/heldJobs'
 import { readLists } from '#/live/inHand/readLists'
 import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
@@ -22,7 +22,7 @@ export function getActiveRide(turns: Turns): void {
     if (!isWaiting()) return
     if (!isCalledToWork(ride)) {
       putRight(ride)
-      await readLists({ active: { id: ride?.id, type: Number(ride?.type) } })
+      await readLists({ active: nameOf(ride) })
       // To what he has left himself he goes back when he wants to.
       const { hasLeftWork } = store.getState().session
       if (!isWaiting() || hasLeftWork || workInHand().length === 0) return
