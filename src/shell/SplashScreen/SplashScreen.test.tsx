@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { RESTORE_SLICES } from '#/core/store/actions'
+import { clearSession } from '#/core/store/leaving'
 import { store } from '#/core/store/store'
 import { loadWork } from '#/shell/firstRoute'
 import { keepSilent, stubServer } from '#/testing/stubServer'
@@ -112,6 +113,18 @@ test('a silent server does not keep a driver who is online from his trip', async
   await vi.waitFor(() => expect(String(fetch.mock.lastCall?.[0])).toContain('active_trip'))
   await vi.advanceTimersByTimeAsync(5000)
   expect(reset).toHaveBeenCalledExactlyOnceWith('OnTrip')
+})
+
+test('a driver whose session ends while his trip is looked for has to sign in', async () => {
+  restore({ ...driver, isOnline: true }, running(1, 5))
+  await loadWork()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const fetch = keepSilent()
+  openFirstScreen(step => step())
+  await vi.waitFor(() => expect(String(fetch.mock.lastCall?.[0])).toContain('active_trip'))
+  clearSession()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(reset).toHaveBeenCalledExactlyOnceWith('IntroScreen')
 })
 
 const taxi = { id: 3, type: 1, status: 5 }

@@ -22,10 +22,12 @@ export function openFirstScreen(goOn: (step: () => void) => void): void {
   }
   RemoteLogger.setDefaultAttribute('headers.user_id', String(driver))
   RemoteLogger.setDefaultAttribute('driver_id', String(driver))
-  if (!session.isOnline) NavigationService.reset('Home')
-  else
-    loadWork().then(({ resumeWork }) =>
-      // The session may have ended while the script loaded.
-      goOn(() => (store.getState().session.isOnline ? resumeWork(driver, goOn) : openFirstScreen(goOn))),
-    )
+  if (!session.isOnline) {
+    NavigationService.reset('Home')
+    return
+  }
+  // The session may end while the script loads, and while the server is asked for his trip.
+  const goOnAtWork = (step: () => void) =>
+    goOn(() => (store.getState().session.isOnline ? step() : openFirstScreen(goOn)))
+  loadWork().then(({ resumeWork }) => goOnAtWork(() => resumeWork(driver, goOnAtWork)))
 }
