@@ -3,6 +3,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { setSessionField, store } from '#/core/store/store'
 import { workInHand } from '#/live/inHand/heldJobs'
+import { readLists } from '#/live/inHand/readLists'
 import { clearQueue } from '#/live/location/queue'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { serviceNameOf } from '#/rules/driverServices'
@@ -63,7 +64,11 @@ export function askToGoOffline(): void {
  * For all but the driver himself: it acts once his work is done. Then the online home looks again for what it can find
  * by itself, such as a crossed credit limit; the rest has to be kept.
  */
-export function takeOffline({ isKept = false, leave = goOffline } = {}): void {
+export async function takeOffline({ isKept = false, leave = goOffline } = {}): Promise<void> {
+  const { token } = store.getState().session
+  // The phone may have been closed as he accepted a booking, or as he was given one.
+  if (workInHand().length === 0) await readLists()
+  if (store.getState().session.token !== token) return
   if (workInHand().length === 0) leave()
   else if (isKept) store.dispatch(setSessionField('isToGoOffline', true))
 }

@@ -157,8 +157,7 @@ test('a message for a driver who has signed out takes nobody offline', async () 
   await untilLoaded(() => import('#/live/channel/goOffline'))
   store.dispatch(setSessionField('user', { id: 7 }))
   receive({ data: { type: 'account_blocked' } })
-  await untilLoaded(() => import('#/live/channel/goOffline'))
-  expect(changeStatus).toHaveBeenCalledOnce()
+  await expect.poll(() => changeStatus.mock.calls.length).toBe(1)
 })
 
 test('a notification for later brings its trip back with the tap', () => {

@@ -8,7 +8,7 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
-import { dropOrder } from '#/live/inHand/heldJobs'
+import { dropOrder, workInHand } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { formatAmount } from '#/rules/amounts'
 import { getServiceTypeNameAndImage } from '#/rules/tripTexts'
@@ -186,6 +186,27 @@ test('a service that is withdrawn stays among his own until its work is done', a
   expect(session().HomeArray).toEqual(servicesOf(TAXI, FOOD))
   dropOrder(order.id)
   await expect.poll(() => session().HomeArray).toEqual(servicesOf(TAXI))
+})
+
+test('a booking that only the server knows keeps a driver online who has crossed his limit', async () => {
+  goOnline([TAXI])
+  const trips = [{ id: 5, trip_status: 3, trip_request_time: new Date().toISOString() }]
+  let list = (_reply: object) => {}
+  const lists = new Promise<object>(resolve => {
+    list = resolve
+  })
+  const { asked, sent } = answerByPath({
+    ...answers,
+    check_eligibility: { ...fine, limit_crossed: 'Y' },
+    'trip/scheduled': () => lists,
+  })
+  await mount()
+  await expect.poll(() => asked('check_eligibility')).not.toEqual([])
+  // The home asks what is his to do, and so does whatever would take him offline.
+  await expect.poll(() => asked('trip/scheduled').length).toBeGreaterThan(1)
+  list({ trips })
+  await expect.poll(workInHand).toHaveLength(1)
+  expect(sent('change_status')).toEqual([])
 })
 
 test('he himself may go offline at any time, and reads what he leaves', async () => {

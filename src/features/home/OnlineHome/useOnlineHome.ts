@@ -86,7 +86,10 @@ export function useOnlineHome(askedService: number | undefined) {
   /** What the platform holds against him acts only when his work is done, so it is looked for again then. */
   const check = useEffectEvent(() => {
     const { isToGoOffline, HomeArray } = store.getState().session
-    if (isToGoOffline) return takeOffline()
+    if (isToGoOffline) {
+      takeOffline()
+      return
+    }
     const service = askedService ?? HomeArray[0]?.service_type_id
     if (service !== undefined && service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service)
     getDriverActiveServiceTypes()
@@ -97,7 +100,10 @@ export function useOnlineHome(askedService: number | undefined) {
   const [firstService] = useState(selectedService?.id)
   const isWorking = firstService !== undefined
   useEffect(() => {
-    if (firstService === undefined) return takeOffline()
+    if (firstService === undefined) {
+      takeOffline()
+      return
+    }
     const stopListening = listenToAll(OWNER, {
       OnDeliveryBroadcast: () => openFoodJobs(),
       catch_up: () => check(),
