@@ -49,9 +49,11 @@ journey.for(Object.entries(questions))(
   async ([, isAsked], { page, desk }) => {
     await giveOperator(page)
     const mendLine = await loseReplies(page, isAsked)
+    const firstReply = page.waitForResponse(response => isAsked(response.request()))
     await signIn(page, await desk.driver('ready'))
     await mendLine()
     await comeBack(page)
+    await firstReply
 
     await goOnline(page)
     await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')

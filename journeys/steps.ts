@@ -19,9 +19,11 @@ export async function dismissToast(page: Page, text?: string): Promise<void> {
   await expect(toast(page)).toBeHidden()
 }
 
-/** Presses a notice of the page. They fold away by themselves after a few seconds. */
-export const pressNotice = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, includeHidden: true }).dispatchEvent('click')
+/** A notice of the page. It folds away by itself after a few seconds. */
+export const notice = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, includeHidden: true })
+
+export const pressNotice = (page: Page, name: string | RegExp) => notice(page, name).dispatchEvent('click')
 
 /** The home of a driver who is offline. */
 export const home = (page: Page) =>

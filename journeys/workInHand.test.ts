@@ -3,7 +3,7 @@ import * as food from './foodSteps'
 import { acknowledgeHints, type Desk, expect, HINTS, journey, PATIENCE } from './journey'
 import { rental } from './rentalSteps'
 import { cargo, type Service, services } from './services'
-import { button, closeApplication, enterNumber, enterPassword, openFirstTime } from './steps'
+import { button, closeApplication, enterNumber, enterPassword, notice, openFirstTime } from './steps'
 import * as taxi from './taxiSteps'
 import { offlineButton, onlineButton, TAKEN } from './workSteps'
 
@@ -267,7 +267,8 @@ journey('a courier who loses one of two orders goes on with the other', async ({
   }
   await taxi.expectTrips(desk, TAKEN, TAKEN)
   await desk.do('cancel', { trip: '5002', told: 'N' })
-  await desk.do('message', { type: 'account_blocked' })
+  await desk.do('message', { type: 'account_blocked', message: 'Call the office' })
+  await notice(page, /Call the office/).waitFor({ state: 'attached' })
   await page.reload()
   await expect(food.row(page)).toHaveText([/#5001/])
   await food.openFromList(page)

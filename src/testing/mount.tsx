@@ -15,8 +15,11 @@ import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { FlashMessage } from '#/ui/dialogs/FlashMessage'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { drawNothing } from './drawNothing'
 
 // For the tests of screens: the store and the dialogs are the application's own.
+
+drawNothing()
 
 const Stack = createStackNavigator()
 

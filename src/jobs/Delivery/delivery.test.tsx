@@ -35,11 +35,7 @@ vi.mock('#/live/location/LocationService', () => ({
   getAddressFromLatLng: async ({ longitude }: { longitude: number }) => `Quay ${longitude}`,
   getLatestLocation: vi.fn(),
 }))
-vi.mock('#/platform/locationStream', async original => ({
-  ...(await original<object>()),
-  // No stream runs here that could answer.
-  repeatPosition: async () => {},
-}))
+vi.mock('#/platform/locationStream', () => import('#/testing/stillStream'))
 vi.mock('#/net/uploadImageOnS3', () => ({ uploadImageOnS3: vi.fn() }))
 
 const screens = {

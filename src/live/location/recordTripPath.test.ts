@@ -7,11 +7,7 @@ import { AwsUtils } from '#/platform/AwsUtils'
 import { catchUpPath } from './catchUpPath'
 import { noteWhereabouts, recordTripPath, startPath } from './recordTripPath'
 
-vi.mock('#/platform/locationStream', async original => ({
-  ...(await original<object>()),
-  // No stream runs here that could answer.
-  repeatPosition: async () => {},
-}))
+vi.mock('#/platform/locationStream', () => import('#/testing/stillStream'))
 
 const MILES = 2
 const first = store.getState()

@@ -32,7 +32,7 @@ vi.mock('#/live/location/LocationService', () => ({
   getAddressFromLatLng: vi.fn(),
   getLatestLocation: vi.fn(),
 }))
-vi.mock('#/platform/locationStream', { spy: true })
+vi.mock('#/platform/locationStream', () => import('#/testing/stillStream'))
 
 const next = { id: 60, status: 3, type: 1 }
 const edition: { endTripConfirmation?: boolean } = EditionConfig

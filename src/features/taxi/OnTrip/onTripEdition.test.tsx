@@ -25,6 +25,7 @@ vi.mock('#/live/location/LocationService', () => ({
   getLatestLocation: vi.fn(),
 }))
 vi.mock('#/live/channel/peerMessages')
+vi.mock('#/platform/locationStream', () => import('#/testing/stillStream'))
 vi.mock('#/platform/push', { spy: true })
 
 const edition: { -readonly [Key in keyof typeof EditionConfig]?: (typeof EditionConfig)[Key] } = EditionConfig
