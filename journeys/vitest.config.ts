@@ -20,8 +20,6 @@ export default defineConfig({
     globalSetup: 'journeys/serveBuild.ts',
     // Each journey has a phone and a platform of its own.
     sequence: { concurrent: true },
-    // Each worker keeps its browser and its modules from file to file.
-    isolate: false,
     // More pages at a time would only wait for each other.
     maxWorkers: 6,
     maxConcurrency: 2,

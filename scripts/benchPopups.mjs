@@ -49,6 +49,21 @@ async function chooseAllServices(page) {
 }
 
 /**
+ * What the driver's phone listens to. His home shows a moment before it does.
+ * @param {Page} page
+ * @param {string} application
+ */
+async function findTopic(page, application) {
+  for (;;) {
+    /** @type {DriverRow[]} */
+    const drivers = await (await page.request.get(`${application}desk/drivers`)).json()
+    const topic = drivers.find(({ topics }) => topics)?.topics
+    if (topic) return topic
+    await page.waitForTimeout(100)
+  }
+}
+
+/**
  * @param {Page} page an online home
  * @param {{ application: string, runs: number, median: (times: number[]) => number }} bench
  */
@@ -56,9 +71,7 @@ export async function measurePopups(page, { application, runs, median }) {
   await chooseAllServices(page)
   // In a window of its own: the browser hardly draws a hidden page.
   const notes = await /** @type {Browser} */ (page.context().browser()).newPage()
-  /** @type {DriverRow[]} */
-  const drivers = await (await page.request.get(`${application}desk/drivers`)).json()
-  const topic = drivers.find(({ topics }) => topics)?.topics
+  const topic = await findTopic(page, application)
   const broker = encodeURIComponent(application.replace('http', 'ws'))
   await notes.goto(`${application}scripts/listener/index.html?topic=${topic}&broker=${broker}`)
   await notes.getByText('Listening').waitFor()
