@@ -68,6 +68,8 @@ journey('a phone that was cut off as it made its first files counts the hours', 
   })
   await signIn(page, await desk.driver('ready'))
   await goOnline(page)
+  // Whole seconds are counted, and a quick machine takes less than one to go offline again.
+  await page.waitForTimeout(2000)
   await goOffline(page)
   await expect.poll(async () => Object.values((await desk.driver('ready')).hours)).toHaveLength(1)
 })

@@ -151,10 +151,14 @@ function findJob(): void {
   )
 }
 
-/** Asks the server what it has the driver on, and brings him to the job that runs if he is anywhere else. */
-export function compareNotes(): void {
+/**
+ * Asks the server what it has the driver on, and brings him to the job that runs if he is anywhere else. Resolves once his
+ * lists have been read.
+ */
+export async function compareNotes(): Promise<void> {
   const lists = readLists({ onRead: tellMissedNews })
-  // They may tell that a load is delivered, for which he has yet to collect.
-  lists.then(() => isLedByScreen() || openKeptEnd())
   findJob()
+  await lists
+  // They may tell that a load is delivered, for which he has yet to collect.
+  if (!isLedByScreen()) openKeptEnd()
 }

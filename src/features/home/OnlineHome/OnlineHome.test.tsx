@@ -8,7 +8,7 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
-import { dropOrder, workInHand } from '#/live/inHand/heldJobs'
+import { dropOrder } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { formatAmount } from '#/rules/amounts'
 import { getServiceTypeNameAndImage } from '#/rules/tripTexts'
@@ -205,7 +205,8 @@ test('a booking that only the server knows keeps a driver online who has crossed
   // The home asks what is his to do, and so does whatever would take him offline.
   await expect.poll(() => asked('trip/scheduled').length).toBeGreaterThan(1)
   list({ trips })
-  await expect.poll(workInHand).toHaveLength(1)
+  // The home leads him to it, as it does to one that the phone knows.
+  await expect.poll(openRoutes).toContain('ScheduleMain')
   expect(sent('change_status')).toEqual([])
 })
 

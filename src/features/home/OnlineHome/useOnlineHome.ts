@@ -119,12 +119,15 @@ export function useOnlineHome(askedService: number | undefined) {
 
   const listed = useSelector(({ trip }: State) => trip.listedJobs)
   const known = useRef(listed)
+  /** The server has not told yet what he had before: the phone may have been closed as he got it. */
+  const isOpening = useRef(true)
   const navigation = useNavigation()
   const followWork = useEffectEvent(() => {
     const before = known.current ?? []
     known.current = listed
     // What the platform gives him while he is here. Of a booking he is reminded.
-    const work = dueJobs().find(job => isFromList(job) && !before.some(each => isSameJob(each, job)))
+    const isToOpen = (job: CurrentTrip) => isFromList(job) || isOpening.current
+    const work = dueJobs().find(job => isToOpen(job) && !before.some(each => isSameJob(each, job)))
     if (work?.type && navigation.isFocused()) {
       chooseServicesInHand()
       onSelectService(work.type, true)
@@ -143,7 +146,10 @@ export function useOnlineHome(askedService: number | undefined) {
     useCallback(() => {
       if (!isWorking) return
       askForLocation()
-      queueMicrotask(compareNotes)
+      queueMicrotask(async () => {
+        await compareNotes()
+        isOpening.current = false
+      })
     }, [isWorking]),
   )
 
