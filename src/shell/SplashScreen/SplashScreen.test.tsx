@@ -104,27 +104,19 @@ test.each([
   expect(toast.mock.calls.map(([{ text }]) => text)).toEqual(told)
 })
 
-test('a silent server does not keep a driver who is online from his trip', async () => {
+test.each([
+  ['does not keep a driver who is online from his trip', () => {}, 'OnTrip'],
+  ['leads a driver whose session ends meanwhile to the sign-in', clearSession, 'IntroScreen'],
+])('a silent server %s', async (_what, happensMeanwhile, opened) => {
   restore({ ...driver, isOnline: true }, running(1, 5))
   await loadWork()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const fetch = keepSilent()
   openFirstScreen(step => step())
   await vi.waitFor(() => expect(String(fetch.mock.lastCall?.[0])).toContain('active_trip'))
+  happensMeanwhile()
   await vi.advanceTimersByTimeAsync(5000)
-  expect(reset).toHaveBeenCalledExactlyOnceWith('OnTrip')
-})
-
-test('a driver whose session ends while his trip is looked for has to sign in', async () => {
-  restore({ ...driver, isOnline: true }, running(1, 5))
-  await loadWork()
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const fetch = keepSilent()
-  openFirstScreen(step => step())
-  await vi.waitFor(() => expect(String(fetch.mock.lastCall?.[0])).toContain('active_trip'))
-  clearSession()
-  await vi.advanceTimersByTimeAsync(5000)
-  expect(reset).toHaveBeenCalledExactlyOnceWith('IntroScreen')
+  expect(reset).toHaveBeenCalledExactlyOnceWith(opened)
 })
 
 const taxi = { id: 3, type: 1, status: 5 }
