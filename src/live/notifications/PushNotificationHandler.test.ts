@@ -5,6 +5,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { SupportChat } from '#/live/events/SupportChat'
+import { readLists } from '#/live/inHand/readLists'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { onTap, schedule, show } from '#/platform/localNotifications'
 import { getToken, onMessage, onTokenRefresh, type PushMessage } from '#/platform/push'
@@ -155,9 +156,13 @@ test('a message for a driver who has signed out takes nobody offline', async () 
   store.dispatch(setSessionField('user', {}))
   receive({ data: { type: 'account_blocked' } })
   await untilLoaded(() => import('#/live/channel/goOffline'))
+  await readLists()
+  expect(changeStatus).not.toHaveBeenCalled()
   store.dispatch(setSessionField('user', { id: 7 }))
   receive({ data: { type: 'account_blocked' } })
   await expect.poll(() => changeStatus.mock.calls.length).toBe(1)
+  await readLists()
+  expect(changeStatus).toHaveBeenCalledOnce()
 })
 
 test('a notification for later brings its trip back with the tap', () => {

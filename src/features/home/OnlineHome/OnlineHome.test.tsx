@@ -13,6 +13,7 @@ import { listJob } from '#/live/inHand/listedJobs'
 import { formatAmount } from '#/rules/amounts'
 import { getServiceTypeNameAndImage } from '#/rules/tripTexts'
 import { answerByPath, refused } from '#/testing/answerByPath'
+import { heldAnswers } from '#/testing/heldAnswers'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { configOf, signIn } from '#/testing/session'
@@ -191,20 +192,16 @@ test('a service that is withdrawn stays among his own until its work is done', a
 test('a booking that only the server knows keeps a driver online who has crossed his limit', async () => {
   goOnline([TAXI])
   const trips = [{ id: 5, trip_status: 3, trip_request_time: new Date().toISOString() }]
-  let list = (_reply: object) => {}
-  const lists = new Promise<object>(resolve => {
-    list = resolve
-  })
+  const lists = heldAnswers<object>()
   const { asked, sent } = answerByPath({
     ...answers,
     check_eligibility: { ...fine, limit_crossed: 'Y' },
-    'trip/scheduled': () => lists,
+    'trip/scheduled': lists.ask,
   })
   await mount()
   await expect.poll(() => asked('check_eligibility')).not.toEqual([])
   // The home asks what is his to do, and so does whatever would take him offline.
-  await expect.poll(() => asked('trip/scheduled').length).toBeGreaterThan(1)
-  list({ trips })
+  for (const question of [0, 1]) await lists.give(question, { trips })
   // The home leads him to it, as it does to one that the phone knows.
   await expect.poll(openRoutes).toContain('ScheduleMain')
   expect(sent('change_status')).toEqual([])

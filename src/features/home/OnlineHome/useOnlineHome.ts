@@ -120,7 +120,7 @@ export function useOnlineHome(askedService: number | undefined) {
   const listed = useSelector(({ trip }: State) => trip.listedJobs)
   const known = useRef(listed)
   /** The server has not told yet what he had before: the phone may have been closed as he got it. */
-  const isOpening = useRef(true)
+  const isOpening = useRef(askedService === undefined)
   const navigation = useNavigation()
   const followWork = useEffectEvent(() => {
     const before = known.current ?? []
