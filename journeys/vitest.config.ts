@@ -1,5 +1,7 @@
+import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { defineConfig } from 'vitest/config'
+import { BaseSequencer, type TestSpecification } from 'vitest/node'
 
 // As the build that they walk through.
 process.env.CURRENT_ENV ||= 'local'
@@ -7,6 +9,17 @@ process.env.CURRENT_ENV ||= 'local'
 // At midnight today's jobs become yesterday's. Phones and platform live where it is about noon, so no journey meets it.
 const toNoon = 12 - new Date().getUTCHours()
 process.env.TZ = `Etc/GMT${toNoon > 0 ? '-' : '+'}${Math.abs(toNoon)}`
+
+/** A file that repeats its journeys for each service is short to read, but long to run. */
+const isRepeated = ({ moduleId }: TestSpecification) => readFileSync(moduleId, 'utf8').includes("'./services'")
+
+/** Begins with the longest files, so that none is left to run alone. */
+class LongestFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const sorted = await super.sort(files)
+    return sorted.sort((one, other) => Number(isRepeated(other)) - Number(isRepeated(one)))
+  }
+}
 
 export default defineConfig({
   // Journeys in other languages read their words from the tables.
@@ -19,7 +32,7 @@ export default defineConfig({
     silent: 'passed-only',
     globalSetup: 'journeys/serveBuild.ts',
     // Each journey has a phone and a platform of its own.
-    sequence: { concurrent: true },
+    sequence: { concurrent: true, sequencer: LongestFirst },
     // More pages at a time would only wait for each other.
     maxWorkers: 6,
     maxConcurrency: 2,

@@ -87,10 +87,12 @@ function count(name) {
 
 const results = await Promise.all([run('types'), run('lint'), run('build')])
 const isBuilt = results.every(({ name, ok }) => ok || name !== 'build')
+// The measures' figures mean nothing on a busy machine, but they must work on the day when somebody asks for them.
+const measures = isBuilt && run('bench', 'short')
 // Each of the two keeps the whole machine busy: side by side, they would only wait for each other.
 results.push(await runTests('unit'))
-// The measures' figures mean nothing on a busy machine, but they must work on the day when somebody asks for them.
-if (isBuilt) results.push(...(await Promise.all([runTests('journeys'), run('bench', 'short')])))
+if (isBuilt) results.push(await runTests('journeys'))
+if (measures) results.push(await measures)
 const counts = ['unit', 'journeys'].map(count)
 rmSync(reports, { recursive: true })
 
