@@ -11,7 +11,8 @@ const toNoon = 12 - new Date().getUTCHours()
 process.env.TZ = `Etc/GMT${toNoon > 0 ? '-' : '+'}${Math.abs(toNoon)}`
 
 /** A file that repeats its journeys for each service is short to read, but long to run. */
-const isRepeated = ({ moduleId }: TestSpecification) => readFileSync(moduleId, 'utf8').includes("'./services'")
+const isRepeated = ({ moduleId }: TestSpecification) =>
+  readFileSync(moduleId, 'utf8').includes("'./services'")
 
 /** Begins with the longest files, so that none is left to run alone. */
 class LongestFirst extends BaseSequencer {
