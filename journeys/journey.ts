@@ -123,6 +123,8 @@ async function newPhone({
     isMobile: true,
     geolocation: town,
     permissions: ['geolocation'],
+    // Between two programs on one machine it costs more to pack the files than to send them.
+    extraHTTPHeaders: { 'accept-encoding': 'identity' },
     // The map then jumps instead of gliding.
     reducedMotion: isDrawn ? 'no-preference' : 'reduce',
     serviceWorkers,

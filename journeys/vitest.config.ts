@@ -10,15 +10,15 @@ process.env.CURRENT_ENV ||= 'local'
 const toNoon = 12 - new Date().getUTCHours()
 process.env.TZ = `Etc/GMT${toNoon > 0 ? '-' : '+'}${Math.abs(toNoon)}`
 
-/** A file that repeats its journeys for each service is short to read, but long to run. */
-const isRepeated = ({ moduleId }: TestSpecification) =>
-  readFileSync(moduleId, 'utf8').includes("'./services'")
+/** What repeats its journeys for each service, or draws them, is short to read but long to run. */
+const isLong = ({ moduleId }: TestSpecification) =>
+  /'\.\/services'|'isDrawn'/.test(readFileSync(moduleId, 'utf8'))
 
 /** Begins with the longest files, so that none is left to run alone. */
 class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
     const sorted = await super.sort(files)
-    return sorted.sort((one, other) => Number(isRepeated(other)) - Number(isRepeated(one)))
+    return sorted.sort((one, other) => Number(isLong(other)) - Number(isLong(one)))
   }
 }
 
@@ -35,7 +35,7 @@ export default defineConfig({
     // Each journey has a phone and a platform of its own.
     sequence: { concurrent: true, sequencer: LongestFirst },
     // More pages at a time would only wait for each other.
-    maxWorkers: 6,
+    maxWorkers: '100%',
     maxConcurrency: 2,
     // A busy machine is no fault.
     testTimeout: 900_000,

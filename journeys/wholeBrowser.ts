@@ -1,5 +1,5 @@
 import { chromium } from 'playwright'
-import { findChromium } from '../scripts/chromium.mjs'
+import { FOR_SHORT_PAGES, findChromium } from '../scripts/chromium.mjs'
 import { createCamera } from './camera'
 import { isShown, journey } from './journey'
 
@@ -18,7 +18,7 @@ async function launchWithWindows(args: string[]) {
   return chromium.launch({
     executablePath,
     headless: !isShown,
-    args: [...args, `${usual ? `${usual},` : DISABLE}${UNWANTED}`],
+    args: [...args, FOR_SHORT_PAGES, `${usual ? `${usual},` : DISABLE}${UNWANTED}`],
   })
 }
 

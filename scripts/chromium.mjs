@@ -32,8 +32,8 @@ export const quickChromium = {
   args: ['--font-render-hinting=none'],
 }
 
-/** The same for tests, whose pages close before they would gain by what V8 compiles and cleans up beside them. */
-export const testChromium = {
-  ...quickChromium,
-  args: [...quickChromium.args, '--js-flags=--single-threaded,--no-opt,--no-maglev'],
-}
+/** The pages of tests close before they would gain by what V8 compiles and cleans up beside them. */
+export const FOR_SHORT_PAGES = '--js-flags=--single-threaded,--no-opt,--no-maglev'
+
+/** The same for tests. */
+export const testChromium = { ...quickChromium, args: [...quickChromium.args, FOR_SHORT_PAGES] }
