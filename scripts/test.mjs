@@ -85,14 +85,13 @@ function count(name) {
   }
 }
 
-const results = await Promise.all([run('types'), run('lint'), run('build')])
-const isBuilt = results.every(({ name, ok }) => ok || name !== 'build')
+const build = run('build')
 // The measures' figures mean nothing on a busy machine, but they must work on the day when somebody asks for them.
-const measures = isBuilt && run('bench', 'short')
-// Each of the two keeps the whole machine busy: side by side, they would only wait for each other.
-results.push(await runTests('unit'))
-if (isBuilt) results.push(await runTests('journeys'))
-if (measures) results.push(await measures)
+const measures = build.then(({ ok }) => (ok ? run('bench', 'short') : { name: 'bench', ok }))
+const results = await Promise.all([build, run('types'), run('lint'), runTests('unit')])
+// They keep the whole machine busy: beside the unit tests, both would only wait for each other.
+if ((await build).ok) results.push(await runTests('journeys'))
+results.push(await measures)
 const counts = ['unit', 'journeys'].map(count)
 rmSync(reports, { recursive: true })
 
