@@ -2,7 +2,7 @@
 // rests on the splash for a while, whatever the machine. "npm run bench -- line drive" takes only the named measures, and
 // "npm run bench -- short" one quick round of all, which only shows that they work.
 import { cpSync, existsSync, mkdtempSync, rmSync } from 'node:fs'
-import { availableParallelism, constants, loadavg, setPriority, tmpdir } from 'node:os'
+import { availableParallelism, loadavg, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium } from 'playwright'
 import { build, preview } from 'vite'
@@ -21,8 +21,6 @@ const wanted = process.argv.slice(2).filter(word => word !== 'short')
 const isShort = process.argv.includes('short')
 process.env.CURRENT_ENV = 'local'
 const RUNS = isShort ? 1 : 9
-// It gives way to the tests that run beside it.
-if (isShort) setPriority(constants.priority.PRIORITY_BELOW_NORMAL)
 /** Milliseconds. What never comes must not be waited for. */
 const LONGEST = 10 * 60_000
 

@@ -87,11 +87,11 @@ function count(name) {
 
 const build = run('build')
 // The measures' figures mean nothing on a busy machine, but they must work on the day when somebody asks for them.
-const measures = build.then(({ ok }) => (ok ? run('bench', 'short') : { name: 'bench', ok }))
+const measures = build.then(async ({ ok }) => (ok ? [await run('bench', 'short')] : []))
 const results = await Promise.all([build, run('types'), run('lint'), runTests('unit')])
 // They keep the whole machine busy: beside the unit tests, both would only wait for each other.
 if ((await build).ok) results.push(await runTests('journeys'))
-results.push(await measures)
+results.push(...(await measures))
 const counts = ['unit', 'journeys'].map(count)
 rmSync(reports, { recursive: true })
 
