@@ -6,6 +6,7 @@ import { localBackend } from './backend/localBackend.ts'
 import { readBuildSettings } from './scripts/buildSettings.ts'
 import { testChromium } from './scripts/chromium.mjs'
 import { edition } from './scripts/editionPlugin.ts'
+import { modulesAlone } from './scripts/modulesAlone.ts'
 import { phone } from './scripts/phonePlugin.ts'
 import { releaseFiles } from './scripts/releaseFiles.ts'
 import { importedScreens } from './scripts/screensPlugin.ts'
@@ -39,7 +40,7 @@ export default defineConfig(({ mode }) => {
       importedScreens(),
       edition(build),
       updateNotice(),
-      testing ? [] : [localBackend(), serviceWorker(), releaseFiles()],
+      testing ? modulesAlone() : [localBackend(), serviceWorker(), releaseFiles()],
     ],
     server: {
       // One file's fault would lie over the pages of all other tests, and take their touches.

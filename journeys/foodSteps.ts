@@ -99,7 +99,8 @@ export const foodService = {
     acceptButton: (page: Page) => button(page, 'ACCEPT'),
     accepted: pickupCard,
     underWay,
-    fare: (page: Page) => page.getByText(/^USD /),
+    // Over the line that says how it is paid. The popup of a further order has its fare at the end of a row.
+    fare: (page: Page) => page.getByText(/^USD /).and(page.locator(':has(+ *)')),
     doneButton: (page: Page) => button(page, 'RATE'),
   },
   // Items for 15.00, tax, packing, and the fee for the planned way.
