@@ -2,13 +2,14 @@ import { expectSignedOut, openFromMenu, rowOf, workASecond } from './accountStep
 import { expect, journey } from './journey'
 import { loseNextReply } from './lostReply'
 import { losePhoto, pickPhoto } from './photoSteps'
-import { button, enter, enterNumber, enterPassword, signIn, toast } from './steps'
+import { openSignedIn } from './signedIn'
+import { button, enter, enterNumber, enterPassword, toast } from './steps'
 import { goOnline, onlineButton } from './workSteps'
 
 journey('a driver without a plan buys one, goes online, and stops its renewal', async ({ page, desk }) => {
   const driver = await desk.driver('no plan')
   await desk.do('driver', { driver: String(driver.id), services: '1' })
-  await signIn(page, driver)
+  await openSignedIn(page, driver)
   await page.getByRole('button', { name: 'There are some issue' }).click()
   await button(page, 'Subscribe Now').click()
   await page.getByRole('radio', { name: /^Monthly/ }).click()
@@ -28,7 +29,7 @@ journey('a driver without a plan buys one, goes online, and stops its renewal', 
 })
 
 journey('profile, photo, bank account and a document are there after a reload', async ({ page, desk }) => {
-  await signIn(page, await desk.driver('ready'))
+  await openSignedIn(page, await desk.driver('ready'))
   await openFromMenu(page, 'Settings', 'My Profile')
   await expect(page.getByText('1 Harbour Street')).toBeVisible()
   await button(page, 'EDIT PROFILE').click()
@@ -71,7 +72,7 @@ journey('profile, photo, bank account and a document are there after a reload', 
 journey(
   'a phone that reloads the page at its camera costs no change of the profile',
   async ({ page, desk }) => {
-    await signIn(page, await desk.driver('ready'))
+    await openSignedIn(page, await desk.driver('ready'))
     await openFromMenu(page, 'Settings', 'My Profile')
     await button(page, 'EDIT PROFILE').click()
     await page.getByLabel('Last Name').fill('Moor')
@@ -113,7 +114,7 @@ journey(
     const driver = await desk.driver('no plan')
     await desk.do('driver', { driver: String(driver.id), services: '1' })
     await desk.do('wallet', { driver: String(driver.id), amount: '50' })
-    await signIn(page, driver)
+    await openSignedIn(page, driver)
     await page.getByRole('button', { name: 'There are some issue' }).click()
     await button(page, 'Subscribe Now').click()
     await page.getByRole('radio', { name: /^Monthly/ }).click()
@@ -167,7 +168,7 @@ journey('the next driver finds nothing of one who deleted his account', async ({
 })
 
 journey('the driver asks for help, and adds and deletes an emergency contact', async ({ page, desk }) => {
-  await signIn(page, await desk.driver('ready'))
+  await openSignedIn(page, await desk.driver('ready'))
   await openFromMenu(page, 'HELP', 'A payout is missing')
   await page.getByLabel('Message').fill('That of Monday')
   await button(page, 'SUBMIT').click()
@@ -202,7 +203,7 @@ const PRYING_PAGE = `<body><script>
 
 journey('a content page reaches neither the token nor the window around it', async ({ page, desk }) => {
   await desk.do('content-page', { page: 'terms_of_use', content: PRYING_PAGE })
-  await signIn(page, await desk.driver('ready'))
+  await openSignedIn(page, await desk.driver('ready'))
   await openFromMenu(page, 'Settings', 'About')
   await expect(page.frameLocator('iframe').getByRole('heading')).toHaveText('About us')
   await button(page, 'Back').click()
@@ -217,7 +218,7 @@ journey('a content page reaches neither the token nor the window around it', asy
 
 journey('2,000 notices scroll to their end with few rows in the page', async ({ page, desk }) => {
   await desk.do('notice', { count: '1998' })
-  await signIn(page, await desk.driver('ready'))
+  await openSignedIn(page, await desk.driver('ready'))
   await openFromMenu(page, 'Notifications')
   await expect(page.getByText('News 1998')).toBeVisible()
   const mostRows = await page.getByText('News 1998').evaluate(async firstRow => {

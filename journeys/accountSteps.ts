@@ -1,7 +1,8 @@
 import type { Page } from 'playwright'
 import type { DriverRow } from '../backend/desk/driverRows'
 import { type Desk, expect } from './journey'
-import { button, signIn, signInButton } from './steps'
+import { openSignedIn } from './signedIn'
+import { button, signInButton } from './steps'
 import { goOnline } from './workSteps'
 
 /** From a home, presses an entry of the side menu and then one on each screen that follows. */
@@ -18,7 +19,7 @@ export async function rowOf(page: Page, { id }: DriverRow): Promise<DriverRow | 
 /** Hours are counted in whole seconds, so he stays online until there is one to report. */
 export async function workASecond(page: Page, desk: Desk): Promise<DriverRow> {
   const driver = await desk.driver('ready')
-  await signIn(page, driver)
+  await openSignedIn(page, driver)
   await goOnline(page)
   await expect.poll(async () => (await rowOf(page, driver))?.topics).not.toBe('')
   await page.waitForFunction(since => Date.now() - since > 2000, Date.now())

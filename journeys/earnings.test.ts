@@ -2,7 +2,8 @@ import type { Page } from 'playwright'
 import { openFromMenu } from './accountSteps'
 import { chooseService, figures, jobRows } from './earningsSteps'
 import { expect, journey } from './journey'
-import { button, signIn, toast } from './steps'
+import { openSignedIn } from './signedIn'
+import { button, toast } from './steps'
 import { accept, arrive, complete, setOut, shortTrip, startWork } from './taxiSteps'
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
@@ -18,7 +19,7 @@ const centsIn = (text: string | null) =>
 journey(
   'periods go back and forth, past a slow reply and a lost one, and agree with the weekly summary',
   async ({ page, desk }) => {
-    await signIn(page, await desk.driver('ready'))
+    await openSignedIn(page, await desk.driver('ready'))
     await openFromMenu(page, 'Earnings')
     await expect(chart(page)).toBeVisible()
     await expect(amount(page)).toHaveText(/^USD/)

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright'
 import { expect, journey } from './journey'
 import { holdCalls } from './lostReply'
+import { openSignedIn } from './signedIn'
 import {
   button,
   dismissToast,
@@ -9,7 +10,6 @@ import {
   enterPassword,
   home,
   openFirstTime,
-  signIn,
   signInButton,
   toast,
 } from './steps'
@@ -48,7 +48,7 @@ const acknowledge = (page: Page, text: string) =>
 
 journey('a session that the server ends leads back to the sign-in', async ({ page, desk }) => {
   const sessionExpired = 'Your session has been expired, Please relogin !'
-  await signIn(page, await desk.driver('ready'))
+  await openSignedIn(page, await desk.driver('ready'))
 
   const answerNow = await holdCalls(page, 'secondary_currency')
   await desk.do('disturb', { answer: 'HTTP 401', path: 'secondary_currency' })
@@ -66,7 +66,7 @@ journey('a session that the server ends leads back to the sign-in', async ({ pag
 })
 
 journey('while the service is out the application can only be closed', async ({ page, desk }) => {
-  await signIn(page, await desk.driver('ready'))
+  await openSignedIn(page, await desk.driver('ready'))
   await desk.do('disturb', { answer: 'HTTP 503', calls: '100' })
   await page.reload()
   await acknowledge(page, 'Service Not Available')

@@ -6,7 +6,8 @@ import { openFromMenu } from './accountSteps'
 import { heldFiles, untilHeld } from './buildSteps'
 import { walkFullEdition } from './fullEdition'
 import { acknowledgeHints, expect, journey } from './journey'
-import { button, closeApplication, locationNotice, signIn } from './steps'
+import { openSignedIn } from './signedIn'
+import { button, closeApplication, locationNotice } from './steps'
 import { driveTo, expectTrips, shortTrip, swipe } from './taxiSteps'
 import { takeWholeBrowser } from './wholeBrowser'
 import { onlineButton } from './workSteps'
@@ -47,7 +48,7 @@ journey(
 )
 
 journey('French comes without a restart, for texts, dates and the server', async ({ page, desk }) => {
-  await signIn(page, await desk.driver('ready'))
+  await openSignedIn(page, await desk.driver('ready'))
   let starts = 0
   page.on('load', () => starts++)
   await openFromMenu(page, 'Settings', 'Change Language')
@@ -70,7 +71,7 @@ journey('French comes without a restart, for texts, dates and the server', async
 })
 
 journey('a whole trip in Arabic, between the two restarts that turn the layout', async ({ page, desk }) => {
-  await signIn(page, await desk.driver('ready'))
+  await openSignedIn(page, await desk.driver('ready'))
   await openFromMenu(page, 'Settings', 'Change Language')
   await acknowledgeHints(page, arabic.selectServiceToolTipMsg, arabic.goOnlineToolTipMsg)
   await choose(page, 'العربية')

@@ -1,5 +1,6 @@
 import { expect, journey } from './journey'
-import { button, signIn } from './steps'
+import { openSignedIn } from './signedIn'
+import { button } from './steps'
 import { goOffline, goOnline } from './workSteps'
 
 journey(
@@ -11,7 +12,7 @@ journey(
     const farewells = async () => (await events()).filter(({ title }) => title === 'local_disconnect')
     const topics = async () => (await desk.driver(driver.state)).topics
 
-    await signIn(page, driver)
+    await openSignedIn(page, driver)
     await goOnline(page)
     await expect.poll(topics).toBe('users/900/1')
     const [connection] = await connections()

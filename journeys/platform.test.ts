@@ -1,30 +1,5 @@
-import type { APIRequestContext } from 'playwright'
-import type { DriverRow } from '../backend/desk/driverRows'
-import { mixTime } from '../src/base/mixTime'
 import { expect, journey } from './journey'
-
-type Call = { headers?: Record<string, string>; data?: Record<string, unknown> }
-
-/** Calls the platform as the application does, and tells the status or the code with which it refuses. */
-const caller =
-  (request: APIRequestContext) =>
-  async (method: string, path: string, call: Call = {}) => {
-    const { headers, data } = call
-    const response = await request.fetch(`/api/${path}`, {
-      method,
-      data,
-      headers: {
-        apikey: '',
-        validation: mixTime(Date.now()),
-        device_info: '{}',
-        app_info: '{}',
-        ...headers,
-      },
-    })
-    const { status, error_code = 'refused', data: answer } = await response.json()
-    if (!response.ok()) return { refused: response.status(), answer }
-    return { refused: status === 1 ? undefined : error_code, answer }
-  }
+import { caller, openSession } from './platformCalls'
 
 journey('the platform lets nobody in without a proof, and nobody see others', async ({ phone, desk }) => {
   const ask = caller(phone.request)
@@ -65,19 +40,10 @@ journey('the platform lets nobody in without a proof, and nobody see others', as
   expect(await ask('GET', `v3.2/auth/user/${id}`, { headers })).toMatchObject({ refused: 401 })
 })
 
-async function signIn(ask: ReturnType<typeof caller>, { id, dial_code, phone_number, password }: DriverRow) {
-  const device = { device_id: '', device_info: '{}', device_type: 'A' }
-  const data = { dial_code, phone_number, password, user_type: 2, ...device }
-  await ask('POST', 'v3.2/auth/login', { data })
-  const { answer } = await ask('POST', 'v3.2/auth/token', { data: { user_id: id } })
-  const { type, token } = answer.token_detail
-  return { authorization: `${type} ${token}` }
-}
-
 journey('the platform takes no work from a driver that he cannot do', async ({ phone, desk }) => {
   const ask = caller(phone.request)
   const driver = await desk.driver('no vehicle')
-  const headers = await signIn(ask, driver)
+  const headers = (await openSession(ask, driver)).headers
   const own = { driver_id: driver.id, user_id: driver.id }
   const queue = { ...own, queue_id: 1, company_id: 900, vehicle_type_id: 1 }
   const place = { type: 3, location: 'At sea', latitude: 0, longitude: 0 }

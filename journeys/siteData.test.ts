@@ -1,6 +1,6 @@
 import type { Page } from 'playwright'
 import { expect, journey } from './journey'
-import { button } from './steps'
+import { button, signIn } from './steps'
 import {
   accept,
   arrive,
@@ -69,7 +69,7 @@ for (const [state, prepare] of [
         return alert.getByRole('button').dispatchEvent('click')
       },
     )
-    await startWork(page, desk)
+    await startWork(page, desk, signIn)
     await desk.do('request', shortTrip)
     await expect(popup(page)).toBeVisible()
     await accept(page)

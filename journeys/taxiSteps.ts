@@ -1,12 +1,13 @@
 import type { Locator, Page } from 'playwright'
 import { drag, type Point, readButton } from './finger'
 import { type Desk, expect } from './journey'
-import { button, signIn } from './steps'
+import { openSignedIn } from './signedIn'
+import { button } from './steps'
 import { goOnline } from './workSteps'
 
-/** Signs the driver in and puts him online, where requests reach him. */
-export async function startWork(page: Page, desk: Desk): Promise<void> {
-  await signIn(page, await desk.driver('ready'))
+/** Puts the driver online, where requests reach him. */
+export async function startWork(page: Page, desk: Desk, open = openSignedIn): Promise<void> {
+  await open(page, await desk.driver('ready'))
   await goOnline(page)
   await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
 }

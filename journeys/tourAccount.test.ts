@@ -3,15 +3,8 @@ import { jobRows, openFromMenu } from './earningsSteps'
 import { expect } from './journey'
 import { holdCalls } from './lostReply'
 import { pickPhoto } from './photoSteps'
-import {
-  button,
-  choosePassword,
-  enterCode,
-  locationNotice,
-  openFirstTime,
-  signIn,
-  signInButton,
-} from './steps'
+import { openSignedIn } from './signedIn'
+import { button, choosePassword, enterCode, locationNotice, openFirstTime, signInButton } from './steps'
 import { goBack, press, tour } from './tourSteps'
 import { addCard, choose, openForm, openWallet, resultSheet, typeCard } from './walletSteps'
 import { onlineButton } from './workSteps'
@@ -115,7 +108,7 @@ tour('the registration', async ({ page, desk, see }) => {
 })
 
 tour('settings, help and notices', async ({ page, desk, see }) => {
-  await signIn(page, await desk.driver('ready'))
+  await openSignedIn(page, await desk.driver('ready'))
   await press(page, 'Menu')
   await see('Home-menu', button(page, 'Settings'))
   await press(page, 'Settings')
@@ -167,7 +160,7 @@ tour('a plan and the wallet', async ({ page, desk, see }) => {
   const driver = await desk.driver('no plan')
   await desk.do('driver', { driver: String(driver.id), services: '1' })
   await desk.do('wallet', { driver: String(driver.id), amount: '50' })
-  await signIn(page, driver)
+  await openSignedIn(page, driver)
   await page.getByRole('button', { name: 'There are some issue' }).click()
   await see('Home-issues', button(page, 'Subscribe Now'))
   await press(page, 'Subscribe Now')
@@ -191,7 +184,7 @@ tour('a plan and the wallet', async ({ page, desk, see }) => {
 
 tour('earnings and promotions', async ({ page, desk, see }) => {
   await desk.do('configure', { cm_004: 'Y', cm_005: 'Y', cm_006: 'Y' })
-  await signIn(page, await desk.driver('ready'))
+  await openSignedIn(page, await desk.driver('ready'))
   await openFromMenu(page, 'Earnings')
   await press(page, 'Previous')
   await see('EarningsMain', page.getByRole('img', { name: /^Earnings\. / }))

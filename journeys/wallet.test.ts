@@ -1,6 +1,7 @@
 import { expect, journey } from './journey'
 import { holdCalls } from './lostReply'
-import { button, dismissToast, signIn } from './steps'
+import { openSignedIn } from './signedIn'
+import { button, dismissToast } from './steps'
 import {
   addCard,
   amountField,
@@ -19,7 +20,7 @@ import { goOnline } from './workSteps'
 const CARDS = 'Credit/Debit card'
 
 journey('a driver in debt recharges by card and goes online', async ({ page, desk }) => {
-  await signIn(page, await desk.driver('credit limit crossed'))
+  await openSignedIn(page, await desk.driver('credit limit crossed'))
   await hurry(page)
   await page.getByRole('button', { name: 'There are some issue' }).click()
   await button(page, 'RECHARGE NOW').click()

@@ -1,7 +1,8 @@
 import type { FrameLocator, Page } from 'playwright'
 import { openFromMenu } from './accountSteps'
 import { type Desk, expect } from './journey'
-import { button, signIn } from './steps'
+import { openSignedIn } from './signedIn'
+import { button } from './steps'
 import { changeTimers } from './timers'
 
 export const CARD = { number: '4242424242424242', declined: '4000000000000002', cvv: '739', year: '2099' }
@@ -16,7 +17,7 @@ export async function openWallet(page: Page): Promise<void> {
 }
 
 export async function startAtWallet(page: Page, desk: Desk): Promise<void> {
-  await signIn(page, await desk.driver('ready'))
+  await openSignedIn(page, await desk.driver('ready'))
   await hurry(page)
   await openWallet(page)
 }

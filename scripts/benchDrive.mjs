@@ -2,10 +2,9 @@
 
 /** @import { BrowserContext, Page } from 'playwright' */
 
-/** Seconds. The car drives one lap after the other, so that any two laps are the same work. */
-const LAP = 300
-const LAPS = 12
-const SHORT_LAP = 20
+/** The car drives one lap after the other, so that any two laps are the same work. A lap takes so many seconds. */
+const HOUR = { laps: 12, lapTime: 300 }
+const QUICK_LOOK = { laps: 2, lapTime: 20 }
 
 /**
  * Runs in the page: a receiver that tells a position each second, and a count of all bytes that are stored.
@@ -58,7 +57,7 @@ function equipPhone(lap) {
  * @param {(page: Page) => Promise<void>} startWork
  */
 export async function measureDrive(phone, application, isShort, startWork) {
-  const lapTime = isShort ? SHORT_LAP : LAP
+  const { laps: count, lapTime } = isShort ? QUICK_LOOK : HOUR
   await phone.clock.install()
   await phone.addInitScript(equipPhone, lapTime)
   await phone.request.post(`${application}desk/map`, { data: { on: 'N' } })
@@ -88,11 +87,11 @@ export async function measureDrive(phone, application, isShort, startWork) {
   const start = await read()
   const laps = []
   let before = start
-  for (let lap = 0; lap < LAPS; lap++) {
+  for (let lap = 0; lap < count; lap++) {
     for (let second = 0; second < lapTime; second++) await page.clock.fastForward(1000)
     const after = await read()
-    const count = after.positions - before.positions
-    laps.push({ time: (after.time - before.time) / count, bytes: (after.bytes - before.bytes) / count })
+    const sent = after.positions - before.positions
+    laps.push({ time: (after.time - before.time) / sent, bytes: (after.bytes - before.bytes) / sent })
     before = after
   }
 
