@@ -138,6 +138,12 @@ async function newPhone({
   return phone
 }
 
+/** What a journey does to replies may still be at work as it ends, and fails then without any harm. */
+async function closePhone(phone: BrowserContext): Promise<void> {
+  await Promise.all(phone.pages().map(page => page.unrouteAll({ behavior: 'ignoreErrors' })))
+  await phone.close()
+}
+
 /** A test in which a driver walks through the built application, with a phone and a platform of his own. */
 export const journey = base
   // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
@@ -158,13 +164,13 @@ export const journey = base
     // Requests come when a journey wants them.
     await phone.request.post('/desk/autopilot', { data: { on: 'N' } })
     await phone.request.post('/desk/map', { data: { on: isDrawn ? 'Y' : 'N' } })
-    onCleanup(() => phone.close())
+    onCleanup(() => closePhone(phone))
     return phone
   })
   /** On another phone, on which nobody has signed in yet. */
   .extend('otherPage', async ({ browser, world, address, serviceWorkers, isDrawn }, { onCleanup }) => {
     const phone = await newPhone({ browser, world, address, serviceWorkers, isDrawn })
-    onCleanup(() => phone.close())
+    onCleanup(() => closePhone(phone))
     return phone.newPage()
   })
   .extend('desk', async ({ phone }) => deskOf(phone))

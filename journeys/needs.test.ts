@@ -4,7 +4,7 @@ import { expect, journey } from './journey'
 import { loseReply } from './lostReply'
 import { parcel } from './services'
 import { signIn } from './steps'
-import { accept, popup, shortTrip } from './taxiSteps'
+import { accept, popup, shortTrip, startWork } from './taxiSteps'
 import { comeBack, goOnline } from './workSteps'
 
 const HOUR = 3_600_000
@@ -95,7 +95,8 @@ journey(
   'a phone whose clock is an hour ahead works from its first start on, and proves a handover by a photo',
   async ({ page, desk }) => {
     await page.clock.install({ time: Date.now() + HOUR })
-    await parcel.startWork(page, desk)
+    await desk.do('driver', { services: String(SERVICE.parcel) })
+    await startWork(page, desk, signIn)
     await parcel.request(desk)
     await parcel.accept(page)
     await parcel.pickUp(page, desk)

@@ -4,7 +4,7 @@
 
 /** The car drives one lap after the other, so that any two laps are the same work. A lap takes so many seconds. */
 const HOUR = { laps: 12, lapTime: 300 }
-const QUICK_LOOK = { laps: 2, lapTime: 20 }
+const QUICK_LOOK = { laps: 3, lapTime: 20 }
 
 /**
  * Runs in the page: a receiver that tells a position each second, and a count of all bytes that are stored.
@@ -100,14 +100,15 @@ export async function measureDrive(phone, application, isShort, startWork) {
   if (!early || !late) return
   const megabytes = (before.bytes - start.bytes) / 1e6
   console.log(
-    `An hour's drive: ${before.positions - start.positions} positions, ${megabytes.toFixed(1)} MB stored (under 20)`,
+    `A drive of ${count} laps, ${lapTime} s each: ${before.positions - start.positions} positions, ` +
+      `${megabytes.toFixed(1)} MB stored (under 20 in an hour)`,
   )
   for (const [name, unit, one, other] of /** @type {const} */ ([
     ["the page's processor time", 'ms', early.time, late.time],
     ['stored', 'bytes', early.bytes, late.bytes],
   ]))
     console.log(
-      `  A position, ${name}: ${one.toFixed(1)} ${unit} in minutes 5 to 10, ${other.toFixed(1)} in the last five: ` +
+      `  A position, ${name}: ${one.toFixed(1)} ${unit} in the second lap, ${other.toFixed(1)} in the last: ` +
         `${(other / one).toFixed(2)} times (at most 1.2)`,
     )
 }
