@@ -17,6 +17,8 @@ export async function readButton(button: Locator): Promise<void> {
 
 /** So many steps to a gesture, as a hand moves. */
 const STEPS = 8
+/** Milliseconds that the hand rests before it lets go. What it throws runs on, the farther the busier the machine. */
+const REST = 100
 
 /** Draws fingers from place to place, all at once. One that ends where it began rests there, and is laid down first. */
 export async function drag(page: Page, ...ways: [from: Point, to: Point][]): Promise<void> {
@@ -33,6 +35,7 @@ export async function drag(page: Page, ...ways: [from: Point, to: Point][]): Pro
     }))
   for (const count of ways.keys()) await touch('touchStart', ...at(0).slice(0, count + 1))
   for (let step = 1; step <= STEPS; step++) await touch('touchMove', ...at(step))
+  await new Promise(done => setTimeout(done, REST))
   await touch('touchEnd')
   await screen.detach()
 }

@@ -105,9 +105,8 @@ journey('a finger that scrolls a list presses nothing in it', async ({ page }) =
   await country.click({ trial: true })
   const from = await middleOf(country)
   await drag(page, [from, { ...from, y: from.y - 300 }])
-  // How far the list then runs on by itself depends on the machine.
   await expect(page.getByText('Albania')).not.toBeInViewport()
-  await expect(page.getByRole('heading', { name: /^Select Country/ })).toBeVisible()
+  await expect(page.getByText('Australia')).toBeInViewport()
 })
 
 /** Draws a finger across the screen. */

@@ -5,7 +5,7 @@ import { PolishStrings as polish } from '#/strings/tables/PolishStrings'
 import { openFromMenu } from './accountSteps'
 import { heldFiles, untilHeld } from './buildSteps'
 import { walkFullEdition } from './fullEdition'
-import { acknowledgeHints, expect, journey } from './journey'
+import { expect, journey } from './journey'
 import { openSignedIn } from './signedIn'
 import { button, closeApplication, locationNotice } from './steps'
 import { driveTo, expectTrips, shortTrip, swipe } from './taxiSteps'
@@ -53,7 +53,6 @@ journey('French comes without a restart, for texts, dates and the server', async
   page.on('load', () => starts++)
   await openFromMenu(page, 'Settings', 'Change Language')
   const told = page.waitForRequest(request => request.method() === 'PUT' && /auth\/user/.test(request.url()))
-  await acknowledgeHints(page, french.selectServiceToolTipMsg, french.goOnlineToolTipMsg)
   await choose(page, 'Français')
   expect((await told).headers()['accept-language']).toBe('fr')
   expect((await told).postDataJSON()).toEqual({ language: '3' })
@@ -73,7 +72,6 @@ journey('French comes without a restart, for texts, dates and the server', async
 journey('a whole trip in Arabic, between the two restarts that turn the layout', async ({ page, desk }) => {
   await openSignedIn(page, await desk.driver('ready'))
   await openFromMenu(page, 'Settings', 'Change Language')
-  await acknowledgeHints(page, arabic.selectServiceToolTipMsg, arabic.goOnlineToolTipMsg)
   await choose(page, 'العربية')
   await expect(page.getByText(arabic.languageChangeMsg)).toBeVisible()
   await expect(page.locator('html')).not.toHaveAttribute('dir', 'rtl')

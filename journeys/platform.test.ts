@@ -1,11 +1,10 @@
 import { expect, journey } from './journey'
-import { caller, openSession } from './platformCalls'
+import { caller, device, openSession } from './platformCalls'
 
 journey('the platform lets nobody in without a proof, and nobody see others', async ({ phone, desk }) => {
   const ask = caller(phone.request)
   const { dial_code, phone_number, password } = await desk.driver('ready')
   const data = { dial_code, phone_number, password, user_type: 2 }
-  const device = { device_id: '', device_info: '{}', device_type: 'A' }
   const tokenOf = (user_id: number) => ask('POST', 'v3.2/auth/token', { data: { user_id } })
   const setPassword = (user_id: number) =>
     ask('POST', 'v3.2/auth/set_password', { data: { user_id, password: 'stolen#1' } })

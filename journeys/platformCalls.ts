@@ -25,7 +25,7 @@ export const caller =
     return { refused: status === 1 ? undefined : error_code, answer }
   }
 
-const device = { device_id: '', device_info: '{}', device_type: 'A' }
+export const device = { device_id: '', device_info: '{}', device_type: 'A' }
 
 /** What the application knows of a driver once he has signed in by his password. */
 export async function openSession(ask: ReturnType<typeof caller>, driver: DriverRow) {

@@ -1,11 +1,12 @@
 import type { Page } from 'playwright'
+import type { SessionRecord } from '#/core/store/SessionRecord'
 import type { DriverRow } from '../backend/desk/driverRows'
 import { expect } from './journey'
 import { caller, openSession } from './platformCalls'
 import { closeApplication, home } from './steps'
 
 /** Runs in the page: stores a session as the application does. */
-async function storeSession(session: object): Promise<void> {
+async function storeSession(session: Partial<SessionRecord>): Promise<void> {
   const NAME = 'sealed-storage'
   const ENTRY = 'session'
   const request = indexedDB.open(NAME, 1)

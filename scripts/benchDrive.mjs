@@ -2,9 +2,9 @@
 
 /** @import { BrowserContext, Page } from 'playwright' */
 
-/** The car drives one lap after the other, so that any two laps are the same work. A lap takes so many seconds. */
-const HOUR = { laps: 12, lapTime: 300 }
-const QUICK_LOOK = { laps: 3, lapTime: 20 }
+/** How many laps of how many seconds. The car drives one after the other, so that any two are the same work. */
+const HOUR = { count: 12, lapTime: 300 }
+const QUICK_LOOK = { count: 3, lapTime: 20 }
 
 /**
  * Runs in the page: a receiver that tells a position each second, and a count of all bytes that are stored.
@@ -57,7 +57,7 @@ function equipPhone(lap) {
  * @param {(page: Page) => Promise<void>} startWork
  */
 export async function measureDrive(phone, application, isShort, startWork) {
-  const { laps: count, lapTime } = isShort ? QUICK_LOOK : HOUR
+  const { count, lapTime } = isShort ? QUICK_LOOK : HOUR
   await phone.clock.install()
   await phone.addInitScript(equipPhone, lapTime)
   await phone.request.post(`${application}desk/map`, { data: { on: 'N' } })
