@@ -45,8 +45,9 @@ export function followLink(page: Page, driver: string) {
       heard.findLast(({ eventName, body }) => eventName === event && body.includes(String(id)))?.body ?? '{}',
     /** The page is about to end, and tells of no link any more. */
     leave: () => end(),
-    /** How long he was online. */
+    /** How long he was online. He has gone offline, but that his link has closed may be told a moment later. */
     seconds() {
+      end()
       const sum = periods.reduce((total, each) => total + each, 0)
       return { least: sum - TOLERANCE * periods.length, most: sum + TOLERANCE * periods.length }
     },

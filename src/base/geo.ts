@@ -1,7 +1,12 @@
 export type Coordinates = { latitude: number; longitude: number }
 
-/** A position as the phone reports it. */
-export type LocationFix = Coordinates & { speed?: number; accuracy?: number; isMock?: boolean }
+/** A position as the phone reports it, `age` milliseconds after it was read. */
+export type LocationFix = Coordinates & {
+  speed?: number
+  accuracy?: number
+  isMock?: boolean
+  age?: number
+}
 
 /** A coordinate as the server writes it: some come as text, and what was not chosen is left out. */
 export type Degrees = number | string | undefined

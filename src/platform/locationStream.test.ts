@@ -46,6 +46,7 @@ test('a phone that stands still goes on being reported, as often as it confirms 
     accuracy: 8,
     speed: 0,
     isMock: false,
+    age: 0,
   })
   await vi.advanceTimersByTimeAsync(15_000)
   expect(latitudes()).toEqual([1, 1, 1, 1])
@@ -57,6 +58,9 @@ test('a phone that moves is reported on the same beat, which a job makes faster'
     await vi.advanceTimersByTimeAsync(1000)
   }
   expect(latitudes()).toEqual([0, 4, 9])
+  await vi.advanceTimersByTimeAsync(300)
+  repeatPosition()
+  expect(onFix).toHaveBeenLastCalledWith(expect.objectContaining({ latitude: 9, age: 1300 }))
   setHigherFrequency(true)
   confirm.mockImplementation(() => queueMicrotask(() => moveTo(9)))
   await vi.advanceTimersByTimeAsync(5000)

@@ -66,10 +66,11 @@ export function startLocationStream(
     clearTimeout(timer)
     timer = setTimeout(report, beat)
     if (lost && steadyTime() - lost >= LONGEST_LOSS) switchTo(false)
-    if (latest && steadyTime() - latest.time < FRESH) {
+    const age = latest ? steadyTime() - latest.time : 0
+    if (latest && age < FRESH) {
       isDue = false
       reported = steadyTime()
-      listener(toFix(latest.position))
+      listener({ ...toFix(latest.position), age })
     } else {
       isDue = true
       positionService.confirm()

@@ -187,6 +187,15 @@ test.each<[name: string, before: [metres: number, seconds: number][], secondsAgo
   expect(driven()?.distance).toBeCloseTo((metres + 10) / 1000, 9)
 })
 
+test('a position counts from when it was read: one that is reported right after another loses no metre', () => {
+  drive(0, 0)
+  vi.advanceTimersByTime(2000)
+  recordTripPath({ ...northOf(17), age: 950 }, false)
+  vi.advanceTimersByTime(100)
+  recordTripPath({ ...northOf(34), age: 50 }, false)
+  expect(driven()).toMatchObject({ distance: expect.closeTo(0.034, 9), duration: 2050 })
+})
+
 test('the way to the pickup is counted apart', () => {
   drive(0, 0, true)
   drive(100, 5, true)

@@ -26,7 +26,7 @@ let latest: { position: LocationFix; time: number } | undefined
 
 /** Notes where the driver is, also while nothing is recorded. Of two positions that do not go together neither counts. */
 export function noteWhereabouts(position: LocationFix): void {
-  const time = steadyTime()
+  const time = steadyTime() - (position.age ?? 0)
   const metres = latest ? metresBetween(latest.position, position) : 0
   const isJump = !!latest && metres > 0 && !isDrivable(metres, time - latest.time)
   latest = isJump ? undefined : { position, time }
@@ -57,7 +57,7 @@ function pickupBefore(fix: TimedFix): Point[] {
 
 /** Adds a position to the road driven for the job in hand. */
 export function recordTripPath(position: LocationFix, isPickupLeg: boolean): void {
-  const fix = { ...position, time: phoneTime() }
+  const fix = { ...position, time: phoneTime() - (position.age ?? 0) }
   const { currentTrip: job, tripPath: paths } = store.getState().trip
   if (job.id === undefined) return
   const known = pathOf(job)
