@@ -95,6 +95,8 @@ function watch(): void {
       const inFront = document.elementFromPoint(x, y)
       // What lies in a list moves with it.
       if (!inFront || !button.contains(inFront) || isInList(button)) continue
+      // A screen that is about to fade in stands a little aside, for as long as a busy phone needs to begin.
+      if (!button.checkVisibility({ opacityProperty: true })) continue
       const known = buttons.get(button)
       const isCalm = known && Math.hypot(known.x - x, known.y - y) < 0.5
       const next = { x, y, calm: isCalm ? known.calm + 1 : 0, rest: known?.rest }

@@ -18,7 +18,12 @@ tour('what only some companies have', async ({ page, desk, see }) => {
   await see('ChangeLanguage', page.getByRole('radio', { name: 'English', checked: true }))
   // A phone that is read from right to left starts anew in English.
   const restart = page.getByRole('dialog', { name: 'Change Language' })
-  await page.addLocatorHandler(restart, dialog => dialog.getByRole('button').click())
+  await page.addLocatorHandler(restart, async dialog => {
+    // Until then the old page still shows, and what is pressed there is lost.
+    const isAnew = page.waitForEvent('load')
+    await dialog.getByRole('button').click()
+    await isAnew
+  })
   await press(page, 'DONE')
   await enterNumber(page, driver)
   await enterPassword(page, driver.password)
