@@ -49,3 +49,18 @@ test("a driver neither deletes another's contact nor reads his documents", async
   expect(await call(1, 'DELETE', 'base/user_contacts', contact)).toMatchObject({ status: 1 })
   expect(await call(2, 'GET', 'base/documents/1')).toMatchObject({ status: 0 })
 })
+
+test('a driver has a plan and vehicles for no service but his own', async () => {
+  const { world, call } = platform()
+  driverWithId(world, 1).work.services = [9]
+  const standing = async (service: number) => [
+    await call(1, 'GET', 'driver/check_eligibility', { service_type: service, driver_id: 1 }),
+    await call(1, 'GET', `driver/vehicle_types/1/${service}`),
+  ]
+  const answers = (is_assigned: string, is_active: string) => [
+    { data: { subscription: { is_assigned } } },
+    { data: { vehicle_type_list: expect.arrayContaining([expect.objectContaining({ is_active })]) } },
+  ]
+  expect(await standing(9)).toMatchObject(answers('Y', 'Y'))
+  expect(await standing(1)).toMatchObject(answers('N', 'N'))
+})

@@ -2,9 +2,10 @@ import { findPlace } from '../town/places.ts'
 import { corner, REACH } from '../town/streets.ts'
 import { asText, type Place, placeAt, pointAt, town } from '../town/town.ts'
 import type { DeskAction } from './DeskAction.ts'
-import { driverWithId, perDriver } from './drivers.ts'
+import { driverWithId, perDriver, worksFor } from './drivers.ts'
 import { success } from './http.ts'
 import type { Route } from './Route.ts'
+import { SERVICE } from './services.ts'
 import type { World } from './World.ts'
 import { perWorld } from './World.ts'
 
@@ -95,10 +96,10 @@ export const areaRoutes: Route[] = [
   {
     method: 'GET',
     path: 'v3.2/partner/service_area/:driver_id',
-    answer: (_world, _request, driver) =>
-      success({
-        service_area: servedBy(driver).areas.map(({ id, area }) => ({ id, area_geofence: asText(area) })),
-      }),
+    answer(_world, _request, driver) {
+      const areas = worksFor(driver, SERVICE.food) ? servedBy(driver).areas : []
+      return success({ service_area: areas.map(({ id, area }) => ({ id, area_geofence: asText(area) })) })
+    },
   },
 ]
 

@@ -95,6 +95,8 @@ export function addDriver(world: World, newcomer: Sample): Driver {
   return driver
 }
 
+export const worksFor = ({ work }: Driver, service: number): boolean => work.services.includes(service)
+
 /** A module's own state, one for each driver. */
 export const perDriver = <State>(create: (driver: Driver) => State) => stateFor(create)
 

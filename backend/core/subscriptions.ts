@@ -1,5 +1,5 @@
 import type { Driver, Plan } from './drivers.ts'
-import { perDriver } from './drivers.ts'
+import { perDriver, worksFor } from './drivers.ts'
 import { success } from './http.ts'
 import type { Route } from './Route.ts'
 import { SERVICE } from './services.ts'
@@ -32,6 +32,10 @@ function plansFor({ work }: Driver): [number, Subscription][] {
 /** By service. Who buys a plan is given it here. */
 export const subscriptionsOf = perDriver(driver => new Map(plansFor(driver)))
 
+/** Without the service itself its plan gives him nothing. */
+export const subscriptionFor = (driver: Driver, service: number): Subscription | undefined =>
+  worksFor(driver, service) ? subscriptionsOf(driver).get(service) : undefined
+
 /** Gives the driver the same standing with every service. */
 export function setPlans(driver: Driver, plan: Plan): void {
   driver.work.plan = plan
@@ -47,13 +51,13 @@ export const subscriptionRoutes: Route[] = [
     method: 'GET',
     path: 'v3.2/driver/subscription/assign',
     needs: ['service_type_id', 'driver_id'],
-    answer: (_, { params }, driver) => success(subscriptionsOf(driver).get(Number(params.service_type_id))),
+    answer: (_, { params }, driver) => success(subscriptionFor(driver, Number(params.service_type_id))),
   },
   {
     method: 'GET',
     path: 'v3.2/partner/subscription/:driver_id',
     answer(_world, _request, driver) {
-      const plan = subscriptionsOf(driver).get(SERVICE.food)
+      const plan = subscriptionFor(driver, SERVICE.food)
       return success(plan && { current_plan: { _id: String(plan.commission_id) } })
     },
   },

@@ -1,4 +1,4 @@
-import { type Driver, perDriver } from './drivers.ts'
+import { type Driver, perDriver, worksFor } from './drivers.ts'
 import { problem, refusal, success } from './http.ts'
 import type { Route } from './Route.ts'
 import { type ByService, SERVICE } from './services.ts'
@@ -24,10 +24,10 @@ export const typesFor = (service: unknown) => typesByService[Number(service)] ??
 export const vehicleTypeTitle = (id: number): string => vehicleTypes.find(type => type.id === id)?.title ?? ''
 
 /** The vehicle types with which a driver works each service: always the first, others as he likes. */
-export function offerOf({ work, vehicle }: Driver, service: number): number[] {
-  if (!vehicle) return []
+export function offerOf(driver: Driver, service: number): number[] {
+  if (!driver.vehicle || !worksFor(driver, service)) return []
   const [primary, ...others] = typesFor(service).map(({ id }) => id)
-  const offered = work.offers.get(service) ?? others
+  const offered = driver.work.offers.get(service) ?? others
   return primary === undefined ? [] : [primary, ...offered]
 }
 

@@ -1,4 +1,4 @@
-import type { Driver } from '../core/drivers.ts'
+import { type Driver, worksFor } from '../core/drivers.ts'
 import type { ApiRequest } from '../core/http.ts'
 import { success } from '../core/http.ts'
 import type { World } from '../core/World.ts'
@@ -13,7 +13,11 @@ export type Choice = <Details>(jobs: Job<Details>[], params: Params) => Job<Deta
 
 /** Those that wait for whoever takes them, the newest first. */
 export const openJobs: Choice = jobs =>
-  jobs.filter(job => job.booking.isBroadcast && stageOf(job) === 'offered').toReversed()
+  jobs
+    .filter(
+      job => job.booking.isBroadcast && stageOf(job) === 'offered' && worksFor(job.driver, job.service.type),
+    )
+    .toReversed()
 
 /** Those that the driver has taken for later and has not picked up yet, the next one first. */
 export const scheduledJobs: Choice = jobs =>

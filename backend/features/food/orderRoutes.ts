@@ -1,8 +1,9 @@
 import { serviceAreaAt } from '../../core/areas.ts'
-import type { Driver } from '../../core/drivers.ts'
+import { type Driver, worksFor } from '../../core/drivers.ts'
 import type { ApiRequest } from '../../core/http.ts'
 import { refusal, success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
+import { SERVICE } from '../../core/services.ts'
 import type { World } from '../../core/World.ts'
 import { sumOfMoney } from '../../core/wallets.ts'
 import type { JobAnswer } from '../../jobs/answers.ts'
@@ -150,8 +151,10 @@ export const orderRoutes: Route[] = [
     ...ask,
     path: 'v3.2/order/broadcast',
     needs: ['start', 'limit', 'driver_id'],
-    answer(world, { params }) {
-      const orders = ordersIn(world).filter(order => isOpen(order) && isInReach(order, params))
+    answer(world, { params }, driver) {
+      const isOpenToHim = (order: Order) =>
+        worksFor(driver, SERVICE.food) && isOpen(order) && isInReach(order, params)
+      const orders = ordersIn(world).filter(isOpenToHim)
       return success(pageOf(orders, params, 'orders', recordOf))
     },
   },

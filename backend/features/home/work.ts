@@ -1,11 +1,11 @@
 import { jump } from '../../core/car.ts'
 import type { DeskAction } from '../../core/DeskAction.ts'
 import type { Driver, Plan } from '../../core/drivers.ts'
-import { driverWithId } from '../../core/drivers.ts'
+import { driverWithId, worksFor } from '../../core/drivers.ts'
 import { problem, refusal, success } from '../../core/http.ts'
 import type { Route } from '../../core/Route.ts'
 import { SERVICE } from '../../core/services.ts'
-import { hasRunOut, setPlans, subscriptionsOf } from '../../core/subscriptions.ts'
+import { hasRunOut, setPlans, subscriptionFor } from '../../core/subscriptions.ts'
 import { offerOf } from '../../core/vehicles.ts'
 import type { World } from '../../core/World.ts'
 import { sumOfMoney } from '../../core/wallets.ts'
@@ -49,7 +49,7 @@ export const workRoutes: Route[] = [
     path: 'v3.2/driver/check_eligibility',
     needs: ['service_type', 'driver_id'],
     answer(_, { params }, driver) {
-      const plan = subscriptionsOf(driver).get(Number(params.service_type))
+      const plan = subscriptionFor(driver, Number(params.service_type))
       return success({
         limit_crossed: driver.work.isLimitCrossed ? 'Y' : 'N',
         subscription: { is_assigned: plan ? 'Y' : 'N', is_expired: plan && hasRunOut(plan) ? 'Y' : 'N' },
@@ -71,7 +71,7 @@ export const workRoutes: Route[] = [
       const chosen = String(params.service_type_id ?? '')
         .split(',')
         .map(Number)
-      if (!chosen.every(service => work.services.includes(service)))
+      if (!chosen.every(service => worksFor(driver, service)))
         return refusal('You do not work these services')
       if (!vehicle && chosen.some(service => service !== SERVICE.food))
         return refusal('You have no vehicle', VEHICLE_MISSING)
