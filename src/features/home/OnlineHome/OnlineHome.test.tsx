@@ -27,6 +27,7 @@ vi.mock('#/live/channel/stopMQTTService', () => ({ stopMQTTService: vi.fn() }))
 vi.mock('./openingNotice', () => ({ takeOpeningNotice: vi.fn() }))
 
 const TAXI = 1
+const RENTAL = 2
 const FOOD = 7
 const PARCEL = 8
 const CARGO = 9
@@ -37,7 +38,7 @@ const session = () => store.getState().session
 const fine = { limit_crossed: 'N', subscription: { is_expired: 'N', is_assigned: 'Y' } }
 const answers = {
   check_eligibility: fine,
-  'driver/services': { service_type_list: servicesOf(TAXI, 2, FOOD, PARCEL, 9) },
+  'driver/services': { service_type_list: servicesOf(TAXI, RENTAL, FOOD, PARCEL, CARGO) },
   'driver/dashboard': { today_section: { total_trip: 317, total_revenue: 0 } },
   location_surge: {},
   'queue/leave': {},
@@ -110,6 +111,25 @@ test('shows the service that the route names', async () => {
   await mount(PARCEL)
   await expectShown('Parcel')
 })
+
+test.each([
+  ['E-Hailing', TAXI],
+  ['Rental', RENTAL],
+  ['Parcel', PARCEL],
+  ['Cargo', CARGO],
+  ['Delivery', FOOD],
+])(
+  "whoever does nothing but %s comes to it from the taxi's list, and is asked for no other plan",
+  async (name, service) => {
+    goOnline([service])
+    const { asked } = answerByPath(answers)
+    await mount(TAXI)
+    await expectShown(name)
+    const plans = service === FOOD ? [] : [expect.objectContaining({ service_type: String(service) })]
+    await expect.poll(() => asked('driver/services')).toHaveLength(1)
+    await expect.poll(() => asked('check_eligibility')).toEqual(plans)
+  },
+)
 
 test.each([
   [FOOD, {}],

@@ -4,6 +4,13 @@ import { workInHand } from '#/live/inHand/heldJobs'
 import { DriverHomeApi, type Eligibility } from '#/net/clients/DriverHomeApi'
 import { isSwitchedOff } from '#/rules/driverServices'
 
+/** Whether the driver is online for the service, or has work of it in hand. */
+export const isOwn = (service: number | undefined): boolean =>
+  [
+    ...store.getState().session.HomeArray.map(({ service_type_id }) => service_type_id),
+    ...workInHand().map(({ type }) => type),
+  ].includes(service)
+
 /** Drops the other services from those that the driver is online for, but for those of his work in hand. */
 function keepServices(isKept: (service: number) => boolean): void {
   const { HomeArray } = store.getState().session
@@ -32,8 +39,9 @@ const NOT_ALLOWED = 4002
 const isBarred = ({ limit_crossed, subscription }: Eligibility) =>
   limit_crossed === 'Y' || subscription?.is_expired === 'Y' || subscription?.is_assigned === 'N'
 
-/** Takes the driver offline if he may no longer work the service. */
+/** Takes the driver offline if he may no longer work the service. What he does not work needs no plan. */
 export function checkLowbalance(service: number): void {
+  if (!isOwn(service)) return
   DriverHomeApi.checkLowBalanceAPI(
     { service_type: service, driver_id: store.getState().session.user?.id },
     reply => {

@@ -21,7 +21,12 @@ import { isFromList, putDown, workInHand } from '#/live/inHand/heldJobs'
 import { dueJobs } from '#/live/inHand/listedJobs'
 import { openListOf } from '#/live/inHand/openListOf'
 import { getLatestLocation } from '#/live/location/LocationService'
-import { checkForCompanyEnabledService, checkLowbalance, getDriverActiveServiceTypes } from './chosenServices'
+import {
+  checkForCompanyEnabledService,
+  checkLowbalance,
+  getDriverActiveServiceTypes,
+  isOwn,
+} from './chosenServices'
 import { takeOpeningNotice } from './openingNotice'
 
 const OWNER = 'MainHome'
@@ -56,7 +61,9 @@ async function askForLocation(): Promise<void> {
   }
 }
 
-export function useOnlineHome(askedService: number | undefined) {
+export function useOnlineHome(asked: number | undefined) {
+  /** A list may be closed, or a notice tapped, by a driver who does not work its service. */
+  const [askedService] = useState(() => (isOwn(asked) ? asked : undefined))
   const [selectedService, setSelectedService] = useState(() => firstSelected(askedService))
   const { isLost, onRetry } = useLinkLost()
 
