@@ -21,7 +21,7 @@ type Props = { control: JobControl & { onBack(): boolean }; state: JobState<Carg
 
 function CargoOnTripView({ control, state }: Props) {
   const { trip } = state
-  const canLeave = useSelector(() => mayLeave({ ...trip, id: control.id }))
+  const canLeave = useSelector(() => mayLeave({ ...trip, id: control.id })) && !state.showProgress
   return (
     <DeliveryOnTripView
       control={control}
@@ -49,7 +49,8 @@ function createCargoControl(params: RouteParams['CargoOnTrip']) {
   function onBack(): boolean {
     const job = { ...screen.read().trip, id: control.id }
     if (!mayLeave(job)) return false
-    leaveForList(job)
+    // A step that he did not wait for would take the load out of his list of bookings, and he would not find it.
+    if (!screen.read().showProgress) leaveForList(job)
     return true
   }
   return { screen, control: { ...control, onBack } }

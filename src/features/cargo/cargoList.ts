@@ -32,7 +32,7 @@ export function leaveForList(job: CargoRecord): void {
   if (isForLater(job) && status === STATUS_ACCEPTED)
     listJob(asBooking({ ...nameOf(job), status }, startOf(job)))
   putDown()
-  returnToWork()
+  returnToWork(TRIP_TYPE_CARGO)
 }
 
 /** The server lists bookings only. This gives the loads under way that its list lacks, or rejects without an answer. */

@@ -174,7 +174,22 @@ test.each([
   await carry(fields)
   await button('Back').click()
   await expectRoutes('Home')
+  // Whatever else he does, he sees his loads there.
+  expect(NavigationService.getRoute()?.params).toMatchObject({ params: { service_type: 9 } })
   expect([workInHand().length, slice().listedJobs?.length]).toEqual([inHand, 1])
+})
+
+test('a booked load keeps its driver until the server has heard that he has arrived', async () => {
+  const step = heldAnswers<object>()
+  const booked = { cargo_status: 3, is_schedule: 'Y' }
+  const { steps } = await carry(booked, { step: step.ask })
+  await button('ARRIVED').click()
+  await expect.poll(steps).toHaveLength(1)
+  await expect.element(button('Back')).not.toBeInTheDocument()
+  await userEvent.keyboard('{Escape}')
+  await step.give(0, {})
+  await expect.element(button('CARGO RECEIVED')).toBeVisible()
+  expect(slice().currentTrip).toMatchObject({ type: 9, status: 9 })
 })
 
 test('from the pickup on there is no way back, but to another load', async () => {
