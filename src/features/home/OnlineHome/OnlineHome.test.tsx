@@ -101,7 +101,7 @@ test('opens the live channel, shows the first service and asks whether the drive
   await mount()
   await expectShown('E-Hailing')
   expect(startMQTTService).toHaveBeenCalledOnce()
-  expect(asked('check_eligibility')).toEqual([{ service_type: '1', driver_id: '7' }])
+  await expect.poll(() => asked('check_eligibility')).toEqual([{ service_type: '1', driver_id: '7' }])
   await button('Menu').click()
   expect(openDrawer).toHaveBeenCalledOnce()
 })
@@ -313,13 +313,14 @@ test('stays online when the server refuses', async () => {
   expect(stopMQTTService).not.toHaveBeenCalled()
 })
 
-test.each([
-  ['is over his credit limit', { ...fine, limit_crossed: 'Y' }],
-  ['has a plan that ran out', { ...fine, subscription: { is_expired: 'Y', is_assigned: 'Y' } }],
-  ['has no plan', { ...fine, subscription: { is_expired: 'N', is_assigned: 'N' } }],
-  ['may do nothing now', refused(4002)],
-])('a driver who %s goes offline', async (_name, check_eligibility) => {
-  answerByPath({ ...answers, check_eligibility })
+test.each<[string, object]>([
+  ['is over his credit limit', { check_eligibility: { ...fine, limit_crossed: 'Y' } }],
+  ['has a plan that ran out', { check_eligibility: { subscription: { is_expired: 'Y', is_assigned: 'Y' } } }],
+  ['has no plan', { check_eligibility: { subscription: { is_expired: 'N', is_assigned: 'N' } } }],
+  ['may do nothing now', { check_eligibility: refused(4002) }],
+  ['has lost his last service', { 'driver/services': { service_type_list: [] } }],
+])('a driver who %s goes offline', async (_name, found) => {
+  answerByPath({ ...answers, ...found })
   await mount()
   await expect.element(offlineHome).toBeVisible()
 })
@@ -332,17 +333,22 @@ test.each([
   const { asked, sent } = answerByPath({ ...answers, check_eligibility })
   await mount()
   await expect.element(trips).toBeVisible()
-  expect(asked('check_eligibility')).toHaveLength(1)
+  await expect.poll(() => asked('check_eligibility')).toHaveLength(1)
   expect(sent('change_status')).toEqual([])
 })
 
 test('services that the company or the server has withdrawn leave the list, not the screen', async () => {
   const company_config = configOf('taxi_enabled', 'parcel_delivery_enabled')
   goOnline([PARCEL, TAXI, FOOD], { company_config })
-  answerByPath({ ...answers, 'driver/services': { service_type_list: [{ service_type_id: '1' }] } })
+  const { asked } = answerByPath({
+    ...answers,
+    'driver/services': { service_type_list: [{ service_type_id: '1' }] },
+  })
   await mount()
   await expect.poll(() => session().HomeArray).toEqual(servicesOf(TAXI))
   await expectShown('Parcel')
+  // He needs no plan for the others any more.
+  await expect.poll(() => asked('check_eligibility')).toMatchObject([{ service_type: '1' }])
 })
 
 test('another service opens its panel; the same again leaves it as it is', async () => {
@@ -368,7 +374,7 @@ test('offered deliveries bring the food panel for as long as the screen is open'
   await expectShown('E-Hailing')
   EventBus.post('OnDeliveryBroadcast', {})
   await expect.element(page.getByRole('button', { name: 'Orders' })).toBeVisible()
-  expect(asked('check_eligibility')).toHaveLength(1)
+  await expect.poll(() => asked('check_eligibility')).toHaveLength(1)
 
   await unmount()
   const report = vi.spyOn(console, 'error')

@@ -25,12 +25,17 @@ export function checkForCompanyEnabledService(): void {
   keepServices(service => !isSwitchedOff(service, company_config))
 }
 
-/** Drops what the server no longer lists for the driver. */
-export function getDriverActiveServiceTypes(): void {
-  DriverHomeApi.getDashboardAPI(store.getState().session.user?.id ?? '', reply => {
-    const listed = reply?.service_type_list?.map(({ service_type_id }) => service_type_id)
-    if (listed) keepServices(service => listed.includes(service))
-  })
+/** Drops what the server no longer lists for the driver. `onDone` comes without an answer too. */
+export function getDriverActiveServiceTypes(onDone: () => void): void {
+  DriverHomeApi.getDashboardAPI(
+    store.getState().session.user?.id ?? '',
+    reply => {
+      const listed = reply?.service_type_list?.map(({ service_type_id }) => service_type_id)
+      if (listed) keepServices(service => listed.includes(service))
+      onDone()
+    },
+    onDone,
+  )
 }
 
 const NOT_ALLOWED = 4002

@@ -92,15 +92,18 @@ export function useOnlineHome(asked: number | undefined) {
   })
   /** What the platform holds against him acts only when his work is done, so it is looked for again then. */
   const check = useEffectEvent(() => {
-    const { isToGoOffline, HomeArray } = store.getState().session
-    if (isToGoOffline) {
+    if (store.getState().session.isToGoOffline) {
       takeOffline()
       return
     }
-    const service = askedService ?? HomeArray[0]?.service_type_id
-    if (service !== undefined && service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service)
-    getDriverActiveServiceTypes()
     checkForCompanyEnabledService()
+    getDriverActiveServiceTypes(() => {
+      const { isOnline, HomeArray } = store.getState().session
+      if (!isOnline) return
+      const service = [askedService, HomeArray[0]?.service_type_id].find(isOwn)
+      if (service === undefined) takeOffline()
+      else if (service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service)
+    })
   })
   const openFoodJobs = useEffectEvent(() => onSelectService(TRIP_TYPE_FOOD_DELIVERY, true))
 
