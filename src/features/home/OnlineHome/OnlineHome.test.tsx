@@ -227,6 +227,23 @@ test('a booking that only the server knows keeps a driver online who has crossed
   expect(sent('change_status')).toEqual([])
 })
 
+test.each([
+  ['My Jobs', RENTAL, 'rental/scheduled', { upcoming: [{ id: 5, status: 3, trip_request_time: 1 }] }],
+  ['My Order', PARCEL, 'parcel/scheduled', { parcels: [{ id: 5, parcel_status: 3, request_time: 1 }] }],
+])(
+  '"%s" comes to the front for a booking that the server names once it is open',
+  async (tab, service, path, found) => {
+    goOnline([service], { activeServices: servicesOf(service) })
+    const lists = heldAnswers<object>()
+    answerByPath({ ...answers, [path]: lists.ask })
+    await mount()
+    const ownJobs = page.getByRole('tab', { name: tab })
+    await expect.element(ownJobs).toHaveAttribute('aria-selected', 'false')
+    await lists.give(0, found)
+    await expect.element(ownJobs).toHaveAttribute('aria-selected', 'true')
+  },
+)
+
 test('he himself may go offline at any time, and reads what he leaves', async () => {
   const { sent } = answerByPath(answers)
   goOnline([FOOD])

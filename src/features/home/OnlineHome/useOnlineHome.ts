@@ -7,7 +7,7 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
 } from '#/config/codes/Constants'
 import { listenToAll } from '#/core/EventBus'
-import { NavigationService } from '#/core/navigation/NavigationService'
+import { followScreens, NavigationService } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { type State, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
@@ -18,8 +18,8 @@ import { chooseServicesInHand } from '#/live/channel/goOnlineForWork'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { isFromList, putDown, workInHand } from '#/live/inHand/heldJobs'
-import { dueJobs } from '#/live/inHand/listedJobs'
-import { openListOf } from '#/live/inHand/openListOf'
+import { dueJobs, listedJobs } from '#/live/inHand/listedJobs'
+import { isListOpen, openListOf } from '#/live/inHand/openListOf'
 import { getLatestLocation } from '#/live/location/LocationService'
 import {
   checkForCompanyEnabledService,
@@ -134,11 +134,14 @@ export function useOnlineHome(asked: number | undefined) {
   const navigation = useNavigation()
   const followWork = useEffectEvent(() => {
     const before = known.current ?? []
-    known.current = listed
     // What the platform gives him while he is here. Of a booking he is reminded.
     const isToOpen = (job: CurrentTrip) => isFromList(job) || isOpening.current
     const work = dueJobs().find(job => isToOpen(job) && !before.some(each => isSameJob(each, job)))
-    if (work?.type && navigation.isFocused()) {
+    const isHere = navigation.isFocused()
+    // Then he is led to it once he is back.
+    if (work && !isHere && !isListOpen(work)) return
+    known.current = listedJobs()
+    if (work?.type && isHere) {
       chooseServicesInHand()
       onSelectService(work.type, true)
       openListOf(work)
@@ -147,10 +150,11 @@ export function useOnlineHome(asked: number | undefined) {
     // What it takes from him may leave an empty list before him, while other work waits.
     const isShown = ({ type }: CurrentTrip) => type === selectedService?.id
     const [other] = workInHand()
-    if (other?.type && before.some(isShown) && !listed?.some(isShown)) onSelectService(other.type, true)
+    if (other?.type && before.some(isShown) && !listedJobs().some(isShown)) onSelectService(other.type, true)
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: it reads the list itself
   useEffect(() => followWork(), [listed])
+  useEffect(() => followScreens(() => followWork()), [])
 
   useFocusEffect(
     useCallback(() => {
