@@ -186,6 +186,24 @@ test('work that he is given at home is shown to him once', async () => {
   expect(openRoutes()).toEqual(['Home', 'MainHome'])
 })
 
+test('work that he is given while he is elsewhere waits for him at home, unless he has seen it', async () => {
+  answerByPath(answers)
+  await mount()
+  await expectShown('E-Hailing')
+  NavigationService.push('Chat', { trip: {} })
+  await expect.poll(openRoutes).toEqual(['Home', 'MainHome', 'Chat'])
+  listJob(order)
+  await new Promise(requestAnimationFrame)
+  expect(openRoutes()).toEqual(['Home', 'MainHome', 'Chat'])
+  NavigationService.goBack()
+  await expect.poll(openRoutes).toEqual(['Home', 'MainHome', 'FoodOrderTabs'])
+  listJob({ ...order, id: 6 })
+  await new Promise(requestAnimationFrame)
+  NavigationService.goBack()
+  await expectShown('Delivery')
+  expect(openRoutes()).toEqual(['Home', 'MainHome'])
+})
+
 test('a driver whose last order goes to another sees the cargo that he still carries', async () => {
   answerByPath(answers)
   listJob(order)

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { STATUS_ACCEPTED, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -7,14 +6,13 @@ import { JobList } from '#/jobs/JobLists/JobList'
 import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
+import { OWN_JOBS, useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { useEvents } from '#/jobs/useEvents'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { Strings } from '#/strings/Strings'
 import { usePagedList } from '#/ui/lists/usePagedList'
 import { ParcelJobCard } from './ParcelJobCard'
-
-const MY_ORDER = 1
 
 /** Each tells that a job has joined the driver's own. */
 const NEWS_OF_OWN_JOBS = ['AcceptedParcelOrder', 'DLonMultiAssign'] as const
@@ -100,8 +98,8 @@ export const ParcelHomeUI = ({ today_section, page, onChangeTab }: Props) => (
 
 /** The parcel's panel in the online home. `isOpen` says that a notice has brought the driver here. */
 export function ParcelHomePanel({ isOpen }: { isOpen: boolean }) {
-  const [page, setPage] = useState(isOpen ? MY_ORDER : 0)
-  useEvents(NEWS_OF_OWN_JOBS, () => setPage(MY_ORDER))
+  const [page, setPage] = useJobsTab(isOpen)
+  useEvents(NEWS_OF_OWN_JOBS, () => setPage(OWN_JOBS))
   const today = useTodaySection(TRIP_TYPE_PARCEL_DELIVERY)
   return <ParcelHomeUI today_section={today} page={page} onChangeTab={setPage} />
 }

@@ -1,11 +1,9 @@
-import { useState } from 'react'
 import { TRIP_TYPE_RENTAL } from '#/config/codes/Constants'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
+import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { Strings } from '#/strings/Strings'
 import { RentalMyJobs } from './RentalMyJobs'
 import { RentalNewJobs } from './RentalNewJobs'
-
-const MY_JOBS = 1
 
 type Props = { today_section?: TodaySection; page?: number; onChangeTab?: (page: number) => void }
 
@@ -25,7 +23,7 @@ export const RentalHomeUI = ({ today_section, page, onChangeTab }: Props) => (
 
 /** The rental's panel in the online home. `isOpen` says that one of the driver's own jobs has brought him here. */
 export function RentalHomePanel({ isOpen }: { isOpen: boolean }) {
-  const [page, setPage] = useState(isOpen ? MY_JOBS : 0)
+  const [page, setPage] = useJobsTab(isOpen)
   const today = useTodaySection(TRIP_TYPE_RENTAL)
   return <RentalHomeUI today_section={today} page={page} onChangeTab={setPage} />
 }
