@@ -31,7 +31,10 @@ import { askLoadsBeside, loadsInHand, startOf } from './cargoList'
 import { CANCELLATIONS } from './cargoService'
 
 const cargosOf = ({ cargos }: { cargos?: CargoRecord[]; is_last?: 'Y' | 'N' }) => cargos
-const bookings = jobSource(CargoTripApi.getCargoMyJobsAPI, cargosOf)
+const bookings = jobSource(CargoTripApi.getCargoMyJobsAPI, reply =>
+  // A row may name no status.
+  cargosOf(reply)?.map((job): CargoRecord => ({ cargo_status: STATUS_ACCEPTED, ...job })),
+)
 const myOrders: typeof bookings = {
   ...bookings,
   ask(request, onPage, onError) {

@@ -34,6 +34,9 @@ test('what the server lists is in hand once it is under way or due', async () =>
       trips: [
         { id: 1, trip_status: '3', trip_request_time: at(1) },
         { id: 2, trip_status: 3, trip_request_time: at(-1) },
+        // Others name no status.
+        { id: 3, trip_request_time: at(60) },
+        { id: 4, trip_status: null, trip_request_time: at(-60) },
       ],
     },
     'rental/scheduled': { upcoming: [{ id: 1, status: 3, trip_request_time: NOW / 1000 - 60 }] },
@@ -45,7 +48,7 @@ test('what the server lists is in hand once it is under way or due', async () =>
   })
   store.dispatch(setTripField('currentTrip', { id: 1, type: 9, status: 5 }))
   await readLists()
-  expect(jobs().toSorted()).toEqual(['1 2', '2 1', '7 1', '7 2', '9 1'])
+  expect(jobs().toSorted()).toEqual(['1 2', '1 4', '2 1', '7 1', '7 2', '9 1'])
   vi.mocked(Date.now).mockReturnValue(NOW + 60_000)
   expect(jobs()).toContain('1 1')
 })

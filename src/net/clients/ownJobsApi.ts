@@ -59,8 +59,9 @@ const LISTS: ByService<List> = {
 type Reply = { [list: string]: { [field: string]: Id | undefined }[] | undefined } | undefined
 
 function toOwnJob(id: Id, job: { [field: string]: Id | undefined }, names: List['names']): OwnJob {
-  const status = Number(job[names.status])
-  if (!names.time) return { id, status, isBooked: false }
+  if (!names.time) return { id, status: Number(job[names.status]), isBooked: false }
+  // What names no status is a booking, as most of these lists hold nothing else.
+  const status = Number(job[names.status] ?? STATUS_ACCEPTED)
   return { id, status, isBooked: status === STATUS_ACCEPTED, time: job[names.time] }
 }
 
