@@ -80,8 +80,9 @@ test.each<[name: string, ask: (onDone: Done) => unknown, done: object, notDone: 
   [
     'start of a street pickup',
     onDone => DriverHomeApi.streetPickupAPI(start, onDone),
-    { id: 5, type: 1 },
-    {},
+    { id: 5, type: 1, trip: { trip_status: 5 } },
+    // The trip before this one.
+    { id: 4, type: 1, trip: { trip_status: 8 } },
   ],
 ])(
   'the %s is heard of though no reply comes, and only once it is done',

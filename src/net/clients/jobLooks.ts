@@ -7,10 +7,13 @@ import {
   STATUS_REJECTED,
   TRIP_TYPE_NORMAL,
 } from '#/config/codes/Constants'
+import { serviceFacts } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
+import type { TripRecord } from '#/core/records/taxi'
+import { ApiEndpoints } from '#/net/request/ApiEndpoints'
 import { codeOnly, data, type LookWhenLate, operation, path } from '#/net/request/operation'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { type ActiveRide, DashboardApi } from './DashboardApi'
+import { DashboardApi } from './DashboardApi'
 import type { JobStep } from './jobRows'
 
 // How the server shows that it has taken a step whose reply is late.
@@ -61,24 +64,33 @@ export function jobLooks<Reply>(
 /** For what changes nothing for the driver: he goes on, and what becomes of it stays unseen. */
 export const goOn: LookWhenLate<unknown[], unknown> = (_given, onDone) => onDone(undefined)
 
-/** For what puts the driver on a job: `find` looks whether he is on that. */
-const byActiveRide =
-  <Given extends { driver_id?: Id }, Result>(
-    find: (ride: ActiveRide, given: Given) => Result | false,
-  ): LookWhenLate<[Given], Result> =>
-  ([given], onDone) =>
-    DashboardApi.checkActiveRide({ driver_id: given.driver_id ?? '' }, (ride = {}) => {
-      const found = find(ride, given)
-      if (found) onDone(found)
+/** For the confirmation of a booking, which puts the driver on it. */
+export const byBooking =
+  (booked: number): LookWhenLate<[{ _path: Id; driver_id: Id }], unknown> =>
+  ([{ _path, driver_id }], onDone) =>
+    DashboardApi.checkActiveRide({ driver_id }, ({ id, type } = {}) => {
+      if (isSameId(id, _path) && Number(type) === booked) onDone(undefined)
     })
 
-/** For the confirmation of a booking. */
-export const byBooking = (booked: number) =>
-  byActiveRide<{ _path: Id; driver_id: Id }, unknown>(
-    ({ id, type }, { _path }) => isSameId(id, _path) && Number(type) === booked,
-  )
+const askTrip = operation({
+  method: 'get',
+  endPoint: ApiEndpoints.API_TRIP,
+  baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW,
+  send: path,
+  answer: data<{ trip?: TripRecord }>,
+  failure: codeOnly,
+})
 
 /** For a trip that the driver begins without a request. Should he have accepted another meanwhile, this tells nothing. */
-export const byNewTrip = byActiveRide(
-  ({ id, type }) => Number(type) === TRIP_TYPE_NORMAL && !!id && !isOnTrip() && { id, trip_id: id },
-)
+export const byNewTrip: LookWhenLate<[{ driver_id?: Id }], { id: Id; trip_id: Id }> = (
+  [{ driver_id = '' }],
+  onDone,
+) =>
+  DashboardApi.checkActiveRide({ driver_id }, ({ id, type } = {}) => {
+    if (!id || Number(type) !== TRIP_TYPE_NORMAL || isOnTrip()) return
+    // For a while the server may still name the trip before this one, which is over by its own record.
+    askTrip(id, ({ trip }) => {
+      const isOver = serviceFacts[TRIP_TYPE_NORMAL].idle.includes(Number(trip?.trip_status))
+      if (!isOver && !isOnTrip()) onDone({ id, trip_id: id })
+    })
+  })

@@ -6,7 +6,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PickedPlace, StreetPassenger, StreetVehicleType } from '#/core/navigation/params/home'
 import { store } from '#/core/store/store'
 import { compareNotes } from '#/live/inHand/compareNotes'
-import { doubt, unsettledJob } from '#/live/inHand/heldJobs'
+import { doubt, isOver, unsettledJob } from '#/live/inHand/heldJobs'
 import { addressInTime } from '#/live/location/addressInTime'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { DriverHomeApi, type StreetPickupRequest } from '#/net/clients/DriverHomeApi'
@@ -45,7 +45,9 @@ export function openTripIfStarted(destination?: PickedPlace): void {
   DashboardApi.checkActiveRide(
     { driver_id: store.getState().session.user?.id ?? '' },
     ride => {
-      if (ride?.id && isSameId(ride.type, TRIP_TYPE_NORMAL) && !isOnTrip())
+      if (!ride?.id || !isSameId(ride.type, TRIP_TYPE_NORMAL) || isOnTrip()) return
+      // For a while the server may still name the trip before this one.
+      if (!isOver({ id: ride.id, type: TRIP_TYPE_NORMAL }))
         NavigationService.reset('OnTrip', { trip: { id: ride.id }, destination })
     },
     () => {
