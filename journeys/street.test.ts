@@ -90,8 +90,8 @@ journey('a driver sees his place in a queue and leaves it', async ({ page, desk 
   await button(page, 'LEAVE QUEUE').click()
   await button(page, 'Yes').click()
   await expect(offlineButton(page)).toBeVisible()
-  // While he stays in its area his next position puts him in again, so the call is all that is sure to show.
   expect(await callsTo(desk, 'queue/leave')).toHaveLength(1)
+  await expect(button(page, 'You are in Queue View More')).toBeHidden()
 })
 
 journey(

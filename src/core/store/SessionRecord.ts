@@ -175,6 +175,8 @@ export type SessionRecord = {
   queue_title?: string
   /** Vehicle type with which the driver joined the queue; -1 when it takes any. */
   queue_vehicle_type?: Id
+  /** The queue that the driver has left himself, until he has driven out of its area or goes offline. */
+  left_queue_id?: Id
   queueList?: QueueArea[]
   zone_models?: { last_updated_at?: Id; zone: ZoneArea[] }
   current_location?: { region: LocationFix }

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import type { QueueArea } from '#/core/store/SessionRecord'
-import { type SessionRecord, setSessionField, store } from '#/core/store/store'
+import { type SessionRecord, setSessionField, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
-import { checkQueueGeofence } from './queue'
+import { checkQueueGeofence, stayOutOf } from './queue'
 
 const first = store.getState()
 const settle = () => new Promise(resolve => setTimeout(resolve, 10))
@@ -44,9 +44,17 @@ const inQueue = (queue_id: number) => ({
   queue_title: `Queue ${queue_id}`,
 })
 const out = { is_in_queue: false, queue_id: 0, queue_no: 0, queue_title: '' }
+const taxi = [{ service_type_id: 1 }]
+const courier = [{ service_type_id: 8 }]
 
 function setUp(session: Partial<SessionRecord>, currentTrip: CurrentTrip = {}): void {
-  const driver = { isOnline: true, user: { id: 9 }, company: { company_id: 900 }, vehicle_type_id: 5 }
+  const driver = {
+    isOnline: true,
+    HomeArray: taxi,
+    user: { id: 9 },
+    company: { company_id: 900 },
+    vehicle_type_id: 5,
+  }
   const payload = {
     session: { ...first.session, ...driver, queueList, queue_vehicle_type: 5, ...session },
     trip: { ...first.trip, currentTrip },
@@ -81,6 +89,15 @@ test.each<[name: string, session: Partial<SessionRecord>, longitude: number, cal
     ['goes from one to the next', inQueue(1), 15, ['leave 1 as 5', 'enter 2 as 5'], inQueue(2)],
     ['stands in one that is no longer listed', inQueue(8), 5, ['enter 1 as 5'], inQueue(1)],
     ['stands in one whose area is unknown', inQueue(4), 25, [], inQueue(4)],
+    ['who is online for parcels enters none', { ...out, HomeArray: courier }, 5, [], out],
+    ['who has gone on to parcels leaves', { ...inQueue(1), HomeArray: courier }, 5, ['leave 1 as 5'], out],
+    [
+      'enters another than the one that he has left',
+      { ...out, left_queue_id: 1 },
+      15,
+      ['enter 2 as 5'],
+      inQueue(2),
+    ],
   ],
 )('a driver %s', async (_name, session, longitude, expected, queue) => {
   setUp(session)
@@ -88,6 +105,22 @@ test.each<[name: string, session: Partial<SessionRecord>, longitude: number, cal
   await settle()
   expect(calls()).toEqual(expected)
   expect(queueOf(store.getState().session)).toEqual(queue)
+})
+
+test('whoever has left the queue himself enters it again once he has driven out of its area', async () => {
+  setUp(inQueue(1))
+  stayOutOf(1)
+  const stand = async (longitude: number, currentTrip: CurrentTrip = {}) => {
+    store.dispatch(setTripField('currentTrip', currentTrip))
+    checkQueueGeofence({ latitude: 5, longitude })
+    await settle()
+  }
+  await stand(5)
+  await stand(6)
+  expect(calls()).toEqual([])
+  await stand(25, { id: 7, type: 1, status: 5 })
+  await stand(5)
+  expect(calls()).toEqual(['enter 1 as 5'])
 })
 
 test('a driver on a job stands in no line', async () => {

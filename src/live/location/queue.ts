@@ -1,5 +1,5 @@
 import { isInPolygon, type LocationFix } from '#/base/geo'
-import { isSameId } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { QueueArea } from '#/core/store/SessionRecord'
@@ -15,6 +15,13 @@ export function clearQueue(): void {
   store.dispatch(setSessionField('queue_no', 0))
   store.dispatch(setSessionField('is_in_queue', false))
   store.dispatch(setSessionField('queue_title', ''))
+  store.dispatch(setSessionField('left_queue_id', undefined))
+}
+
+/** He has left this one himself, and does not want to be put in again while he stays where he is. */
+export function stayOutOf(queue: Id | undefined): void {
+  clearQueue()
+  store.dispatch(setSessionField('left_queue_id', queue))
 }
 
 /** Those that the server has not answered yet. A session that ends gets no answer to its own. */
@@ -78,17 +85,26 @@ async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<v
 }
 
 /**
- * Puts an idle driver into the pickup queue whose area he enters, and takes him out of the one that he leaves. On a slow
- * network the next position comes before the answer, and must not have him join twice.
+ * Puts an idle taxi driver into the pickup queue whose area he enters, and takes him out of the one that he leaves. On a
+ * slow network the next position comes before the answer, and must not have him join twice.
  */
 export function checkQueueGeofence(fix: LocationFix): void {
-  const { queueList, is_in_queue, queue_id = 0 } = store.getState().session
-  if (isOnTrip() || !queueList || isAsking()) return
+  const { queueList, is_in_queue, queue_id = 0, left_queue_id, HomeArray } = store.getState().session
+  if (!queueList) return
   const areas = queueList.filter(({ geofence }) => geofence?.length > 0)
-  const contains = ({ geofence }: QueueArea) => isInPolygon(fix, geofence)
-  const own = is_in_queue ? areas.filter(area => isSameId(area.queue_id, queue_id)) : []
-  if (own.some(contains)) return
-  if (own.length > 0) leaveFromQueue()
-  const entered = areas.find(contains)
+  const around = areas.filter(({ geofence }) => isInPolygon(fix, geofence))
+  const isLeft = ({ queue_id }: QueueArea) => isSameId(queue_id, left_queue_id)
+  // Also with a rider aboard he may drive out of its area.
+  if (left_queue_id !== undefined && !around.some(isLeft))
+    store.dispatch(setSessionField('left_queue_id', undefined))
+  if (isOnTrip() || isAsking()) return
+
+  // The areas stay known to a driver who has gone on to other services.
+  const isTaxi = HomeArray.some(({ service_type_id }) => service_type_id === TRIP_TYPE_NORMAL)
+  const open = isTaxi ? around.filter(area => !isLeft(area)) : []
+  const isOwn = (area: QueueArea) => !!is_in_queue && isSameId(area.queue_id, queue_id)
+  if (open.some(isOwn)) return
+  if (areas.some(isOwn)) leaveFromQueue()
+  const [entered] = open
   if (entered) enter(entered)
 }

@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { isSameId } from '#/base/ids'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
-import { clearQueue } from '#/live/location/queue'
+import { clearQueue, stayOutOf } from '#/live/location/queue'
 import { DashboardApi, ownQueuePlace, type QueuePlace } from '#/net/clients/DashboardApi'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -13,10 +13,10 @@ const BETWEEN_QUESTIONS = 30_000
 /** While a reply is on its way the driver may leave the queue, and even enter the next one. */
 const standsAt = ({ queue_id }: QueuePlace) => isSameId(queue_id, store.getState().session.queue_id)
 
-function leaveQueue(place: QueuePlace, key: string): void {
+function leaveQueue(place: QueuePlace, key: string, noteLeft: () => void): void {
   DashboardApi.leaveInQueueAPI(place, reply => {
     if (!reply) return
-    if (standsAt(place)) clearQueue()
+    if (standsAt(place)) noteLeft()
     NavigationService.close({ key })
   })
 }
@@ -31,7 +31,7 @@ function getQueueNo(key: string): void {
   DashboardApi.getQueueNoAPI(place, reply => {
     if (!reply || !standsAt(place)) return
     const number = Number(reply.sequance_number)
-    if (number <= 0) leaveQueue(place, key)
+    if (number <= 0) leaveQueue(place, key, clearQueue)
     else store.dispatch(setSessionField('queue_no', number))
   })
 }
@@ -50,7 +50,10 @@ export function useQueue(key: string) {
       confirm({
         title: Strings.leave_queue,
         message: Strings.leave_from_queue_message,
-        onYes: () => (place.queue_id ? leaveQueue(place, key) : NavigationService.close({ key })),
+        onYes: () =>
+          place.queue_id
+            ? leaveQueue(place, key, () => stayOutOf(place.queue_id))
+            : NavigationService.close({ key }),
       })
     },
   }
