@@ -935,6 +935,7 @@ const browser = {
   photo_on_its_way: 'Sending the photo: {0} %',
   work_left: 'You still have work in hand: {0}.',
   booking_lost: 'One of your bookings was called off, or went to another driver.',
+  hands_full: 'You have a job, and the next one is waiting. There is no room for a third.',
   code_once_more: 'The connection broke off before you were signed in. Enter a new code, and you go on.',
   photo_has_stopped: 'The photo has stopped at {0} %. The connection is weak.',
 }

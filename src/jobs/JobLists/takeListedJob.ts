@@ -5,7 +5,7 @@ import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { areHandsFull, doubt, holdJob, settle } from '#/live/inHand/heldJobs'
 import { readLists } from '#/live/inHand/readLists'
-import { returnToWork } from '#/live/inHand/returnToWork'
+import { refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
 
 type ListedJob = {
   id: Id
@@ -33,7 +33,7 @@ export function takeListedJob({ id, type, isScheduled, accept, onScheduled, onFa
     return
   }
   if (areHandsFull()) {
-    returnToWork()
+    refuseThirdJob()
     return
   }
 

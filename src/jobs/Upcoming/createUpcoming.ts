@@ -14,7 +14,7 @@ import { isFinished, type JobService, type RunningJob, statusOf, withStatus } fr
 import { askToCancel, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { areHandsFull, holdJob, isBehindAnother, isHeld, releaseJob } from '#/live/inHand/heldJobs'
 import { isAnothers } from '#/live/inHand/ownership'
-import { backToWork, openJob, returnToWork } from '#/live/inHand/returnToWork'
+import { backToWork, openJob, refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
@@ -164,7 +164,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     /** The start. The job is read again first: it may have gone to another driver while this one waited. */
     onUpdateStatus() {
       if (id === undefined) return
-      if (areHandsFull() && !isHeld({ id, type })) return returnToWork()
+      if (areHandsFull() && !isHeld({ id, type })) return refuseThirdJob()
       ProgressDialog.show()
       service.load(id, start, () => {
         ProgressDialog.hide()

@@ -5,6 +5,8 @@ import { NavigationService, navigationRef } from '#/core/navigation/NavigationSe
 import type { FoodOrder } from '#/core/records/food'
 import { store } from '#/core/store/store'
 import { isOnTrip } from '#/rules/isOnTrip'
+import { Strings } from '#/strings/Strings'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 
 /** Opens the on-trip screen of a job of this type alone. */
 export function openJob(type: Id | undefined, trip?: { id: Id }): void {
@@ -38,6 +40,12 @@ export function returnToWork(service_type?: Service): void {
   if (id === undefined || !isOnTrip())
     NavigationService.reset('Home', { screen: 'MainHome', params: service_type && { service_type } })
   else openJob(type, { ...currentTrip, id })
+}
+
+/** He has asked for a third job. Without a word he would take the one that opens for it. */
+export function refuseThirdJob(): void {
+  returnToWork()
+  showErrorToast(Strings.hands_full)
 }
 
 /** Closes the screen that shows: to what lies beneath, else to the driver's work. It may stand as a back handler. */

@@ -60,3 +60,14 @@ test('an immediate trip that is accepted during another waits behind it', async 
     { trip_status: 3, driver_id: 7, is_schedule: 1, vehicle_id: 5, user_id: 9 },
   ])
 })
+
+test('whoever asks for a third trip reads why he does not get it', async () => {
+  const nextTrip = { id: 41, status: 3, type: 1 }
+  const running = { trip: { id: 40, trip_status: 5 }, currentTrip: { id: 40, status: 5, type: 1 }, nextTrip }
+  const { sent } = setUp({}, running, answers)
+  await mountScreen('ScheduleMain', ScheduleMain)
+  await button('ACCEPT REQUEST').click()
+  await expect.element(page.getByText('There is no room for a third.')).toBeVisible()
+  expect(sent('trip/51')).toEqual([])
+  expect(trip()).toMatchObject(running)
+})
