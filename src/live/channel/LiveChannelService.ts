@@ -1,6 +1,7 @@
 import { AppState } from 'react-native'
 import { RunSettings } from '#/base/BuildSettings'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { EventBus } from '#/core/EventBus'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { store } from '#/core/store/store'
 import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
@@ -78,10 +79,16 @@ export async function subscribedMQTTTopic(topic: string, qos: 0 | 1 | 2): Promis
   await liveState.bridge?.subscribe(topic, qos)
 }
 
-const returns = AppState.addEventListener('change', state => {
+function catchUpAtWork(): void {
   const { is_logged_in, isOnline } = store.getState().session
-  if (state === 'active' && is_logged_in && isOnline) catchUp()
+  if (is_logged_in && isOnline) catchUp()
+}
+
+const returns = AppState.addEventListener('change', state => {
+  if (state === 'active') catchUpAtWork()
 })
+// Of the jobs that have gone to another driver, only a taxi trip that runs has a screen that hears of it.
+EventBus.listen('driver_change', 'LiveChannelService', catchUpAtWork)
 onExit(() => returns.remove())
 
 let restart: ReturnType<typeof setTimeout> | undefined
