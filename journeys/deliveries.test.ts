@@ -2,7 +2,7 @@ import type { Page } from 'playwright'
 import { confirmCash, handOver, pictureIn, proveByPhoto, sign, tab, takePhoto } from './deliverySteps'
 import { type Desk, expect, journey } from './journey'
 import { cargo, parcel } from './services'
-import { button, dismissToast, toast } from './steps'
+import { button, dismissToast, pressNotice, toast } from './steps'
 import { expectTrips, shortTrip, unfold, waitUntilCounted } from './taxiSteps'
 import { offlineButton, TAKEN } from './workSteps'
 
@@ -197,7 +197,7 @@ journey(
     await tab(page, 'My Order').click()
     await expect(card(page, '#5002')).toContainText('Van')
     await desk.do('cancel', { trip: '5001' })
-    await expect(toast(page)).toHaveText('User has cancelled the trip.')
+    await pressNotice(page, 'User has cancelled the trip.')
     await expect(card(page, '#5001')).toBeHidden()
     await button(page, 'START').click()
     await button(page, 'Back').click()

@@ -45,20 +45,24 @@ const mishaps = [
 ] as const
 
 for (const service of services)
-  journey(`${service.name}: a job that is lost without a word leaves the phone`, async ({ page, desk }) => {
-    await retryWhenCutOff(page)
-    await service.startWork(page, desk)
-    for (const [loss, occasion] of mishaps) {
-      await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
-      await service.request(desk)
-      await service.accept(page)
-      // The phone says by itself that it is near, and the refusal of that would tell.
-      await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch('arriving')
-      await losses[loss](desk)
-      await occasions[occasion](page, desk, service)
-      await expect(offlineButton(page), `${loss}, until ${occasion}`).toBeVisible()
-    }
-  })
+  journey(
+    `${service.name}: a job that is lost without a word leaves the phone, which says so`,
+    async ({ page, desk }) => {
+      await retryWhenCutOff(page)
+      await service.startWork(page, desk)
+      for (const [loss, occasion] of mishaps) {
+        await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
+        await service.request(desk)
+        await service.accept(page)
+        // The phone says by itself that it is near, and the refusal of that would tell.
+        await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch('arriving')
+        await losses[loss](desk)
+        await occasions[occasion](page, desk, service)
+        await expect(offlineButton(page), `${loss}, until ${occasion}`).toBeVisible()
+        await pressNotice(page, /cancelled|changed the driver|called off/)
+      }
+    },
+  )
 
 journey(
   'an order that was given to him, and a booking that was called off, are told when the link is back',
@@ -76,7 +80,7 @@ journey(
     await expect.poll(() => tap.bodies).toHaveLength(1)
     await desk.do('cut')
     const notices = page.getByRole('region', { name: 'Notifications' })
-    await expect(notices).toContainText('One of your bookings was called off')
+    await expect(notices).toContainText('One of your jobs was called off')
     await expect(page.getByRole('button', { name: /^#5001/ })).toBeHidden()
     await pressNotice(page, /assigned by administrator/)
     await expect(row(page, 5002)).toBeVisible()

@@ -934,7 +934,7 @@ const browser = {
     "Your phone closed this page to open the camera, and the photo was lost. Take it with the phone's own camera app, then choose it from the gallery.",
   photo_on_its_way: 'Sending the photo: {0} %',
   work_left: 'You still have work in hand: {0}.',
-  booking_lost: 'One of your bookings was called off, or went to another driver.',
+  job_lost: 'One of your jobs was called off, or went to another driver.',
   hands_full: 'You have a job, and the next one is waiting. There is no room for a third.',
   code_once_more: 'The connection broke off before you were signed in. Enter a new code, and you go on.',
   photo_has_stopped: 'The photo has stopped at {0} %. The connection is weak.',

@@ -17,7 +17,6 @@ import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
 import { countdownText, useSecondsUntil } from '#/jobs/Upcoming/countdown'
-import { useEvents } from '#/jobs/useEvents'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { holdJob } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
@@ -25,10 +24,8 @@ import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
-import { showToast } from '#/ui/dialogs/toasts'
 import { type Page, usePagedList } from '#/ui/lists/usePagedList'
 import { askLoadsBeside, loadsInHand, startOf } from './cargoList'
-import { CANCELLATIONS } from './cargoService'
 
 const cargosOf = ({ cargos }: { cargos?: CargoRecord[]; is_last?: 'Y' | 'N' }) => cargos
 const bookings = jobSource(CargoTripApi.getCargoMyJobsAPI, reply =>
@@ -113,13 +110,12 @@ function CargoMyOrders() {
     known.current = loads
   }, [loads])
   const nameOf = useVehicleTypeNames(list.rows.map(job => job.vehicle_type_id))
-  // Before its start no other screen tells the driver that a job is cancelled.
-  useEvents(['CRonUserCancel', 'CRonAdminCancel'], (_event, key) => {
-    showToast(Strings[CANCELLATIONS[key]])
-    list.reload()
-  })
   return (
-    <JobList list={list} empty="No Scheduled Trips" reloadOn={['AcceptedCargoOrder']}>
+    <JobList
+      list={list}
+      empty="No Scheduled Trips"
+      reloadOn={['AcceptedCargoOrder', 'CRonUserCancel', 'CRonAdminCancel']}
+    >
       {job => {
         const status = Number(job.cargo_status)
         return (

@@ -5,18 +5,12 @@ import type { JobService } from '#/jobs/OnTrip/JobService'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { showToast } from '#/ui/dialogs/toasts'
 
-/** By live event: what the driver reads when a job of his is cancelled. */
-export const CANCELLATIONS = {
-  CRonUserCancel: 'customer_cancelled_trip',
-  CRonAdminCancel: 'admin_cancelled_trip',
-} as const
-
 export const cargoService: JobService<CargoRecord> = {
   ...deliveryService({ statusField: 'cargo_status', showOtherReason: false }),
   type: TRIP_TYPE_CARGO,
   route: 'CargoOnTrip',
   idField: 'cargo_id',
-  cancelEvents: CANCELLATIONS,
+  cancelEvents: { CRonUserCancel: 'customer_cancelled_trip', CRonAdminCancel: 'admin_cancelled_trip' },
   notices: {},
   announce: showToast,
   endingCodes: { step: () => [RIDE_ALREADY_CANCELED], end: ENDED_ELSEWHERE },

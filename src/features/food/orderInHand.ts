@@ -22,8 +22,9 @@ import { dropOrder, endedJob, isBusy, keepJob, storedJob } from '#/live/inHand/h
 import { isAnothers, isLostBy } from '#/live/inHand/ownership'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { keepUnsentRoads, pathOf, unsentRoads } from '#/live/inHand/roads'
+import { tellLoss } from '#/live/inHand/tellLoss'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
-import { Strings } from '#/strings/Strings'
+import { type StringKey, Strings } from '#/strings/Strings'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 
 // A courier may carry several orders. The store holds the one that he opened last, and its screens all draw from there.
@@ -117,17 +118,28 @@ export function leaveOrder(screenKey: string): void {
   if (navigationRef.getRootState()?.routes.some(({ key }) => key === screenKey)) returnToWork()
 }
 
-function noticeOfEnd(order: FoodOrder): string | undefined {
-  if (isDroppedByVendor(order)) return CANCELLATIONS.DELonVendorCancel
-  return {
-    [ORDER_STATUS_DELIVERED]: Strings.order_delivered_msg,
-    [ORDER_STATUS_USER_CANCELLED]: CANCELLATIONS.DELonUserCancel,
-    [ORDER_STATUS_ADMIN_CANCELLED]: CANCELLATIONS.DELonAdminCancel,
-  }[statusOf(order)]
+/** What the driver reads on the page, and among the notices of his phone where somebody has taken the order from him. */
+type End = { notice?: string; loss?: StringKey }
+
+const givenAway = (): End => ({ notice: Strings.driver_changed, loss: 'driver_changed' })
+
+function endOf(order: FoodOrder): End {
+  if (isDroppedByVendor(order))
+    return { notice: CANCELLATIONS.DELonVendorCancel, loss: 'order_cancelled_by_vendor' }
+  const ends: { [status: number]: End } = {
+    [ORDER_STATUS_DELIVERED]: { notice: Strings.order_delivered_msg },
+    [ORDER_STATUS_USER_CANCELLED]: {
+      notice: CANCELLATIONS.DELonUserCancel,
+      loss: 'order_cancelled_by_customer',
+    },
+    [ORDER_STATUS_ADMIN_CANCELLED]: { notice: CANCELLATIONS.DELonAdminCancel, loss: 'order_cancelled_admin' },
+  }
+  return ends[statusOf(order)] ?? {}
 }
 
 /** For an order of whose end, or of whose new courier, the phone had not heard. */
-function closeOrder(id: Id, screenKey: string, notice: string | undefined): void {
+function closeOrder(id: Id, screenKey: string, { notice, loss }: End): void {
+  if (loss) tellLoss({ type: TRIP_TYPE_FOOD_DELIVERY, id }, { words: loss })
   dropOrder(id)
   leaveOrder(screenKey)
   if (notice) showFlashMessage(notice)
@@ -153,11 +165,11 @@ export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDel
     ({ order }) => {
       if (!isWanted()) return
       const isDelivered = statusOf(order) === ORDER_STATUS_DELIVERED
-      if (isAnothers(order.partner_id)) closeOrder(id, screenKey, Strings.driver_changed)
+      if (isAnothers(order.partner_id)) closeOrder(id, screenKey, givenAway())
       else if (isDelivered && onDelivered) onDelivered()
       else if (isOver(order)) {
         if (isDelivered) noteDelivery(id)
-        closeOrder(id, screenKey, noticeOfEnd(order))
+        closeOrder(id, screenKey, endOf(order))
       } else {
         // What the phone has looked up itself is not in the server's record.
         const { user, vendor } = storedOrder(id) ?? given
@@ -166,7 +178,7 @@ export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDel
     },
     (_message, errorCode) => {
       if (!isWanted()) return
-      if (isLostBy(errorCode)) closeOrder(id, screenKey, Strings.driver_changed)
+      if (isLostBy(errorCode)) closeOrder(id, screenKey, givenAway())
       else onFailure?.()
     },
   )

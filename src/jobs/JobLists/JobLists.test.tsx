@@ -46,15 +46,6 @@ test.each<[EventBusKey, string, RouteName, ComponentType<never>, string, string]
   await expect.element(row).not.toBeInTheDocument()
 })
 
-test('before its start, only the list tells that cargo has been cancelled', async () => {
-  signIn({ isOnline: true })
-  answerByPath({ 'cargo/scheduled': { cargos: [job] } })
-  await mountScreen('CargoHomeUI', CargoHomePanel)
-  await expect.element(page.getByText(`#${number}`)).toBeVisible()
-  EventBus.post('CRonUserCancel', { cargo_id: 51 })
-  await expect.element(page.getByText('User has cancelled the trip.')).toBeVisible()
-})
-
 test('cargo under way stands above the bookings of which alone the server has a list', async () => {
   signIn({ isOnline: true })
   listJob({ id: 52, type: 9, status: 5 })

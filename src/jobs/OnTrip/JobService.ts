@@ -112,8 +112,6 @@ export type JobHooks<Job extends RunningJob> = {
    */
   onApplied?(job: Job, cause: 'load' | 'step', before: Job | undefined): void
   onPosition?(fix: LocationFix): void
-  /** Takes a cancellation that names another job than the running one. */
-  onOtherCancelled?(id: Id): void
   /** The job is over, or its screen closes. */
   onStop?(): void
   /** Heard on the event bus while the screen is open. */

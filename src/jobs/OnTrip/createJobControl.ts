@@ -48,7 +48,6 @@ export function createJobControl<Job extends RunningJob>(
     const named = jobNamedBy(event, service.idField)
     if (named === undefined) reading.read()
     else if (isSameId(named, id)) phase.drop(notice)
-    else hooks.onOtherCancelled?.(named)
   }
 
   const listeners: EventListeners = {

@@ -3,9 +3,11 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { notesOf } from '#/core/store/jobNotes'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { dropJob, isInHand } from '#/live/inHand/heldJobs'
+import { isTakenAway } from '#/live/inHand/ownership'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { pathOf } from '#/live/inHand/roads'
 import { showJobEnd } from '#/live/inHand/showJobEnd'
+import { tellLoss } from '#/live/inHand/tellLoss'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
@@ -47,6 +49,13 @@ export function createJobPhase<Job extends RunningJob>(
     if (notice) announce(Strings[notice])
   }
 
+  /** The phone has found out by asking that the job was taken from the driver. Of what it hears live he is told there. */
+  function lose(words?: StringKey): void {
+    if (phase === 'completed' || phase === 'over') return
+    tellLoss(name, { words })
+    drop(words)
+  }
+
   /** The server has closed the job: the driver goes on to collect his money. */
   function complete(job: Job): void {
     phase = 'completed'
@@ -85,10 +94,13 @@ export function createJobPhase<Job extends RunningJob>(
     },
     complete,
     drop,
+    lose,
     /** For a record that shows the job as over. An end that this phone asked for leaves money to collect. */
     finishAs(job: Job): void {
+      const status = statusOf(service, job)
       if (isCompleted(service, job) && notesOf(name).isEndAskedFor) complete({ ...read().trip, ...job })
-      else drop(service.notices[statusOf(service, job)])
+      else if (isTakenAway(status)) lose(service.notices[status])
+      else drop()
     },
     resetToHome,
   }

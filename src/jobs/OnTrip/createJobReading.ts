@@ -108,7 +108,7 @@ export function createJobReading<Job extends RunningJob>(
         if (status !== undefined && !kept) return
         // The job has moved on since the question: the answer tells of the past.
         if (String(kept?.[statusField]) !== String(status)) return again()
-        if (isAnothers(job.driver_id)) return phase.drop('driver_changed')
+        if (isAnothers(job.driver_id)) return phase.lose('driver_changed')
         if (isOver && !isFinished(service, job)) return phase.drop()
         // So may one that comes right after a step. The second such answer counts.
         if (statusOf(service, job) === left) return askLater(askAgain, AFTER_STEP)
@@ -126,8 +126,9 @@ export function createJobReading<Job extends RunningJob>(
         if (!mayAnswer(isCompleted) || question < questions) return
         write({ loading: false })
         if (isCompleted) finish(withStatus(service, screen.read().trip, STATUS_COMPLETED))
-        else if (isLostBy(errorCode) || (isOver && errorCode !== undefined))
-          phase.drop(errorCode === RIDE_ALREADY_ACCEPTED ? 'driver_changed' : undefined)
+        else if (isLostBy(errorCode))
+          phase.lose(errorCode === RIDE_ALREADY_ACCEPTED ? 'driver_changed' : undefined)
+        else if (isOver && errorCode !== undefined) phase.drop()
         else askLater(again, pauseBefore(repeats++))
       },
     )

@@ -13,10 +13,11 @@ import { concernsJob, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { isFinished, type JobService, type RunningJob, statusOf, withStatus } from '#/jobs/OnTrip/JobService'
 import { askToCancel, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { areHandsFull, holdJob, isBehindAnother, isHeld, releaseJob } from '#/live/inHand/heldJobs'
-import { isAnothers } from '#/live/inHand/ownership'
+import { isAnothers, isLostBy, isTakenAway } from '#/live/inHand/ownership'
 import { backToWork, openJob, refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
+import { tellLoss } from '#/live/inHand/tellLoss'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
-import { Strings } from '#/strings/Strings'
+import { type StringKey, Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
 import { confirm } from '#/ui/dialogs/confirm'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -60,13 +61,23 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     resetToHome()
   }
 
+  /** The phone has found out by asking that the job was taken from the driver. */
+  function lose(words?: StringKey): void {
+    tellLoss({ id, type }, { words })
+    drop()
+  }
+
   /** Leaves when the job is not the driver's to start any more. */
   function isLost(job: Job): boolean {
-    const hasEnded = isFinished(service, job)
-    if (!hasEnded && !isAnothers(job.driver_id)) return false
-    if (!hasEnded) showErrorToast(Strings.trip_assigned_to_another_driver_msg)
-    drop()
-    return true
+    const status = statusOf(service, job)
+    if (isFinished(service, job)) {
+      if (isTakenAway(status)) lose(service.notices[status])
+      else drop()
+    } else if (isAnothers(job.driver_id)) {
+      showErrorToast(Strings.trip_assigned_to_another_driver_msg)
+      lose('driver_changed')
+    }
+    return isOver
   }
 
   function show(job: Job): void {
@@ -83,7 +94,11 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
   function load(): void {
     screen.write({ hasFailed: false })
     if (id === undefined) drop()
-    else service.load(id, show, () => screen.write({ hasFailed: true }))
+    else
+      service.load(id, show, (_message, errorCode) => {
+        if (isShown() && isLostBy(errorCode)) lose()
+        else screen.write({ hasFailed: true })
+      })
   }
 
   const stepOf = (job: Job) => ({

@@ -121,16 +121,16 @@ test.each<Row>([
   ['DELonVendorPrepared', {}, ['notify : The order is ready to be pickup up']],
   ['DELonVendorAccept', {}, ['notify : Order has been started by vendor for preparation']],
   ['DELonUserCancel', {}, ['notify : The order is cancelled by customer', 'beep_twice.mp3']],
-  ['DELonAdminCancel', {}, ['beep_twice.mp3']],
-  ['DLonAdminCancel', {}, ['beep_twice.mp3']],
-  ['DLonUserCancel', {}, ['beep_twice.mp3']],
+  ['DELonAdminCancel', {}, ['notify : Admin has cancelled this order', 'beep_twice.mp3']],
+  ['DLonAdminCancel', {}, ['notify : Admin has cancelled the delivery.', 'beep_twice.mp3']],
+  ['DLonUserCancel', {}, ['notify : User has cancelled the delivery.', 'beep_twice.mp3']],
   ['onUserCancel', {}, ['notify : Rider has cancelled the trip.', 'beep_twice.mp3']],
   ['RTonUserCancel', {}, ['notify : Rider has cancelled the trip.', 'beep_twice.mp3']],
   ['onAdminCancel', {}, ['notify : Admin has cancelled the trip.', 'beep_twice.mp3']],
   ['RTonAdminCancel', {}, ['notify : Admin has cancelled the trip.', 'beep_twice.mp3']],
   ['RonUserCancel', {}, []],
-  ['CRonUserCancel', {}, []],
-  ['CRonAdminCancel', {}, []],
+  ['CRonUserCancel', {}, ['notify : User has cancelled the trip.', 'beep_twice.mp3']],
+  ['CRonAdminCancel', {}, ['notify : Admin has cancelled the trip.', 'beep_twice.mp3']],
   ['constructor', {}, []],
   ['onNewRequest', {}, []],
 ])('in the background "%s" with %j does %j', (eventName, body, expected) => {
@@ -274,6 +274,40 @@ test('a reminder that comes twice opens one popup, and none while its accept is 
   receive('Sreminder', taxi)
   settle()
   expect(steps.filter(step => step.startsWith('push'))).toEqual(['push ScheduleReminder'])
+})
+
+test.each([
+  ['onUserCancel', { trip_id: '61' }, 1],
+  ['DLonAdminCancel', { parcel_id: 61 }, 8],
+])(
+  'the next job alone may be cancelled, as by "%s", and is not told as the one that runs',
+  (eventName, body, type) => {
+    work()
+    dispatchAction(setTripField('nextTrip', { id: 61, type, status: 3 }))
+    receive(eventName, body)
+    expect(store.getState().trip).toMatchObject({ currentTrip: { id: 3 }, nextTrip: {} })
+    expect(steps).toContain('notify 4658: One of your jobs was called off, or went to another driver.')
+  },
+)
+
+test('a cancelled job is told once, and not as the one that he drives', () => {
+  const cancelled = 'notify : User has cancelled the trip.'
+  receive('CRonUserCancel', { cargo_id: 57 })
+  receive('CRonUserCancel', { cargo_id: '57' })
+  expect(steps).toEqual([cancelled, 'beep_twice.mp3'])
+
+  steps = []
+  work({ id: 58, type: 9, status: 5 }, { id: 58 })
+  dispatchAction(
+    setTripField(
+      'listedJobs',
+      [58, 59].map(id => ({ id, type: 9 })),
+    ),
+  )
+  receive('CRonUserCancel', { cargo_id: 59 })
+  receive('CRonUserCancel', { cargo_id: 58 })
+  const other = 'notify 4658: One of your jobs was called off, or went to another driver.'
+  expect(steps).toEqual([other, 'beep_twice.mp3', cancelled, 'beep_twice.mp3'])
 })
 
 const route = (name: string, params?: object) =>

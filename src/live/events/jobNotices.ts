@@ -1,34 +1,52 @@
-import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
+import type { Id } from '#/base/ids'
+import {
+  NOTIFICATION_TYPE,
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_NORMAL,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/codes/Constants'
+import type { Service } from '#/config/codes/services'
 import type { LiveEventBody } from '#/core/liveEvents'
-import { dropOrder } from '#/live/inHand/heldJobs'
+import { isSameJob } from '#/core/store/jobNames'
+import { store } from '#/core/store/store'
+import { dropJob, dropOrder } from '#/live/inHand/heldJobs'
 import { readLists } from '#/live/inHand/readLists'
+import { tellLoss } from '#/live/inHand/tellLoss'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
-import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { type StringKey, Strings } from '#/strings/Strings'
 
 const notify = (key: StringKey) => () => sendNotification({ message: Strings[key] })
 
-const beep = () => {
-  RequestSoundPlayer.playSound(CANCEL_SOUND)
-}
+type JobNews = LiveEventBody<'onUserCancel'>
 
-const notifyAndBeep = (key: StringKey) => () => {
-  notify(key)()
-  beep()
-}
+/**
+ * The job may run, wait as the next one or in a list, or only have been offered. A running one has a screen that drops it,
+ * unless it is an order: those run on while none of their screens is open.
+ */
+const losing =
+  (type: Service, idOf: (event: NonNullable<JobNews>) => Id | undefined) =>
+  (words: StringKey, isSilent = false) =>
+  (event: JobNews) => {
+    const id = event && idOf(event)
+    const job = { type, id }
+    tellLoss(job, { words, isSilent })
+    if (type === TRIP_TYPE_FOOD_DELIVERY && id != null) dropOrder(id)
+    else if (isSameJob(store.getState().trip.nextTrip, job)) dropJob(job)
+    else readLists()
+  }
 
-/** A courier's orders run on while none of their screens is open, so a cancelled one is dropped here. */
-const droppingOrder = (notice: () => void) => (event: LiveEventBody<'DELonUserCancel'>) => {
-  const id = event?.details?.id
-  if (id != null) dropOrder(id)
-  else readLists()
+const losingTrip = losing(TRIP_TYPE_NORMAL, ({ trip_id }) => trip_id)
+const losingRental = losing(TRIP_TYPE_RENTAL, ({ trip_id }) => trip_id)
+const losingParcel = losing(TRIP_TYPE_PARCEL_DELIVERY, ({ parcel_id }) => parcel_id)
+const losingCargo = losing(TRIP_TYPE_CARGO, ({ cargo_id }) => cargo_id)
+const losingOrder = losing(TRIP_TYPE_FOOD_DELIVERY, ({ details }) => details?.id)
+
+/** A job may join a list, where no screen of its own hears of it. */
+const readingLists = (notice: () => void) => () => {
   notice()
-}
-
-/** A job may join a list, or be cancelled while it waits there, where no screen of its own hears of it. */
-const readingLists = (notice?: () => void) => () => {
-  notice?.()
   readLists()
 }
 
@@ -59,19 +77,19 @@ export const jobNotices = {
   DLonMultiAssign: readingLists(announceParcels),
   DELonMultiAssign: readingLists(() => notifyBroadcast(delivery_broadcast, 'NewMultiOrderHeaderTitle')),
 
-  DELonVendorCancel: droppingOrder(notify('order_cancelled_by_vendor')),
-  DELonVendorReject: droppingOrder(notify('order_cancelled_by_vendor')),
   DELonVendorPrepared: notify('order_is_ready'),
   DELonVendorAccept: notify('order_accepted_by_vendor'),
 
-  DELonUserCancel: droppingOrder(notifyAndBeep('order_cancelled_by_customer')),
-  DELonAdminCancel: droppingOrder(beep),
-  CRonAdminCancel: readingLists(),
-  CRonUserCancel: readingLists(),
-  DLonAdminCancel: readingLists(beep),
-  DLonUserCancel: readingLists(beep),
-  onUserCancel: readingLists(notifyAndBeep('user_cancelled_trip')),
-  RTonUserCancel: readingLists(notifyAndBeep('user_cancelled_trip')),
-  onAdminCancel: readingLists(notifyAndBeep('admin_cancelled_trip')),
-  RTonAdminCancel: readingLists(notifyAndBeep('admin_cancelled_trip')),
+  DELonVendorCancel: losingOrder('order_cancelled_by_vendor', true),
+  DELonVendorReject: losingOrder('order_cancelled_by_vendor', true),
+  DELonUserCancel: losingOrder('order_cancelled_by_customer'),
+  DELonAdminCancel: losingOrder('order_cancelled_admin'),
+  CRonUserCancel: losingCargo('customer_cancelled_trip'),
+  CRonAdminCancel: losingCargo('admin_cancelled_trip'),
+  DLonUserCancel: losingParcel('user_cancelled_delivery'),
+  DLonAdminCancel: losingParcel('admin_cancelled_delivery'),
+  onUserCancel: losingTrip('user_cancelled_trip'),
+  onAdminCancel: losingTrip('admin_cancelled_trip'),
+  RTonUserCancel: losingRental('user_cancelled_trip'),
+  RTonAdminCancel: losingRental('admin_cancelled_trip'),
 }

@@ -2,6 +2,7 @@ import { within } from '#/base/within'
 import { store } from '#/core/store/store'
 import { dropJob } from './heldJobs'
 import { askStanding } from './ownRecord'
+import { tellLoss } from './tellLoss'
 
 /** Milliseconds. Somebody may be waiting for a driver meanwhile. */
 const LONGEST_CHECK = 4000
@@ -14,7 +15,9 @@ export async function checkNextTrip(): Promise<void> {
   const { id, type } = store.getState().trip.nextTrip
   if (id === undefined) return
   const check = askStanding({ id, type }).then(standing => {
-    if (standing && !standing.isHis) dropJob({ id, type })
+    if (!standing || standing.isHis) return
+    if (standing.isLost) tellLoss({ id, type })
+    dropJob({ id, type })
   })
   await within(LONGEST_CHECK, check)
 }

@@ -25,6 +25,7 @@ import {
 import { tellMissedNews } from './missedNews'
 import { readLists } from './readLists'
 import { openJob, openKeptEnd } from './returnToWork'
+import { tellIfLost } from './tellLoss'
 
 /** An end whose reply was lost leaves money to collect, whatever job follows. The job's own screen finds that out. */
 const isAskedToEnd = () => !!notesOf(store.getState().trip.currentTrip).isEndAskedFor
@@ -79,7 +80,10 @@ export function putRight(ride: ActiveRide | undefined): void {
   const isAtWork = !!ride?.id && !!routesOfJob(ride.type)
   const { currentTrip } = store.getState().trip
   if (isFromList(currentTrip)) putDown()
-  else if (!isAtWork || !isBusy()) dropJob(currentTrip)
+  else if (!isAtWork || !isBusy()) {
+    if (isBusy()) tellIfLost(currentTrip)
+    dropJob(currentTrip)
+  }
   takeNextTrip()
 }
 

@@ -14,11 +14,13 @@ import { keepJobEnd } from './showJobEnd'
 const isToCollect = (job: CurrentTrip, status: number | undefined) =>
   status === STATUS_COMPLETED && !!notesOf(job).isEndAskedFor
 
-async function findOut(job: CurrentTrip): Promise<ListedJob[]> {
+type OnLost = (job: CurrentTrip) => void
+
+async function findOut(job: CurrentTrip, onLost: OnLost): Promise<ListedJob[]> {
   // Its own screen asks for the one that it shows.
   const standing = isHeld(job) ? undefined : await askStanding(job)
   if (!standing) return [job]
-  const { isHis, status, record } = standing
+  const { isHis, isLost, status, record } = standing
   if (isHis) return [{ ...job, status }]
   if (isToCollect(job, status)) {
     // He has gone on to another customer, and comes back to this one afterwards.
@@ -27,18 +29,23 @@ async function findOut(job: CurrentTrip): Promise<ListedJob[]> {
     if (driven) CargoTripApi.addTripPath(driven.trip_id, driven.path)
     keepJobEnd(TRIP_TYPE_CARGO, { ...record, id: job.id })
   }
-  if (dueJobs().some(each => isSameJob(each, job))) dropJob(job)
+  if (dueJobs().some(each => isSameJob(each, job))) {
+    if (isLost) onLost(job)
+    dropJob(job)
+  }
   return []
 }
 
 /**
  * The server lists cargo only until it is picked up, and names one job as the active one though the driver may carry two.
- * So what the phone knows to be under way is over only when its own record says so. `listed` is what the list holds.
+ * So what the phone knows to be under way is over only when its own record says so. `listed` is what the list holds, and
+ * `onLost` hears of what somebody has taken from the driver.
  */
 export async function findCarried(
   service: number,
   listed: ListedJob[],
   active: CurrentTrip | undefined,
+  onLost: OnLost,
 ): Promise<ListedJob[]> {
   if (service !== TRIP_TYPE_CARGO) return []
   const jobs = [...dueJobs(), unsettledJob(), active].filter(
@@ -46,5 +53,5 @@ export async function findCarried(
       job?.id !== undefined && job.type === service && !listed.some(each => isSameJob(each, job)),
   )
   const distinct = jobs.filter((job, place) => jobs.findIndex(each => isSameJob(each, job)) === place)
-  return (await Promise.all(distinct.map(findOut))).flat()
+  return (await Promise.all(distinct.map(job => findOut(job, onLost)))).flat()
 }

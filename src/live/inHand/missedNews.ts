@@ -1,6 +1,7 @@
 import { NOTIFICATION_TYPE, TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import { isSameJob } from '#/core/store/jobNames'
+import { notesOf } from '#/core/store/jobNotes'
 import type { ListedJob } from '#/core/store/TripSlice'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
@@ -9,6 +10,7 @@ import { Strings } from '#/strings/Strings'
 import { isFromList, isHeld, unsettledJob } from './heldJobs'
 import { keptRequests } from './keptRequests'
 import { listedJobs } from './listedJobs'
+import { tellLoss } from './tellLoss'
 
 /** When the list of each service was last compared, in the server's time. */
 const comparedAt = new Map<Service, number>()
@@ -17,8 +19,8 @@ const notify = (id: number, message: string, type: string) =>
   sendNotification({ id, message, userInfo: { type } })
 
 /**
- * Says what a lost message would have said: an order was given to the driver, the time of a booking has come, or it is his
- * no more. `known` is what the phone had listed until the server told.
+ * Says what a lost message would have said: an order was given to the driver, the time of a booking has come, or a job is
+ * his no more. `known` is what the phone had listed until the server told.
  */
 export function tellMissedNews(service: Service, known: ListedJob[]): void {
   const now = serverTime()
@@ -37,10 +39,14 @@ export function tellMissedNews(service: Service, known: ListedJob[]): void {
     notify(NotificationIds.broadcast, Strings.NewMultiOrderHeaderTitle, delivery_broadcast)
 
   // What runs beside all else is not booked for a time.
-  const bookings = (jobs: ListedJob[]) => ofService(jobs).filter(job => !isFromList(job))
-  const list = service === TRIP_TYPE_NORMAL ? broadcast : ''
-  if (bookings(listed).some(({ startsAt = 0 }) => startsAt > last && startsAt <= now))
-    notify(NotificationIds.laterJob, Strings.formatString(Strings.schedule_reminder_msg, ''), list)
-  if (bookings(known).some(job => !isIn(listed, job)))
-    notify(NotificationIds.lostBooking, Strings.booking_lost, list)
+  const isDue = (job: ListedJob) =>
+    !isFromList(job) && Number(job.startsAt) > last && Number(job.startsAt) <= now
+  if (ofService(listed).some(isDue))
+    notify(
+      NotificationIds.laterJob,
+      Strings.formatString(Strings.schedule_reminder_msg, ''),
+      service === TRIP_TYPE_NORMAL ? broadcast : '',
+    )
+  // One that he has just ended is over too.
+  for (const job of ofService(known)) if (!isIn(listed, job) && !notesOf(job).isEndAskedFor) tellLoss(job)
 }

@@ -1,5 +1,6 @@
 import type { Id } from '#/base/ids'
 import {
+  RIDE_ALREADY_COMPLETED,
   TRIP_TYPE_CARGO,
   TRIP_TYPE_FOOD_DELIVERY,
   TRIP_TYPE_NORMAL,
@@ -14,7 +15,7 @@ import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
-import { isAnothers, isLostBy } from './ownership'
+import { isAnothers, isLostBy, isTakenAway } from './ownership'
 
 type OnTold = (status: Numeric | undefined, record: JobRecord) => void
 type Read = (id: Id, onTold: OnTold, onError: (message?: string, errorCode?: number) => void) => void
@@ -32,7 +33,13 @@ const reads: ByService<Read | undefined> = {
   [TRIP_TYPE_FOOD_DELIVERY]: undefined,
 }
 
-type Standing = { isHis: boolean; status?: number; record?: JobRecord }
+type Standing = {
+  isHis: boolean
+  /** He has not ended it himself. */
+  isLost: boolean
+  status?: number
+  record?: JobRecord
+}
 
 /** How the server has a job that no screen shows, by the job's own record; nothing when that cannot be known now. */
 export const askStanding = ({ id, type }: CurrentTrip): Promise<Standing | undefined> =>
@@ -43,9 +50,13 @@ export const askStanding = ({ id, type }: CurrentTrip): Promise<Standing | undef
       id,
       (told, record) => {
         const status = Number(told)
-        const isHis = !isAnothers(record.driver_id) && !facts.idle.includes(status)
-        resolve({ isHis, status, record })
+        const isGiven = isAnothers(record.driver_id)
+        const isHis = !isGiven && !facts.idle.includes(status)
+        resolve({ isHis, isLost: isGiven || isTakenAway(status), status, record })
       },
-      (_message, errorCode) => resolve(isLostBy(errorCode) ? { isHis: false } : undefined),
+      (_message, errorCode) =>
+        resolve(
+          isLostBy(errorCode) ? { isHis: false, isLost: errorCode !== RIDE_ALREADY_COMPLETED } : undefined,
+        ),
     )
   })

@@ -30,13 +30,14 @@ async function readList(service: Service, { active, onRead }: Options): Promise<
     const job = { id, status, type: service }
     return isBooked ? asBooking(job, startOfBooking(service, readTime(time))) : job
   })
-  const carried = await findCarried(service, listed, active)
+  const lost: ListedJob[] = []
+  const carried = await findCarried(service, listed, active, job => lost.push(job))
   if (!isSameId(store.getState().session.user?.id, driver)) return
   const known = listedJobs()
   const isBegun = (job: ListedJob) => known.some(each => isSameJob(each, job) && each.startsAt === undefined)
   const found = listed.map(job => (isBegun(job) ? { ...job, startsAt: undefined } : job))
   replaceListed(service, [...found, ...carried], before)
-  onRead?.(service, known)
+  onRead?.(service, [...known, ...lost])
 }
 
 /**

@@ -9,5 +9,5 @@ export const NotificationIds = {
   request: 4654,
   broadcast: 4655,
   laterJob: 4657,
-  lostBooking: 4658,
+  lostJob: 4658,
 } as const

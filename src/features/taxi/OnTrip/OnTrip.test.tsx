@@ -269,15 +269,6 @@ test('before the request for the end leaves, the phone has saved that it asks fo
   await expect.element(page.getByText('The screen Ratings')).toBeVisible()
 })
 
-test('the next trip alone may be cancelled', async () => {
-  setUp({}, { nextTrip: next })
-  await mountTrip()
-  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
-  EventBus.post('onUserCancel', { trip_id: '60' })
-  expect(trip()).toMatchObject({ currentTrip: { id: 51 }, nextTrip: {} })
-  expect(routeName()).toBe('OnTrip')
-})
-
 test.each([
   [7, 'Rider has cancelled the trip.'],
   [12, 'Admin has cancelled the trip.'],

@@ -1,10 +1,5 @@
 import { metresBetween, placeOf } from '#/base/geo'
-import {
-  STATUS_ACCEPTED,
-  STATUS_ARRIVED,
-  STATUS_IN_PROGRESS,
-  TRIP_TYPE_NORMAL,
-} from '#/config/codes/Constants'
+import { STATUS_ACCEPTED, STATUS_ARRIVED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import type { FareResult } from '#/config/codes/TripPricing'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { RouteParams } from '#/core/navigation/RouteParams'
@@ -19,7 +14,6 @@ import { createProposal, vehicleTypeChange } from '#/jobs/Ride/createProposal'
 import { createRideLookUps } from '#/jobs/Ride/createRideLookUps'
 import { firstRideState, type RideState } from '#/jobs/Ride/rideState'
 import { isStranger } from '#/live/events/isStranger'
-import { dropJob } from '#/live/inHand/heldJobs'
 import { leaveFromQueue } from '#/live/location/queue'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
@@ -125,8 +119,6 @@ export function createTripControl(params: RouteParams['OnTrip']) {
     onPosition(fix) {
       if (EditionConfig.waitingTimerEnabled && isAt(STATUS_IN_PROGRESS)) movement.collect(fix)
     },
-
-    onOtherCancelled: id => dropJob({ id, type: TRIP_TYPE_NORMAL }),
 
     onStop() {
       lookUps.stop()
