@@ -45,6 +45,8 @@ export type TripPathRecord = {
   gaps?: PathGap[]
   /** Positions that nobody could have driven to from the last point, but from one to the next. */
   strays?: TripPathRecord['path']
+  /** Positions at which the driver may still have stood at the last point. */
+  near?: TripPathRecord['path']
 }
 
 /** A waiting period in Unix seconds, without an end while it runs. */

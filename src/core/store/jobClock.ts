@@ -35,6 +35,7 @@ function moveRoad(road: TripPathRecord, move: Move): TripPathRecord {
     path,
     duration: first && last ? last.time - first.time : road.duration,
     ...(road.strays && { strays: road.strays.map(movePoint) }),
+    ...(road.near && { near: road.near.map(movePoint) }),
     ...(road.gaps && { gaps: road.gaps.map(gap => ({ ...gap, end: move(gap.end) })) }),
   }
 }

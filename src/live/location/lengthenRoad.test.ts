@@ -1,70 +1,121 @@
-import { expect, test } from 'vitest'
-import type { TripPathRecord } from '#/core/store/TripSlice'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setTripField, store } from '#/core/store/store'
+import { AwsUtils } from '#/platform/AwsUtils'
 import { companyUnit } from '#/rules/distances'
-import { lengthen, type TimedFix } from './lengthenRoad'
+import { recordTripPath } from './recordTripPath'
+
+vi.mock('#/platform/locationStream', () => import('#/testing/stillStream'))
 
 const LENGTH = 4000
 const METRES_A_DEGREE = 110_852.45
 
-/** Where the car truly is so many metres after the start: round blocks of 400 m, as in a town. */
-function placeAt(metres: number): [east: number, north: number] {
-  const [block, rest] = [Math.floor(metres / 400), metres % 400]
-  const corner = Math.floor(block / 2) * 400
-  return block % 2 === 0 ? [corner + rest, corner] : [corner + 400, corner + rest]
+/** Where the car truly is so many metres after the start: round blocks, as in a town. */
+function placeAt(metres: number, block = 400): [east: number, north: number] {
+  const [at, rest] = [Math.floor(metres / block), metres % block]
+  const corner = Math.floor(at / 2) * block
+  return at % 2 === 0 ? [corner + rest, corner] : [corner + block, corner + rest]
 }
 
 type Fault = { east?: number; north?: number; accuracy?: number }
 
+// A map service that knows a street everywhere, to the east and to the north.
+const getDirections = vi
+  .spyOn(AwsUtils, 'getDirections')
+  .mockImplementation(async (latitude, _from, _to, longitude) => ({
+    path: JSON.stringify([{ latitude, longitude }]),
+    distance: 0,
+    duration: 0,
+  }))
+
+beforeEach(() => {
+  getDirections.mockClear()
+  vi.useFakeTimers({ now: 1_800_000_000_000 })
+  store.dispatch(setTripField('currentTrip', { type: 1, id: 7 }))
+  store.dispatch(setTripField('tripPath', []))
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
 /** How much of the road is counted on a drive with a position every two seconds, each as `tell` says; nothing where it says so. */
-function drive(tell: (second: number) => Fault | undefined, speed = (_second: number) => 12): number {
-  let record: TripPathRecord = { trip_id: 1, path: [], distance: 0, pickUpDistance: 0, duration: 0 }
+async function drive(
+  tell: (second: number) => Fault | undefined,
+  { speed = (_second: number): number => 12, block = 400 } = {},
+): Promise<number> {
   let metres = 0
   for (let second = 0; metres < LENGTH; second += 2) {
     const fault = tell(second)
-    const [east, north] = placeAt(metres)
-    const fix: TimedFix = {
+    const [east, north] = placeAt(metres, block)
+    const position = {
       latitude: (north + (fault?.north ?? 0)) / METRES_A_DEGREE,
       longitude: (east + (fault?.east ?? 0)) / 111_319.49,
       accuracy: fault?.accuracy ?? 5,
-      time: 1_800_000_000_000 + second * 1000,
     }
-    if (fault) record = lengthen(record, fix, 'distance')
+    if (fault) recordTripPath(position, false)
+    vi.advanceTimersByTime(2000)
     metres += 2 * speed(second)
   }
-  return (record.distance * companyUnit().metres) / metres
+  await vi.advanceTimersByTimeAsync(0)
+  return ((store.getState().trip.tripPath[0]?.distance ?? 0) * companyUnit().metres) / metres
 }
 
 const right: Fault = {}
 const between = (from: number, second: number, to: number) => from <= second && second < to
 
-test.each<[name: string, tell: (second: number) => Fault | undefined]>([
+/** An error is much the same from one position to the next. */
+const coarse = (accuracy: number) => (second: number) => ({
+  east: (accuracy / 3) * Math.sin(second / 25),
+  north: (accuracy / 3) * Math.cos(second / 19),
+  accuracy,
+})
+
+test.each<[name: string, tell: (second: number) => Fault | undefined, lookUps?: number]>([
   ['right positions', () => right],
   ['a wrong first one', second => (second === 0 ? { north: -700 } : right)],
   ['two wrong ones at the start', second => (second < 4 ? { north: -700 } : right)],
   ['a wrong one on the way', second => (second === 60 ? { east: 600 } : right)],
-  ['three wrong ones in a row', second => (between(60, second, 66) ? { east: 600 } : right)],
+  ['three wrong ones in a row', second => (between(60, second, 66) ? { east: 600 } : right), 1],
   [
     'a wrong one after 24 seconds without any',
     second => (between(68, second, 92) ? undefined : second === 92 ? { north: 600 } : right),
+    2,
   ],
-  ['vague ones in a tunnel', second => (between(40, second, 60) ? { east: -300, accuracy: 900 } : right)],
+  ['none in a tunnel with a bend', second => (between(50, second, 90) ? undefined : right), 1],
+  [
+    'vague ones in a tunnel with a bend',
+    second => (between(50, second, 90) ? { east: -300, accuracy: 900 } : right),
+    1,
+  ],
   [
     'positions that wander by 4 m',
     second => ({ east: 4 * Math.sin(second * 7), north: 4 * Math.cos(second * 5), accuracy: 8 }),
   ],
-])('a road is right within 3 %%: %s', (_, tell) => {
-  const share = drive(tell)
+  ['minutes of coarse ones', second => (between(60, second, 240) ? coarse(80)(second) : right)],
+])('a road is right within 3 %%: %s', async (_, tell, lookUps = 0) => {
+  const share = await drive(tell)
   expect(share).toBeGreaterThan(0.97)
   expect(share).toBeLessThan(1.03)
+  expect(getDirections).toHaveBeenCalledTimes(lookUps)
 })
 
-test('a slow car loses nothing, and ten minutes in a jam add nothing', () => {
+test.each([20, 30, 45, 80])('positions that may be off by %i m cut no corner of a town', async accuracy => {
+  const town = { block: 160 }
+  const rightly = await drive(() => right, town)
+  store.dispatch(setTripField('tripPath', []))
+  const share = (await drive(coarse(accuracy), town)) / rightly
+  expect(share).toBeGreaterThan(0.99)
+  expect(share).toBeLessThan(1.02)
+  expect(getDirections).not.toHaveBeenCalled()
+})
+
+test('a slow car loses nothing, and ten minutes in a jam add nothing', async () => {
   const wandering = (second: number): Fault => ({
     east: 2 * Math.sin(second * 7),
     north: 2 * Math.cos(second * 5),
     accuracy: 8,
   })
-  const share = drive(wandering, second => (between(60, second, 660) ? 0 : second < 300 ? 12 : 2))
+  const speed = (second: number) => (between(60, second, 660) ? 0 : second < 300 ? 12 : 2)
+  const share = await drive(wandering, { speed })
   expect(share).toBeGreaterThan(0.97)
   expect(share).toBeLessThan(1.03)
 })

@@ -11,6 +11,10 @@ const FASTEST = 40
 /** Milliseconds without a position, and metres come meanwhile, from which a straight line may have cut corners. */
 const SHORTEST_GAP = 8000
 const NARROWEST_GAP = 50
+/** Metres by which a position may be off that still tells where the phone is. In a tunnel only vaguer ones come. */
+const VAGUEST = 200
+/** Metres a second from which a phone surely moves. One that lies still seems to wander, but not so fast. */
+const DRIVING = 5
 
 export const isDrivable = (metres: number, elapsed: number) =>
   elapsed > 0 && metres / (elapsed / 1000) <= FASTEST
@@ -21,13 +25,11 @@ const isReachable = (from: Point | undefined, to: Point) =>
 /** The points of a gap's road were looked up. Where the road begins, the driver has been. */
 const isSeen = ({ accuracy }: Point, at: number) => at === 0 || accuracy !== undefined
 
-/** Such a position tells that the driver has moved only where it lies far away, and never that he has not. */
-export const isVague = ({ accuracy = 0 }: LocationFix) => accuracy > NARROWEST_GAP
-
 function append(
   record: TripPathRecord,
   { latitude, longitude, accuracy, time }: Point,
   leg: PathGap['leg'],
+  isLate = false,
 ): TripPathRecord {
   const [start, last] = [record.path[0], record.path.at(-1)]
   const place = { latitude, longitude, time, accuracy }
@@ -36,13 +38,12 @@ function append(
   const step = metres / companyUnit().metres
   const point = { ...place, distanceFromLastLocation: step }
   RemoteLogger.i('TRIP_PATH', point)
-  const isGap = time - last.time >= SHORTEST_GAP && metres >= NARROWEST_GAP
   return {
     ...record,
     path: [...record.path, point],
     duration: time - start.time,
     [leg]: record[leg] + step,
-    ...(isGap && { gaps: [...(record.gaps ?? []), { end: time, leg }] }),
+    ...(isLate && metres >= NARROWEST_GAP && { gaps: [...(record.gaps ?? []), { end: time, leg }] }),
   }
 }
 
@@ -65,30 +66,55 @@ function cutAfter(record: TripPathRecord, at: number, leg: PathGap['leg']): Trip
   }
 }
 
+/** The positions from which he has surely been driving until this one. Vaguer ones would only add their error. */
+const drivenFrom = (near: readonly Point[], fix: Point): Point[] =>
+  near.filter(
+    point =>
+      metresBetween(point, fix) / ((fix.time - point.time) / 1000) >= DRIVING &&
+      (point.accuracy ?? 0) <= (fix.accuracy ?? 0),
+  )
+
+/** Where he has turned a corner, if anywhere: at the position by which the way is longest. */
+function cornerOf(from: Point, way: readonly Point[], to: Point): Point | undefined {
+  const metresBy = (corner: Point) => metresBetween(from, corner) + metresBetween(corner, to)
+  return way.toSorted((one, other) => metresBy(other) - metresBy(one))[0]
+}
+
 /**
  * Adds a position to a road. One that nobody could have driven to is kept aside: either it is wrong, or the last points
  * are, and the positions that follow show which. Whichever has more of them on its side stays.
  */
 export function lengthen(record: TripPathRecord, fix: TimedFix, leg: PathGap['leg']): TripPathRecord {
   const { accuracy } = fix
-  const { strays = [], ...road } = record
+  const { strays = [], near = [], ...road } = record
   const { path } = road
   const last = path.at(-1)
   if (!last) return append(road, fix, leg)
   if (fix.time <= last.time) return record
-  if (accuracy === undefined) return isReachable(last, fix) ? append(road, fix, leg) : record
+  const before = near.at(-1) ?? last
+  const way = drivenFrom(near, fix)
+  const isLate = fix.time - before.time >= SHORTEST_GAP
+  if (accuracy === undefined) return isReachable(last, fix) ? append(road, fix, leg, isLate) : record
 
   if (metresBetween(last, fix) <= accuracy) {
+    if (accuracy > VAGUEST) return record
     // He may not have moved. The next position is measured from the same place, so that a slow car loses nothing.
     const { latitude, longitude } = last
-    return isVague(fix) ? record : append(road, { ...fix, latitude, longitude }, leg)
+    const next = append(road, { ...fix, latitude, longitude }, leg)
+    return { ...next, near: [...way, fix] }
   }
-  if (isReachable(last, fix)) return append(road, fix, leg)
+  if (isReachable(before, fix)) {
+    const corner = cornerOf(last, way, fix)
+    const known = corner
+      ? append({ ...road, path: path.filter(({ time }) => time < corner.time) }, corner, leg)
+      : road
+    return append(known, fix, leg, isLate)
+  }
 
   const others = isReachable(strays.at(-1), fix) ? [...strays, fix] : [fix]
   const [first = fix] = others
   const fork = path.findLastIndex((point, at) => isSeen(point, at) && isReachable(point, first))
   const doubtful = path.filter((point, at) => at > fork && isSeen(point, at))
-  if (others.length <= doubtful.length) return { ...road, strays: others }
+  if (others.length <= doubtful.length) return { ...record, strays: others }
   return others.reduce((next, other) => lengthen(next, other, leg), cutAfter(road, fork, leg))
 }
