@@ -27,7 +27,8 @@ test.each([
   { service: 'is silent', answer: silence, metres: 500, wait: 2000, address: coordinates },
   { service: 'fails', answer: failure, metres: 0, address: 'Pier 4' },
   { service: 'fails', answer: failure, metres: 500, address: coordinates },
-  { service: 'is out of reach', answer: async () => '', metres: 0, address: '' },
+  { service: 'is out of reach', answer: async () => '', metres: 0, address: 'Pier 4' },
+  { service: 'is out of reach', answer: async () => '', metres: 500, address: '' },
 ])(
   'a job that ends $metres m from its destination while the map service $service has the address "$address"',
   async ({ answer, metres, wait = 0, address }) => {
@@ -64,6 +65,6 @@ test('the place that a failing service was asked for on the way has no name eith
 test('a place that was asked for without a network is asked for again', async () => {
   asked.mockResolvedValueOnce('').mockResolvedValueOnce('Quay 1')
   const address = create()
-  await expect(address.find(before(0))).resolves.toBe('')
+  await expect(address.find(before(0))).resolves.toBe('Pier 4')
   await expect(address.find(before(0))).resolves.toBe('Quay 1')
 })

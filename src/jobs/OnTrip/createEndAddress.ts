@@ -34,18 +34,25 @@ export function createEndAddress(destination: () => Stop) {
     return asked
   }
 
+  /** Asks ahead of `find`, where there is a network. */
+  async function prepare(here: Coordinates): Promise<void> {
+    if ((await fetchReachability()).isConnected) ask(here)
+  }
+
   return {
+    prepare,
+
     /** Takes each position of a driver who has his customer or his load aboard. */
     async approach(here: Coordinates): Promise<void> {
-      if (isThere(here) && (await fetchReachability()).isConnected) ask(here)
+      if (isThere(here)) await prepare(here)
     },
 
     /** Where nobody names the place in time, that is the destination's own address, else the coordinates. */
     async find(here: Coordinates): Promise<string> {
       const { place, address } = ask(here)
       const found = await addressInTime(place, address)
-      if (found !== inFigures(place)) return found
-      return (isThere(here) && destination().address) || inFigures(here)
+      if (found && found !== inFigures(place)) return found
+      return (isThere(here) && destination().address) || (found && inFigures(here))
     },
   }
 }

@@ -16,7 +16,7 @@ import { createEndAddress } from './createEndAddress'
 import type { JobPhase } from './createJobPhase'
 import type { JobReading } from './createJobReading'
 import { isAmong, type OpenJob, type RunningJob, type StepFields, statusOf } from './JobService'
-import { describeEnd } from './jobEnd'
+import { describeEnd, progressOf } from './jobEnd'
 
 /** What the driver does with a running job: he takes it from status to status, ends it, or cancels it. */
 export function createJobSteps<Job extends RunningJob>(
@@ -63,11 +63,17 @@ export function createJobSteps<Job extends RunningJob>(
     reading.expect(status, giveUp)
   }
 
-  const describe = () => describeEnd(name, address)
+  /** Where the button is pressed, and how far he has come. */
+  async function notePress() {
+    const progress = await progressOf(name)
+    if (progress.region) address.prepare(progress.region)
+    return progress
+  }
 
-  async function sendEnd(end: ReturnType<typeof describe>, extra: StepFields, meterFare?: string) {
+  async function sendEnd(press: ReturnType<typeof notePress>, extra: StepFields, meterFare?: string) {
     phase.beginEnd()
-    const place = await end
+    // The press may have been in a cellar, where nobody could be asked for the address.
+    const place = await describeEnd(await press, address)
     // It was cancelled while its address was looked up.
     if (!phase.isEnding() || id === undefined) return
     if (!place || (service.needsAddress && !place.dropoff_location)) {
@@ -103,11 +109,11 @@ export function createJobSteps<Job extends RunningJob>(
     async take(status: number, meterFare?: string): Promise<void> {
       if (!mayStep()) return
       const job = read().trip
-      const atPress = status === STATUS_COMPLETED && service.endsWherePressed ? describe() : undefined
+      const atPress = status === STATUS_COMPLETED && service.endsWherePressed ? notePress() : undefined
       const extra = hooks.beforeStep ? await hooks.beforeStep(status, { job, isMetered: !!meterFare }) : {}
       if (!extra || !mayStep() || statusOf(service, read().trip) === status) return
       if (status !== STATUS_COMPLETED) sendStep(status, extra)
-      else sendEnd(atPress ?? describe(), extra, meterFare)
+      else sendEnd(atPress ?? notePress(), extra, meterFare)
     },
 
     cancel(reason: Id, isOwnWords?: boolean): void {

@@ -14,8 +14,7 @@ export async function progressOf(job: JobName): Promise<Progress> {
 }
 
 /** What the server needs to close a job at a place; nothing when nobody can tell where the driver is. */
-export async function describeEnd(job: JobName, address: EndAddress) {
-  const { region, distance } = await progressOf(job)
+export async function describeEnd({ region, distance }: Progress, address: EndAddress) {
   if (!region) return undefined
   return {
     distance: distance.toFixed(2),
