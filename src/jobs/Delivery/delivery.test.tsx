@@ -32,7 +32,8 @@ import { configOf, signIn } from '#/testing/session'
 
 vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
 vi.mock('#/live/location/LocationService', () => ({
-  getAddressFromLatLng: async ({ longitude }: { longitude: number }) => `Quay ${longitude}`,
+  getAddressFromLatLng: async ({ longitude }: { longitude: number }) =>
+    navigator.onLine ? `Quay ${longitude}` : '',
   getLatestLocation: vi.fn(),
 }))
 vi.mock('#/platform/locationStream', () => import('#/testing/stillStream'))
@@ -134,11 +135,26 @@ test.each([
   await leaveProofScreen()
 })
 
-test('the reminder names the tolls that the driver has entered with the cash', async () => {
-  await carry({ parcel_status: 5, recipient_info: pays })
+test.each([
+  ['COMPLETE', { parcel_status: 5, recipient_info: pays }, 'USD 15.00'],
+  // Who has paid at the pickup owes what came on the way, and is asked for it once.
+  ['COMPLETE', { parcel_status: 5, sender_info: pays }, 'USD 3.00'],
+  ['PARCEL REPLACED', { parcel_status: 17, sender_info: pays }, 'USD 12.00'],
+])('%s of %j asks for the tolls that he has entered: %s', async (title, fields, cash) => {
+  await carry(fields)
   note({ type: 8, id }, { sentTolls: { '1.50': { booked: 2 }, '9.00': { booked: 0, isInDoubt: true } } })
+  await button(title).click()
+  await expect.element(page.getByText(`Did you collect cash ${cash} from customer?`)).toBeVisible()
+})
+
+test('a parcel that is handed over in a cellar has the address that is found once the proof is taken', async () => {
+  const { sent } = await carry({ parcel_status: 5 })
+  const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   await button('COMPLETE').click()
-  await expect.element(page.getByText('Did you collect cash USD 15.00 from customer?')).toBeVisible()
+  const proof = await leaveProofScreen()
+  isOnline.mockReturnValue(true)
+  proof.onSubmitClicked?.(file('a.jpg'))
+  await expect.poll(() => sent('/end')).toMatchObject([{ dropoff_location: 'Quay 0' }])
 })
 
 test('a parcel at the meter ends without a reminder, with its full proof, where the button was pressed', async () => {

@@ -5,6 +5,7 @@ import {
   STATUS_IN_PROGRESS,
 } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { DeliveryParty } from '#/core/records/delivery'
 import type { ParcelRecord } from '#/core/records/parcel'
 import { parcelService } from '#/features/parcel/parcelService'
 import { createDeliveryControl } from '#/jobs/Delivery/createDeliveryControl'
@@ -17,10 +18,9 @@ import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { ParcelOnTripView } from './ParcelOnTripView'
 
-/** The customer owes the tolls too. Stays pending when the reminder is closed in any other way than by its button. */
-const showReminderToCollectCash = ({ id, est_fare }: ParcelRecord) =>
+/** Stays pending when the reminder is closed in any other way than by its button. */
+const showReminderToCollectCash = (cash: number) =>
   new Promise<void>(resolve => {
-    const cash = read(est_fare) + sumOfTolls({ type: parcelService.type, id })
     BottomAlertDialog.show({
       title: Strings.Collect_Cash,
       message: Strings.formatString(Strings.parcel_collect_cash_msg, formatAmount(cash)),
@@ -35,10 +35,20 @@ const showReminderToCollectCash = ({ id, est_fare }: ParcelRecord) =>
     })
   })
 
-/** Who may have to pay at a step. A driver who has just typed his meter's fare needs no reminder of the estimate. */
-function payerAt(status: number, job: ParcelRecord, isMetered: boolean) {
-  if (status === STATUS_IN_PROGRESS) return job.sender_info
-  return status === STATUS_COMPLETED && !isMetered ? job.recipient_info : undefined
+const pays = (party: DeliveryParty | undefined) => Number(party?.collect_payment) === 1
+
+/**
+ * What the driver is to collect at a step, if anything. The tolls come on the way, so they are due at its end, also where
+ * the sender has paid the fare. A driver who has just typed his meter's fare needs no reminder of the estimate.
+ */
+function cashAt(status: number, job: ParcelRecord, isMetered: boolean): number | undefined {
+  const { id, est_fare, sender_info, recipient_info } = job
+  if (!isPaidInCash(job)) return undefined
+  if (status === STATUS_IN_PROGRESS) return pays(sender_info) ? read(est_fare) : undefined
+  if (status !== STATUS_COMPLETED) return undefined
+  const tolls = sumOfTolls({ type: parcelService.type, id })
+  if (pays(recipient_info)) return isMetered ? undefined : read(est_fare) + tolls
+  return pays(sender_info) && tolls > 0 ? tolls : undefined
 }
 
 /** The status tells of a replacement only until the new parcel is on board, but the end has to report it. */
@@ -53,8 +63,8 @@ const createParcelControl = (params: RouteParams['ParcelOnTrip']) =>
     proof: { kind: 'parcel' },
     adapt: noteWayBack,
     async beforeProof(status, { job, isMetered }) {
-      const pays = Number(payerAt(status, job, isMetered)?.collect_payment) === 1
-      if (pays && isPaidInCash(job)) await showReminderToCollectCash(job)
+      const cash = cashAt(status, job, isMetered)
+      if (cash !== undefined) await showReminderToCollectCash(cash)
     },
   })
 
