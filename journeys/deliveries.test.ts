@@ -134,7 +134,10 @@ for (const [service, notice] of [
     await button(page, 'ARRIVED').click()
     await page.getByRole('button', { name: /RECEIVED$/ }).click()
     await takePhoto(page)
-    await Promise.all([page.getByText(notice).waitFor(), desk.do('cancel')])
+    await Promise.all([
+      page.getByRole('region', { name: 'Notifications' }).getByText(notice).waitFor(),
+      desk.do('cancel'),
+    ])
     await handOver(page)
     await expect(home).toBeVisible()
 
