@@ -26,6 +26,8 @@ journey('a forgotten password is replaced after a code', async ({ page, desk }) 
   await button(page, 'FORGOT PASSWORD').click()
   await button(page, 'CONTINUE').click()
   await expect(button(page, 'VERIFY')).toBeVisible()
+  // The phone ends the page while he looks for the code in his messages.
+  await page.reload()
   await enterCode(page, await desk.codeOf(driver))
   await choosePassword(page, 'better#5678')
 
@@ -63,11 +65,11 @@ journey('too many wrong passwords block the number for five minutes', async ({ p
   await enterPassword(page, driver.password)
   await expect(toast(page)).toHaveText(blocked)
 
+  // His number comes back with the screen, and the block with it.
   await page.reload()
-  await enterNumber(page, driver)
+  await enterPassword(page, driver.password)
   await expect(toast(page)).toHaveText(blocked)
   await page.clock.fastForward('05:00')
-  await button(page, 'CONTINUE').click()
   await enterPassword(page, driver.password)
   await expect(home(page)).toBeVisible()
 })

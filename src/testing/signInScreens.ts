@@ -4,6 +4,7 @@ import { OtpVerification } from '#/features/auth/OtpVerification/OtpVerification
 import { ResetPassword } from '#/features/auth/ResetPassword/ResetPassword'
 import { SelectCountry } from '#/ui/choices/SelectCountry'
 import { Elsewhere, mountStack } from './mount'
+import { reloadPage } from './reloadPage'
 
 const screens = {
   IntroScreen: Elsewhere,
@@ -16,3 +17,5 @@ const screens = {
 
 /** For tests: the screens of the sign-in, above the landing screen. */
 export const mountSignIn = () => mountStack(screens, [{ name: 'IntroScreen' }])
+
+export const reloadSignIn = () => reloadPage(screens)

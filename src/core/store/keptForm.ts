@@ -110,6 +110,13 @@ export function keepEntry(key: string, name: string, value: unknown): void {
   save()
 }
 
+/** For a screen that lies over the form, belongs to it and comes back with it. */
+export const keptAbove = (name: string): unknown => form?.entries[name]
+
+export function keepAbove(name: string, value: unknown): void {
+  if (form) keepEntry(form.route.key, name, value)
+}
+
 export const keptPhotos = (key: string): KeptPhotos => (isOpen(key) ? photos : {})
 
 /** Settles when the photos are on the phone, or cannot be. */

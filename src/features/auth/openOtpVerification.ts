@@ -1,24 +1,28 @@
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showFailure } from './failures'
-import { otpVerificationApi } from './otpVerificationApi'
+import { numberProof } from './numberProof'
+import { type OtpModel, otpVerificationApi } from './otpVerificationApi'
 
 type Phone = { dial_code: string; phone_no: string }
 
 /**
  * Sends a code to a phone and opens the screen that asks for it. `onVerified` follows once the code has been accepted
- * and that screen has closed. A sub-company sends it under its own key.
+ * and that screen has closed. A sub-company sends it under its own key. One for which the driver was looking when the last
+ * page ended is not sent again.
  */
 export function openOtpVerification(phone: Phone, onVerified: () => void, company_uuid?: string): void {
   const { dial_code, phone_no } = phone
+  const open = (otpModel?: OtpModel) => {
+    ProgressDialog.hide()
+    NavigationService.navigate('OtpVerification', { model: { ...phone, otpModel, onVerified } })
+  }
+  const proof = numberProof(phone)
+  if (proof?.stage === 'OtpVerification') {
+    open(proof.otpModel)
+    return
+  }
   // Until the code screen shows, a second press would send a second code.
   ProgressDialog.show()
-  otpVerificationApi.sendOtp(
-    { phone_number: phone_no, dial_code, company_uuid },
-    otpModel => {
-      ProgressDialog.hide()
-      NavigationService.navigate('OtpVerification', { model: { ...phone, otpModel, onVerified } })
-    },
-    showFailure,
-  )
+  otpVerificationApi.sendOtp({ phone_number: phone_no, dial_code, company_uuid }, open, showFailure)
 }

@@ -1,22 +1,20 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { cleanup } from 'vitest-browser-react'
 import { BuildSettings } from '#/base/BuildSettings'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import type { CountryRecord } from '#/config/look/countries'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import { restoreForm } from '#/core/store/keptForm'
 import { type SessionRecord, setSessionField, setTripField, store } from '#/core/store/store'
 import { IntroScreen } from '#/features/auth/IntroScreen/IntroScreen'
 import { untilAnswered } from '#/net/needs'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
-import { openFirstScreen } from '#/shell/SplashScreen/openFirstScreen'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button, field, toast } from '#/testing/controls'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
+import { reloadPage } from '#/testing/reloadPage'
 import { startSession } from '#/testing/session'
 import { setOnline } from '#/testing/setOnline'
 import { SelectCountry } from '#/ui/choices/SelectCountry'
@@ -68,13 +66,7 @@ async function open(step: keyof typeof steps, session: Partial<SessionRecord> = 
   NavigationService.push(step, vehicleId ? { vehicleId } : undefined)
 }
 
-/** Ends the page and starts another, but for the time that the splash takes. */
-async function reload(): Promise<void> {
-  await cleanup()
-  await restoreForm()
-  await mountStack({ Splash: Elsewhere, IntroScreen, ...steps }, [{ name: 'Splash' }])
-  openFirstScreen(step => step())
-}
+const reload = () => reloadPage({ IntroScreen, ...steps })
 
 async function fill(texts: Record<string, string>) {
   for (const [label, text] of Object.entries(texts)) await field(label).fill(text)

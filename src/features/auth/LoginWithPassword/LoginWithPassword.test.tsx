@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setTripField, store } from '#/core/store/store'
@@ -7,7 +8,7 @@ import { answerByPath, refused } from '#/testing/answerByPath'
 import { button, enter, field, toast } from '#/testing/controls'
 import { openRoutes } from '#/testing/openRoutes'
 import { startSession } from '#/testing/session'
-import { mountSignIn } from '#/testing/signInScreens'
+import { mountSignIn, reloadSignIn } from '#/testing/signInScreens'
 
 const known = { id: 7, first_name: 'Ada', is_active: 1, is_blocked: 0, password: '*' }
 const account = { id: 7, company_id: 900, first_name: 'Ada', language: 2, operator_id: 1, password: 'hash' }
@@ -240,6 +241,62 @@ test('a forgotten password is replaced, and the driver is back at the password f
   await expect.poll(openRoutes).toEqual(['IntroScreen', 'LoginWithPassword'])
   await expect.element(password).toHaveValue('')
   expect(sent('set_password')).toEqual([{ user_id: 7, password: 'secret#1' }])
+})
+
+const waysByCode = [
+  ['signs in by code alone', true, known, ['Home']],
+  ['has no password yet', false, { ...known, password: '' }, ['IntroScreen', 'LoginWithPassword']],
+  ['has forgotten his password', false, known, ['IntroScreen', 'LoginWithPassword']],
+] as const
+
+async function askForCode(isCodeOnly: boolean, check_phone: object) {
+  vi.spyOn(EditionConfig, 'loginWithOTPOnly', 'get').mockReturnValue(isCodeOnly)
+  const server = answerByPath({ ...signIn, check_phone })
+  await open()
+  await enterNumber()
+  if (!isCodeOnly && check_phone === known) {
+    await button('FORGOT PASSWORD').click()
+    await button('CONTINUE').click()
+  }
+  await expect.element(button('VERIFY')).toBeVisible()
+  return server
+}
+
+test.each(waysByCode)(
+  'who %s finds what he was at again after each reload, and is sent no other code',
+  async (_, isCodeOnly, check_phone, end) => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    const { sent } = await askForCode(isCodeOnly, check_phone)
+    vi.setSystemTime(Date.now() + 45_000)
+    await button('RESEND(2)').click()
+    await expect.element(page.getByText(/Resend code in/)).toBeVisible()
+    vi.setSystemTime(Date.now() + 30_000)
+    await reloadSignIn()
+    await expect.element(page.getByText(/Resend code in 00:1\d/)).toBeVisible()
+    await enterCode()
+    if (!isCodeOnly) {
+      await expect.element(field('New password')).toBeVisible()
+      await reloadSignIn()
+      await field('New password').fill('secret#1')
+      await enter('Confirm password', 'secret#1')
+    }
+    await expect.poll(openRoutes).toEqual(end)
+    expect(sent('send_otp')).toHaveLength(2)
+  },
+)
+
+test.each([
+  ['went back', async () => button('Back').click()],
+  ['was away for long', async () => void vi.setSystemTime(Date.now() + 11 * 60_000)],
+])('who %s finds his number again, and is sent a new code', async (_, leave) => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const { sent } = await askForCode(true, known)
+  await leave()
+  await reloadSignIn()
+  await expect.element(number).toHaveValue('5550100')
+  expect(openRoutes()).toEqual(['IntroScreen', 'LoginWithPassword'])
+  await button('CONTINUE').click()
+  await expect.poll(() => sent('send_otp')).toHaveLength(2)
 })
 
 test("the phone's own number is looked up without a press", async () => {

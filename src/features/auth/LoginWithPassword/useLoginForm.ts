@@ -1,16 +1,20 @@
-import { useState } from 'react'
 import type { Id } from '#/base/ids'
 import type { CountryRecord } from '#/config/look/countries'
 import { useForm } from '#/ui/forms/useForm'
+import { useKept } from '#/ui/forms/useKept'
 import type { StoreProps } from '#/ui/screen/WarpperComponent'
 
-/** What the driver has entered, and whether he is asked for his password yet. */
+/**
+ * What the driver has entered, and whether he is asked for his password yet. All but the password comes back after a
+ * reload.
+ */
 export function useLoginForm({ session, setSession }: Pick<StoreProps, 'session' | 'setSession'>) {
-  const form = useForm({ phone_number: '', password: '' })
-  const [country, setCountry] = useState(session.default_country)
-  const [passwordFieldEnabled, setPasswordFieldEnabled] = useState(false)
-  /** Whose number it is, once it is known that he has a password. */
-  const [user, setUser] = useState<{ id: Id }>()
+  const [phone_number, keepPhone] = useKept('phone_number', '')
+  const form = useForm({ phone_number, password: '' })
+  const [country, setCountry] = useKept('country', session.default_country)
+  const [passwordFieldEnabled, setPasswordFieldEnabled] = useKept('passwordFieldEnabled', false)
+  /** Whose number it is, once that is known. */
+  const [user, setUser] = useKept<{ id: Id } | undefined>('user', undefined)
   const dial_code = country?.code ?? ''
 
   const askForPassword = (isAsked: boolean, owner?: { id: Id }) => {
@@ -28,6 +32,7 @@ export function useLoginForm({ session, setSession }: Pick<StoreProps, 'session'
 
     onPhoneChanged(phone: string) {
       form.set('phone_number', phone)
+      keepPhone(phone)
       askForPassword(false)
     },
 

@@ -6,6 +6,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { deviceFields } from '#/features/auth/deviceFields'
 import { INVALID_CREDENTIALS, showFailure } from '#/features/auth/failures'
+import { useReturnToProof } from '#/features/auth/numberProof'
 import { openOtpVerification } from '#/features/auth/openOtpVerification'
 import { loginApi, type PhoneOwner } from '#/net/clients/loginApi'
 import { blockUser, getAuthAttept, saveAuthAttempt } from '#/rules/authAttempts'
@@ -37,13 +38,31 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
   const { values, country, dial_code, passwordFieldEnabled, user, askForPassword } = form
   const [max_attempt] = useState(session.company_config?.signup_config.max_attempt ?? 4)
 
-  const openFirstPassword = (phone_no: string, user_id: Id) => {
+  const openNewPassword = (phone_no: string, user_id: Id) => {
     const onPasswordSet = (password: string) => {
+      // Whoever had forgotten his types the new one once more.
+      if (passwordFieldEnabled) return
       askForPassword(true)
       form.set('password', password)
     }
     NavigationService.navigate('ResetPassword', { model: { dial_code, phone_no, user_id, onPasswordSet } })
   }
+
+  const askForCode = (phone_no: string, id: Id) =>
+    openOtpVerification({ dial_code, phone_no }, () => {
+      if (EditionConfig.loginWithOTPOnly) loginWithOTPOnly(id, { dial_code, phone_number: phone_no })
+      else openNewPassword(phone_no, id)
+    })
+
+  useReturnToProof(
+    { dial_code, phone_no: values.phone_number },
+    user
+      ? {
+          OtpVerification: () => askForCode(values.phone_number, user.id),
+          ResetPassword: () => openNewPassword(values.phone_number, user.id),
+        }
+      : {},
+  )
 
   const checkPhone = (phone_number: string) => {
     const goOn = (owner: PhoneOwner | undefined) => {
@@ -52,12 +71,9 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
       const { id, password } = owner
       const reason = refusal(owner)
       if (reason) return showErrorToast(reason)
-      const phone = { dial_code, phone_no: phone_number }
-      if (EditionConfig.loginWithOTPOnly) {
-        return openOtpVerification(phone, () => loginWithOTPOnly(id, { dial_code, phone_number }))
-      }
-      if (!password) return openOtpVerification(phone, () => openFirstPassword(phone_number, id))
-      askForPassword(true, { id })
+      const hasPassword = !EditionConfig.loginWithOTPOnly && !!password
+      askForPassword(hasPassword, { id })
+      if (!hasPassword) askForCode(phone_number, id)
     }
     ProgressDialog.show()
     loginApi.checkPhoneNumber({ phone_number, dial_code, user_type }, goOn, showFailure)
@@ -93,7 +109,7 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
     else checkPhone(phone_number)
   }
 
-  usePhoneHint(phone => {
+  usePhoneHint(values.phone_number, phone => {
     form.onPhoneChanged(phone)
     goOnWith(phone, false)
   })

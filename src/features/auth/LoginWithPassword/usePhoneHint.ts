@@ -15,11 +15,12 @@ async function askOwnNumber(): Promise<string | undefined> {
   }
 }
 
-/** Saves the driver from typing his number where the phone knows it. */
-export function usePhoneHint(onNumber: (phone: string) => void): void {
+/** Saves the driver from typing his number where the phone knows it, unless it has come back with the screen. */
+export function usePhoneHint(entered: string, onNumber: (phone: string) => void): void {
   const take = useEffectEvent(onNumber)
+  const isEntered = useEffectEvent(() => entered !== '')
   useEffect(() => {
-    if (!device.isAndroid) return
+    if (!device.isAndroid || isEntered()) return
     let isOpen = true
     const timer = setTimeout(async () => {
       const phone = await askOwnNumber()

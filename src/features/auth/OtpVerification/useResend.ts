@@ -1,7 +1,9 @@
 import { useEffectEvent, useLayoutEffect, useState } from 'react'
 import { checkFoMaxAttempts } from '#/actions/phoneChecks'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { noteNumberProof, numberProof, useNumberProof } from '#/features/auth/numberProof'
 import { otpVerificationApi } from '#/features/auth/otpVerificationApi'
+import { phoneTime } from '#/platform/phoneClock'
 import {
   blockUser,
   getAuthAttept,
@@ -16,7 +18,8 @@ type Model = RouteParams['OtpVerification']['model']
 const SECOND = 1000
 
 /** Codes that are sent again: each after a wait, and only so many for one phone number. */
-export function useResend({ dial_code, phone_no, otpModel }: Model, max_attempt: number) {
+export function useResend(model: Model, max_attempt: number) {
+  const { dial_code, phone_no, otpModel } = model
   const offered = Number(otpModel?.otp_attempt?.max_attempt ?? 2)
   const timeout = Number(otpModel?.otp_attempt?.resend_timeout) || 45
   const [attemptCount, setAttemptCount] = useState(0)
@@ -27,17 +30,19 @@ export function useResend({ dial_code, phone_no, otpModel }: Model, max_attempt:
     setAttemptCount(0)
   })
 
-  const setTimer = () => wait.start(timeout)
+  const setTimer = (passed = 0) => wait.start(Math.max(0, timeout - Math.max(0, passed) / SECOND))
   const startBlockingTimer = (length: number) => block.start(length / SECOND)
 
   const open = useEffectEvent(() => {
     const blockedFor = getRemainingBlockTime(dial_code, phone_no, true)
     setAttemptCount(getAuthAttept(dial_code, phone_no, true))
-    setTimer()
+    const now = phoneTime()
+    setTimer(now - (numberProof(model)?.since ?? now))
     if (blockedFor) startBlockingTimer(blockedFor)
   })
   // Before the screen is first drawn, or a button would flash up that is not offered.
   useLayoutEffect(() => open(), [])
+  useNumberProof(model, 'OtpVerification', otpModel)
 
   const onResendClicked = () => {
     if (checkFoMaxAttempts(dial_code, phone_no, true)) return
@@ -48,6 +53,7 @@ export function useResend({ dial_code, phone_no, otpModel }: Model, max_attempt:
     setAttemptCount(count)
     setIsResending(true)
     const finish = () => {
+      noteNumberProof(model, 'OtpVerification', otpModel)
       setIsResending(false)
       if (count < offered) setTimer()
     }

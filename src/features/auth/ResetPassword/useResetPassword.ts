@@ -3,6 +3,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { deviceFields } from '#/features/auth/deviceFields'
 import { showFailure } from '#/features/auth/failures'
+import { useNumberProof } from '#/features/auth/numberProof'
 import { isAllowedPassword, passwordRuleText } from '#/features/auth/passwordRule'
 import { loginApi } from '#/net/clients/loginApi'
 import { Strings } from '#/strings/Strings'
@@ -14,6 +15,7 @@ const user_type = Number(COMMON_USER_TYPE_DRIVER)
 export function useResetPassword(model: RouteParams['ResetPassword']['model']) {
   const { dial_code, phone_no: phone_number, user_id, onPasswordSet } = model
   const form = useForm({ newPassword: '', confirmPassword: '' })
+  useNumberProof(model, 'ResetPassword')
 
   function onSubmitClicked() {
     const password = form.values.newPassword.trim()

@@ -1,5 +1,3 @@
-import { useNavigation } from '@react-navigation/native'
-import { useEffect, useEffectEvent } from 'react'
 import { checkFoMaxAttempts, checkForOtherPhoneValidations } from '#/actions/phoneChecks'
 import { welcome } from '#/actions/signOut'
 import type { Id } from '#/base/ids'
@@ -10,6 +8,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
 import { deviceFields } from '#/features/auth/deviceFields'
 import { INVALID_CREDENTIALS, NO_SUCH_USER, showFailure } from '#/features/auth/failures'
+import { useReturnToProof } from '#/features/auth/numberProof'
 import { openOtpVerification } from '#/features/auth/openOtpVerification'
 import { isAllowedPassword, passwordRuleText } from '#/features/auth/passwordRule'
 import { RegistrationFlow } from '#/features/registration/RegistrationFlow'
@@ -83,23 +82,6 @@ async function enterNextStep(user_id: Id, onNoToken = showFailure): Promise<void
     RegistrationFlow.navigateToNextScreen(DRIVER_REGISTER_BASIC)
   }
   registerApi.generateToken({ user_id }, moveOn, onNoToken)
-}
-
-/** A phone may also end the page while the driver looks for the code that he was sent. Asks for it again then. */
-function useOpenCodeScreen(open: () => void): void {
-  const navigation = useNavigation()
-  const [isOpen, setIsOpen] = useKept('isCodeScreenOpen', false)
-  const reopen = useEffectEvent(() => isOpen && open())
-  useEffect(() => {
-    reopen()
-    const look = () => setIsOpen(NavigationService.getScreen()?.name === 'OtpVerification')
-    const stopFocus = navigation.addListener('focus', look)
-    const stopBlur = navigation.addListener('blur', look)
-    return () => {
-      stopFocus()
-      stopBlur()
-    }
-  }, [navigation, setIsOpen])
 }
 
 /** The number is checked and proved by a code; then the photo is uploaded and the account is made. */
@@ -198,12 +180,11 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     proveNumber(driver, standing)
   }
 
-  useOpenCodeScreen(() => {
-    const driver = newDriver()
-    const { dial_code, phone_number: phone_no } = driver
-    const model = { dial_code, phone_no, onVerified: onVerified(driver, standings[numberOf(driver)]) }
-    NavigationService.navigate('OtpVerification', { model })
-  })
+  const entered = newDriver()
+  useReturnToProof(
+    { dial_code: entered.dial_code, phone_no: entered.phone_number },
+    { OtpVerification: () => proveNumber(entered, standings[numberOf(entered)]) },
+  )
 
   function onSubmitClicked() {
     const driver = newDriver()

@@ -1,0 +1,12 @@
+import { cleanup } from 'vitest-browser-react'
+import { restoreForm } from '#/core/store/keptForm'
+import { openFirstScreen } from '#/shell/SplashScreen/openFirstScreen'
+import { Elsewhere, mountStack } from './mount'
+
+/** For tests: ends the page and starts another, but for the time that the splash takes. */
+export async function reloadPage(screens: Parameters<typeof mountStack>[0]): Promise<void> {
+  await cleanup()
+  await restoreForm()
+  await mountStack({ Splash: Elsewhere, ...screens }, [{ name: 'Splash' }])
+  openFirstScreen(step => step())
+}
