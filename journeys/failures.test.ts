@@ -4,6 +4,7 @@ import { holdCalls } from './lostReply'
 import { openSignedIn } from './signedIn'
 import {
   button,
+  closeApplication,
   dismissToast,
   enter,
   enterNumber,
@@ -48,7 +49,8 @@ const acknowledge = (page: Page, text: string) =>
 
 journey('a session that the server ends leads back to the sign-in', async ({ page, desk }) => {
   const sessionExpired = 'Your session has been expired, Please relogin !'
-  await openSignedIn(page, await desk.driver('ready'))
+  const driver = await desk.driver('ready')
+  await openSignedIn(page, driver)
 
   const answerNow = await holdCalls(page, 'secondary_currency')
   await desk.do('disturb', { answer: 'HTTP 401', path: 'secondary_currency' })
@@ -59,8 +61,11 @@ journey('a session that the server ends leads back to the sign-in', async ({ pag
   await expect(signInButton(page)).toBeVisible()
 
   // And so early that the splash still shows.
+  await openSignedIn(page, driver)
+  // Else the last page might take the answer with it.
+  await closeApplication(page)
   await desk.do('disturb', { answer: 'HTTP 401' })
-  await page.reload()
+  await page.goto('/')
   await acknowledge(page, sessionExpired)
   await expect(signInButton(page)).toBeVisible()
 })

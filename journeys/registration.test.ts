@@ -75,6 +75,15 @@ async function pickProfilePhoto(page: Page, photo?: Buffer): Promise<void> {
   await expect(photoIn(page, 'Profile photo')).toBeAttached()
 }
 
+/** All codes that were sent, the last one last. */
+const codesOf = async (desk: Desk) =>
+  [...JSON.stringify(await desk.log()).matchAll(/(\d{4}) is your code/g)].map(([, sent = '']) => sent)
+
+async function enterLastCode(page: Page, desk: Desk): Promise<void> {
+  await expect(page.getByText('Enter the 4-digit code sent to you at')).toBeVisible()
+  await enterCode(page, (await codesOf(desk)).at(-1) ?? '')
+}
+
 async function proveNumber(page: Page, desk: Desk): Promise<void> {
   await button(page, 'REGISTER').click()
   const request = page.getByText('Enter the 4-digit code sent to you at')
@@ -82,8 +91,7 @@ async function proveNumber(page: Page, desk: Desk): Promise<void> {
   // The driver looks for the code in his messages.
   await page.reload()
   await expect(request).toBeVisible()
-  const [, code = ''] = /(\d{4}) is your code/.exec(JSON.stringify(await desk.log())) ?? []
-  await enterCode(page, code)
+  await enterLastCode(page, desk)
 }
 
 /** Presses until the next thing shows, as whoever reads that something went wrong does. */
@@ -155,7 +163,15 @@ journey(
     await expect(heading(page, 'Bank A/c Details')).toBeVisible()
     await fill(page, { 'Bank Name': 'Town Bank', 'Account Holder Name': 'Jo Reed', 'Account Number': '4711' })
     await reloadAt(page, 'Bank A/c Details')
+    await desk.do('disturb', { path: 'driver/account', answer: 'HTTP 503' })
     await button(page, 'NEXT').click()
+    await page.getByRole('dialog', { name: 'Service Not Available' }).getByRole('button').click()
+    await page.getByRole('button', { name: 'Tap to open it again' }).click()
+    await expect(heading(page, 'Bank A/c Details')).toBeVisible()
+    // The platform has forgotten his token.
+    await desk.do('disturb', { path: 'driver/account', answer: 'HTTP 401' })
+    await button(page, 'NEXT').click()
+    await enterLastCode(page, desk)
 
     await expect(documentButton(page, 'Driving licence')).toBeVisible()
     await desk.do('disturb', { path: 'documents_type', message: 'No list now' })
@@ -334,8 +350,7 @@ journey(
 
     const code = page.getByText('Enter the 4-digit code sent to you at')
     await insist(page, 'REGISTER', code)
-    const codes = async () =>
-      [...JSON.stringify(await desk.log()).matchAll(/(\d{4}) is your code/g)].map(([, sent = '']) => sent)
+    const codes = () => codesOf(desk)
     const before = await codes()
     await enterCode(page, before.at(-1) ?? '')
     // The server has heard it, and takes a code only once: he asks for another.

@@ -89,6 +89,14 @@ test('an outage also takes the configuration away', async () => {
   expect(alert.mock.lastCall?.[0]).toMatchObject({ message: 'Service Not Available', cancelable: false })
 })
 
+test('an outage takes nothing from a newcomer', async () => {
+  store.dispatch(setSessionField('is_logged_in', false))
+  const newcomer = store.getState()
+  await endWith(503)
+  expect(store.getState()).toEqual(newcomer)
+  expect(reset).not.toHaveBeenCalled()
+})
+
 test('a splash that shows already is told to go on', async () => {
   const route = vi.spyOn(NavigationService, 'getRoute').mockReturnValue({ key: '1', name: 'Splash' })
   await endWith(401)

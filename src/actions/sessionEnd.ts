@@ -51,11 +51,13 @@ function leave(): void {
   exitApp(Strings.tap_to_reopen)
 }
 
-/** The platform is out of service: the driver can only come back later. */
+/** The platform is out of service: the driver can only come back later. A newcomer finds all as he has left it. */
 export function showServiceNotAvailableDailog(): void {
-  endSession()
-  store.dispatch(setSessionField('company_config', undefined))
-  startAnew()
+  if (store.getState().session.is_logged_in) {
+    endSession()
+    store.dispatch(setSessionField('company_config', undefined))
+    startAnew()
+  } else ProgressDialog.hide()
   AlertDialog.show({
     screen: 'all',
     title: Strings.service_not_available_msg,

@@ -11,7 +11,12 @@ type Phone = { dial_code: string; phone_no: string }
  * and that screen has closed. A sub-company sends it under its own key. One for which the driver was looking when the last
  * page ended is not sent again.
  */
-export function openOtpVerification(phone: Phone, onVerified: () => void, company_uuid?: string): void {
+export function openOtpVerification(
+  phone: Phone,
+  onVerified: () => void,
+  company_uuid?: string,
+  onError = showFailure,
+): void {
   const { dial_code, phone_no } = phone
   const open = (otpModel?: OtpModel) => {
     ProgressDialog.hide()
@@ -24,5 +29,5 @@ export function openOtpVerification(phone: Phone, onVerified: () => void, compan
   }
   // Until the code screen shows, a second press would send a second code.
   ProgressDialog.show()
-  otpVerificationApi.sendOtp({ phone_number: phone_no, dial_code, company_uuid }, open, showFailure)
+  otpVerificationApi.sendOtp({ phone_number: phone_no, dial_code, company_uuid }, open, onError)
 }

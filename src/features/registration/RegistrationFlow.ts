@@ -65,16 +65,24 @@ function showRegisterCompleteDialog(
   })
 }
 
+type NextStep = (typeof laterSteps)[number]['screen']
+
 /** Leads from step to step, and keeps in the session where an unfinished registration goes on. */
 export const RegistrationFlow = {
   showRegisterCompleteDialog,
 
   hasNextScreen: (step: number | string): boolean => stepsAfter(step).length > 0,
 
-  /** Puts the next step in this one's place. Without one it ends the registration, and gives false. */
-  navigateToNextScreen(step: number | string, params?: VehicleStepParams): boolean {
+  /** From now on an unfinished registration goes on after this step. Gives the next one. */
+  noteNextScreen(step: number | string, params?: VehicleStepParams): NextStep | undefined {
     const screen = stepsAfter(step)[0]?.screen
     store.dispatch(setSessionField('registrationData', screen ? { screen, ...(params && { params }) } : {}))
+    return screen
+  },
+
+  /** Puts the next step in this one's place. Without one it ends the registration, and gives false. */
+  navigateToNextScreen(step: number | string, params?: VehicleStepParams): boolean {
+    const screen = RegistrationFlow.noteNextScreen(step, params)
     if (screen) {
       NavigationService.replace(screen, params)
       return true

@@ -310,6 +310,60 @@ describe('the basic details', () => {
   })
 })
 
+describe('a newcomer whose token has run out', () => {
+  const inTime =
+    (answer: object): (() => object) =>
+    () =>
+      store.getState().session.token === 'Bearer new' ? answer : new Response('', { status: 401 })
+  const answers = { send_otp: {}, 'auth/token': { token_detail: { type: 'Bearer', token: 'new' } } }
+  const session: Partial<SessionRecord> = { user: { id: 12, dial_code: '+1', phone_number: '2025550177' } }
+  const expectCodeScreen = () =>
+    expect
+      .poll(() => NavigationService.getRoute()?.params)
+      .toMatchObject({
+        model: { dial_code: '+1', phone_no: '2025550177' },
+      })
+  const proveNumber = async () => {
+    await expectCodeScreen()
+    const { model } = (NavigationService.getRoute()?.params ?? {}) as RouteParams['OtpVerification']
+    NavigationService.goBack()
+    model.onVerified()
+  }
+
+  test('proves his number, and what he has sent goes through; who goes back can send it again', async () => {
+    const { sent } = answerByPath({ ...answers, 'driver/account': inTime({}), documents_type: never })
+    await open('AddBankAccount', { ...session, registrationData: { screen: 'AddBankAccount' } })
+    await fill({ 'Bank Name': 'Town Bank', 'Account Holder Name': 'Jo Reed', 'Account Number': '4711' })
+    await button('NEXT').click()
+    await expectCodeScreen()
+    NavigationService.goBack()
+    await button('NEXT').click()
+    await proveNumber()
+    await expectStep('UploadDocumentsDriver')
+    expect(sent('auth/token')).toEqual([{ user_id: 12 }])
+    expect(sent('driver/account').at(-1)).toMatchObject({ user_id: 12, account_number: '4711' })
+  })
+
+  test('is sent one code for all that a step asks', async () => {
+    const { sent } = answerByPath({
+      ...answers,
+      brand: inTime({ vehicle_brand_list: [{ id: 1, title: 'Aster' }] }),
+      model: inTime({ vehicle_model_list: [{ id: 11, title: 'Saloon', brand_id: 1 }] }),
+    })
+    await open('AddVehicle', { ...session, registrationData: { screen: 'AddVehicle' } })
+    await proveNumber()
+    for (const control of [
+      button('OKAY'),
+      button(/^Brand/).first(),
+      button('Aster'),
+      button(/^Model/).first(),
+    ])
+      await control.click()
+    await expect.element(button('Saloon')).toBeVisible()
+    expect(sent('send_otp')).toHaveLength(1)
+  })
+})
+
 describe('a reload', () => {
   const harbour = { company_id: 5, company_name: 'Harbour', company_uuid: 'key' }
 
@@ -356,7 +410,9 @@ describe('a reload', () => {
     await register()
     await expect.element(toast).toHaveTextContent('Refused')
     const { session, trip } = store.getState()
-    expect([session.user, trip.nextTrip]).toEqual([{ id: 12 }, {}])
+    expect([session.user?.id, trip.nextTrip]).toEqual([12, {}])
+    // In another tab he could neither sign in nor register.
+    expect(session.registrationData).toEqual({ screen: 'AddBankAccount' })
 
     await reload()
     await button('REGISTER').click()

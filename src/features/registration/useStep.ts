@@ -5,10 +5,12 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
 import type { VehicleStepParams } from '#/core/navigation/params/auth'
 import { store } from '#/core/store/store'
+import { sessionHandlers } from '#/net/request/judge'
 import { Strings } from '#/strings/Strings'
 import { backHeader } from '#/ui/screen/backHeader'
 import type { ToolbarHeader } from '#/ui/screen/Toolbar'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
+import { proveAgain, stopWaiting } from './proveAgain'
 import { RegistrationFlow } from './RegistrationFlow'
 
 /** The header of each step after the first: its arrow asks before the driver quits. */
@@ -24,6 +26,13 @@ export const stepHeader = (
 /** Binds the back button to the question about quitting, and gives the function that leads to the next step. */
 export function useStep(step: number): (params?: VehicleStepParams) => void {
   const navigation = useNavigation()
+  useFocusEffect(
+    useCallback(() => {
+      // No other screen sends anything for which a newcomer needs a token.
+      sessionHandlers.unknown = proveAgain
+      stopWaiting()
+    }, []),
+  )
   // A list of choices that lies over the step must close by the back button as usual.
   useFocusEffect(
     useCallback(

@@ -16,6 +16,7 @@ import { sessionHandlers } from './judge'
 const session: SessionRecord = {
   ...store.getState().session,
   token: 'Bearer T0KEN',
+  is_logged_in: true,
   user: { id: 7 },
   company: { company_id: 3, company_uuid: 'C0MPANY' },
   language: { id: 2, name: 'Español', keyword: 'es' },
@@ -343,6 +344,23 @@ describe('how it ends', () => {
     stubServer({ status, body })
     await call()
     await expectEvents(...expected)
+  })
+
+  test('to somebody who is not signed in: he goes on without the token, and is asked who he is only then', async () => {
+    setSession({ is_logged_in: false })
+    const server = stubServer({ status: 401, body: '' })
+    vi.spyOn(sessionHandlers, 'unknown').mockImplementation(({ repeat, fail }) => {
+      if (server.requests.length < 3) repeat(note('answered'))
+      else fail('Who are you?')
+    })
+    await call()
+    await expectEvents(
+      ...[1, 2].map(() => ['log', 5, 'SessionExpired', '']),
+      ['answered'],
+      ['error', 'Who are you?', -1],
+      ['log', 5, 'SessionExpired', ''],
+    )
+    expect(server.requests.map(({ headers }) => headers.Authorization)).toEqual(['Bearer T0KEN', '', ''])
   })
 
   test('a callback that throws fails the call, and the operators hear of it', async () => {

@@ -45,6 +45,15 @@ export async function apiCall<Data>(
     return handle
   }
 
+  const repeat = (onAnswered = () => {}) => {
+    const heard =
+      <Given extends unknown[]>(callback: (...given: Given) => void) =>
+      (...given: Given) => {
+        onAnswered()
+        callback(...given)
+      }
+    apiCall(options, heard(onSuccess), heard(onError))
+  }
   const { path, url, address, screen, params, ...request } = buildRequest(options, session, type)
   const timeout = options.timeout || REQUEST_TIMEOUT
   sendRequest(address, { ...request, timeout, signal: abandoned.signal }).then(result => {
@@ -62,6 +71,7 @@ export async function apiCall<Data>(
       onError,
       // A late reply to an earlier driver's request must not end the session of the one who signed in since.
       isOfThisSession: () => store.getState().session.token === session.token,
+      repeat: session.is_logged_in ? undefined : repeat,
       log: (level, tag, outcome) => RemoteLogger[level](tag, { ...record, ...outcome }),
     })
   })

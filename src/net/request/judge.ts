@@ -1,5 +1,6 @@
 import { readJson } from '#/base/readJson'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { setSessionField, store } from '#/core/store/store'
 import { Slack } from '#/net/reports/Slack'
 import { maskedCopy, maskText } from '#/net/reports/secrets'
 import type { HttpReply, HttpResult } from '#/platform/http'
@@ -8,13 +9,23 @@ import { siteAddress } from '#/platform/siteAddress'
 import { Strings } from '#/strings/Strings'
 import { baseUrls } from './Environment'
 
+/** A call of somebody who has not signed in, and whom the server does not know. */
+export type UnknownCall = {
+  /** Sends it once more. `onAnswered` hears first of the answer. */
+  repeat(onAnswered?: () => void): void
+  /** Tells the caller that nothing was done, and shows why, if that is still to be said. */
+  fail(message?: string): void
+}
+
 /**
  * What the application does when the server no longer knows the driver, and when it is out of service. Both happen
- * above this folder, so the application puts its own functions here when it starts.
+ * above this folder, so the application puts its own functions here when it starts; the registration adds how a newcomer
+ * proves who he is.
  */
 export const sessionHandlers = {
   expired(): void {},
   unavailable(): void {},
+  unknown: (call: UnknownCall): void => call.fail(Strings.something_went_wrong),
 }
 
 /** The code and the flag come only with a refusal by the server itself. */
@@ -41,6 +52,8 @@ type Call = {
   onSuccess: (data: unknown) => void
   onError: OnApiError
   isOfThisSession: () => boolean
+  /** Only where nobody is signed in. */
+  repeat?: UnknownCall['repeat']
   log: (level: 'i' | 'w' | 'e', tag: string, outcome: Partial<ApiCallLogRecord>) => void
 }
 
@@ -109,6 +122,17 @@ function failOnTheWay({ onError, log }: Call, { status, text }: HttpReply): void
   giveUp(onError, foundNoServer ? Strings.please_check_internet : (message ?? Strings.something_went_wrong))
 }
 
+/**
+ * Whoever has not signed in has no session that could end: his token is but the proof of his number, for the steps of his
+ * registration. Without one that counts the call goes out as a stranger's, and only then he is asked who he is.
+ */
+function goOnUnknown({ isOfThisSession, onError }: Call, repeat: UnknownCall['repeat']): void {
+  const wentWithoutToken = isOfThisSession() && !store.getState().session.token
+  if (isOfThisSession()) store.dispatch(setSessionField('token', ''))
+  if (wentWithoutToken) sessionHandlers.unknown({ repeat, fail: (message = '') => onError(message, -1) })
+  else repeat()
+}
+
 function judgeReply(call: Call, reply: HttpReply) {
   const { status, text } = reply
   const envelope = readEnvelope(text)
@@ -119,7 +143,8 @@ function judgeReply(call: Call, reply: HttpReply) {
   if (status > 200 && status < 300) return failOnTheWay(call, reply)
   if (status === 503) return sessionHandlers.unavailable()
   if (status === 401) {
-    if (call.isOfThisSession()) sessionHandlers.expired()
+    if (call.repeat) goOnUnknown(call, call.repeat)
+    else if (call.isOfThisSession()) sessionHandlers.expired()
     return call.log('w', 'SessionExpired', { status_code: status, errorMsg: maskText(text) })
   }
   const errorMsg = status === 200 ? 'The reply cannot be read' : `The server answered with status ${status}`

@@ -29,7 +29,8 @@ test.each([
 
 test('an unfinished registration is offered also where a picture takes the place of the pages', async () => {
   changeEdition({ introImage: true, dontShowIntro: true })
-  startSession({ ...left, token: 'Bearer 1', registrationData })
+  // The server has forgotten his token since.
+  startSession({ ...left, token: '', registrationData })
   await open()
   await expect.element(page.getByText('Pending Registration')).toBeVisible()
   expect(store.getState().session).toMatchObject({ user: left.user, company: {} })

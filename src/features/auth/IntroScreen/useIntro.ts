@@ -49,8 +49,9 @@ function forgetEarlierDriver(): void {
 }
 
 function offerToResumeRegistration(): void {
-  const { token, registrationData } = store.getState().session
-  if (!token || !registrationData?.screen) return
+  const { user, registrationData } = store.getState().session
+  // His token may have run out since: the step asks for another.
+  if (!user?.id || !registrationData?.screen) return
   confirm({
     title: Strings.PendingRegistration,
     message: Strings.PendingRegistrationMsg,

@@ -77,6 +77,8 @@ async function enterNextStep(user_id: Id, onNoToken = showFailure): Promise<void
     ProgressDialog.hide()
     return
   }
+  // His number is taken from now on: should he never get the token, he can only go on from the landing screen.
+  RegistrationFlow.noteNextScreen(DRIVER_REGISTER_BASIC)
   const moveOn = () => {
     ProgressDialog.hide()
     RegistrationFlow.navigateToNextScreen(DRIVER_REGISTER_BASIC)
@@ -125,7 +127,8 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
   function goOnAs(driver: NewDriver, user: UserRecord) {
     const { id = '' } = user
     welcome(id)
-    setSession('user', user)
+    // A server that leaves his number out must still be asked for a code by it.
+    setSession('user', { dial_code: driver.dial_code, phone_number: driver.phone_number, ...user })
     note(driver, { account: id })
     enterNextStep(id)
   }

@@ -1,0 +1,63 @@
+import { checkFoMaxAttempts } from '#/actions/phoneChecks'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { store } from '#/core/store/store'
+import { showFailure } from '#/features/auth/failures'
+import { openOtpVerification } from '#/features/auth/openOtpVerification'
+import { registerApi } from '#/net/clients/registerApi'
+import type { UnknownCall } from '#/net/request/judge'
+import { Strings } from '#/strings/Strings'
+import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showToast } from '#/ui/dialogs/toasts'
+
+/** What the newcomer was about when the server did not know him any more. */
+let waiting: UnknownCall[] = []
+
+function takeWaiting(): UnknownCall[] {
+  const calls = waiting
+  waiting = []
+  return calls
+}
+
+/** For a newcomer who has not proved his number: he may go on at his next press. */
+export function stopWaiting(): void {
+  for (const call of takeWaiting()) call.fail()
+}
+
+/** A token does not last as long as a registration may. The newcomer proves his number by a code, then all goes on. */
+export function proveAgain(call: UnknownCall): void {
+  const { user, registrationData } = store.getState().session
+  const { id, dial_code, phone_number } = user ?? {}
+  const isAtStep = NavigationService.getScreen()?.name === registrationData?.screen
+  if (!id || !dial_code || !phone_number || !isAtStep) {
+    call.fail(Strings.something_went_wrong)
+    return
+  }
+  waiting.push(call)
+  if (waiting.length > 1) return
+
+  const giveUp = (...failure: Parameters<typeof showFailure>) => {
+    showFailure(...failure)
+    stopWaiting()
+  }
+  const goOn = () => {
+    const calls = takeWaiting()
+    const fail = (...failure: Parameters<typeof showFailure>) => {
+      showFailure(...failure)
+      for (const each of calls) each.fail()
+    }
+    ProgressDialog.show()
+    registerApi.generateToken(
+      { user_id: id },
+      () => {
+        for (const each of calls) each.repeat(ProgressDialog.hide)
+      },
+      fail,
+    )
+  }
+  if (checkFoMaxAttempts(dial_code, phone_number, true)) {
+    stopWaiting()
+    return
+  }
+  showToast(Strings.code_to_go_on)
+  openOtpVerification({ dial_code, phone_no: phone_number }, goOn, undefined, giveUp)
+}
