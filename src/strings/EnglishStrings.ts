@@ -937,6 +937,9 @@ const browser = {
   job_lost: 'One of your jobs was called off, or went to another driver.',
   hands_full: 'You have a job, and the next one is waiting. There is no room for a third.',
   code_once_more: 'The connection broke off before you were signed in. Enter a new code, and you go on.',
+  cards_will_tell: 'This takes its time. You can go on: your card will stand in the list once it is saved.',
+  plans_will_tell:
+    'This takes its time. You can go on: your subscriptions will show the plan once it is yours.',
   code_to_go_on: 'To go on, enter the code that you are sent.',
   photo_has_stopped: 'The photo has stopped at {0} %. The connection is weak.',
 }

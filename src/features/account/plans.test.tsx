@@ -3,7 +3,9 @@ import { page } from 'vitest/browser'
 import { openScreen } from '#/testing/accountScreens'
 import { answerByPath } from '#/testing/answerByPath'
 import { button, toast } from '#/testing/controls'
+import { heldAnswers } from '#/testing/heldAnswers'
 import { openRoutes } from '#/testing/openRoutes'
+import { shortenWait } from '#/testing/shortWait'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { isExpired } from './planRules'
 
@@ -99,6 +101,30 @@ test('a bought plan is not on offer any more, though nobody has read the notice'
   await expect.poll(openRoutes).toEqual(['Home', 'MySucscriptionDetail'])
   await expect.element(page.getByText('Month')).toBeVisible()
   await expect.element(button('SUBSCRIBE NOW')).not.toBeInTheDocument()
+})
+
+test('who goes on while his plan is being bought can buy no second one, and hears of it', async () => {
+  shortenWait()
+  const answers = heldAnswers<object>()
+  const { sent } = answerByPath({
+    'list/0': {
+      subscription_list: [{ id: 2, commission_title: 'Month', commission_value: [percent(5, 10)] }],
+    },
+    'assign?service_type_id': {},
+    assign: answers.ask,
+  })
+  await openScreen('MySucscriptionDetail', undefined, session)
+  await button('SUBSCRIBE NOW').click()
+  await page.getByRole('radio').click()
+  await button('SUBSCRIBE NOW').click()
+  await button('GO ON').click()
+  await expect.poll(openRoutes).toEqual(['Home', 'MySucscriptionDetail'])
+  await button('SUBSCRIBE NOW').click()
+  await button('GO ON').click()
+  await expect.poll(openRoutes).toEqual(['Home', 'MySucscriptionDetail'])
+  await answers.give(0, {})
+  await expect.element(toast).toHaveTextContent('Subscription Assigned Successfully')
+  expect(sent('assign').filter(Boolean)).toHaveLength(1)
 })
 
 test.each([

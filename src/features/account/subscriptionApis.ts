@@ -92,6 +92,8 @@ export const SubscriptionPlanApi = {
 
   assignSubscription: operation({
     ...onOffer,
+    // The screen shows that it waits, and lets the driver go on.
+    spinner: [],
     endPoint: ApiEndpoints.GET_SUBSCRIPTION_ASSIGNED,
     /** The server knows itself for which service the plan is. */
     send: (plan: { driver_id: Id; subscription: Id }, _service: number) => plan,

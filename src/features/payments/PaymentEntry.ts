@@ -52,9 +52,9 @@ export async function recordTopUp(
 }
 
 /** Throws once a request has closed the form: the gateway's screen must not come before a driver who is at work. */
-export function expectForm(): void {
-  const screen = NavigationService.getScreen()?.name
-  if (screen !== 'TopUpWallet' && screen !== 'AddCard') throw new Error('The form of the payment is closed')
+export function expectForm(forms = ['TopUpWallet', 'AddCard']): void {
+  const screen = NavigationService.getScreen()?.name ?? ''
+  if (!forms.includes(screen)) throw new Error('The form of the payment is closed')
 }
 
 /** Shows a gateway's page. Tells, once it has closed, whether the driver may have come to its end. */
@@ -63,7 +63,8 @@ export async function visitPage(
     | ['GatewayPage', PaymentsParams['GatewayPage']]
     | ['PaystackRecurringWebViewCardVerification', { url: string }]
 ) {
-  expectForm()
+  // Whoever has left the card's form is at another payment by now.
+  expectForm(route === 'GatewayPage' ? undefined : ['AddCard'])
   return new Promise<boolean>(resolve =>
     NavigationService.push(route, { ...params, onDone: () => resolve(true), onLeft: () => resolve(false) }),
   )

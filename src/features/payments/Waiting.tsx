@@ -13,8 +13,10 @@ import { useLatest } from '#/ui/useLatest'
 
 type Props = {
   isWaiting: boolean
-  /** Leaves the screen to a payment that goes on without it. Offered to whoever has waited for long. */
+  /** Leaves the screen to what goes on without it. Offered to whoever has waited for long. */
   onGoOn?: () => void
+  /** Tells him where he will see how it has ended. */
+  message?: string
   /** The phone's back button, while the screen is in front and nothing is awaited. */
   onBack: () => void
   children: ReactNode
@@ -27,7 +29,7 @@ const LONG = 8000
  * Blocks one screen while money is on its way. A gateway may take minutes, and the application's own spinner would follow
  * the driver to the job that he takes meanwhile.
  */
-export function Waiting({ isWaiting, onGoOn, onBack, children }: Props) {
+export function Waiting({ isWaiting, onGoOn, message = Strings.wallet_will_tell, onBack, children }: Props) {
   const [isLong, setIsLong] = useState(false)
   useEffect(() => {
     if (!isWaiting) return
@@ -54,7 +56,7 @@ export function Waiting({ isWaiting, onGoOn, onBack, children }: Props) {
       <Covered isCovered={isWaiting} style={CommonStyle.containerStyle}>
         {children}
       </Covered>
-      {isWaiting && <ProgressView message={goOn && Strings.wallet_will_tell} style={styles.cover} />}
+      {isWaiting && <ProgressView message={goOn && message} style={[styles.cover, goOn && styles.plain]} />}
       {goOn && (
         <View style={styles.foot}>
           <Button title={Strings.go_on} onPress={() => goOn()} />
@@ -66,5 +68,7 @@ export function Waiting({ isWaiting, onGoOn, onBack, children }: Props) {
 
 const styles = StyleSheet.create({
   cover: { paddingHorizontal: SizeScale.size24, backgroundColor: Colors.Whitetransparent84 },
+  /** Words over a faint form are hard to read. */
+  plain: { backgroundColor: Colors.Defaultwhite },
   foot: { position: 'absolute', bottom: 0, start: 0, end: 0, padding: SizeScale.size16 },
 })

@@ -5,6 +5,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { Waiting } from '#/features/payments/Waiting'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { backHeader } from '#/ui/screen/backHeader'
@@ -20,34 +21,37 @@ const onAddMoneyClicked = () => NavigationService.navigate('WalletList')
 
 /** The plans that the driver can buy for one service. */
 export function SubscribeNow({ route }: { route: { params: RouteParams['SubscribeNow'] } }) {
-  const { offers, selectedItem, onClickedPlanSelect, onClickedSubscribeNow } = useSubscribeNow(route.params)
+  const { offers, selectedItem, isBuying, close, onClickedPlanSelect, onClickedSubscribeNow } =
+    useSubscribeNow(route.params)
   const topUp = { label: 'Add money', image: Images.ic_AddWhite, onPress: onAddMoneyClicked }
   return (
-    <MainContainer header={{ ...backHeader(Strings.SubscriptionHeaderTitle), right: [topUp] }}>
-      <Text style={styles.notice}>{Strings.SubscribeInfo}</Text>
-      <WhenLoaded loaded={offers}>
-        {list =>
-          list.length === 0 ? (
-            <NoDataView message={Strings.you_have_not_subscribe_to_any_plans} />
-          ) : (
-            <ScrollContainer>
-              <View role="radiogroup" aria-label={Strings.SubscriptionHeaderTitle} style={styles.plans}>
-                {list.map(({ plan, commission }) => (
-                  <SubscriptionPlanRow
-                    key={plan.id}
-                    plan={plan}
-                    commission={commission}
-                    isSelected={isSameId(plan.id, selectedItem)}
-                    onPress={() => onClickedPlanSelect(plan.id)}
-                  />
-                ))}
-              </View>
-            </ScrollContainer>
-          )
-        }
-      </WhenLoaded>
-      <Button title={Strings.btnSubscribeNow} style={styles.button} onPress={onClickedSubscribeNow} />
-    </MainContainer>
+    <Waiting isWaiting={isBuying} onBack={close} onGoOn={close} message={Strings.plans_will_tell}>
+      <MainContainer header={{ ...backHeader(Strings.SubscriptionHeaderTitle), right: [topUp] }}>
+        <Text style={styles.notice}>{Strings.SubscribeInfo}</Text>
+        <WhenLoaded loaded={offers}>
+          {list =>
+            list.length === 0 ? (
+              <NoDataView message={Strings.you_have_not_subscribe_to_any_plans} />
+            ) : (
+              <ScrollContainer>
+                <View role="radiogroup" aria-label={Strings.SubscriptionHeaderTitle} style={styles.plans}>
+                  {list.map(({ plan, commission }) => (
+                    <SubscriptionPlanRow
+                      key={plan.id}
+                      plan={plan}
+                      commission={commission}
+                      isSelected={isSameId(plan.id, selectedItem)}
+                      onPress={() => onClickedPlanSelect(plan.id)}
+                    />
+                  ))}
+                </View>
+              </ScrollContainer>
+            )
+          }
+        </WhenLoaded>
+        <Button title={Strings.btnSubscribeNow} style={styles.button} onPress={onClickedSubscribeNow} />
+      </MainContainer>
+    </Waiting>
   )
 }
 

@@ -1,8 +1,9 @@
 import { useRoute } from '@react-navigation/native'
-import { useCallback, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useState } from 'react'
 import type { Id } from '#/base/ids'
-import { NavigationService } from '#/core/navigation/NavigationService'
+import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { store } from '#/core/store/store'
 import { commissionFor } from '#/features/account/planRules'
 import { driverId } from '#/features/account/signedIn'
 import {
@@ -14,7 +15,7 @@ import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { keepAsker } from '#/ui/dialogs/createLayer'
-import { showErrorToast } from '#/ui/dialogs/toasts'
+import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 import { useLoaded } from '#/ui/screen/useLoaded'
 
 /** A plan, and what it charges for the driver's own vehicle type. */
@@ -26,9 +27,34 @@ const offersFor = (plans: SubscriptionPlan[], vehicleType: Id): PlanOffer[] =>
     return commission ? { plan, commission } : []
   })
 
+/**
+ * The purchases that have no answer yet. Whoever goes on meanwhile and comes back finds his here, or he would pay for the
+ * plan twice.
+ */
+const purchases = new Map<string, Promise<boolean>>()
+
+/** No answer comes any more once the session has ended. */
+const purchaseFor = (serviceType: number) => `${store.getState().session.token} ${serviceType}`
+
+function buy(driver_id: Id, subscription: Id, serviceType: number): void {
+  const name = purchaseFor(serviceType)
+  const isBought = new Promise<boolean>(resolve =>
+    SubscriptionPlanApi.assignSubscription(
+      { driver_id, subscription },
+      serviceType,
+      () => resolve(true),
+      () => resolve(false),
+    ),
+  )
+  purchases.set(name, isBought)
+  isBought.then(() => purchases.delete(name))
+}
+
 export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['SubscribeNow']) {
   const route = useRoute()
   const [selectedItem, onClickedPlanSelect] = useState<Id>()
+  const [isBuying, setIsBuying] = useState(false)
+  const close = () => NavigationService.close(route)
   const offers = useLoaded<PlanOffer[]>(
     useCallback(
       async (onSuccess, onError) => {
@@ -47,22 +73,42 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
   /** A list that still offered the plan would sell it twice, so it is told at once, and this screen never stays. */
   function announce(): void {
     onSubscribed?.()
+    const screens = openScreens()
+    if (screens.every(({ key }) => key !== route.key)) {
+      // He has gone on. If he is back at the plans, that screen tells him.
+      if (screens.every(({ name }) => name !== route.name)) showToast(Strings.subscription_assigned_message)
+      return
+    }
     AlertDialog.show({
       screen: route.key,
       title: Strings.SubscriptionHeaderTitle,
       message: Strings.subscription_assigned_message,
       cancelable: false,
       positiveButton: { title: Strings.btnOkay, onPress: AlertDialog.hide },
-      onClosed: () => NavigationService.close(route),
+      onClosed: close,
     })
   }
+
+  function awaitPurchase(): void {
+    const purchase = purchases.get(purchaseFor(serviceType))
+    if (!purchase) return
+    setIsBuying(true)
+    purchase.then(isBought => {
+      setIsBuying(false)
+      if (isBought) announce()
+    })
+  }
+  const awaitEarlier = useEffectEvent(awaitPurchase)
+  useEffect(() => awaitEarlier(), [])
 
   function onClickedSubscribeNow(): void {
     const driver_id = driverId()
     if (selectedItem === undefined) showErrorToast(Strings.msg_select_subscription)
-    else if (driver_id)
-      SubscriptionPlanApi.assignSubscription({ driver_id, subscription: selectedItem }, serviceType, announce)
+    else if (driver_id) {
+      buy(driver_id, selectedItem, serviceType)
+      awaitPurchase()
+    }
   }
 
-  return { offers, selectedItem, onClickedPlanSelect, onClickedSubscribeNow }
+  return { offers, selectedItem, isBuying, close, onClickedPlanSelect, onClickedSubscribeNow }
 }

@@ -50,7 +50,7 @@ export function AddCard({ route }: { route: AddCardRoute }) {
   const { fields, fieldOf, hasSdkField, isWaiting, close, submit } = useAddCard(route)
   const [isComplete, setIsComplete] = useState(true)
   return (
-    <Waiting isWaiting={isWaiting} onBack={close}>
+    <Waiting isWaiting={isWaiting} onBack={close} onGoOn={close} message={Strings.cards_will_tell}>
       <MainContainer header={backHeader(Strings.AddCard, close)}>
         <ScrollContainer>
           <View style={styles.form}>

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import * as codes from '#/config/codes/paymentCodes'
-import { NavigationService } from '#/core/navigation/NavigationService'
+import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
 import type { EnteredCard } from '#/core/navigation/params/wallet'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { createCardRegistration } from '#/features/payments/cardGateways'
@@ -52,15 +52,20 @@ export function useAddCard({ key, params }: AddCardRoute) {
     })
   }
 
+  /** Not once he has gone on without an answer. */
+  const isOpen = () => openScreens().some(screen => screen.key === key)
+
   async function registerCard(): Promise<void> {
     setIsWaiting(true)
     try {
       const ending = await register(card)
-      showToast(ending?.message)
+      const isSavedUnseen = ending?.reloads && !isOpen()
+      showToast(ending?.message ?? (isSavedUnseen ? Strings.CardAddedSuccessfully : undefined))
       if (ending?.reloads) onCardAdded?.()
       if (ending) close()
     } catch (failure) {
-      showErrorToast(messageOf(failure))
+      // Of a form that he has left, "Something went wrong" would tell him nothing.
+      if (isOpen() || typeof failure === 'string') showErrorToast(messageOf(failure))
       // The card may have been saved unheard. The opener's list asks until it is answered, also once this form has closed.
       onCardAdded?.()
     }

@@ -8,7 +8,6 @@ import { isRefusal, orNothing } from '#/net/request/answerOf'
 import { getPaymentConstants } from '#/rules/companyOffers'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
-import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 import { createTurns } from '#/ui/turns'
 
@@ -138,15 +137,24 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
     return isVerified === false || lacksNetwork
   }
 
+  /** Nobody waits for it: the card cannot be chosen meanwhile, and all else can be done. */
   async function remove(row: PaymentOption): Promise<void> {
-    const endWait = ProgressDialog.show()
+    const show = (kind: PaymentOption['kind']) =>
+      setBlocks(now => {
+        const rows = now.get(row.place) ?? []
+        return new Map(now).set(
+          row.place,
+          rows.map(each => (each.key === row.key ? { ...each, kind } : each)),
+        )
+      })
+    show('loading')
     try {
       await cardGatewayOf(row)?.remove?.(row.paymentToken)
       setChosenKey(key => (key === row.key ? undefined : key))
     } catch (failure) {
       showErrorToast(messageOf(failure))
+      show('card')
     }
-    endWait()
     reload(row)
   }
 
