@@ -1,13 +1,13 @@
 import { onExit } from './application'
 import { keepNote } from './siteNotes'
 import { readTabNote, writeTabNote } from './tabNotes'
-import { APPLICATION_LOCK } from './workerWords'
+import { WHO_WORKS } from './workerWords'
 
 /**
  * A phone runs an application once; a browser opens as many pages of it as it is asked to. So one page holds a lock and
  * works. No page waits in line for that lock, or it would slip in while the working one reloads.
  */
-const LOCK = APPLICATION_LOCK
+const LOCK = 'application'
 
 /** Names the page that got the lock last. Unlike the lock itself, it can be read without waiting. */
 const HOLDER = 'working page'
@@ -103,6 +103,12 @@ export async function claimWork({ save, onSidelined }: Work): Promise<boolean> {
   onExit(() => {
     isWorking = false
     if (!hasStopped) saveAndRelease()
+  })
+
+  navigator.serviceWorker?.addEventListener('message', ({ data, ports }) => {
+    // Before it has got the lock or been refused, nobody knows.
+    const isDecided = hasHeldLock || hasStopped
+    if (data === WHO_WORKS && isDecided) ports[0]?.postMessage(isWorking && !isSidelined())
   })
 
   // The browser may take a moment to free the lock of the page that a reload has ended.

@@ -1,37 +1,27 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { getInitialNotification, onNotificationOpenedApp } from './push'
 import { putTapped } from './pushMessage'
+import { HAS_MAIL } from './workerWords'
 
-const start = location.href
 const answerAtDesk = (answer: () => Promise<Response>) => vi.stubGlobal('fetch', answer)
+const tapped = { id: '7', data: { type: 'chat' } }
 
-/** Starts the module anew in a page that was opened for a tapped notification. */
-async function openByTap(): Promise<typeof import('./push')> {
-  const address = new URL(start)
-  address.searchParams.set('notification', '')
-  history.replaceState(history.state, '', address)
-  return import(/* @vite-ignore */ `${new URL('./push.ts', import.meta.url)}?start=${crypto.randomUUID()}`)
-}
+const sendMail = () => navigator.serviceWorker.dispatchEvent(new MessageEvent('message', { data: HAS_MAIL }))
 
 afterEach(() => {
-  history.replaceState(history.state, '', start)
   vi.unstubAllGlobals()
 })
 
-test('a notification opens the application, once, and leaves nothing of it in the address', async () => {
+test('a tapped notification opens the application once', async () => {
   answerAtDesk(async () => Response.json(null))
-  const tapped = { id: '7', data: { type: 'chat' } }
   await putTapped(tapped)
-  const { getInitialNotification } = await openByTap()
   expect(await getInitialNotification()).toEqual(tapped)
-  expect(location.href).toBe(start)
-  const later = await openByTap()
-  expect(await later.getInitialNotification()).toBeNull()
+  expect(await getInitialNotification()).toBeNull()
 })
 
 test('a notification opens the application of a phone without room, too', async () => {
   vi.spyOn(Cache.prototype, 'put').mockRejectedValueOnce(new DOMException('Full', 'QuotaExceededError'))
-  await expect(putTapped({ id: '7', data: { type: 'chat' } })).resolves.toBeUndefined()
+  await expect(putTapped(tapped)).resolves.toBeUndefined()
 })
 
 test.each([
@@ -47,13 +37,18 @@ test.each([
   expect(await getInitialNotification()).toEqual(expected)
 })
 
-test('tells of a tap while the application runs, until it is released', () => {
-  const listener = vi.fn()
-  const release = onNotificationOpenedApp(listener)
-  const send = (data: unknown) => navigator.serviceWorker.dispatchEvent(new MessageEvent('message', { data }))
-  send({ notification: { id: '2' } })
-  send({ other: 'news' })
-  release()
-  send({ notification: { id: '3' } })
-  expect(listener.mock.calls).toEqual([[{ id: '2' }]])
+test('a tap is followed once: by a running application at its word, by one that is starting when it asks', async () => {
+  answerAtDesk(async () => Response.json(null))
+  await putTapped(tapped)
+  sendMail()
+  expect(await getInitialNotification()).toEqual(tapped)
+
+  const listeners = [vi.fn(), vi.fn()]
+  const releases = listeners.map(onNotificationOpenedApp)
+  await putTapped(tapped)
+  sendMail()
+  sendMail()
+  for (const listener of listeners) await expect.poll(() => listener.mock.calls).toEqual([[tapped]])
+  expect(await getInitialNotification()).toBeNull()
+  for (const release of releases) release()
 })

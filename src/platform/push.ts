@@ -3,26 +3,13 @@ import { isSidelined } from './pageLock'
 import { isMessage, type PushMessage, takeInbox, takeTapped } from './pushMessage'
 import { pushSocket } from './pushSocket'
 import { webPush } from './webPush'
-import { TAPPED_PARAMETER } from './workerWords'
+import { HAS_MAIL } from './workerWords'
 
 export type { PushMessage }
 
 const LONGEST_ANSWER = 2000
 
 const pushService: typeof pushSocket = RunSettings.PUSH_PUBLIC_KEY ? webPush : pushSocket
-
-/** Whether a tap on a notification has opened this page. */
-function isOpenedByTap(): boolean {
-  const address = new URL(location.href)
-  if (!address.searchParams.has(TAPPED_PARAMETER)) return false
-  // Else a reload would count as a second tap.
-  address.searchParams.delete(TAPPED_PARAMETER)
-  history.replaceState(history.state, '', address)
-  return true
-}
-
-/** Asked before the back button adds an entry to the history, which would keep the address as it was. */
-const isTapped = isOpenedByTap()
 
 /** At a desk there is no phone to tap on. */
 async function takeFromDesk(): Promise<unknown> {
@@ -34,7 +21,7 @@ async function takeFromDesk(): Promise<unknown> {
 /** The notification whose tap opened the application, or nothing. Always settles. */
 export async function getInitialNotification(): Promise<PushMessage | null> {
   try {
-    const message = (isTapped && (await takeTapped())) || (await takeFromDesk())
+    const message = (await takeTapped().catch(() => undefined)) ?? (await takeFromDesk())
     return isMessage(message) ? message : null
   } catch {
     return null
@@ -58,17 +45,24 @@ export function onTokenRefresh(listener: (token: string) => void): void {
   })
 }
 
+/**
+ * Has the page that works look for what the service worker has left: at its word, as a frozen page thaws, and whenever the
+ * function is called that this returns.
+ */
+function whenMailComes(look: () => Promise<void>): () => void {
+  const lookIfWorking = () => isSidelined() || look().catch(error => console.log('Push', error))
+  navigator.serviceWorker?.addEventListener('message', ({ data }) => data === HAS_MAIL && lookIfWorking())
+  document.addEventListener('resume', lookIfWorking)
+  return lookIfWorking
+}
+
 /** Calls back for each message as it arrives, and for those that the service worker took while no page ran. */
 export function onMessage(listener: (message: PushMessage) => void): void {
   const hear = (message: unknown) => {
     if (isMessage(message)) listener(message)
   }
   pushService.listen(({ message }) => hear(message))
-
-  if (!navigator.serviceWorker) return
-  const fetchMail = () => isSidelined() || takeInbox(hear).catch(error => console.log('Push inbox', error))
-  navigator.serviceWorker.addEventListener('message', ({ data }) => data?.hasMail && fetchMail())
-  document.addEventListener('resume', fetchMail)
+  const fetchMail = whenMailComes(() => takeInbox(hear))
   fetchMail()
 }
 
@@ -78,15 +72,18 @@ export const giveUpToken = (): void => pushService.leave()
 /** From now on this device also gets what is sent to all who follow the topic. */
 export const subscribeToTopic = (topic: string): void => pushService.subscribe(topic)
 
-/**
- * Calls back for a notification tapped while the application ran in the background: the service worker then sends
- * the page {notification}.
- */
+const tapListeners = new Set<(message: PushMessage) => void>()
+
+whenMailComes(async () => {
+  // Before anybody listens, it waits for `getInitialNotification`.
+  const tapped = tapListeners.size > 0 ? await takeTapped() : undefined
+  if (isMessage(tapped)) for (const listener of tapListeners) listener(tapped)
+})
+
+/** Calls back for a notification tapped while the application runs, in the background or not. */
 export function onNotificationOpenedApp(listener: (message: PushMessage) => void): () => void {
-  const worker: ServiceWorkerContainer | undefined = navigator.serviceWorker
-  const hear = ({ data }: MessageEvent<{ notification?: unknown } | null>) => {
-    if (isMessage(data?.notification)) listener(data.notification)
+  tapListeners.add(listener)
+  return () => {
+    tapListeners.delete(listener)
   }
-  worker?.addEventListener('message', hear)
-  return () => worker?.removeEventListener('message', hear)
 }

@@ -47,10 +47,10 @@ export async function putInInbox(message: PushMessage): Promise<void> {
   await inbox.put(`/${INBOX}?${new URLSearchParams({ id: message.id ?? '' })}`, Response.json(message))
 }
 
-/** The cache in which a tapped notification waits for the page that it opens. */
+/** The cache in which a tapped notification waits for the page that follows it. */
 const TAPPED = 'push-tapped'
 
-/** Never rejects: on a phone without room the application opens without it, as at any other start. */
+/** Never rejects: on a phone without room the application comes to the front without it. */
 export async function putTapped(message: PushMessage): Promise<void> {
   try {
     await (await caches.open(TAPPED)).put(`/${TAPPED}`, Response.json(message))
@@ -59,18 +59,16 @@ export async function putTapped(message: PushMessage): Promise<void> {
   }
 }
 
-export async function takeTapped(): Promise<unknown> {
-  const cache = await caches.open(TAPPED)
-  const message = await (await cache.match(`/${TAPPED}`))?.json()
-  await cache.delete(`/${TAPPED}`)
-  return message
+/** Gives a message to one taker only. */
+async function takeFrom(cache: Cache, key: RequestInfo): Promise<unknown> {
+  const message = await (await cache.match(key))?.json()
+  return (await cache.delete(key)) ? message : undefined
 }
 
-/** Hands over what waits, the oldest first, and each message to one taker only. */
+export const takeTapped = async (): Promise<unknown> => takeFrom(await caches.open(TAPPED), `/${TAPPED}`)
+
+/** Hands over what waits, the oldest first. */
 export async function takeInbox(take: (message: unknown) => void): Promise<void> {
   const inbox = await caches.open(INBOX)
-  for (const key of await inbox.keys()) {
-    const message = await (await inbox.match(key))?.json()
-    if (await inbox.delete(key)) take(message)
-  }
+  for (const key of await inbox.keys()) take(await takeFrom(inbox, key))
 }

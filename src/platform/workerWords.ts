@@ -18,11 +18,11 @@ export type WorkerTask =
   | { task: 'complete'; running: string; used: string[]; awaitsSignedUpdate: boolean }
   | { task: 'choose'; script: string }
 
-/** The lock that the working page holds. */
-export const APPLICATION_LOCK = 'application'
+/** The worker's question to each page, which answers whether it is the application. */
+export const WHO_WORKS = 'who works'
 
-/** In the address of a page that the worker has opened for a tapped notification. */
-export const TAPPED_PARAMETER = 'notification'
+/** Tells the page that a push message or a tapped notification waits for it. */
+export const HAS_MAIL = 'has mail'
 
 /** How every notification of the application looks and feels. */
 export const NOTIFICATION_LOOK = {

@@ -1,9 +1,9 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { EventBus } from '#/core/EventBus'
-import { NavigationService } from '#/core/navigation/NavigationService'
+import { NavigationService, noteOpenRoutes } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
 import { cancel } from '#/platform/localNotifications'
-import { handleRedirection } from './handleRedirection'
+import { followTap, handleRedirection } from './handleRedirection'
 
 vi.mock('#/platform/localNotifications', () => ({ cancel: vi.fn() }))
 
@@ -50,4 +50,21 @@ test('a driver who is offline stays where he is, and the notification goes', () 
   expect(handleRedirection({ id: '9', data: { type: 'chat' } })).toEqual({})
   expect(navigate).not.toHaveBeenCalled()
   expect(cancel).toHaveBeenCalledWith('9')
+})
+
+test('a tap during the start waits for the screen that the splash leads to', () => {
+  const screen = vi.spyOn(NavigationService, 'getScreen')
+  const show = (name: string) => {
+    screen.mockReturnValue({ key: name, name })
+    noteOpenRoutes()
+  }
+  onTestFinished(() => screen.mockRestore())
+  show('Splash')
+  followTap({ data: { type: 'admin' } })
+  // The drawer of the homes opens before the home in it.
+  show('Home')
+  expect(navigate).not.toHaveBeenCalled()
+  show('MainHome')
+  show('Notifications')
+  expect(navigate.mock.calls).toEqual([['Notifications']])
 })

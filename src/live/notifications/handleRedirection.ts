@@ -1,7 +1,7 @@
 import { type Id, isId, isSameId } from '#/base/ids'
 import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
-import { NavigationService } from '#/core/navigation/NavigationService'
+import { followScreens, NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { cancel } from '#/platform/localNotifications'
@@ -64,4 +64,22 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
       break
   }
   return {}
+}
+
+/** Until his home bears its name, a driver who is online has no screen that stays. */
+const isStarting = () =>
+  store.getState().session.isOnline &&
+  [undefined, 'Splash', 'Home'].includes(NavigationService.getScreen()?.name)
+
+/** Follows a tap, at a start once the splash has led to a screen: what is opened before would go with it. */
+export function followTap(notification: PushMessage): void {
+  if (!isStarting()) {
+    handleRedirection(notification)
+    return
+  }
+  const stopWaiting = followScreens(() => {
+    if (isStarting()) return
+    stopWaiting()
+    handleRedirection(notification)
+  })
 }

@@ -3,16 +3,33 @@ import { readJson } from '#/base/readJson'
 import { isMessage, noticeOf, type PushMessage, putInInbox, putTapped } from '#/platform/pushMessage'
 import { randomId } from '#/platform/randomId'
 import { askServerTime } from '#/platform/serverClock'
-import { APPLICATION_LOCK, NOTIFICATION_LOOK, TAPPED_PARAMETER } from '#/platform/workerWords'
+import { HAS_MAIL, NOTIFICATION_LOOK, WHO_WORKS } from '#/platform/workerWords'
 
 declare const self: ServiceWorkerGlobalScope
 
-/** Of all open pages, the one that is the application. */
+/** Milliseconds that a page has to say whether it is the application. One that is frozen or only starting cannot. */
+const PATIENCE = 500
+
+const isOfApplication = ({ url }: Client) =>
+  ['', 'index.html'].some(name => url.replace(/[?#].*/, '') === self.registration.scope + name)
+
+/** Settles with the page if it is the application. Rejects with the page if it is not, and empty if it says nothing. */
+const ifWorking = (page: WindowClient) =>
+  new Promise<WindowClient>((resolve, reject) => {
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = ({ data: isWorking }) => (isWorking ? resolve(page) : reject(page))
+    page.postMessage(WHO_WORKS, [port2])
+    setTimeout(reject, PATIENCE)
+  })
+
+/** Of all open pages, the one that is the application: it says so, or cannot say anything. */
 async function findWorkingPage(): Promise<WindowClient | undefined> {
-  const { held = [] } = await navigator.locks.query()
-  const holder = held.find(({ name }) => name === APPLICATION_LOCK)
   const pages = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
-  return pages.find(({ id }) => id === holder?.clientId)
+  const asked = pages.filter(isOfApplication)
+  return Promise.any(asked.map(ifWorking)).catch(({ errors }: AggregateError) =>
+    // The browser names the one first that the driver has used last.
+    asked.find(page => !errors.includes(page)),
+  )
 }
 
 async function readApplicationName(): Promise<string> {
@@ -37,16 +54,14 @@ async function receive(content: unknown): Promise<void> {
   const wasShown = page?.visibilityState !== 'visible'
   const message = { id: String(content.id ?? randomId()), data: content.data, wasShown }
   await Promise.allSettled([putInInbox(message), wasShown && show(message)])
-  page?.postMessage({ hasMail: true })
+  page?.postMessage(HAS_MAIL)
 }
 
+/** The notification waits for whatever page comes to the front or opens, so that not even one that is starting misses it. */
 async function open(notification: PushMessage): Promise<unknown> {
-  const page = await findWorkingPage()
-  page?.postMessage({ notification })
-  if (page) return page.focus()
-  // The browser's history keeps the address, and a notification may hold a rider's words.
-  await putTapped(notification)
-  return self.clients.openWindow(`${self.registration.scope}?${TAPPED_PARAMETER}`)
+  const [page] = await Promise.all([findWorkingPage(), putTapped(notification)])
+  page?.postMessage(HAS_MAIL)
+  return page ? page.focus() : self.clients.openWindow(self.registration.scope)
 }
 
 self.addEventListener('push', event => event.waitUntil(receive(event.data && readJson(event.data.text()))))
