@@ -1,32 +1,32 @@
-import type { Page, Worker } from 'playwright'
+import type { BrowserContext, Page } from 'playwright'
 import { expect, journey } from './journey'
+import { cover, takeSleepingBrowser } from './sleepingBrowser'
 import { closeApplication, openFirstTime, pressNotice } from './steps'
 import { startWork } from './taxiSteps'
-import { takeWholeBrowser } from './wholeBrowser'
-import { onlineButton } from './workSteps'
+import { goOnline, offlineButton, onlineButton } from './workSteps'
 
-takeWholeBrowser()
+takeSleepingBrowser()
 journey.override('serviceWorkers', 'allow')
 
-/**
- * Chromium forgets a notification for good if it is asked what shows while this one is coming up. Call this first, and
- * await `untilShown` before looking.
- */
-const followShowing = (shower: Pick<Worker, 'evaluate'>) =>
-  shower.evaluate(() => {
-    const { prototype } = ServiceWorkerRegistration
-    const show = prototype.showNotification
-    const isShown = new Promise<void>(resolve => {
-      prototype.showNotification = async function (...notification) {
-        await show.apply(this, notification)
-        resolve()
-      }
-    })
-    Object.assign(globalThis, { isShown })
-  })
+/** Has a page or a worker count what it shows. */
+const COUNT = `{
+  const { prototype } = ServiceWorkerRegistration
+  const show = prototype.showNotification
+  globalThis.countOfShown = 0
+  prototype.showNotification = async function (...notification) {
+    await show.apply(this, notification)
+    countOfShown++
+  }
+}`
 
-const untilShown = (shower: Pick<Worker, 'evaluate'>) =>
-  shower.evaluate(() => Reflect.get(globalThis, 'isShown'))
+type Shower = { evaluate(script: string): Promise<unknown> }
+
+/**
+ * Chromium forgets a notification for good if it is asked what shows while this one is coming up. So have the shower
+ * count, and await this before looking.
+ */
+const untilShown = (shower: Shower, count = 1) =>
+  expect.poll(() => shower.evaluate('countOfShown')).toBe(count)
 
 const shownOnPhone = (page: Page) =>
   page.evaluate(async () => {
@@ -44,11 +44,80 @@ journey(
     await expect(tray).toBeHidden()
 
     await phone.grantPermissions(['notifications'])
-    await followShowing(page)
+    await page.evaluate(COUNT)
     await desk.do('message', { title: 'Roads', message: 'The bridge is closed' })
     await untilShown(page)
     expect(await shownOnPhone(page)).toEqual([['Roads', 'The bridge is closed']])
     await expect(tray).toBeHidden()
+  },
+)
+
+type Tap = { opens?: string; focuses?: string }
+
+/** The push service, and the driver's finger on the phone's notifications. */
+async function reachWorker(page: Page, phone: BrowserContext, address: string) {
+  await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
+  const browser = await phone.newCDPSession(page)
+  const registered = new Promise<string>(resolve =>
+    browser.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [first] }) => {
+      if (first) resolve(first.registrationId)
+    }),
+  )
+  await browser.send('ServiceWorker.enable')
+  const registrationId = await registered
+  const [worker] = phone.serviceWorkers()
+  if (!worker) throw new Error('The application has no worker')
+  await worker.evaluate(COUNT)
+  return {
+    worker,
+    freeze: () => browser.send('Page.setWebLifecycleState', { state: 'frozen' }),
+    thaw: () => browser.send('Page.setWebLifecycleState', { state: 'active' }),
+    push: (message: unknown) =>
+      browser.send('ServiceWorker.deliverPushMessage', {
+        origin: new URL(address).origin,
+        registrationId,
+        data: JSON.stringify(message),
+      }),
+    /** Only a finger may open a window or bring one to the front, so the worker is asked which one it would. */
+    tap: () =>
+      worker.evaluate<Tap>(`new Promise(async resolve => {
+        clients.openWindow = opens => resolve({ opens })
+        WindowClient.prototype.focus = async function () { resolve({ focuses: this.url }) }
+        const [notification] = await registration.getNotifications()
+        const tap = new NotificationEvent('notificationclick', { notification })
+        dispatchEvent(Object.assign(tap, { waitUntil() {} }))
+      })`),
+  }
+}
+
+journey(
+  'a push message acts in the running application, which a tap brings to the front, hidden or frozen',
+  async ({ page, phone, desk, address }) => {
+    await phone.grantPermissions(['notifications'])
+    await startWork(page, desk)
+    const { worker, push, tap, freeze, thaw } = await reachWorker(page, phone, address)
+    const blocked = { data: { type: 'account_blocked', send_time: '1' } }
+    await push(blocked)
+    await expect(onlineButton(page)).toBeVisible()
+    await goOnline(page)
+
+    const news = { data: { type: 'admin', message: 'New prices' } }
+    for (const [before, isFrozen] of [false, true].entries()) {
+      const comeBack = await cover(page)
+      if (isFrozen) await freeze()
+      await push(news)
+      await untilShown(worker, before + 1)
+      expect(await tap()).toEqual({ focuses: address })
+      if (isFrozen) await thaw()
+      await comeBack()
+      await expect(page.getByRole('heading', { name: 'Notifications' })).toBeVisible()
+      await page.goBack()
+      await expect(offlineButton(page)).toBeVisible()
+    }
+
+    await cover(page)
+    await push(blocked)
+    await expect.poll(async () => (await desk.driver('ready')).online).toEqual([])
   },
 )
 
@@ -57,27 +126,8 @@ journey(
   async ({ page, phone, desk, address }) => {
     await phone.grantPermissions(['notifications'])
     await startWork(page, desk)
-    await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
+    const { worker, push, tap } = await reachWorker(page, phone, address)
     await closeApplication(page)
-
-    const browser = await phone.newCDPSession(page)
-    const registered = new Promise<string>(resolve =>
-      browser.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [first] }) => {
-        if (first) resolve(first.registrationId)
-      }),
-    )
-    await browser.send('ServiceWorker.enable')
-    const registrationId = await registered
-    const push = (message: unknown) =>
-      browser.send('ServiceWorker.deliverPushMessage', {
-        origin: new URL(address).origin,
-        registrationId,
-        data: JSON.stringify(message),
-      })
-
-    const [worker] = phone.serviceWorkers()
-    if (!worker) throw new Error('The application has no worker')
-    await followShowing(worker)
     const send_time = String(Math.round(Date.now() / 1000))
     // The phone's clock is an hour ahead.
     await worker.evaluate('{ const { now } = Date; Date.now = () => now() + 3_600_000 }')
@@ -85,14 +135,8 @@ journey(
     await untilShown(worker)
     expect(await shownOnPhone(page)).toEqual([['Sample Driver', 'New prices']])
 
-    // Only a finger may open a window, so the worker is asked which one it would open.
-    const opening = await worker.evaluate<string>(`new Promise(async resolve => {
-      clients.openWindow = resolve
-      const [notification] = await registration.getNotifications()
-      const tap = new NotificationEvent('notificationclick', { notification })
-      dispatchEvent(Object.assign(tap, { waitUntil() {} }))
-    })`)
-    await page.goto(opening)
+    const { opens = '' } = await tap()
+    await page.goto(opens)
     await expect(page.getByRole('heading', { name: 'Notifications' })).toBeVisible()
     await expect.poll(() => shownOnPhone(page)).toEqual([])
 

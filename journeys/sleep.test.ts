@@ -9,16 +9,11 @@ import {
   setOutWithRider,
   useOwnPositions,
 } from './phoneSteps'
-import { cover, launchSleepingBrowser } from './sleepingBrowser'
+import { cover, takeSleepingBrowser } from './sleepingBrowser'
 import { button } from './steps'
 import { popup, shortTrip, startWork } from './taxiSteps'
 
-// biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
-journey.override('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
-  const { browser, close } = await launchSleepingBrowser()
-  onCleanup(close)
-  return browser
-})
+takeSleepingBrowser()
 
 journey(
   'a trip driven round its corners behind another application is charged whole',

@@ -7,7 +7,7 @@ import { join } from 'node:path'
 import { chromium, type Page } from 'playwright'
 import { WebSocket, WebSocketServer } from 'ws'
 import { findChromium } from '../scripts/chromium.mjs'
-import { expect, isShown } from './journey'
+import { expect, isShown, journey } from './journey'
 import { UNWANTED } from './wholeBrowser'
 
 const ARGUMENTS = [
@@ -29,7 +29,7 @@ const ARGUMENTS = [
  * A browser whose pages can really be hidden and frozen. Playwright tells each page that it has the focus, which
  * prevents both; so it reaches this browser through a relay that turns that one command round.
  */
-export async function launchSleepingBrowser() {
+async function launchSleepingBrowser() {
   const profile = await mkdtemp(join(tmpdir(), 'profile-'))
   const program = spawn(findChromium() ?? 'chromium', [...ARGUMENTS, `--user-data-dir=${profile}`], {
     stdio: ['ignore', 'ignore', 'pipe'],
@@ -69,6 +69,16 @@ export async function launchSleepingBrowser() {
       await rm(profile, { recursive: true, force: true, maxRetries: 20 })
     },
   }
+}
+
+/** Gives the journeys of a file such a browser. */
+export function takeSleepingBrowser(): void {
+  // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
+  journey.override('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
+    const { browser, close } = await launchSleepingBrowser()
+    onCleanup(close)
+    return browser
+  })
 }
 
 /** Opens something else over the page. What it gives back closes that again. */

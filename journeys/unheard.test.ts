@@ -6,17 +6,12 @@ import { order, row } from './foodSteps'
 import { type Desk, expect, journey } from './journey'
 import { tapLink } from './overhear'
 import { type Service, services } from './services'
-import { cover, launchSleepingBrowser } from './sleepingBrowser'
+import { cover, takeSleepingBrowser } from './sleepingBrowser'
 import { button, pressNotice } from './steps'
 import { shortTrip, startWork } from './taxiSteps'
 import { offlineButton, retryWhenCutOff } from './workSteps'
 
-// biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern which fixtures are wanted
-journey.override('browser', { scope: 'worker' }, async ({}, { onCleanup }) => {
-  const { browser, close } = await launchSleepingBrowser()
-  onCleanup(close)
-  return browser
-})
+takeSleepingBrowser()
 
 /** What takes a job from a driver, while the message that would tell him is lost. */
 const losses = {
