@@ -23,6 +23,8 @@ type DeviceEvents = {
   MqttDisconnect: unknown
   OnAcceptFromSchedule: unknown
   OnDeliveryBroadcast: unknown
+  /** Whether the driver has been given the parcels, or may take them. */
+  OnParcelBroadcast: { isOwn: boolean }
   onPricingChange: FareResult
   OnServiceTypeChanged: number
   /** Per cent. */

@@ -150,7 +150,7 @@ test('broadcasts to the service area are announced to a driver without a job', a
   expect(sendNotification).toHaveBeenCalledExactlyOnceWith({
     id: 4654,
     message: 'New Broadcast Request',
-    userInfo: { type: 'delivery_broadcast' },
+    userInfo: { type: 'delivery_broadcast', area: '3' },
   })
   store.dispatch(setTripField('currentTrip', { id: 5, type: 1, status: 5 }))
   emit('message', { topic: 'servicearea/900/3', data: '' })

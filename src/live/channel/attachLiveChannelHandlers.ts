@@ -68,12 +68,13 @@ function receive(text: string): void {
   dispatchLiveEvent(event)
 }
 
-function announceBroadcast(): void {
+/** A courier may work in several areas, each with its own list of orders. */
+function announceBroadcast(area: string): void {
   if (isOnTrip()) return
   sendNotification({
     id: NotificationIds.request,
     message: Strings.NewBroadcastHeaderTitle,
-    userInfo: { type: NOTIFICATION_TYPE.delivery_broadcast },
+    userInfo: { type: NOTIFICATION_TYPE.delivery_broadcast, area },
   })
 }
 
@@ -100,7 +101,7 @@ export function attachLiveChannelHandlers(bridge: MqttBridge): void {
   bridge.on('error', noteError)
   bridge.on('message', ({ topic, data }) => {
     if (topic === inbox) receive(data)
-    else if (topic.startsWith('servicearea/')) announceBroadcast()
+    else if (topic.startsWith('servicearea/')) announceBroadcast(topic.split('/').at(-1) ?? '')
   })
   bridge.on('connect', data => noteConnect(inbox, data))
   bridge.on('gps_changed', noteGps)

@@ -50,32 +50,35 @@ const readingLists = (notice: () => void) => () => {
   readLists()
 }
 
-/** Jobs that the driver may take among others. */
-const notifyBroadcast = (type: string, key: StringKey) =>
+/** Jobs that the driver may take among others, or has been given: a tap opens the list in which they stand. */
+const notifyBroadcast = (userInfo: { type: string; isOwn?: 'Y' }, key: StringKey) =>
   sendNotification({
     id: NotificationIds.broadcast,
     channelId: '103',
     message: Strings[key],
-    userInfo: { type },
+    userInfo,
   })
 
 const { broadcast, parcel_broadcast, delivery_broadcast } = NOTIFICATION_TYPE
 
 function announceTrip(event: LiveEventBody<'onBroadcastRequest'>): void {
   notifyBroadcast(
-    broadcast,
+    { type: broadcast },
     event?.is_scheduled === true ? 'NewScheduleHeaderTitle' : 'NewBroadcastHeaderTitle',
   )
 }
 
-const announceParcels = () => notifyBroadcast(parcel_broadcast, 'NewBroadcastParcelHeaderTitle')
+const announceParcels = (isOwn?: 'Y') => () =>
+  notifyBroadcast({ type: parcel_broadcast, isOwn }, 'NewBroadcastParcelHeaderTitle')
 
 /** What the driver hears and sees of a job beside its screen, which listens for itself. */
 export const jobNotices = {
   onBroadcastRequest: announceTrip,
-  DLonBroadcastRequest: announceParcels,
-  DLonMultiAssign: readingLists(announceParcels),
-  DELonMultiAssign: readingLists(() => notifyBroadcast(delivery_broadcast, 'NewMultiOrderHeaderTitle')),
+  DLonBroadcastRequest: announceParcels(),
+  DLonMultiAssign: readingLists(announceParcels('Y')),
+  DELonMultiAssign: readingLists(() =>
+    notifyBroadcast({ type: delivery_broadcast, isOwn: 'Y' }, 'NewMultiOrderHeaderTitle'),
+  ),
 
   DELonVendorPrepared: notify('order_is_ready'),
   DELonVendorAccept: notify('order_accepted_by_vendor'),

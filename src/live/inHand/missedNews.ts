@@ -16,7 +16,7 @@ import { tellLoss } from './tellLoss'
 const comparedAt = new Map<Service, number>()
 
 const notify = (id: number, message: string, type: string) =>
-  sendNotification({ id, message, userInfo: { type } })
+  sendNotification({ id, message, userInfo: { type, isOwn: 'Y' } })
 
 /**
  * Says what a lost message would have said: an order was given to the driver, the time of a booking has come, or a job is

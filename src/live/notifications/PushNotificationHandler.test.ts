@@ -11,7 +11,7 @@ import { onTap, schedule, show } from '#/platform/localNotifications'
 import { getToken, onMessage, onTokenRefresh, type PushMessage } from '#/platform/push'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { followTap } from './handleRedirection'
+import { handleRedirection } from './handleRedirection'
 import {
   createScheduleNotification,
   sendNotification,
@@ -116,7 +116,7 @@ test('a record that cannot be read tells nobody anything', () => {
 
 test('a tap opens what the notification is about, and does not act on it once more', () => {
   vi.mocked(onTap).mock.lastCall?.[0]({ id: '5', data: { type: 'luggage_change' } })
-  expect(followTap).toHaveBeenCalledWith({
+  expect(handleRedirection).toHaveBeenCalledWith({
     id: '5',
     data: { type: 'luggage_change' },
     userInteraction: true,

@@ -8,7 +8,7 @@ import { setSessionField, store } from '#/core/store/store'
 import { serverTime } from '#/platform/phoneClock'
 import { noticeOf } from '#/platform/pushMessage'
 import { untilLoaded } from '#/platform/untilLoaded'
-import { followTap } from './handleRedirection'
+import { handleRedirection } from './handleRedirection'
 import {
   type LocalNotificationRequest,
   NotificationService,
@@ -77,7 +77,7 @@ const onPushToken = ({ token }: { token: string }) => store.dispatch(setSessionF
 
 function onRemoteMessage(notification: ReceivedNotification): void {
   const { id, data, userInteraction, wasShown } = notification
-  if (userInteraction) followTap(notification)
+  if (userInteraction) handleRedirection(notification)
   if (userInteraction || !data || passToSupportChat(notification)) return
   const notice = !wasShown && noticeOf(data, EditionConfig.appDisplayName, serverTime())
   if (notice) sendNotification({ id, ...notice, userInfo: data, soundName: data.sound })

@@ -1,18 +1,25 @@
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService, noteOpenRoutes } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
 import { cancel } from '#/platform/localNotifications'
-import { followTap, handleRedirection } from './handleRedirection'
+import { handleRedirection } from './handleRedirection'
 
 vi.mock('#/platform/localNotifications', () => ({ cancel: vi.fn() }))
 
 const navigate = vi.spyOn(NavigationService, 'navigate')
+const screen = vi.spyOn(NavigationService, 'getScreen')
+
+function show(name: string): void {
+  screen.mockReturnValue({ key: name, name })
+  noteOpenRoutes()
+}
 
 beforeEach(() => {
   vi.clearAllMocks()
   store.dispatch(setSessionField('serviceAreadID', 12))
   store.dispatch(setSessionField('isOnline', true))
+  show('MainHome')
 })
 
 test.each([
@@ -21,7 +28,7 @@ test.each([
   ['Sreminder', ['ScheduleMain'], { route: 'ScheduleMain', params: { trip: { id: '31' } } }],
   ['broadcast', ['ScheduleMain'], {}],
   ['parcel_broadcast', ['MainHome', { service_type: 8 }], {}],
-  ['delivery_broadcast', ['FoodOrderTabs', { serviceAreadID: 12 }], {}],
+  ['delivery_broadcast', ['FoodOrderTabs', { serviceAreadID: 12, page: 1 }], {}],
   ['RSreminder', undefined, {}],
   ['complete_ride', undefined, {}],
 ])('a tapped "%s" notification opens %j', (type, call, result) => {
@@ -37,12 +44,16 @@ test('a tapped line of the chat opens the chat of its own trip, with its own rid
   expect(navigate.mock.lastCall).toEqual(['Chat', params])
 })
 
-test('a delivery broadcast also selects the food panel', () => {
-  const selectFood = vi.fn()
-  EventBus.listen('OnDeliveryBroadcast', 'test', selectFood)
-  handleRedirection({ data: { type: 'delivery_broadcast' } })
-  expect(selectFood).toHaveBeenCalledExactlyOnceWith({})
-  EventBus.removeEventFromKey('OnDeliveryBroadcast', 'test')
+test.each([
+  ['parcel_broadcast', 'OnParcelBroadcast', undefined, { isOwn: false }],
+  ['parcel_broadcast', 'OnParcelBroadcast', 'Y', { isOwn: true }],
+  ['delivery_broadcast', 'OnDeliveryBroadcast', 'Y', {}],
+] as const)('a "%s" also selects its panel in the open home, by "%s"', (type, key, isOwn, news) => {
+  const select = vi.fn()
+  EventBus.listen(key, 'test', select)
+  handleRedirection({ data: { type, ...(isOwn && { isOwn }) } })
+  expect(select).toHaveBeenCalledExactlyOnceWith(news)
+  EventBus.removeEventFromKey(key, 'test')
 })
 
 test('a driver who is offline stays where he is, and the notification goes', () => {
@@ -53,14 +64,8 @@ test('a driver who is offline stays where he is, and the notification goes', () 
 })
 
 test('a tap during the start waits for the screen that the splash leads to', () => {
-  const screen = vi.spyOn(NavigationService, 'getScreen')
-  const show = (name: string) => {
-    screen.mockReturnValue({ key: name, name })
-    noteOpenRoutes()
-  }
-  onTestFinished(() => screen.mockRestore())
   show('Splash')
-  followTap({ data: { type: 'admin' } })
+  handleRedirection({ data: { type: 'admin' } })
   // The drawer of the homes opens before the home in it.
   show('Home')
   expect(navigate).not.toHaveBeenCalled()

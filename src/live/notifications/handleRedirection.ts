@@ -8,11 +8,29 @@ import { cancel } from '#/platform/localNotifications'
 import type { PushMessage } from '#/platform/push'
 import { passToSupportChat } from './passToSupportChat'
 
+/** The second tab of the orders. */
+const OPEN_ORDERS = 1
+
 /** The screen that a notification names; empty when it names none. */
 export type Redirection = { route?: RouteName; params?: object }
 
+/** A driver who is online has no screen that stays before his home bears its name. */
+const PASSING = [undefined, 'Splash', 'Home']
+
+/** While the application starts, this waits until the splash has led to a screen: what opens before would go with it. */
+function onceStarted(act: () => void): void {
+  function look(): void {
+    const { isOnline } = store.getState().session
+    if (isOnline && PASSING.includes(NavigationService.getScreen()?.name)) return
+    stopLooking()
+    if (isOnline) act()
+  }
+  const stopLooking = followScreens(look)
+  look()
+}
+
 function open(route: RouteName, params?: object): Redirection {
-  NavigationService.navigate(route)
+  onceStarted(() => NavigationService.navigate(route))
   return { route, params }
 }
 
@@ -31,20 +49,21 @@ function chatOf(line = ''): { tripId: Id; userId: Id } | undefined {
 function openChat(line: string | undefined): Redirection {
   const params = chatOf(line)
   if (!params) return open('Chat')
-  NavigationService.navigate('Chat', params)
+  onceStarted(() => NavigationService.navigate('Chat', params))
   return { route: 'Chat', params }
 }
 
 /**
- * Opens the screen that a tapped notification is about, for a driver who is online. Before the first screen shows
- * nothing can be opened, so the screen is also returned.
+ * Opens the screen that a tapped notification is about, for a driver who is online. The screen is also returned: a start
+ * may begin with it.
  */
 export function handleRedirection({ id, data }: PushMessage): Redirection {
   if (id) cancel(id)
   if (passToSupportChat({ data }, { isTapped: true })) return {}
-  const { isOnline, serviceAreadID } = store.getState().session
+  const { isOnline, serviceAreadID: ownArea } = store.getState().session
   if (!data || !isOnline) return {}
 
+  const isOwn = data.isOwn === 'Y'
   switch (data.type) {
     case 'admin':
       return open('Notifications')
@@ -53,33 +72,21 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
     case 'Sreminder':
       return open('ScheduleMain', { trip: { id: data.tripId } })
     case 'broadcast':
-      NavigationService.navigate('ScheduleMain')
+      onceStarted(() => NavigationService.navigate('ScheduleMain'))
       break
     case 'parcel_broadcast':
-      NavigationService.navigate('MainHome', { service_type: TRIP_TYPE_PARCEL_DELIVERY })
+      onceStarted(() => {
+        NavigationService.navigate('MainHome', { service_type: TRIP_TYPE_PARCEL_DELIVERY })
+        EventBus.post('OnParcelBroadcast', { isOwn })
+      })
       break
     case 'delivery_broadcast':
-      NavigationService.navigate('FoodOrderTabs', { serviceAreadID })
-      EventBus.post('OnDeliveryBroadcast', {})
+      onceStarted(() => {
+        const serviceAreadID = data.area || ownArea
+        NavigationService.navigate('FoodOrderTabs', { serviceAreadID, page: isOwn ? 0 : OPEN_ORDERS })
+        EventBus.post('OnDeliveryBroadcast', {})
+      })
       break
   }
   return {}
-}
-
-/** Until his home bears its name, a driver who is online has no screen that stays. */
-const isStarting = () =>
-  store.getState().session.isOnline &&
-  [undefined, 'Splash', 'Home'].includes(NavigationService.getScreen()?.name)
-
-/** Follows a tap, at a start once the splash has led to a screen: what is opened before would go with it. */
-export function followTap(notification: PushMessage): void {
-  if (!isStarting()) {
-    handleRedirection(notification)
-    return
-  }
-  const stopWaiting = followScreens(() => {
-    if (isStarting()) return
-    stopWaiting()
-    handleRedirection(notification)
-  })
 }

@@ -24,6 +24,8 @@ export const foodRoutes: Routes<FoodParams> = {
   },
   FoodOrderTabs: {
     screen: onDemand(async () => (await import('#/features/food/FoodOrderTabs/FoodOrderTabs')).FoodOrderTabs),
+    // A notice of open orders leads to them also where the driver looks at his own.
+    getId: ({ params }) => String(Object(params).page ?? 0),
     ...noGesture,
   },
   FoodLiveTask: {

@@ -18,13 +18,11 @@ import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { configOf, signIn } from '#/testing/session'
 import { OnlineHome } from './OnlineHome'
-import { takeOpeningNotice } from './openingNotice'
 
 vi.mock('#/rules/amounts', { spy: true })
 vi.mock('#/rules/tripTexts', { spy: true })
 vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
 vi.mock('#/live/channel/stopMQTTService', () => ({ stopMQTTService: vi.fn() }))
-vi.mock('./openingNotice', () => ({ takeOpeningNotice: vi.fn() }))
 
 const TAXI = 1
 const RENTAL = 2
@@ -85,7 +83,6 @@ async function choose(from: string, to: string): Promise<void> {
 
 beforeEach(() => {
   vi.spyOn(LocationPermissionHelper, 'askForLocationPermission').mockResolvedValue()
-  vi.mocked(takeOpeningNotice).mockResolvedValue(undefined)
   store.dispatch(setTripField('trip', {}))
   store.dispatch(setTripField('nextTrip', {}))
   store.dispatch(setTripField('listedJobs', []))
@@ -403,7 +400,7 @@ test('another service opens its panel; the same again leaves it as it is', async
   vi.useRealTimers()
 })
 
-test('offered deliveries bring the food panel for as long as the screen is open', async () => {
+test('a notice of deliveries brings their panel, and the list that it is about, for as long as the screen is open', async () => {
   const { asked } = answerByPath(answers)
   const { unmount } = await mount()
   await expectShown('E-Hailing')
@@ -411,21 +408,16 @@ test('offered deliveries bring the food panel for as long as the screen is open'
   await expect.element(page.getByRole('button', { name: 'Orders' })).toBeVisible()
   await expect.poll(() => asked('check_eligibility')).toHaveLength(1)
 
+  const tab = (name: string) => page.getByRole('tab', { name, selected: true })
+  EventBus.post('OnParcelBroadcast', { isOwn: true })
+  await expect.element(tab('My Order')).toBeVisible()
+  EventBus.post('OnParcelBroadcast', { isOwn: false })
+  await expect.element(tab('New Order')).toBeVisible()
+
   await unmount()
   const report = vi.spyOn(console, 'error')
   EventBus.post('OnDeliveryBroadcast', {})
   expect(report).not.toHaveBeenCalled()
-})
-
-test.each([
-  ['broadcast', 'The screen ScheduleMain'],
-  ['delivery_broadcast', 'The screen FoodOrderTabs'],
-  ['parcel_broadcast', 'Parcel'],
-])('a "%s" notice that opened the application leads to "%s"', async (type, text) => {
-  vi.mocked(takeOpeningNotice).mockResolvedValue({ type })
-  answerByPath(answers)
-  await mount()
-  await expect.element(page.getByText(text).first()).toBeVisible()
 })
 
 test('the position is asked for whenever the driver comes back to the screen', async () => {

@@ -1,13 +1,9 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native'
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useSelector } from 'react-redux'
-import {
-  NOTIFICATION_TYPE,
-  TRIP_TYPE_FOOD_DELIVERY,
-  TRIP_TYPE_PARCEL_DELIVERY,
-} from '#/config/codes/Constants'
+import { TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { listenToAll } from '#/core/EventBus'
-import { followScreens, NavigationService } from '#/core/navigation/NavigationService'
+import { followScreens } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { type State, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
@@ -27,7 +23,6 @@ import {
   getDriverActiveServiceTypes,
   isOwn,
 } from './chosenServices'
-import { takeOpeningNotice } from './openingNotice'
 
 const OWNER = 'MainHome'
 
@@ -72,21 +67,11 @@ export function useOnlineHome(asked: number | undefined) {
     if (id !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(id)
   }
 
-  async function followOpeningNotice(): Promise<void> {
-    const notice = await takeOpeningNotice()
-    const { serviceAreadID } = store.getState().session
-    if (notice?.type === NOTIFICATION_TYPE.broadcast) NavigationService.navigate('ScheduleMain')
-    if (notice?.type === NOTIFICATION_TYPE.delivery_broadcast)
-      NavigationService.navigate('FoodOrderTabs', { serviceAreadID })
-    if (notice?.type === NOTIFICATION_TYPE.parcel_broadcast) onSelectService(TRIP_TYPE_PARCEL_DELIVERY, true)
-  }
-
   const start = useEffectEvent(() => {
     // He finds it in its list.
     if (store.getState().trip.currentTrip.type === TRIP_TYPE_FOOD_DELIVERY) putDown()
     chooseServicesInHand()
     startMQTTService()
-    followOpeningNotice()
     // The navigator tells of its new routes only after the effects of its screens.
     if (askedService === undefined) queueMicrotask(() => openListOf(workInHand()[0]))
   })
@@ -105,7 +90,10 @@ export function useOnlineHome(asked: number | undefined) {
       else if (service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service)
     })
   })
-  const openFoodJobs = useEffectEvent(() => onSelectService(TRIP_TYPE_FOOD_DELIVERY, true))
+  /** A notice of its jobs has been tapped. */
+  const openPanel = useEffectEvent((service: number, isOpen: boolean) => {
+    if (isOwn(service)) onSelectService(service, isOpen)
+  })
 
   const [firstService] = useState(selectedService?.id)
   const isWorking = firstService !== undefined
@@ -115,7 +103,8 @@ export function useOnlineHome(asked: number | undefined) {
       return
     }
     const stopListening = listenToAll(OWNER, {
-      OnDeliveryBroadcast: () => openFoodJobs(),
+      OnDeliveryBroadcast: () => openPanel(TRIP_TYPE_FOOD_DELIVERY, true),
+      OnParcelBroadcast: news => openPanel(TRIP_TYPE_PARCEL_DELIVERY, news.isOwn),
       catch_up: () => check(),
     })
     start()

@@ -100,6 +100,7 @@ export const ParcelHomeUI = ({ today_section, page, onChangeTab }: Props) => (
 export function ParcelHomePanel({ isOpen }: { isOpen: boolean }) {
   const [page, setPage] = useJobsTab(isOpen)
   useEvents(NEWS_OF_OWN_JOBS, () => setPage(OWN_JOBS))
+  useEvents(['OnParcelBroadcast'], ({ isOwn }) => setPage(isOwn ? OWN_JOBS : 0))
   const today = useTodaySection(TRIP_TYPE_PARCEL_DELIVERY)
   return <ParcelHomeUI today_section={today} page={page} onChangeTab={setPage} />
 }
