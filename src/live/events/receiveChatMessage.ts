@@ -7,7 +7,7 @@ import { store } from '#/core/store/store'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
-import { jobOfChat, keepChatMessage } from './chatLines'
+import { jobOfChat, receiveLine } from './chatLines'
 import { isStranger } from './isStranger'
 
 /** Whether the driver has the chat of that trip before him. */
@@ -24,7 +24,8 @@ export function receiveChatMessage(line: LiveEventBody<'ReceiveMessage'>, event:
   const tripId = trip_id || event.trip_id || currentTrip.id || ''
   if (isSameId(tripId, currentTrip.id) && isStranger(from_id, trip)) return
 
-  if (!isReading(tripId))
+  const isNews = receiveLine({ tripId, sender: String(from_id), text }, 'link')
+  if (isNews && !isReading(tripId))
     sendNotification({
       title: 'Passenger',
       id: NotificationIds.chat,
@@ -34,5 +35,4 @@ export function receiveChatMessage(line: LiveEventBody<'ReceiveMessage'>, event:
         data: JSON.stringify({ message: text, driver_id: from_id, trip_id: tripId }),
       },
     })
-  keepChatMessage(tripId, String(from_id), text)
 }

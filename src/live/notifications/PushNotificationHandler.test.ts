@@ -4,10 +4,11 @@ import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
+import { receiveLine } from '#/live/events/chatLines'
 import { SupportChat } from '#/live/events/SupportChat'
 import { readLists } from '#/live/inHand/readLists'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
-import { onTap, schedule, show } from '#/platform/localNotifications'
+import { cancel, onTap, schedule, show } from '#/platform/localNotifications'
 import { getToken, onMessage, onTokenRefresh, type PushMessage } from '#/platform/push'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -90,6 +91,21 @@ test('a message that was shown while the application was closed acts, and is not
   receive({ data: { type: 'luggage_change', message: 'One more bag' }, wasShown: true })
   expect(post.mock.calls).toEqual([['luggage_change', {}]])
   expect(show).not.toHaveBeenCalled()
+})
+
+test("a rider's line is in the chat once its notice shows, and needs none where the link has brought it", () => {
+  const data = JSON.stringify({ message: 'At the gate', driver_id: 31, trip_id: 8 })
+  receive({ id: '5', data: { type: 'chat', message: 'At the gate', data } })
+  expect(show).toHaveBeenCalledOnce()
+  expect(store.getState().chats.chats).toMatchObject([
+    { text: 'At the gate', user: { _id: '31' }, tripId: 8 },
+  ])
+
+  receiveLine({ tripId: 8, sender: '31', text: 'Hello?' }, 'link')
+  const again = JSON.stringify({ message: 'Hello?', driver_id: 31, trip_id: 8 })
+  receive({ id: '6', data: { type: 'chat', data: again }, wasShown: true })
+  expect(cancel).toHaveBeenCalledExactlyOnceWith('6')
+  expect(store.getState().chats.chats).toHaveLength(2)
 })
 
 test('an answer of the support chat is left to the chat, in editions that have one', async () => {

@@ -5,6 +5,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { EventBus } from '#/core/EventBus'
 import type { JobNewsName, LiveEventBody } from '#/core/liveEvents'
 import { setSessionField, store } from '#/core/store/store'
+import { readLine, receiveLine } from '#/live/events/chatLines'
 import { serverTime } from '#/platform/phoneClock'
 import { noticeOf } from '#/platform/pushMessage'
 import { untilLoaded } from '#/platform/untilLoaded'
@@ -79,6 +80,12 @@ function onRemoteMessage(notification: ReceivedNotification): void {
   const { id, data, userInteraction, wasShown } = notification
   if (userInteraction) handleRedirection(notification)
   if (userInteraction || !data || passToSupportChat(notification)) return
+  const line = data.type === NOTIFICATION_TYPE.Chat ? readLine(data) : undefined
+  if (line && !receiveLine(line, 'push')) {
+    // The link has brought and shown it.
+    if (id) clearNotification(id)
+    return
+  }
   const notice = !wasShown && noticeOf(data, EditionConfig.appDisplayName, serverTime())
   if (notice) sendNotification({ id, ...notice, userInfo: data, soundName: data.sound })
   handleNotificationData(data)

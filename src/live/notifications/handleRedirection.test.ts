@@ -39,7 +39,7 @@ test.each([
 
 test('a tapped line of the chat opens the chat of its own trip, with its own rider', () => {
   const data = JSON.stringify({ message: 'Hi', driver_id: 31, trip_id: 8 })
-  const params = { tripId: 8, userId: 31 }
+  const params = { tripId: 8, userId: '31' }
   expect(handleRedirection({ data: { type: 'chat', data } })).toEqual({ route: 'Chat', params })
   expect(navigate.mock.lastCall).toEqual(['Chat', params])
 })

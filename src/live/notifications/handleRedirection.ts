@@ -1,9 +1,9 @@
-import { type Id, isId, isSameId } from '#/base/ids'
 import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
 import { followScreens, NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
+import { keepTappedLine, readLine } from '#/live/events/chatLines'
 import { cancel } from '#/platform/localNotifications'
 import type { PushMessage } from '#/platform/push'
 import { passToSupportChat } from './passToSupportChat'
@@ -34,21 +34,12 @@ function open(route: RouteName, params?: object): Redirection {
   return { route, params }
 }
 
-/** The trip and the rider of a line of the chat: it may be about another trip than the one in hand. */
-function chatOf(line = ''): { tripId: Id; userId: Id } | undefined {
-  try {
-    const { trip_id, driver_id: sender } = JSON.parse(line)
-    const areIds = [trip_id, sender].every(id => id && isId(id))
-    const isKnown = areIds && !isSameId(sender, store.getState().session.user?.id)
-    return isKnown ? { tripId: trip_id, userId: sender } : undefined
-  } catch {
-    return undefined
-  }
-}
-
-function openChat(line: string | undefined): Redirection {
-  const params = chatOf(line)
-  if (!params) return open('Chat')
+/** A line of the chat may be about another trip than the one in hand. */
+function openChat(data: NonNullable<PushMessage['data']>): Redirection {
+  const line = readLine(data)
+  if (!line) return open('Chat')
+  keepTappedLine(line)
+  const params = { tripId: line.tripId, userId: line.sender }
   onceStarted(() => NavigationService.navigate('Chat', params))
   return { route: 'Chat', params }
 }
@@ -68,7 +59,7 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
     case 'admin':
       return open('Notifications')
     case 'chat':
-      return openChat(data.data)
+      return openChat(data)
     case 'Sreminder':
       return open('ScheduleMain', { trip: { id: data.tripId } })
     case 'broadcast':
