@@ -131,13 +131,13 @@ journey(
     const send_time = String(Math.round(Date.now() / 1000))
     // The phone's clock is an hour ahead.
     await worker.evaluate('{ const { now } = Date; Date.now = () => now() + 3_600_000 }')
-    await push({ id: '1', data: { type: 'admin', message: 'New prices', send_time } })
+    await push({ id: '1', data: { type: 'broadcast', message: 'New trips', send_time } })
     await untilShown(worker)
-    expect(await shownOnPhone(page)).toEqual([['Sample Driver', 'New prices']])
+    expect(await shownOnPhone(page)).toEqual([['Sample Driver', 'New trips']])
 
     const { opens = '' } = await tap()
     await page.goto(opens)
-    await expect(page.getByRole('heading', { name: 'Notifications' })).toBeVisible()
+    await expect(page.getByRole('heading', { name: 'Upcoming Trips' })).toBeVisible()
     await expect.poll(() => shownOnPhone(page)).toEqual([])
 
     await closeApplication(page)

@@ -63,13 +63,18 @@ test('a driver who is offline stays where he is, and the notification goes', () 
   expect(cancel).toHaveBeenCalledWith('9')
 })
 
-test('a tap during the start waits for the screen that the splash leads to', () => {
+test.each([
+  ['admin', 'Notifications'],
+  ['broadcast', 'ScheduleMain'],
+  ['parcel_broadcast', 'MainHome'],
+  ['delivery_broadcast', 'FoodOrderTabs'],
+])('a tap on "%s" during the start opens %s once the splash has led to a screen', (type, route) => {
   show('Splash')
-  handleRedirection({ data: { type: 'admin' } })
+  handleRedirection({ data: { type } })
   // The drawer of the homes opens before the home in it.
   show('Home')
   expect(navigate).not.toHaveBeenCalled()
   show('MainHome')
-  show('Notifications')
-  expect(navigate.mock.calls).toEqual([['Notifications']])
+  show(route)
+  expect(navigate.mock.calls.map(([name]) => name)).toEqual([route])
 })
