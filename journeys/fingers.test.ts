@@ -25,7 +25,7 @@ const presses = [
 journey('a hurried second press does nothing that the driver has not seen', async ({ page, desk }) => {
   await startWork(page, desk)
   const ended: string[] = []
-  for (const gap of [100, 400, 700, 1000]) {
+  for (const gap of [100, 250, 400]) {
     for (const [name, next] of presses) {
       if (name === 'Reject' || name === 'ACCEPT') await desk.do('request', shortTrip)
       await pressTwice(page, button(page, name), gap)

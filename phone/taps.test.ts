@@ -98,8 +98,9 @@ test('a dialog that goes on to ask something else is not answered by the same hu
 /** The first tap, always on "first" at 50, 50, replaces it by "next", which is larger. */
 const seconds = [
   { after: 100, x: 50, acts: false },
-  { after: 1000, x: 70, acts: false },
-  { after: 1300, x: 50, acts: true },
+  { after: 600, x: 70, acts: false },
+  // As he presses who goes on at once.
+  { after: 800, x: 50, acts: true },
   // Beside the button that was pressed.
   { after: 100, x: 150, acts: true },
 ]
@@ -115,6 +116,22 @@ test.for(seconds)('$after ms after a press at 50, one at $x acts: $acts', async 
   tap({ at })
   tap({ at: at + after, x })
   expect(pressed.mock.calls.flat()).toEqual(acts ? ['first', 'next'] : ['first'])
+})
+
+test('on a phone that answers late, an impatient second press does nothing that the driver has not seen', async () => {
+  const first = draw('first', 0, 0)
+  first.addEventListener('click', () => {
+    first.remove()
+    draw('next', 0, 0)
+  })
+  await rest(1300)
+  const now = performance.now()
+  tap({ at: now - 700 })
+  await rest(0)
+  tap({ at: now + 200 })
+  expect(pressed.mock.calls.flat()).toEqual(['first'])
+  tap({ at: now + 1000 })
+  expect(pressed.mock.calls.flat()).toEqual(['first', 'next'])
 })
 
 test('deliberate fast work on what was there before loses nothing', async () => {

@@ -1,8 +1,8 @@
 /** Milliseconds that a driver needs to see what has come by itself, and to hold back his finger. */
 const UNSEEN = 500
 
-/** Milliseconds after a press in which a hurried second one may follow. */
-const HURRY = 1200
+/** Milliseconds after a press in which a hurried second one may follow. It comes within half a second. */
+export const HURRY = 700
 
 /** How far from the first the hurried press may land, in layout units. */
 const NEAR = 48
@@ -45,7 +45,7 @@ const due = new Map<EventTarget, Lifted>()
 let tap: Event | undefined
 
 /** What was pressed last: nothing else that appears in its place was meant by the next, hurried press. */
-let spot: { pressed: Element; box: DOMRect; place: Place; at: number } | undefined
+let spot: { pressed: Element; box: DOMRect; place: Place; at: number; heldUntil: number } | undefined
 
 /** When parts of the page came, or came back to the front, and whether the driver has asked for them by a tap. */
 const arrivals = new WeakMap<Node, { at: number; isAnswer: boolean }>()
@@ -149,7 +149,7 @@ function onPointerCancel({ pointerId }: PointerEvent): void {
 
 /** Whether a press is the hurried second one on a spot where something else lay at the first. */
 function isLeftOver(pressed: Element, { place, at }: Press): boolean {
-  if (!spot || at - spot.at >= HURRY) return false
+  if (!spot || at >= spot.heldUntil) return false
   const { pressed: before, at: pressedAt, box } = spot
   const { clientX: x, clientY: y } = place
   if (x < box.left || x > box.right || y < box.top || y > box.bottom || !isNear(place, spot.place, NEAR))
@@ -171,7 +171,10 @@ function onClick(event: MouseEvent & Partial<PointerEvent>): void {
       event.stopImmediatePropagation()
       return
     }
-    spot = { pressed, box: pressed.getBoundingClientRect(), place: begun.place, at: begun.end.timeStamp }
+    const at = begun.end.timeStamp
+    // A busy phone answers late, and an impatient driver taps again before he can have seen the answer.
+    const heldUntil = Math.max(at + HURRY, performance.now() + UNSEEN)
+    spot = { pressed, box: pressed.getBoundingClientRect(), place: begun.place, at, heldUntil }
   }
   expectAnswer()
 }

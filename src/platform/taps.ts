@@ -1,1 +1,1 @@
-export { endPresses, holdTapsToTheirStart, isMeant, isTap } from 'phone-views'
+export { endPresses, HURRY, holdTapsToTheirStart, isMeant, isTap } from 'phone-views'

@@ -2,7 +2,7 @@ import { View } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { holdTapsToTheirStart } from '#/platform/taps'
+import { HURRY, holdTapsToTheirStart } from '#/platform/taps'
 import { SwipeButton } from './SwipeButton'
 
 holdTapsToTheirStart()
@@ -15,7 +15,7 @@ afterEach(() => {
 })
 
 /** A hurried second press counts for nothing. */
-const rest = () => vi.advanceTimersByTime(1200)
+const rest = () => vi.advanceTimersByTime(HURRY)
 
 const control = page.getByRole('button')
 

@@ -14,7 +14,7 @@ import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import { isMeant, isTap } from '#/platform/taps'
+import { HURRY, isMeant, isTap } from '#/platform/taps'
 import { usePressGuard } from '#/ui/buttons/usePressGuard'
 import { useLatest } from '#/ui/useLatest'
 
@@ -24,9 +24,6 @@ const THUMB = SizeScale.size50
 
 /** The part of the track beyond which a release counts. */
 const ENOUGH = 0.7
-
-/** Milliseconds in which a hurried second swipe may follow. */
-const HURRY = 1200
 
 /** Milliseconds after which the thumb is back for the next swipe. */
 const RESET_DELAY = 10

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import * as reachability from '#/platform/reachability'
+import { HURRY } from '#/platform/taps'
 import { Strings } from '#/strings/Strings'
 import { waitFor } from '#/testing/waitFor'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
@@ -49,7 +50,7 @@ test('the next step on the same button waits only until a hurried press is over'
   const { rerender } = await render(<Button title="Arrived" onPress={arrive} />)
   tap()
   await rerender(<Button title="Pick up" onPress={pickUp} />)
-  vi.advanceTimersByTime(1199)
+  vi.advanceTimersByTime(HURRY - 1)
   tap()
   expect(pickUp).not.toHaveBeenCalled()
   vi.advanceTimersByTime(1)

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { fetchReachability } from '#/platform/reachability'
+import { HURRY } from '#/platform/taps'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useLatest } from '#/ui/useLatest'
@@ -11,9 +12,6 @@ export type GuardedPress = {
   /** Presses without a connection are answered by a toast. */
   checkInternet?: boolean
 }
-
-/** Milliseconds after a press in which a hurried second one may follow, whatever the button says by then. */
-const HURRY = 1200
 
 async function pressWhenConnected(onPress: () => void): Promise<void> {
   const { isConnected } = await fetchReachability()

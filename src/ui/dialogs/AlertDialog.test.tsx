@@ -3,6 +3,7 @@ import { BackHandler, Text } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { HURRY } from '#/platform/taps'
 import { contrast } from '#/testing/contrast'
 import { WHOLLY } from '#/testing/wholly'
 import { AlertDialog } from './AlertDialog'
@@ -80,31 +81,29 @@ test.for([AlertDialog, BottomAlertDialog])('a question is never replaced before 
   await expect.element(dialog).not.toBeInTheDocument()
 })
 
-test('the positive button rests for two seconds, also in the dialog that it opens', async () => {
+test('the positive button rests for two seconds, and in the next question until a hurried press is over', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await mountDialogs()
   const [erase, confirm] = [vi.fn(), vi.fn()]
-  AlertDialog.show({
-    message: 'Erase?',
-    positiveButton: {
-      title: 'Erase',
-      onPress: () => {
-        erase()
-        AlertDialog.hide()
-        AlertDialog.show({ message: 'Sure?', positiveButton: { title: 'Sure', onPress: confirm } })
-      },
-    },
-  })
-  await button('Erase').click()
-  await expect.element(button('Sure')).toBeDisabled()
+  AlertDialog.show({ message: 'Erase?', positiveButton: { title: 'Yes', onPress: erase } })
+  await button('Yes').click()
   vi.advanceTimersByTime(1999)
-  tap('Sure')
-  expect(confirm).not.toHaveBeenCalled()
+  tap('Yes')
+  expect(erase).toHaveBeenCalledTimes(1)
 
   vi.advanceTimersByTime(1)
-  await button('Sure').click()
-  expect(erase).toHaveBeenCalledTimes(1)
-  expect(confirm).toHaveBeenCalledTimes(1)
+  erase.mockImplementation(() => {
+    AlertDialog.hide()
+    AlertDialog.show({ message: 'Sure?', positiveButton: { title: 'Yes', onPress: confirm } })
+  })
+  await button('Yes').click()
+  await expect.element(dialog).toHaveAccessibleName('Sure?')
+  vi.advanceTimersByTime(HURRY - 1)
+  tap('Yes')
+  expect(confirm).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1)
+  await button('Yes').click()
+  expect([erase, confirm].map(press => press.mock.calls.length)).toEqual([2, 1])
 })
 
 test.for([

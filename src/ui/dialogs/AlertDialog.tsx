@@ -41,8 +41,9 @@ type FooterButtonProps = {
 export const AlertDialog = appWide(function AlertDialog({ style, ...props }: Props) {
   const dialog = useDialog(props)
   const { title, message, positiveButton, negativeButton } = dialog
-  // Held here and not by the button, it also covers the dialog that the positive handler opens next.
-  const { isGuarded, press } = usePressGuard({ onPress: positiveButton?.onPress })
+  // Held here and not by the button, it also covers the dialog that the positive handler opens next. That asks something
+  // else, and waits only until a hurried press is over.
+  const { isGuarded, press } = usePressGuard({ onPress: positiveButton?.onPress }, `${title} ${message}`)
   const refuse = useLatest(negativeButton?.onPress)
 
   return (
