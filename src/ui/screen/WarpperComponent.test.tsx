@@ -5,6 +5,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { setSessionField, store } from '#/core/store/store'
+import { formatDate } from '#/rules/dates'
+import { writeDatesIn } from './useDateLocale'
 import { type StoreProps, WarpperComponent } from './WarpperComponent'
 
 const language = (keyword: string, id = 2) =>
@@ -72,3 +74,12 @@ test("dates are written in the driver's language where the library knows it", as
   language('fr')
   await expect.element(page.getByText('janvier')).toBeVisible()
 })
+
+test.for(['en', 'es', 'fr', 'pl', 'ru', 'ar', 'fa', 'ku', 'he', 'lv'])(
+  'in "%s" noon is told from midnight',
+  async keyword => {
+    await writeDatesIn({ id: 2, keyword })
+    const timeAt = (hour: number) => formatDate(new Date(2026, 2, 4, hour, 30), 'hh:mm A', false)
+    expect(timeAt(12)).not.toBe(timeAt(0))
+  },
+)

@@ -8,11 +8,17 @@ const loaders: Readonly<Record<string, () => Promise<unknown>>> = {
   fr: () => import('dayjs/locale/fr'),
   pl: () => import('dayjs/locale/pl'),
   ru: () => import('dayjs/locale/ru'),
-  ar: () => import('dayjs/locale/ar'),
+  ar: loadArabic,
   fa: () => import('dayjs/locale/fa'),
   ku: () => import('dayjs/locale/ku'),
   he: () => import('dayjs/locale/he'),
   lv: () => import('dayjs/locale/lv'),
+}
+
+/** The library's own Arabic afternoon begins at one, and half past noon would read as half past midnight. */
+async function loadArabic(): Promise<void> {
+  const { default: arabic } = await import('dayjs/locale/ar')
+  Object.assign(arabic, { meridiem: (hour: number) => (hour < 12 ? 'ص' : 'م') })
 }
 
 /** Languages for which the date library has no names. */
