@@ -917,6 +917,7 @@ const browser = {
   still_on_its_way_msg: '{0}, {1}. Go on only if you did not finish it, or want another one.',
   wallet_will_tell: 'This takes its time. You can go on: your wallet will tell you of your payment.',
   go_on: 'Go on',
+  not_paid_yet: 'Not paid yet',
   toll_added_before: 'Your earlier toll of {0} has been added. Add another of the same amount?',
   nothing_kept_title: 'Your phone keeps nothing',
   nothing_kept_msg:

@@ -436,11 +436,11 @@ test.each([
 
 test.each([
   [1, 'Collect Cash From Customer'],
-  [2, 'Online Payment'],
-])('an order that is not paid yet, by mode %i, asks for %s', async (payment_mode, text) => {
-  await reachCustomer({ payment_mode })
+  [2, 'Not paid yet'],
+])('an order that is not paid yet, by mode %i, says %s', async (payment_mode, text) => {
+  await reachCustomer({ payment_mode }, { collect_cash: { cash_amount: 0 } })
   await expect.element(page.getByText(text).first()).toBeVisible()
-  await expect.poll(() => page.getByText(/cash/i).elements().length > 0).toBe(payment_mode === 1)
+  await expect.poll(() => page.getByText(/cash|USD 0/i).elements().length > 0).toBe(payment_mode === 1)
 })
 
 test('cash that could not be read does not show as nothing to collect', async () => {

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Image, StyleSheet, Text } from 'react-native'
 import { PAYMENT_MODE } from '#/config/codes/Constants'
-import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
+import { PAYMENT_CASH, PAYMENT_ONLINE_PAYMENT } from '#/config/codes/paymentCodes'
 import { Images } from '#/config/look/Images'
 import type { FoodOrder } from '#/core/records/food'
 import { orderStyles, Party, Section } from '#/features/food/OrderParts'
@@ -16,8 +16,10 @@ import type { Payment } from './usePayment'
 
 type Props = { order: FoodOrder; payment: Payment }
 
-/** An amount that could not be read must not show as nothing to collect. */
-function Amount({ order, payment: { cash, mode } }: Props) {
+/** An amount that could not be read must not show as nothing to collect, nor one that the customer still has to pay. */
+function Amount({ order, payment: { cash, mode, paymentDone } }: Props) {
+  if (mode === PAYMENT_ONLINE_PAYMENT && !paymentDone)
+    return <Text style={styles.amount}>{Strings.not_paid_yet}</Text>
   if (cash.status === 'loading') return <Spinner style={styles.waiting} />
   if (cash.status === 'failed' && !Number(order.est_fare))
     return (
