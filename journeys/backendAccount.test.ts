@@ -64,3 +64,13 @@ test('a driver has a plan and vehicles for no service but his own', async () => 
   expect(await standing(9)).toMatchObject(answers('Y', 'Y'))
   expect(await standing(1)).toMatchObject(answers('N', 'N'))
 })
+
+test.each([1, 2])('the home of driver %i says what his ratings say', async caller => {
+  const { call } = platform()
+  const home = await call(caller, 'GET', 'driver/dashboard', { service_type_id: 1 })
+  const ratings = await call(caller, 'GET', 'driver/ratings', { service_type: 1 })
+  const { avg_rating, total_ratings } = (ratings as { data: Record<string, number> }).data
+  expect(home).toMatchObject({ data: { profile_section: { average_rating: avg_rating } } })
+  // Only the first has a past.
+  expect(total_ratings === 0).toBe(caller !== 1)
+})

@@ -14,11 +14,24 @@ const verdicts = [
   { rate: 5, review: 'A clean car and a calm driver.' },
 ]
 
-/** Each job of the service that was completed since the world began has one, the newest first. */
+/** The list is given whole, so it goes no further back. */
+const RATED_DAYS = 7
+
+/** Each job of the service that was completed lately has one, the newest first. */
 const ratingsOf = (world: World, driver: Driver, service: unknown) =>
-  ledgerOf(world, driver, { services: [Number(service)], since: Number(dayBefore(world, 0)) })
+  ledgerOf(world, driver, { services: [Number(service)], since: Number(dayBefore(world, RATED_DAYS)) })
     .flatMap(({ job }) => verdicts[job.id % verdicts.length] ?? [])
     .toReversed()
+
+/** What the home and the list of ratings say alike. */
+export function ratingOf(world: World, driver: Driver, service: unknown) {
+  const ratings = ratingsOf(world, driver, service)
+  const stars = ratings.reduce((sum, { rate }) => sum + rate, 0)
+  return {
+    avg_rating: Number((stars / ratings.length || 0).toFixed(2)),
+    total_ratings: ratings.length,
+  }
+}
 
 const ask = { method: 'GET', needs: ['driver_id', 'service_type'] } as const
 
@@ -27,14 +40,7 @@ export const driverRatingRoutes: Route[] = [
   {
     ...ask,
     path: 'v3.2/driver/ratings',
-    answer(world, { params }, driver) {
-      const ratings = ratingsOf(world, driver, params.service_type)
-      const stars = ratings.reduce((sum, { rate }) => sum + rate, 0)
-      return success({
-        avg_rating: Number((stars / ratings.length || 0).toFixed(2)),
-        total_ratings: ratings.length,
-      })
-    },
+    answer: (world, { params }, driver) => success(ratingOf(world, driver, params.service_type)),
   },
   ...['trip', 'parcel', 'cargo'].map(
     (server): Route => ({

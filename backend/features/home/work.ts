@@ -10,6 +10,7 @@ import { offerOf } from '../../core/vehicles.ts'
 import type { World } from '../../core/World.ts'
 import { sumOfMoney } from '../../core/wallets.ts'
 import { expectRequest, PAUSE } from '../../jobs/autopilot.ts'
+import { ratingOf } from '../../jobs/driverRatings.ts'
 import { ledgerOf } from '../../jobs/ledger.ts'
 import { abroad, town } from '../../town/town.ts'
 
@@ -23,7 +24,11 @@ function takenToday(world: World, driver: Driver, services: unknown) {
   return { total_trip: ledger.length, total_revenue: sumOfMoney(ledger.map(({ amount }) => amount)) }
 }
 
-const reputation = { acceptance_ratio: 96, average_rating: 4.8, cancellation_ratio: 2 }
+const reputationOf = (world: World, driver: Driver, service: unknown) => ({
+  acceptance_ratio: 96,
+  average_rating: ratingOf(world, driver, service).avg_rating,
+  cancellation_ratio: 2,
+})
 /** Nobody has asked or rated a newcomer yet. */
 const noReputation = { acceptance_ratio: undefined, average_rating: undefined, cancellation_ratio: undefined }
 
@@ -101,7 +106,7 @@ export const workRoutes: Route[] = [
           ...takenToday(world, driver, params.service_type_id),
           hours_online: secondsOn(driver, new Date().toLocaleDateString('sv')) / 3600,
         },
-        profile_section: driver.isSample ? reputation : noReputation,
+        profile_section: driver.isSample ? reputationOf(world, driver, params.service_type_id) : noReputation,
       }),
   },
 ]
