@@ -208,13 +208,19 @@ test.each([
   },
 )
 
-test('a card that was saved while the connection broke is in the list once it is back', async () => {
+async function typeCard(): Promise<void> {
+  const typed = { 'Card Number': '4242424242424242', Expiry: '12/2099', cvv: '123' }
+  for (const [name, text] of Object.entries(typed))
+    await page.getByRole('textbox', { name, exact: true }).fill(text)
+}
+
+test('a card that was saved while the connection broke is chosen once the list is back', async () => {
   changeEdition({
-    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
-    payment_gateway_id: [codes.PAYMENT_GATEWAY_FISERV],
-    payment_gateway_names: ['Gateway'],
+    payment_gateway_type: [codes.PAYMENT_CASH, codes.PAYMENT_GATEWAY_TYPE_OTHER],
+    payment_gateway_id: [codes.PAYMENT_CASH, codes.PAYMENT_GATEWAY_FISERV],
+    payment_gateway_names: ['Cash', 'Gateway'],
   })
-  const payment_methods: string[] = []
+  const payment_methods = ['earlier']
   const answers: Parameters<typeof answerByPath>[0] = {
     config: { api_key: 'k', secret_key: 's' },
     'gateways/fiserv': () => Response.json({ paymentToken: { value: 't' } }),
@@ -227,18 +233,60 @@ test('a card that was saved while the connection broke is in the list once it is
   }
   const server = answerByPath(answers)
   await openScreen('TopUpWallet', { type: TopUpCash })
+  const options = page.getByRole('radio')
+  await expect.element(options.first()).toBeChecked()
   await button('ADD CARD').click()
-  const typed = { 'Card Number': '4242424242424242', Expiry: '12/2099', cvv: '123' }
-  for (const [name, text] of Object.entries(typed))
-    await page.getByRole('textbox', { name, exact: true }).fill(text)
+  await typeCard()
   await button('ADD CARD').click()
   await expect.poll(() => server.sent('addcard')).toHaveLength(1)
   await expect.element(button('Back')).toBeEnabled()
   await button('Back').click()
+  // Whoever presses DONE now must not pay in cash.
+  await expect.element(options.first()).not.toBeChecked()
   answers.cardlist = { payment_methods }
   setOnline(false)
   setOnline(true)
-  await expect.element(page.getByRole('radio')).toBeVisible()
+  await expect.element(options.nth(2)).toBeChecked()
+})
+
+test('a card that is refused changes no choice, and a network that is picked is one', async () => {
+  changeEdition({
+    payment_gateway_type: [
+      codes.PAYMENT_CASH,
+      codes.PAYMENT_GATEWAY_TYPE_OTHER,
+      codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED,
+    ],
+    payment_gateway_id: [
+      codes.PAYMENT_CASH,
+      codes.PAYMENT_GATEWAY_FISERV,
+      codes.PAYMENT_GATEWAY_MOBILE_MONEY_GHANA,
+    ],
+    payment_gateway_names: ['Cash', 'Cards', 'Mobile money'],
+  })
+  const server = answerByPath({ config: refused(1), cardlist: { payment_methods: [] } })
+  await openScreen('TopUpWallet', { type: TopUpCash })
+  await button('ADD CARD').click()
+  await typeCard()
+  await button('ADD CARD').click()
+  await expect.poll(() => server.asked('cardlist').length).toBeGreaterThan(2)
+  await button('Back').click()
+  await expect.element(page.getByRole('radio').first()).toBeChecked()
+
+  await page.getByRole('radio', { name: 'MTN' }).click()
+  await expect.element(page.getByRole('radio', { name: 'Mobile money' })).toBeChecked()
+})
+
+test('an entry that comes while the wallet is open lets no other one show twice', async () => {
+  const pageFrom = (first: number) =>
+    Array.from({ length: 10 }, (_, n) => ({ txn_number: first - n, description: 'Trip', amount: 5 }))
+  const pages = [pageFrom(30), pageFrom(21)]
+  answerByPath({ driver_wallet: {}, 'wallet/history': () => ({ wallet_activities: pages.shift() ?? [] }) })
+  await openScreen('WalletList')
+  const entry = (number: number) => page.getByText(`#${number}`, { exact: true })
+  await expect.element(entry(30)).toBeInTheDocument()
+  entry(21).element().scrollIntoView()
+  await expect.element(entry(12)).toBeInTheDocument()
+  expect(entry(21).elements()).toHaveLength(1)
 })
 
 test('the form for a bank account shows three accounts, and DONE only closes it', async () => {

@@ -20,7 +20,9 @@ const NETWORKS = ['MTN', 'VODAFONE', 'TIGO']
 
 const SHOWS_CARD_MARKS = BuildSettings.COMPANY_ID === specialCompanies.cardMarks
 
-const PaymentExtraViewMobileMoneyGhana = ({ options: { selectedNetwork, selectNetwork } }: Props) => (
+type RowProps = Props & { row: PaymentOption }
+
+const PaymentExtraViewMobileMoneyGhana = ({ row, options: { selectedNetwork, selectNetwork } }: RowProps) => (
   <View
     role="radiogroup"
     aria-label={Strings.SelectNetworkType ?? 'Select Network Type'}
@@ -34,7 +36,7 @@ const PaymentExtraViewMobileMoneyGhana = ({ options: { selectedNetwork, selectNe
           role="radio"
           aria-checked={network === selectedNetwork}
           style={[styles.network, network === selectedNetwork && styles.picked]}
-          onPress={() => selectNetwork(network)}
+          onPress={() => selectNetwork(row, network)}
         >
           <Text style={textStyle(network === selectedNetwork ? 'medium' : 'regular', 14)}>{network}</Text>
         </Pressable>
@@ -49,7 +51,7 @@ function OptionIcon({ id }: { id: number }) {
   return <Image source={source} resizeMode="center" tintColor={Colors.BlackColor900} style={styles.mark} />
 }
 
-function Option({ row, options }: Props & { row: PaymentOption }) {
+function Option({ row, options }: RowProps) {
   if (row.kind === 'loading')
     return <View role="progressbar" aria-label={Strings.loading} style={styles.placeholder} />
   if (row.kind === 'failed') return <LoadFailed onRetry={() => options.retry(row)} />
@@ -108,7 +110,7 @@ function Option({ row, options }: Props & { row: PaymentOption }) {
         </View>
       )}
       {row.id === codes.PAYMENT_GATEWAY_MOBILE_MONEY_GHANA && (
-        <PaymentExtraViewMobileMoneyGhana options={options} />
+        <PaymentExtraViewMobileMoneyGhana row={row} options={options} />
       )}
     </>
   )

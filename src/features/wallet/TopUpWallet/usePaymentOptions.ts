@@ -95,11 +95,16 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
   const [blocks, setBlocks] = useState(() => new Map(entries.map(entry => [entry.place, firstRows(entry)])))
   const [chosenKey, setChosenKey] = useState(() => [...blocks.values()].flat()[0]?.key)
   const [cvvValue, setCvvValue] = useState('')
-  const [selectedNetwork, selectNetwork] = useState<string>()
+  const [selectedNetwork, setSelectedNetwork] = useState<string>()
   const [allTurns] = useState(() => new Map(entries.map(({ place }) => [place, createTurns()])))
 
-  async function load(entry: Entry): Promise<void> {
-    const turn = allTurns.get(entry.place)?.next(() => load(entry))
+  function take({ key }: PaymentOption): void {
+    setChosenKey(key)
+    setCvvValue('')
+  }
+
+  async function load(entry: Entry, onRead?: (rows: PaymentOption[]) => void): Promise<void> {
+    const turn = allTurns.get(entry.place)?.next(() => load(entry, onRead))
     const show = (rowsAfter: (old: PaymentOption[]) => PaymentOption[]) =>
       setBlocks(now => {
         const old = now.get(entry.place)?.filter(({ kind }) => kind !== 'loading' && kind !== 'failed')
@@ -107,7 +112,9 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
       })
     try {
       const rows = await loadRows(entry)
-      if (turn?.isLatest()) show(old => rows ?? old)
+      if (!turn?.isLatest()) return
+      show(old => rows ?? old)
+      onRead?.(rows ?? [])
     } catch {
       if (turn?.hasFailed()) show(old => (old.length > 0 ? old : [rowOf(entry, 'failed')]))
     }
@@ -123,10 +130,11 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
   useEffect(() => open(), [])
 
   /** Two gateways keep their card in one vault: what changes for one changes for both. */
-  function reload({ id }: Entry): void {
+  function reload({ id, place }: Entry, onRead?: (rows: PaymentOption[]) => void): void {
     const inVault = [codes.PAYMENT_GATEWAY_PAY_GATE_VAULT, codes.PAYMENT_GATEWAY_GREENPAY]
     const ids = inVault.includes(id) ? inVault : [id]
-    for (const entry of entries) if (ids.includes(entry.id)) load(entry)
+    for (const entry of entries)
+      if (ids.includes(entry.id)) load(entry, entry.place === place ? onRead : undefined)
   }
 
   /** Says why, when a row cannot pay. */
@@ -168,11 +176,13 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
     cvvValue,
     setCvvValue,
     selectedNetwork,
-    selectNetwork,
+    /** Whoever picks the network that pays has chosen to pay by it. */
+    selectNetwork(row: PaymentOption, network: string): void {
+      setSelectedNetwork(network)
+      take(row)
+    },
     choose(row: PaymentOption): void {
-      if (isRefused(row) || row.key === chosenKey) return
-      setChosenKey(row.key)
-      setCvvValue('')
+      if (!isRefused(row) && row.key !== chosenKey) take(row)
     },
     /** The chosen option with what was typed and picked for it; nothing, and a toast, when it cannot pay. */
     checkChosen() {
@@ -186,7 +196,15 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
       load(row)
     },
     addCardClicked(row: PaymentOption): void {
-      const onAdded = () => reload(row)
+      const keys = blocks.get(row.place)?.map(({ kind, key }) => kind === 'card' && key)
+      /** The new card is what he wants to pay with. Until the list tells whether there is one, nothing is chosen. */
+      function onAdded(): void {
+        take(row)
+        reload(row, rows => {
+          const added = rows.find(({ kind, key }) => kind === 'card' && !keys?.includes(key))
+          setChosenKey(now => (now === row.key ? (added?.key ?? chosenKey) : now))
+        })
+      }
       if (!cardGatewayOf(row)?.register) {
         NavigationService.push('PaymentWebViewSenangpay', { title: Strings.AddCard, onPaymentDone: onAdded })
         return

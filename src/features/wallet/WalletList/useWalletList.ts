@@ -33,6 +33,9 @@ function historySource(
         onError,
       )
     },
+    // A fee may stand under the number of its payment.
+    idOf: ({ txn_number, topup_date, description, amount }) =>
+      JSON.stringify([txn_number, topup_date, description, amount]),
   }
 }
 
