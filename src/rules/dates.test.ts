@@ -44,3 +44,18 @@ test.each([undefined, null, '', 'soon'])('%j is no date and reads as nothing', v
   expect(formatDate(value)).toBe('')
   expect(formatDate(value, '', false)).toBe('')
 })
+
+test('an Arabic date keeps its order in a line that is English', () => {
+  dayjs.locale('ar')
+  document.body.textContent = `Achieved On : ${formatDate(seconds, 'DD MMM YYYY hh:mm')}`
+  const line = document.body.firstChild as Text
+  const placeOf = (part: string) => {
+    const range = document.createRange()
+    range.setStart(line, line.data.indexOf(part))
+    range.setEnd(line, line.data.indexOf(part) + part.length)
+    return range.getBoundingClientRect().x
+  }
+  const places = ['04', 'مارس', '2026', '03:07'].map(placeOf)
+  expect(places).toEqual(places.toSorted((one, other) => other - one))
+  document.body.replaceChildren()
+})

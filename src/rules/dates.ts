@@ -29,8 +29,13 @@ function toDate(value: DateValue, isUnix: boolean) {
 /** The milliseconds of a date text or of a time in milliseconds; no number for what is neither. */
 export const timeOf = (value: DateValue): number => toDate(value, false).valueOf()
 
+const RIGHT_TO_LEFT = /[\p{sc=Arabic}\p{sc=Hebrew}]/u
+
+/** Between these signs a text keeps its own order, whatever line it stands in: one without a translation is English. */
+const apart = (text: string): string => (RIGHT_TO_LEFT.test(text) ? `\u2068${text}\u2069` : text)
+
 const write = (date: dayjs.Dayjs, pattern: string): string =>
-  date.isValid() ? date.format((pattern || getDateTimeFormat()).replace('yyyy', 'YYYY')) : ''
+  date.isValid() ? apart(date.format((pattern || getDateTimeFormat()).replace('yyyy', 'YYYY'))) : ''
 
 /** A point in time in the driver's language; nothing for what is no date. */
 export const formatDate = (value: DateValue, pattern = '', isUnix = true): string =>
