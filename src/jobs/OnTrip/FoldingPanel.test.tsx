@@ -1,8 +1,11 @@
 import { Text, View } from 'react-native'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { WHOLLY } from '#/testing/wholly'
 import { FoldingPanel } from './FoldingPanel'
+import { WaitCounter } from './WaitCounter'
+import { WayFrame } from './WayFrame'
 
 afterEach(() => page.viewport(390, 844))
 
@@ -38,4 +41,29 @@ test('what is always in reach stays so when the phone is turned, and whatever is
   await screen.rerender(draw('00:12'))
   await expect.element(page.getByText('00:12')).toBeInTheDocument()
   expect(summary.element().getBoundingClientRect().y).toBe(y)
+})
+
+test('in the lower half of a small phone the waiting time is read and pressed', async () => {
+  await page.viewport(360, 360)
+  document.body.style.cssText = 'height: 100vh; margin: 0'
+  const onPress = vi.fn()
+  const screen = await render(
+    <WayFrame
+      title="Drop off"
+      address="Central Station, 654 Dove Street, Larkhaven"
+      map={null}
+      buttons={null}
+      duration={0}
+      summary={null}
+      counter={<WaitCounter readSeconds={() => 65} icon="stop" onPress={onPress} />}
+      details={null}
+    >
+      <View style={{ height: 150 }} />
+    </WayFrame>,
+    { baseElement: document.body },
+  )
+  screen.container.style.cssText = 'display: flex; height: 100%'
+  await expect.element(page.getByText('01:05')).toBeInViewport(WHOLLY)
+  await page.getByRole('button', { name: '01:05' }).click()
+  expect(onPress).toHaveBeenCalledOnce()
 })

@@ -6,6 +6,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { secondsToHms } from '#/rules/durations'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { Icon } from '#/ui/Icon'
+import { useIsHalf } from '#/ui/screen/useIsTurned'
 
 type Props = {
   /** Reads the time from what is stored, so that a phone that slept shows the truth as it wakes. */
@@ -23,15 +24,17 @@ export function WaitCounter({ readSeconds, icon, onPress }: Props) {
     return () => clearInterval(timer)
   }, [])
 
+  // In half a screen the map is as low as one row of buttons, and the counter stands among them.
+  const isHalf = useIsHalf()
   return (
     <Clickable
       role={onPress ? 'button' : 'timer'}
       disabled={!onPress}
       onDoublePressDelay={300}
-      style={styles.chip}
+      style={[styles.chip, isHalf && styles.narrow]}
       onPress={onPress}
     >
-      <Text style={styles.time}>{secondsToHms(readSeconds())}</Text>
+      <Text style={[styles.time, isHalf && styles.small]}>{secondsToHms(readSeconds())}</Text>
       {icon && <Icon name={icon} size={28} color={Colors.Defaultwhite} />}
     </Clickable>
   )
@@ -49,10 +52,19 @@ const styles = StyleSheet.create({
     borderRadius: 22,
     backgroundColor: Colors.PrimaryColor700,
   },
+  narrow: {
+    minWidth: 64,
+    minHeight: 55,
+    // On the lowest maps the header cuts the top off, and the time stays.
+    flexDirection: 'column-reverse',
+    gap: 0,
+    paddingHorizontal: SizeScale.size8,
+  },
   time: {
     color: Colors.Defaultwhite,
     fontFamily: Fonts.name.bold,
     fontSize: Fonts.size._20px,
     fontVariant: ['tabular-nums'],
   },
+  small: { fontSize: Fonts.size._16px },
 })

@@ -18,16 +18,15 @@ type Props = ComponentProps<typeof StopHeader> &
 export function WayFrame({ title, address, onNavigation, color, map, buttons, counter, ...panel }: Props) {
   const [isUnfolded, setIsUnfolded] = useState(false)
   const isTurned = useIsTurned()
-  const isHalf = useIsHalf()
-  const isCounterOnMap = isTurned || isHalf
+  const isCounterOnMap = useIsHalf() || isTurned
   return (
     <MapFrame
       head={<StopHeader title={title} address={address} onNavigation={onNavigation} color={color} />}
       map={
         <>
           {map}
+          {isCounterOnMap && <View style={styles.counter}>{counter}</View>}
           {(isTurned || !isUnfolded) && buttons}
-          {isCounterOnMap && <View style={[styles.counter, isHalf && styles.higher]}>{counter}</View>}
         </>
       }
     >
@@ -43,6 +42,4 @@ export function WayFrame({ title, address, onNavigation, color, map, buttons, co
 
 const styles = StyleSheet.create({
   counter: { position: 'absolute', bottom: 16, alignSelf: 'center' },
-  // In half a screen the buttons take the whole row.
-  higher: { bottom: 74 },
 })
