@@ -5,7 +5,8 @@ import { loadEnv } from 'vite'
 const TEXTS = {
   APP_NAME: 'SampleTaxi',
   COMPANY_ID: '900',
-  APPLICATION_ID: 'app.sampletaxi.driver',
+  /** Without it the store knows the application by the edition's `androidPackageName`. */
+  APPLICATION_ID: '',
   VERSION_CODE: '1',
 }
 

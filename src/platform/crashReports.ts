@@ -21,6 +21,8 @@ function framesOf(stack = '') {
     .reverse()
 }
 
+const { APPLICATION_ID, APP_NAME, VERSION_CODE } = BuildSettings
+
 function eventOf(error: unknown, isFatal: boolean) {
   const { name = 'Error', message = String(error), stack } = error instanceof Error ? error : {}
   return {
@@ -28,7 +30,7 @@ function eventOf(error: unknown, isFatal: boolean) {
     timestamp: serverTime() / 1000,
     platform: 'javascript',
     level: isFatal ? 'fatal' : 'error',
-    release: `${BuildSettings.APPLICATION_ID}@${BuildSettings.VERSION_CODE}`,
+    release: `${APPLICATION_ID || APP_NAME}@${VERSION_CODE}`,
     exception: { values: [{ type: name, value: message, stacktrace: { frames: framesOf(stack) } }] },
   }
 }

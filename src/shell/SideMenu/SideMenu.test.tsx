@@ -15,6 +15,7 @@ import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { getDeviceInfo } from '#/net/getDeviceInfo'
 import { phoneSwitches } from '#/platform/phoneSwitches'
 import { answerByPath, refused } from '#/testing/answerByPath'
+import { changeEdition } from '#/testing/changeEdition'
 import { mountAlone } from '#/testing/mount'
 import { SideMenu } from './SideMenu'
 
@@ -126,7 +127,7 @@ test('the positions of the driver do not draw the menu anew, but his new name do
 })
 
 test('chat and store page open over the menu; a phone without a store stays as it is', async () => {
-  Object.assign(EditionConfig, { freshchatConfigs: chat })
+  changeEdition({ freshchatConfigs: chat, androidPackageName: 'app.other.driver' })
   const show = vi.spyOn(SupportChat, 'showFreshchatConversations')
   const canOpen = vi.spyOn(Linking, 'canOpenURL').mockResolvedValue(false)
   const open = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
@@ -142,7 +143,7 @@ test('chat and store page open over the menu; a phone without a store stays as i
   vi.advanceTimersByTime(2000)
   vi.useRealTimers()
   await button('Rate Us').click()
-  await expect.poll(() => open.mock.calls).toEqual([['market://details?id=app.sampletaxi.driver']])
+  await expect.poll(() => open.mock.calls).toEqual([['market://details?id=app.other.driver']])
   expect(navigation.closeDrawer).not.toHaveBeenCalled()
 })
 

@@ -1,10 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-react'
+import { showSessionExpireDailog } from '#/actions/sessionEnd'
 import { store } from '#/core/store/store'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { button, field } from '#/testing/controls'
+import { mountStack } from '#/testing/mount'
+import { openRoutes } from '#/testing/openRoutes'
 import { startSession } from '#/testing/session'
+import { SplashScreen } from './SplashScreen'
 import { TestUserPrompt } from './TestUserPrompt'
+
+vi.mock(import('./isTestEdition'), () => ({ isTestEdition: true }))
 
 const user = { id: 7, company_id: 42 }
 
@@ -44,4 +50,17 @@ test('an id that the server refuses is asked for anew', async () => {
   await expect.element(field('Enter Here')).toHaveValue('')
   expect(onSignedIn).not.toHaveBeenCalled()
   expect(store.getState().session.is_logged_in).toBeFalsy()
+})
+
+test('a session that ends behind the splash leaves the tester with the question', async () => {
+  answerByPath({})
+  startSession({ is_logged_in: true, user, company: { company_id: 42 } })
+  await mountStack({ Splash: SplashScreen }, [{ name: 'Splash' }])
+  showSessionExpireDailog()
+  await expect.element(field('Enter Here')).toBeInTheDocument()
+  showSessionExpireDailog()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(openRoutes()).toEqual(['Splash'])
+  await expect.element(field('Enter Here')).toBeInTheDocument()
 })

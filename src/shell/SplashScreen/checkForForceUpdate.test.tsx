@@ -1,10 +1,17 @@
-import { expect, test } from 'vitest'
+import { Linking } from 'react-native'
+import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
+import { exitApp } from '#/platform/application'
+import { changeEdition } from '#/testing/changeEdition'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { checkForForceUpdate } from './checkForForceUpdate'
 import { UpdateDialog } from './UpdateDialog'
+
+vi.mock(import('#/platform/application'), { spy: true })
+vi.mocked(exitApp).mockReturnValue()
+vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
 
 const config = getDefautDriverConfig()
 const notNow = page.getByRole('button', { name: 'Not Now' })
@@ -33,4 +40,8 @@ test('an older build is offered the update, and a forced one cannot be passed', 
   AlertDialog.show({ message: 'Another notice' })
   AlertDialog.hide()
   await expect.element(dialog).toBeVisible()
+
+  changeEdition({ androidPackageName: 'app.other.driver' })
+  await page.getByRole('button', { name: 'Update Now' }).click()
+  expect(Linking.openURL).toHaveBeenCalledExactlyOnceWith('market://details?id=app.other.driver')
 })

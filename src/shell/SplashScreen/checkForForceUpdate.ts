@@ -6,7 +6,7 @@ import { getDeviceInfo } from '#/net/getDeviceInfo'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { exitApp } from '#/platform/application'
 import { device } from '#/platform/device'
-import { appStoreUpdate } from '#/rules/storePages'
+import { androidPackage, appStoreUpdate } from '#/rules/storePages'
 import { Strings } from '#/strings/Strings'
 import { isTestEdition } from './isTestEdition'
 import { UpdateDialog } from './UpdateDialog'
@@ -36,7 +36,7 @@ function checkAndroid({ android_version, android_force_update }: CompanyConfig['
   const required = Number.parseInt(android_version || '0', 10)
   if (!(Number.parseInt(BuildSettings.VERSION_CODE, 10) < required)) return
   const openStore = () => {
-    Linking.openURL(`market://details?id=${BuildSettings.APPLICATION_ID}`)
+    Linking.openURL(`market://details?id=${androidPackage()}`)
     exitApp(Strings.tap_to_reopen)
   }
   offerUpdate(openStore, android_force_update === 'Y')

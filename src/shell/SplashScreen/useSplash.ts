@@ -59,12 +59,19 @@ export function useSplash(sessionEnded: number | undefined) {
   const [testAppToken, askForTestUser] = useState(false)
   const goOn = useNextStep()
 
+  /** The test edition waits for a user's id before all else, also once a session has ended behind the splash. */
+  const isTesterAwaited = () => {
+    const isAwaited = isTestEdition && !store.getState().session.company?.company_id
+    if (isAwaited) askForTestUser(true)
+    return isAwaited
+  }
+
   const runSplash = (now: boolean) => {
     if (!now) return
     setTimeout(() => {
       goOn(() => {
         setLoading(false)
-        openFirstScreen(goOn)
+        if (!isTesterAwaited()) openFirstScreen(goOn)
       })
     }, LEAST_TIME)
   }
@@ -84,8 +91,7 @@ export function useSplash(sessionEnded: number | undefined) {
     const { session } = store.getState()
     checkForPaymentGatewayInitialization(session)
     await speakDriversLanguage()
-    if (isTestEdition && !session.company?.company_id) askForTestUser(true)
-    else loadConfiguration()
+    if (!isTesterAwaited()) loadConfiguration()
     if (device.isAndroid) showPermissonConsent()
   })
   useEffect(() => {
