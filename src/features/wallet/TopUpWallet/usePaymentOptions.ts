@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import * as codes from '#/config/codes/paymentCodes'
-import { NavigationService } from '#/core/navigation/NavigationService'
+import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
 import { cardGateways, type SavedCard } from '#/features/payments/cardGateways'
 import { directGateways } from '#/features/payments/directGateways'
 import { messageOf } from '#/features/payments/paymentService'
@@ -210,7 +210,12 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
         return
       }
       const cvvDisable = row.id === codes.PAYMENT_GATEWAY_PAY_GATE_VAULT
-      NavigationService.push('AddCard', { payment_gateway_id: row.id, onCardAdded: onAdded, cvvDisable })
+      /** He may have gone on without an answer, and chosen something else since. */
+      function onCardAdded(): void {
+        if (openScreens().some(({ name }) => name === 'AddCard')) onAdded()
+        else reload(row)
+      }
+      NavigationService.push('AddCard', { payment_gateway_id: row.id, onCardAdded, cvvDisable })
     },
     deleteCardClicked: (row: PaymentOption) =>
       confirm({
