@@ -54,15 +54,20 @@ journey(
 )
 
 journey(
-  'a link that died while the page was frozen is back without a touch',
+  'a link that died behind another application, or while the page was frozen, is back without a touch',
   async ({ page, phone, desk }) => {
     await useOwnPositions(phone)
     await startWork(page, desk)
+    const topics = async () => (await desk.driver('ready')).topics
     const browser = await phone.newCDPSession(page)
     const comeBack = await cover(page)
+    await desk.do('cut')
+    await expect.poll(topics).toBe('')
+    await expect.poll(topics).toMatch('users/')
+
     await browser.send('Page.setWebLifecycleState', { state: 'frozen' })
     await desk.do('cut')
-    await expect.poll(async () => (await desk.driver('ready')).topics).toBe('')
+    await expect.poll(topics).toBe('')
 
     const back = Date.now()
     await browser.send('Page.setWebLifecycleState', { state: 'active' })

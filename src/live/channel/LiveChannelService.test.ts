@@ -1,5 +1,5 @@
 import { AppState, DeviceEventEmitter } from 'react-native'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { EventBus } from '#/core/EventBus'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { setSessionField, setTripField, store } from '#/core/store/store'
@@ -58,6 +58,7 @@ beforeEach(() => {
   hours.open.mockResolvedValue(undefined)
   hours.close.mockResolvedValue()
   liveState.onlineHoursStamp = 0
+  liveState.isLossTold = false
   store.dispatch(setSessionField('user', { id: 7 }))
   store.dispatch(setSessionField('company', { company_id: 900 }))
   store.dispatch(setSessionField('HomeArray', [{ service_type_id: 1 }, { service_type_id: 8 }]))
@@ -183,7 +184,7 @@ test('the hours run while the link is up', async () => {
   ])
 })
 
-test('a lost link starts by itself, but where the driver is shown how to bring it back', async () => {
+test('a lost link starts by itself, but where the driver sees how to bring it back', async () => {
   await start()
   const starts = () => phone.connect.mock.calls.length
   const first = starts()
@@ -195,6 +196,16 @@ test('a lost link starts by itself, but where the driver is shown how to bring i
   expect(starts()).toBe(first + 1)
   stopOffering()
   expect(starts()).toBe(first + 2)
+
+  onTestFinished(offerRetry())
+  emit('disconnectOnDelay', {})
+  expect(starts()).toBe(first + 2)
+  // He goes on with his navigation in front of it.
+  goToBackground(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(starts()).toBe(first + 3)
+  emit('disconnectOnDelay', {})
+  expect(starts()).toBe(first + 4)
 })
 
 test('a lasting loss is shown on the screen, and as a notification to whom looks elsewhere', async () => {
@@ -204,10 +215,16 @@ test('a lasting loss is shown on the screen, and as a notification to whom looks
   expect(sendNotification).not.toHaveBeenCalled()
   goToBackground(true)
   emit('disconnectOnDelay', {})
+  // Nothing answers in the tunnel, and the link is tried again and again.
+  emit('disconnectOnDelay', {})
   expect(sendNotification).toHaveBeenCalledExactlyOnceWith({
     id: 888,
     message: expect.stringContaining('internet connectivity is low'),
   })
+  emit('connect', { reconnect: true })
+  expect(clearNotification).toHaveBeenCalledExactlyOnceWith(888)
+  emit('disconnectOnDelay', {})
+  expect(sendNotification).toHaveBeenCalledTimes(2)
 })
 
 test.each([

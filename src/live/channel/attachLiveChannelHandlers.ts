@@ -23,6 +23,8 @@ const isInBackground = () => AppState.currentState === 'background'
 
 async function noteConnect(inbox: string, data: { reconnect: boolean }): Promise<void> {
   liveState.isLost = false
+  liveState.isLossTold = false
+  clearNotification(NotificationIds.weakConnection)
   EventBus.post('MqttConnect', data)
   catchUp()
   settleClock()
@@ -45,8 +47,10 @@ function noteLastingLoss(data: object): void {
   EventBus.post('disconnectOnDelay', data)
   liveState.isLost = true
   bringBackLink()
-  if (isInBackground())
-    sendNotification({ id: NotificationIds.weakConnection, message: Strings.low_internet_msg })
+  // A link that starts by itself may fail again and again, as in a long tunnel.
+  if (!isInBackground() || liveState.isLossTold) return
+  liveState.isLossTold = true
+  sendNotification({ id: NotificationIds.weakConnection, message: Strings.low_internet_msg })
 }
 
 function noteError(errorMsg: string): void {
