@@ -236,26 +236,26 @@ async function goOnline(page) {
 }
 
 /**
- * When the broker heard each report of a position.
+ * When the broker heard each report of a position, by the time that the report names.
  * @param {Page} page
  */
 async function timesOfReports(page) {
   /** @type {LogEntry[]} */
   const entries = await (await page.request.get(`${application}desk/log`)).json()
-  return entries.flatMap(({ time, details }) =>
-    Object(details).topic?.endsWith('driver_location') ? [time] : [],
-  )
+  const reports = entries.filter(({ details }) => Object(details).topic?.endsWith('driver_location'))
+  return new Map(reports.map(({ time, details }) => [Number(Object(details).time), time]))
 }
 
-/** Runs in the page, and notes when it sends each report. The message names whole seconds only. */
+/** Runs in the page, and notes when it sends each report, with the time that this names. */
 function followReports() {
-  /** @type {number[]} */
+  /** @type {[report: number, time: number][]} */
   const sent = []
   Object.assign(window, { sent })
   const { send } = WebSocket.prototype
   WebSocket.prototype.send = function (message) {
-    if (ArrayBuffer.isView(message) && new TextDecoder().decode(message).includes('driver_location'))
-      sent.push(Date.now())
+    const text = ArrayBuffer.isView(message) ? new TextDecoder().decode(message) : ''
+    const [, report] = /driver_location.*"time":(\d+)/.exec(text) ?? []
+    if (report) sent.push([Number(report), Date.now()])
     send.call(this, message)
   }
 }
@@ -264,16 +264,15 @@ function followReports() {
 async function measureLink(page) {
   await page.addInitScript(followReports)
   await page.goto(application)
-  const before = (await timesOfReports(page)).length
-  /** @type {number[]} */
+  /** @type {[report: number, time: number][]} */
   let sent = []
   while (sent.length < RUNS) {
     await page.waitForTimeout(1000)
     sent = await page.evaluate('sent')
   }
   await page.waitForTimeout(1000)
-  const heard = (await timesOfReports(page)).slice(before)
-  const delays = sent.map((time, at) => (heard[at] ?? Number.NaN) - time)
+  const heard = await timesOfReports(page)
+  const delays = sent.map(([report, time]) => (heard.get(report) ?? Number.NaN) - time)
   console.log(`From the phone's report of a position until the broker has it: ${median(delays)} ms`)
 }
 
@@ -356,7 +355,7 @@ try {
     await openFirstTime(page)
     await goOnline(page)
     // Nobody can ask for a driver before it is known where he is.
-    while ((await timesOfReports(page)).length === 0) await page.waitForTimeout(200)
+    while ((await timesOfReports(page)).size === 0) await page.waitForTimeout(200)
   }
   if (isWanted('drive'))
     await attempt('The drive', async () =>
