@@ -18,6 +18,7 @@ journey(
     const [connection] = await connections()
     expect(connection?.details).toEqual({
       client_id: expect.stringMatching(/^1_900_\d{10}$/),
+      clean: false,
       keepalive: 30,
       username: '',
       will: {
@@ -33,10 +34,18 @@ journey(
     await expect(button(page, 'RETRY')).toBeHidden()
     expect(await farewells()).toHaveLength(1)
     await expect.poll(topics).toBe('users/900/1')
-    expect(await connections()).toHaveLength(2)
+    const names = async () =>
+      (await connections()).map(({ details }) => [Object(details).client_id, Object(details).clean])
+    const name = (await names())[0]?.[0]
+    expect(await names()).toEqual([
+      [name, false],
+      [name, false],
+    ])
 
     await goOffline(page)
     await expect.poll(topics).toBe('')
+    // From now on the broker keeps nothing for him.
+    await expect.poll(async () => (await names()).at(-1)).toEqual([name, true])
     // He has said good-bye himself.
     expect(await farewells()).toHaveLength(1)
   },

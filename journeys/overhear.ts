@@ -17,6 +17,10 @@ export function liveEventIn(frame: string | Buffer): { eventName: string; body: 
   return message && JSON.parse(message)
 }
 
+/** With another name an event tells the phone nothing, but the broker takes it for delivered and sends it no more. */
+const withoutEvent = (frame: string | Buffer, event: string) =>
+  Buffer.from(Buffer.from(frame).toString('latin1').replaceAll(event, '-'.repeat(event.length)), 'latin1')
+
 /** Stands between the broker and the phone: it counts the links, notes the events of one name, and can lose them. */
 export async function tapLink(page: Page, event: string) {
   const tap = { links: 0, bodies: [] as string[], loses: false }
@@ -26,7 +30,7 @@ export async function tapLink(page: Page, event: string) {
       const heard = liveEventIn(frame)
       const isWanted = heard?.eventName === event
       if (isWanted) tap.bodies.push(heard.body)
-      if (!isWanted || !tap.loses) phone.send(frame)
+      phone.send(isWanted && tap.loses ? withoutEvent(frame, event) : frame)
     })
   })
   return tap

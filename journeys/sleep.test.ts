@@ -11,7 +11,7 @@ import {
 } from './phoneSteps'
 import { cover, takeSleepingBrowser } from './sleepingBrowser'
 import { button } from './steps'
-import { popup, shortTrip, startWork } from './taxiSteps'
+import { accept, expectTrips, popup, shortTrip, startWork, unfold } from './taxiSteps'
 
 takeSleepingBrowser()
 
@@ -78,5 +78,44 @@ journey(
     await expect(button(page, 'RETRY')).toBeHidden()
     await desk.do('request', shortTrip)
     await expect(popup(page)).toBeVisible()
+  },
+)
+
+journey(
+  'what came while the page was frozen is there on the return, if it still counts',
+  async ({ page, phone, desk }) => {
+    await startWork(page, desk)
+    const browser = await phone.newCDPSession(page)
+    const sleep = async () => {
+      const comeBack = await cover(page)
+      await browser.send('Page.setWebLifecycleState', { state: 'frozen' })
+      return async () => {
+        await browser.send('Page.setWebLifecycleState', { state: 'active' })
+        await comeBack()
+      }
+    }
+
+    const wake = await sleep()
+    await desk.do('cut')
+    await expect.poll(async () => (await desk.driver('ready')).topics).toBe('')
+    await desk.do('request', { ...shortTrip, seconds: '100' })
+    const sentAt = Date.now()
+    await desk.do('request', shortTrip)
+    await desk.do('cancel', { by: 'the rider' })
+    await expect.poll(() => Date.now() - sentAt).toBeGreaterThan(5000)
+    await wake()
+    await expect(popup(page)).toBeVisible()
+    const left = Number(await page.getByRole('timer').innerText())
+    expect(left).toBeLessThanOrEqual(100 - (Date.now() - sentAt) / 1000 + 1)
+    await accept(page)
+    await expectTrips(desk, /accepted|arriving/, 'cancelled by the rider')
+
+    // This time the link outlives it.
+    const wakeAgain = await sleep()
+    await desk.do('chat', { trip: '5001', text: 'I am at the door' })
+    await wakeAgain()
+    await unfold(page)
+    await button(page, 'CHAT').click()
+    await expect(page.getByRole('log').getByText('I am at the door')).toBeVisible()
   },
 )

@@ -19,14 +19,14 @@ export type PositionReport = {
 }
 
 /** A driver's link, as long as his application keeps it. */
-type Link = { clientId: string; topics: string[] }
+type Link = { driver: string; topics: Set<string> }
 
 export const liveIn = perWorld(() => ({
   broker: undefined as Promise<Aedes> | undefined,
   sockets: new Set<WebSocket>(),
   isAnswering: true,
-  /** By driver. */
-  links: new Map<string, Link>(),
+  /** One that comes back bears the name of the one whose place it takes. */
+  links: new Map<Client, Link>(),
   /** The last report of each driver. */
   positions: new Map<string, PositionReport>(),
 }))
@@ -35,6 +35,12 @@ const REFUSED: number = 128
 
 /** The first piece of the name that an application gives its link. */
 const driverOf = ({ id }: Client) => id.split('_')[0] ?? ''
+
+/** What each driver with a link listens to. */
+export function listenersIn(world: World): Map<string, string[]> {
+  const links = [...liveIn(world).links.values()].filter(({ topics }) => topics.size > 0)
+  return new Map(links.map(({ driver, topics }) => [driver, [...topics]]))
+}
 
 const readJson = (payload: Buffer | string): unknown => {
   const text = payload.toString()
@@ -45,12 +51,17 @@ const readJson = (payload: Buffer | string): unknown => {
   }
 }
 
-function noteConnect(world: World, client: Client, { keepalive, will, username }: ConnectPacket): void {
+function noteConnect(
+  world: World,
+  client: Client,
+  { clean, keepalive, will, username }: ConnectPacket,
+): void {
   const { log } = world
   const live = liveIn(world)
-  live.links.set(driverOf(client), { clientId: client.id, topics: [] })
+  live.links.set(client, { driver: driverOf(client), topics: new Set() })
   log.add('link', `${client.id} connects`, {
     client_id: client.id,
+    clean,
     keepalive,
     username,
     will: will && { topic: will.topic, payload: readJson(will.payload), qos: will.qos },
@@ -123,11 +134,11 @@ async function createBroker(world: World): Promise<Aedes> {
   broker.on('subscribe', (subscriptions, client) => {
     const topics = subscriptions.filter(({ qos }) => qos !== REFUSED).map(({ topic }) => topic)
     if (topics.length === 0) return
-    live.links.get(driverOf(client))?.topics.push(...topics)
+    for (const topic of topics) live.links.get(client)?.topics.add(topic)
     log.add('link', `${client.id} listens to ${topics.join(', ')}`, subscriptions)
   })
   broker.on('clientDisconnect', client => {
-    if (live.links.get(driverOf(client))?.clientId === client.id) live.links.delete(driverOf(client))
+    live.links.delete(client)
     log.add('link', `${client.id} is gone`, {})
   })
   broker.on('publish', ({ topic, payload }, client) => {

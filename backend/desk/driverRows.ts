@@ -1,4 +1,4 @@
-import { liveIn } from '../core/broker.ts'
+import { listenersIn, liveIn } from '../core/broker.ts'
 import { settingLabels } from '../core/companySettings.ts'
 import { type Driver, driversIn, stateOf } from '../core/drivers.ts'
 import { phoneOf, signInsIn } from '../core/signIns.ts'
@@ -22,10 +22,10 @@ function placeOf(world: World, { user }: Driver) {
   return { ...place, address: addressOf(place) ?? 'out of town', x: east, y: -north }
 }
 
-export const driverRows = (world: World) =>
-  driversIn(world).map(driver => {
+export function driverRows(world: World) {
+  const listeners = listenersIn(world)
+  return driversIn(world).map(driver => {
     const signIns = signInsIn(world)
-    const live = liveIn(world)
     const { first_name, last_name, dial_code, phone_number } = driver.user
     return {
       id: driver.user.id,
@@ -37,7 +37,7 @@ export const driverRows = (world: World) =>
       /** The last one that was sent to him, until it is used. */
       code: signIns.codes.get(phoneOf(driver.user))?.code ?? '',
       /** What his phone listens to on the live link, while there is one. */
-      topics: live.links.get(String(driver.user.id))?.topics.join(', ') ?? '',
+      topics: listeners.get(String(driver.user.id))?.join(', ') ?? '',
       /** The services that he is online for. */
       online: driver.work.online.map(service => settingLabels[`service_${service}`] ?? ''),
       hours: driver.work.hours,
@@ -47,3 +47,4 @@ export const driverRows = (world: World) =>
       balance: balanceOf(driver),
     }
   })
+}

@@ -40,7 +40,9 @@ export const forJobOf =
     const { params } = request
     const job = jobWithId(world, service.idParams.map(name => params[name]).find(Boolean))
     if (!job || !isOf(service, job)) return foreign()
-    return job.driver === driver ? answer(job, params, world, request) : foreign(job)
+    // The rider has found another driver.
+    const isGone = request.method === 'GET' && isMissed(job)
+    return job.driver === driver && !isGone ? answer(job, params, world, request) : foreign(job)
   }
 
 /** Answers for any job of this driver, which the call names as "trip_id". */

@@ -1,4 +1,4 @@
-import { liveIn } from '../core/broker.ts'
+import { listenersIn } from '../core/broker.ts'
 import { drive, stop } from '../core/car.ts'
 import type { DeskAction } from '../core/DeskAction.ts'
 import type { Driver } from '../core/drivers.ts'
@@ -37,7 +37,7 @@ function offerIfFree(world: World, driver: Driver): void {
   // His services take turns.
   const next = wanted[jobsOf(world, driver).length % wanted.length]
   if (!autopilotIn(world).isOn || !next) return
-  const isLinked = liveIn(world).links.get(String(driver.user.id))?.topics.length
+  const isLinked = listenersIn(world).has(String(driver.user.id))
   // A request would throw a newcomer out of whatever he is looking at.
   const isFree = isLinked && !isBusy(world, driver) && autopilotIn(world).screen === HOME
   if (isFree) next.send(world, driver).catch(console.error)

@@ -1,4 +1,4 @@
-import { liveIn } from '../core/broker.ts'
+import { listenersIn } from '../core/broker.ts'
 import { settingLabels } from '../core/companySettings.ts'
 import type { DeskAction } from '../core/DeskAction.ts'
 import type { Driver } from '../core/drivers.ts'
@@ -39,10 +39,6 @@ export function jobNamed<Details>(world: World, id = LAST, service?: Service<Det
 export const withoutJob = (service?: Service) => (world: World) =>
   jobsIn(world).some(job => !isOver(job) && (!service || isOf(service, job))) ? undefined : 'No trip is open'
 
-/** The ids of the drivers whom a request would reach. A link that has just come up does not listen yet. */
-const listenersIn = (world: World): string[] =>
-  [...liveIn(world).links].flatMap(([driver, { topics }]) => (topics.length > 0 ? driver : []))
-
 type Request = Pick<DeskAction, 'name' | 'label' | 'labels' | 'choices'> & {
   /** Those beyond what every service asks. */
   fields: Record<string, string | number>
@@ -53,7 +49,7 @@ type Request = Pick<DeskAction, 'name' | 'label' | 'labels' | 'choices'> & {
 export const requestAction = ({ fields, labels, choices, run, ...action }: Request): DeskAction => ({
   ...action,
   fields: world => ({
-    driver: listenersIn(world)[0] ?? '1',
+    driver: [...listenersIn(world).keys()][0] ?? '1',
     rider: ANY,
     payment: 'cash',
     pickup: ANY,
@@ -84,7 +80,7 @@ export const requestAction = ({ fields, labels, choices, run, ...action }: Reque
     dropoff: [ANY, ...placeNames],
     ...choices,
   },
-  hindrance: world => (listenersIn(world).length > 0 ? undefined : 'No driver is online'),
+  hindrance: world => (listenersIn(world).size > 0 ? undefined : 'No driver is online'),
   run(world, given) {
     const { pickup, stop, dropoff } = given
     const rider = ridersIn(world).find(({ user }) => user.first_name === given.rider)

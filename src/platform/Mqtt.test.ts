@@ -2,6 +2,7 @@ import { connect, type IClientOptions } from 'mqtt'
 import { DeviceEventEmitter } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { LocationFix } from '#/base/geo'
+import { endBrokerSession } from './brokerSession'
 import { startLocationStream } from './locationStream'
 import { Mqtt, type MqttConnectOptions, NATIVE_EVENTS } from './Mqtt'
 
@@ -13,15 +14,23 @@ function fakeClient() {
     emit: (event: string, ...data: unknown[]) => listeners.get(event)?.(...data),
     subscribe: vi.fn<(topic: string, options: object, done: (error?: Error) => void) => void>(),
     end: vi.fn(),
+    outgoing: {},
+    publishAsync: vi.fn(),
   }
 }
 
-const clients: ReturnType<typeof fakeClient>[] = []
+type Client = ReturnType<typeof fakeClient>
+
+/** Those through which the driver is linked. */
+const clients: Client[] = []
+/** Those that have the broker forget a name. */
+const farewells = new Map<string | undefined, Client>()
 
 vi.mock('mqtt', () => ({
-  connect: vi.fn(() => {
+  connect: vi.fn((_address: string, { clean, clientId }: IClientOptions) => {
     const client = fakeClient()
-    clients.push(client)
+    if (clean) farewells.set(clientId, client)
+    else clients.push(client)
     return client
   }),
 }))
@@ -66,13 +75,23 @@ async function ask(change: Partial<MqttConnectOptions> = {}) {
 async function open(change: Partial<MqttConnectOptions> = {}) {
   const client = await ask(change)
   client.emit('connect')
-  client.subscribe.mock.lastCall?.[2]()
+  answer(client)
   return client
+}
+
+/** The broker says that it has subscribed the inbox. */
+const answer = (client: Client | undefined) => client?.subscribe.mock.lastCall?.[2]()
+
+const send = (client: Client | undefined, payload: string, { dup = false, topic = 'users/900/7' } = {}) => {
+  client?.emit('packetreceive')
+  client?.emit('message', topic, payload, { payload, dup })
 }
 
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
+  farewells.clear()
+  localStorage.clear()
   DeviceEventEmitter.addListener(NATIVE_EVENTS, ({ event, data }) => events.push([event, data]))
 })
 afterEach(() => {
@@ -88,6 +107,7 @@ test('a link is up once the broker has taken the driver and his inbox', async ()
     expect.stringMatching(/^ws:.*\/mqtt$/),
     {
       clientId: '7_900_1800000000',
+      clean: false,
       username: 'sampletax',
       password: '123',
       keepalive: 30,
@@ -104,7 +124,7 @@ test('a link is up once the broker has taken the driver and his inbox', async ()
   expect(takeEvents()).toEqual([['connect', { reconnect: false }]])
   expect(await Mqtt.isConnected()).toBe(true)
 
-  client.emit('message', 'users/900/7', 'héllo')
+  send(client, 'héllo')
   expect(takeEvents()).toEqual([['message', { topic: 'users/900/7', data: 'héllo' }]])
   await vi.advanceTimersByTimeAsync(60_000)
   expect(takeEvents()).toEqual([])
@@ -130,7 +150,7 @@ test('a link that breaks stays down, tells so after a while, and its successor i
   await vi.advanceTimersByTimeAsync(60_000)
   expect(takeEvents()).toEqual([['disconnectOnDelay', {}]])
   expect(connect).toHaveBeenCalledOnce()
-  await expect(Mqtt.publish('driver_location', '{}')).rejects.toThrow()
+  await expect(Mqtt.publish('driver_location', '{}', 0)).rejects.toThrow()
 
   const [reportFix] = vi.mocked(startLocationStream).mock.lastCall ?? []
   const fix: LocationFix = { latitude: 30, longitude: -40 }
@@ -149,7 +169,7 @@ test('a disconnect on request ends link and positions, and nothing comes after i
   Mqtt.disconnect()
   Mqtt.disconnect()
   client.emit('close')
-  client.emit('message', 'users/900/7', '{}')
+  send(client, '{}')
   await vi.advanceTimersByTimeAsync(60_000)
   expect(takeEvents()).toEqual([['disconnect', {}]])
   expect(client.end).toHaveBeenCalledOnce()
@@ -192,17 +212,18 @@ test.each([
   expect(takeEvents()).toEqual([['disconnectOnDelay', {}]])
 })
 
-type Client = ReturnType<typeof fakeClient>
-
 const tell = (event: 'freeze' | 'resume') => document.dispatchEvent(new Event(event))
 const skipTime = () => vi.setSystemTime(Date.now() + 60_000)
 
+const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
+
 test.each<[string, (client: Client) => unknown]>([
-  ['as the page froze', client => [tell('freeze'), client.emit('close'), tell('resume')]],
-  ['as it thawed', client => [tell('freeze'), tell('resume'), client.emit('close')]],
+  ['as the page froze', client => [client.emit('close'), tell('resume')]],
+  ['as it thawed', client => [tell('resume'), client.emit('close')]],
   ['while the phone slept', client => [skipTime(), client.emit('close')]],
-  ['without a word', skipTime],
-])('a link that died %s is mended, under its old name', async (_, sleep) => {
+  ['in a sleep without a word', skipTime],
+  ['behind another application', client => [client.emit('close'), comeBack()]],
+])('a link that died %s is back at once, under its old name', async (_, sleep) => {
   const client = await open()
   takeEvents()
   sleep(client)
@@ -211,7 +232,7 @@ test.each<[string, (client: Client) => unknown]>([
   expect(connect).toHaveBeenCalledTimes(2)
   expect(vi.mocked(connect).mock.lastCall?.[1]).toMatchObject({ clientId: options.client_id })
   clients.at(-1)?.emit('connect')
-  clients.at(-1)?.subscribe.mock.lastCall?.[2]()
+  answer(clients.at(-1))
   await vi.advanceTimersByTimeAsync(60_000)
   expect(takeEvents()).toEqual([
     ['disconnect', {}],
@@ -220,18 +241,17 @@ test.each<[string, (client: Client) => unknown]>([
 })
 
 test.each<[string, (client: Client) => unknown]>([
-  ['broke before it', client => [client.emit('close'), tell('freeze'), tell('resume')]],
   [
     'outlived it and broke later',
     client => {
       tell('resume')
-      client.subscribe.mock.lastCall?.[2]()
+      answer(client)
       vi.advanceTimersByTime(4000)
       expect(client.end).not.toHaveBeenCalled()
       client.emit('close')
     },
   ],
-  ['the driver ended', client => [tell('freeze'), client.emit('close'), Mqtt.disconnect(), tell('resume')]],
+  ['the driver ended', client => [client.emit('close'), Mqtt.disconnect(), tell('resume'), comeBack()]],
 ])('a sleep does not bring back a link that %s', async (_, act) => {
   act(await open())
   await vi.advanceTimersByTimeAsync(60_000)
@@ -239,21 +259,90 @@ test.each<[string, (client: Client) => unknown]>([
   expect(connect).toHaveBeenCalledOnce()
 })
 
-test('a mend that fails behind another application is tried once more when the driver is back', async () => {
-  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
-  const failAndReturn = async () => {
-    await vi.dynamicImportSettled()
-    clients.at(-1)?.emit('close')
-    hidden.mockReturnValue(false)
-    document.dispatchEvent(new Event('visibilitychange'))
-    await vi.dynamicImportSettled()
-  }
-  const client = await open()
-  tell('resume')
+const messages = () => takeEvents().flatMap(([event, data]) => (event === 'message' ? [data] : []))
+const topic = 'users/900/7'
+
+test('what has waited for the phone comes with its greatest possible age, before the link is up', async () => {
+  const client = await ask()
+  client.emit('connect')
+  send(client, 'from before a restart')
+  answer(client)
+  // The broker sends no more until the phone has confirmed some of it.
+  send(client, 'of the second portion')
+  answer(client)
+  expect(await Mqtt.isConnected()).toBe(false)
+  answer(client)
+  expect(await Mqtt.isConnected()).toBe(true)
+  send(client, 'as it is sent')
+  const age = expect.any(Number)
+  expect(messages()).toEqual([
+    { topic, data: 'from before a restart', age },
+    { topic, data: 'of the second portion', age },
+    { topic, data: 'as it is sent' },
+  ])
+
+  vi.advanceTimersByTime(20_000)
   client.emit('close')
-  await failAndReturn()
-  expect(connect).toHaveBeenCalledTimes(3)
-  await failAndReturn()
-  expect(connect).toHaveBeenCalledTimes(3)
-  hidden.mockRestore()
+  const next = await ask()
+  vi.advanceTimersByTime(10_000)
+  next.emit('connect')
+  send(next, 'as it is sent', { dup: true })
+  send(next, 'of an area that only the last link followed', { topic: 'servicearea/900/3' })
+  send(next, 'meanwhile')
+  expect(messages()).toEqual([{ topic, data: 'meanwhile', age: 30_000 }])
+})
+
+test('what comes after a long silence may be old too', async () => {
+  const client = await open()
+  takeEvents()
+  vi.advanceTimersByTime(100_000)
+  send(client, 'sent in the silence')
+  send(client, 'and another')
+  answer(client)
+  answer(client)
+  send(client, 'as it is sent')
+  expect(messages()).toEqual([
+    { topic, data: 'sent in the silence', age: 100_000 },
+    { topic, data: 'and another', age: 100_000 },
+    { topic, data: 'as it is sent' },
+  ])
+})
+
+const nameOf = () => vi.mocked(connect).mock.calls.findLast(([, given]) => !given?.clean)?.[1]?.clientId
+
+test('the broker keeps messages under one name, until the driver stops or another comes', async () => {
+  await open({ client_id: 'first' })
+  Mqtt.disconnect()
+  await open({ client_id: 'after a restart' })
+  expect(nameOf()).toBe('first')
+  expect(farewells.size).toBe(0)
+
+  Mqtt.disconnect()
+  endBrokerSession()
+  await vi.dynamicImportSettled()
+  expect([...farewells.keys()]).toEqual(['first'])
+  // There was no network. The next link brings it up again.
+  farewells.clear()
+  await open({ client_id: 'second' })
+  await vi.dynamicImportSettled()
+  expect(nameOf()).toBe('second')
+  farewells.get('first')?.emit('connect')
+  expect(farewells.get('first')?.end).toHaveBeenCalled()
+
+  farewells.clear()
+  await open({ client_id: 'of another driver', user_id: 8 })
+  await vi.dynamicImportSettled()
+  expect(nameOf()).toBe('of another driver')
+  expect([...farewells.keys()]).toEqual(['second'])
+})
+
+test('who waits for a message to arrive hears that the link has broken', async () => {
+  const client = await open()
+  client.publishAsync.mockReturnValue(new Promise(() => {}))
+  const remove = vi.fn()
+  Object.assign(client, { outgoing: { 4: {} }, removeOutgoingMessage: remove })
+  Mqtt.publish('users/900/31', 'Hi', 1)
+  expect(client.publishAsync).toHaveBeenCalledExactlyOnceWith('users/900/31', 'Hi', { qos: 1 })
+  client.emit('close')
+  expect(remove).toHaveBeenCalledExactlyOnceWith(4)
 })

@@ -1,12 +1,12 @@
-import type { MqttClient } from 'mqtt'
+import type { IPublishPacket, MqttClient } from 'mqtt'
 import { DeviceEventEmitter } from 'react-native'
-import { RunSettings } from '#/base/BuildSettings'
 import type { LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { onExit } from './application'
+import { brokerAddress, sessionName } from './brokerSession'
 import { repeatPosition, setHigherFrequency, startLocationStream } from './locationStream'
 import { isSidelined } from './pageLock'
-import { socketAddress } from './siteAddress'
+import { steadyTime } from './phoneClock'
 import { followSleep } from './sleep'
 
 /** What a driver's link to the broker needs. `uri` is the address for phones; a page has one of its own. */
@@ -44,7 +44,11 @@ export type MqttNativeEvents = {
   /** There has been no link for a while. */
   disconnectOnDelay: object
   error: string
-  message: { topic: string; data: string }
+  /**
+   * `age` comes with what may have waited for the phone: milliseconds, at most. It is infinite where the phone cannot know
+   * it.
+   */
+  message: { topic: string; data: string; age?: number }
   gps_changed: { gps_status: boolean }
   onLocationChanged: LocationFix
 }
@@ -58,28 +62,39 @@ const PATIENCE_WITH_SLOW_LINES = 15_000
 
 /** Milliseconds that the broker has to show that a link has outlived a sleep. */
 const SIGN_OF_LIFE = 1200
+/** Milliseconds by which its sign of life may come late on a slow line. */
+const SLOWNESS = 5000
+/** The broker sends no more than this before the phone has confirmed some of it. */
+const UNCONFIRMED = 20
 
 type Link = {
-  options: MqttConnectOptions
   inbox: string
+  /** What it was asked to listen to. The broker may go on with what an earlier one has asked for. */
+  topics: Set<string>
   client?: MqttClient
   isUp: boolean
   fault?: string
   /** The page has slept since it was opened. */
   hasSlept?: boolean
-  /** It was opened in the place of one that a sleep broke, and is not up yet. */
-  isMend?: boolean
+  /** What comes now may have waited for the phone. */
+  isBehind: boolean
+  /** Something has come since the inbox was last asked for. */
+  hasNews?: boolean
 }
 
 /** Up or on its way. */
 let link: Link | undefined
 /** The inbox whose link broke: its next link is a reconnection. */
 let lostInbox: string | undefined
-/** The link that the page's own sleep broke, until another takes its place. */
-let toMend: Link | undefined
 /** Set from the first connection asked for until the driver wants none. */
-let service: { stopLocationStream(): void; sleep: ReturnType<typeof followSleep> } | undefined
+let service:
+  | { options: MqttConnectOptions; stopLocationStream(): void; sleep: ReturnType<typeof followSleep> }
+  | undefined
 let warning: ReturnType<typeof setTimeout> | undefined
+/** The `steadyTime` by which the phone had all that was sent to it. */
+let hadAllAt = Number.NEGATIVE_INFINITY
+/** The last messages. */
+let lately: string[] = []
 
 function emit<Name extends keyof MqttNativeEvents>(event: Name, data: MqttNativeEvents[Name]): void {
   DeviceEventEmitter.emit(NATIVE_EVENTS, { event, data })
@@ -92,11 +107,7 @@ function warnAfter(patience: number): void {
 
 const inboxOf = ({ company_id, user_id }: MqttConnectOptions) => `users/${company_id}/${user_id}`
 
-function isEndedBySleep({ hasSlept, isMend }: Link): boolean {
-  // A phone may wake a hidden page and still keep the network from it.
-  if (isMend && document.hidden) return true
-  return !!service && (service.sleep.isAsleep() || (!!hasSlept && service.sleep.hasJustWoken()))
-}
+const isEndedBySleep = ({ hasSlept }: Link) => !!hasSlept && !!service?.sleep.hasJustWoken()
 
 function noteEnd(ended: Link): void {
   if (link !== ended) return
@@ -108,29 +119,67 @@ function noteEnd(ended: Link): void {
     lostInbox = inbox
     emit('disconnect', {})
   }
-  if (link || !isEndedBySleep(ended)) return
-  toMend = ended
-  if (!service?.sleep.isAsleep() && !(ended.isMend && document.hidden)) mend()
+  if (isEndedBySleep(ended)) bringBack()
 }
 
-function noteSubscribed(subscribed: Link): void {
-  if (link !== subscribed) return
+function noteUp(opened: Link): void {
   clearTimeout(warning)
-  subscribed.isUp = true
-  subscribed.isMend = false
-  const reconnect = lostInbox === subscribed.inbox
+  opened.isUp = true
+  const reconnect = lostInbox === opened.inbox
   lostInbox = undefined
   emit('connect', { reconnect })
   // The dispatcher sees the driver at once, not at his next position.
   repeatPosition()
 }
 
-async function open(opened: Link): Promise<void> {
-  const { options } = opened
+/**
+ * Asks for the inbox, which does no harm when it is done again. The broker sends what has waited in portions, so the phone
+ * has all of it once nothing comes before the answer.
+ */
+function listen(asked: Link): void {
+  const { client, inbox } = asked
+  asked.isBehind = true
+  asked.hasNews = false
+  client?.subscribe(inbox, { qos: 1 }, error => {
+    if (link !== asked) return
+    if (error) {
+      // Without the inbox no request would ever arrive, so it counts as broken.
+      if (!asked.isUp) asked.fault = error.message
+      client.end(true)
+    } else if (asked.hasNews) listen(asked)
+    else {
+      asked.isBehind = false
+      hadAllAt = steadyTime()
+      if (!asked.isUp) noteUp(asked)
+    }
+  })
+}
+
+/** A link that is awake hears from the broker at least as often as it asks whether that is there. */
+function noteSign(heard: Link, keepAlive: number): void {
+  if (link !== heard || heard.isBehind) return
+  if (steadyTime() - hadAllAt > keepAlive * 1000 + SLOWNESS) listen(heard)
+  else hadAllAt = steadyTime()
+}
+
+function take(taker: Link, topic: string, { payload, dup }: IPublishPacket): void {
+  if (link !== taker) return
+  taker.hasNews = true
+  const data = payload.toString()
+  // What the phone has had, but could not confirm as the link broke, is sent again.
+  const isEcho = dup && lately.includes(data)
+  if (isEcho || !taker.topics.has(topic)) return
+  lately = [...lately, data].slice(-UNCONFIRMED)
+  emit('message', { topic, data, ...(taker.isBehind && { age: steadyTime() - hadAllAt }) })
+}
+
+async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
   const { connect } = await import('mqtt')
   if (link !== opened) return
-  const client = connect(socketAddress(RunSettings.MQTT_URL || 'mqtt'), {
-    clientId: options.client_id,
+  const client = connect(brokerAddress(), {
+    clientId: sessionName(opened.inbox, options.client_id),
+    // The broker keeps what comes while the phone sleeps or has no network.
+    clean: false,
     username: options.username,
     password: options.password,
     keepalive: options.keepAlive,
@@ -144,65 +193,59 @@ async function open(opened: Link): Promise<void> {
     },
   })
   opened.client = client
-  client.on('connect', () =>
-    client.subscribe(opened.inbox, { qos: 1 }, error => {
-      if (!error) return noteSubscribed(opened)
-      // Without the inbox no request would ever arrive, so it counts as broken.
-      opened.fault = error.message
-      client.end(true)
-    }),
-  )
-  client.on('message', (topic, payload) => {
-    if (link === opened) emit('message', { topic, data: payload.toString() })
-  })
+  client.on('connect', () => listen(opened))
+  client.on('packetreceive', () => noteSign(opened, options.keepAlive))
+  client.on('message', (topic, _payload, packet) => take(opened, topic, packet))
   client.on('error', error => {
     opened.fault = error.message
   })
-  client.on('close', () => noteEnd(opened))
+  client.on('close', () => {
+    // Else those who wait for an answer would wait for ever.
+    for (const id of Object.keys(client.outgoing)) client.removeOutgoingMessage(Number(id))
+    noteEnd(opened)
+  })
 }
 
-function begin(options: MqttConnectOptions, isMend = false): void {
-  const opened: Link = { options, inbox: inboxOf(options), isUp: false, isMend }
+function begin(options: MqttConnectOptions): void {
+  const inbox = inboxOf(options)
+  const opened: Link = { inbox, topics: new Set([inbox]), isUp: false, isBehind: true }
   link = opened
-  toMend = undefined
   warnAfter(PATIENCE_WITH_SLOW_LINES)
-  open(opened).catch(error => {
+  open(opened, options).catch(error => {
     opened.fault = String(error)
     noteEnd(opened)
   })
 }
 
-/** Under the same name, so that the broker ends the old link now, and does not tell of its death after the return. */
-function mend(): void {
-  if (toMend && !isSidelined()) begin(toMend.options, true)
+/** For a driver who comes back to the page, or a page that wakes. */
+function bringBack(): void {
+  if (service && !link && !isSidelined()) begin(service.options)
 }
 
-/** A link can die in a sleep without a word. Asking for the inbox again does no harm, and must be answered. */
+/** A link can die in a sleep without a word. */
 function checkAfterSleep(): void {
   const slept = link
   if (!slept) {
-    mend()
+    bringBack()
     return
   }
   slept.hasSlept = true
   if (!slept.isUp || isSidelined()) return
-  const giveUp = setTimeout(() => {
-    if (link !== slept) return
+  listen(slept)
+  setTimeout(() => {
+    if (link !== slept || !slept.isBehind) return
     slept.client?.end(true)
     noteEnd(slept)
   }, SIGN_OF_LIFE)
-  slept.client?.subscribe(slept.inbox, { qos: 1 }, error => {
-    if (!error) clearTimeout(giveUp)
-  })
 }
 
 document.addEventListener('visibilitychange', () => {
-  if (!document.hidden) mend()
+  if (!document.hidden) bringBack()
 })
 
 /**
- * The link between the driver's phone and the platform's broker. It comes back by itself only when the page's own sleep
- * broke it, which would not happen to a service of the phone.
+ * The link between the driver's phone and the platform's broker. It comes back by itself only when the page wakes, or comes
+ * to the front, since a service of the phone would not have slept.
  */
 export const Mqtt = {
   /** Takes `MqttConnectOptions` as JSON text. A link of the same driver that is up or on its way stays. */
@@ -211,12 +254,14 @@ export const Mqtt = {
     const options: MqttConnectOptions = JSON.parse(optionsText)
     emit('onStartCommand', {})
     service ??= {
+      options,
       stopLocationStream: startLocationStream(
         fix => emit('onLocationChanged', fix),
         isOn => emit('gps_changed', { gps_status: isOn }),
       ),
       sleep: followSleep(checkAfterSleep),
     }
+    service.options = options
     if (link?.inbox === inboxOf(options)) return
     link?.client?.end()
     begin(options)
@@ -227,7 +272,6 @@ export const Mqtt = {
     service.stopLocationStream()
     service.sleep.stop()
     service = undefined
-    toMend = undefined
     clearTimeout(warning)
     if (link?.isUp) lostInbox = undefined
     link?.client?.end()
@@ -239,13 +283,15 @@ export const Mqtt = {
     return !!link?.isUp
   },
 
-  async publish(topic: string, payload: string): Promise<void> {
+  /** With a quality of 1 the promise settles once the broker has the message, or the link has broken before. */
+  async publish(topic: string, payload: string, qos: 0 | 1): Promise<void> {
     if (!link?.isUp || isSidelined()) throw new Error('There is no link')
-    await link.client?.publishAsync(topic, payload)
+    await link.client?.publishAsync(topic, payload, { qos })
   },
 
   async subscribe(topic: string, qos: 0 | 1 | 2): Promise<void> {
     if (!link?.isUp) throw new Error('There is no link')
+    link.topics.add(topic)
     await link.client?.subscribeAsync(topic, { qos })
   },
 

@@ -6,37 +6,30 @@ const SHORTEST_SLEEP = 10_000
 const AFTERMATH = 3000
 
 /**
- * Follows the sleeps of the page: the browser says when it freezes one, and the clock shows that the whole phone slept.
+ * Follows the sleeps of the page: the browser says when it thaws one, and the clock shows that the whole phone slept.
  * `onWake` hears of the end of each.
  */
 export function followSleep(onWake: () => void) {
-  let isFrozen = false
   let lookedAt = Date.now()
   let wokeAt = 0
 
-  const hasMissedLooks = () => Date.now() - lookedAt > SHORTEST_SLEEP
-
   function wake(): void {
-    isFrozen = false
     wokeAt = lookedAt = Date.now()
     onWake()
   }
 
   function look(): void {
-    if (hasMissedLooks()) wake()
+    if (Date.now() - lookedAt > SHORTEST_SLEEP) wake()
     else lookedAt = Date.now()
   }
 
   const timer = setInterval(look, LOOK)
   const listening = new AbortController()
   const { signal } = listening
-  document.addEventListener('freeze', () => (isFrozen = true), { signal })
   document.addEventListener('resume', wake, { signal })
   document.addEventListener('visibilitychange', look, { signal })
 
   return {
-    /** From the beginning of a sleep until `onWake` is called. */
-    isAsleep: (): boolean => isFrozen || hasMissedLooks(),
     hasJustWoken: (): boolean => Date.now() - wokeAt < AFTERMATH,
     stop(): void {
       clearInterval(timer)

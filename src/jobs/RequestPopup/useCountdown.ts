@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Numeric } from '#/config/codes/TripPricing'
+import { timeToAnswer } from '#/live/inHand/keptRequests'
 import { startBeat } from '#/platform/backgroundTimer'
 import { phoneTime } from '#/platform/phoneClock'
 
 const SECOND = 1000
-const USUAL_TIME = 30
 
 type Ring = {
   /** Milliseconds since the epoch at which the request came. */
@@ -12,11 +12,9 @@ type Ring = {
   timeOut: Numeric | undefined
 }
 
-const lengthOf = (timeOut: Numeric | undefined) => Number.parseInt(String(timeOut || USUAL_TIME), 10) || 0
-
 /** The seconds that the driver still has to answer. */
 export const secondsLeftOf = ({ arrival, timeOut }: Ring): number =>
-  Math.max(Math.trunc(lengthOf(timeOut) - (phoneTime() - arrival) / SECOND), 0)
+  Math.max(Math.trunc(timeToAnswer(timeOut) - (phoneTime() - arrival) / SECOND), 0)
 
 type Countdown = Ring & {
   /** It may stop and go on, and the time between counts too. */
@@ -44,5 +42,5 @@ export function useCountdown({ isRunning, onZero, ...ring }: Countdown) {
     begin()
     return startBeat(SECOND, tick)
   }, [isRunning])
-  return { secondsLeft, maxTime: lengthOf(ring.timeOut) }
+  return { secondsLeft, maxTime: timeToAnswer(ring.timeOut) }
 }

@@ -16,7 +16,10 @@ import { liveState } from './liveState'
 import { offerRetry } from './lostLink'
 import { publishIfConnected } from './peerMessages'
 
-vi.mock('#/live/events/dispatchLiveEvent', () => ({ dispatchLiveEvent: vi.fn() }))
+vi.mock('#/live/events/dispatchLiveEvent', async original => ({
+  ...(await original<typeof import('#/live/events/dispatchLiveEvent')>()),
+  dispatchLiveEvent: vi.fn(),
+}))
 vi.mock('#/live/notifications/PushNotificationHandler', () => ({
   sendNotification: vi.fn(),
   clearNotification: vi.fn(),
@@ -127,6 +130,28 @@ test('each event from the inbox reaches the bus once, whichever screens started 
   expect(post.mock.invocationCallOrder[0]).toBeLessThan(
     vi.mocked(dispatchLiveEvent).mock.invocationCallOrder[0] ?? 0,
   )
+})
+
+test('of what has waited for the phone only requests and the words of riders count; the rest is asked for', async () => {
+  await start()
+  const late = (eventName: string, body: object) =>
+    emit('message', {
+      topic: 'users/900/7',
+      data: JSON.stringify({ eventName, body: JSON.stringify(body) }),
+      age: 9000,
+    })
+  late('onUserCancel', { trip_id: 5 })
+  late('DLonBroadcastRequest', {})
+  expect(post).not.toHaveBeenCalled()
+  late('onNewRequest', { trip: { trip_id: 6 } })
+  late('ReceiveMessage', { message: 'Hi' })
+  expect(vi.mocked(dispatchLiveEvent).mock.calls).toMatchObject([
+    [{ eventName: 'onNewRequest', age: 9000 }],
+    [{ eventName: 'ReceiveMessage', age: 9000 }],
+  ])
+  post.mockClear()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(post.mock.calls).toEqual([['catch_up', {}]])
 })
 
 test('nobody can feign from outside what only the phone tells', async () => {
@@ -264,7 +289,7 @@ test('a report goes out only while the link is up', async () => {
   await start()
   publishIfConnected(liveState.locationTopic, { lat: 30 })
   await vi.advanceTimersByTimeAsync(0)
-  expect(phone.publish.mock.calls).toEqual([['local_driver_location', '{"lat":30}']])
+  expect(phone.publish.mock.calls).toEqual([['local_driver_location', '{"lat":30}', 0]])
   phone.isConnected.mockResolvedValue(false)
   publishIfConnected(liveState.locationTopic, { lat: 31 })
   await vi.advanceTimersByTimeAsync(0)

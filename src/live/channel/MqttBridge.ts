@@ -22,8 +22,8 @@ export class MqttBridge {
     Mqtt.disconnect()
   }
 
-  publish(topic: string, payload: string): Promise<void> {
-    return Mqtt.publish(topic, payload)
+  publish(topic: string, payload: string, qos: 0 | 1 = 0): Promise<void> {
+    return Mqtt.publish(topic, payload, qos)
   }
 
   subscribe(topic: string, qos: 0 | 1 | 2): Promise<void> {

@@ -5,8 +5,8 @@ import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { isLiveEvent } from '#/core/liveEvents'
 import { settleClock } from '#/core/store/jobClock'
 import { store } from '#/core/store/store'
-import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
-import { catchUp } from '#/live/inHand/catchUp'
+import { countsLate, dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
+import { catchUp, catchUpSoon } from '#/live/inHand/catchUp'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification, sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -58,7 +58,7 @@ function noteError(errorMsg: string): void {
   OnlineHoursStore.addOfflineEntry()
 }
 
-function receive(text: string): void {
+function receive(text: string, age?: number): void {
   const event = readLiveEvent(text)
   if (!event) return
   const { eventName, body } = event
@@ -67,9 +67,13 @@ function receive(text: string): void {
     body: JSON.stringify(body ?? null),
     screen_name: screenName(),
   })
+  if (age !== undefined && !countsLate(eventName)) {
+    catchUpSoon()
+    return
+  }
   // Whatever bears another name must not reach the bus: it could feign a position, or an alert that nobody can close.
   if (isLiveEvent(eventName)) EventBus.post(eventName, body)
-  dispatchLiveEvent(event)
+  dispatchLiveEvent({ ...event, age })
 }
 
 /** A courier may work in several areas, each with its own list of orders. */
@@ -103,8 +107,8 @@ export function attachLiveChannelHandlers(bridge: MqttBridge): void {
   bridge.on('disconnect', noteDisconnect)
   bridge.on('disconnectOnDelay', noteLastingLoss)
   bridge.on('error', noteError)
-  bridge.on('message', ({ topic, data }) => {
-    if (topic === inbox) receive(data)
+  bridge.on('message', ({ topic, data, age }) => {
+    if (topic === inbox) receive(data, age)
     else if (topic.startsWith('servicearea/')) announceBroadcast(topic.split('/').at(-1) ?? '')
   })
   bridge.on('connect', data => noteConnect(inbox, data))

@@ -20,12 +20,16 @@ export async function publishIfConnected(topic: string, record: object): Promise
   }
 }
 
-/** Hands an event to the application of a rider or customer, and tells whether it went out: it is not sent again. */
+/**
+ * Hands an event to the application of a rider or customer, and tells whether it went out: it is not sent again. The broker
+ * keeps it for one who is out of reach, unless the quality is 0.
+ */
 export async function publishToPeer(
   eventName: string,
   trip_id: Id,
   to_id: Id,
   record: object,
+  qos: 0 | 1 = 1,
 ): Promise<boolean> {
   const { user, company } = store.getState().session
   const message: LiveChannelMessage = {
@@ -38,7 +42,7 @@ export async function publishToPeer(
   const { bridge } = liveState
   if (!bridge) return false
   try {
-    await bridge.publish(UserInboxTopic(company?.company_id, to_id), JSON.stringify(message))
+    await bridge.publish(UserInboxTopic(company?.company_id, to_id), JSON.stringify(message), qos)
     return true
   } catch (error) {
     console.log('Not published', eventName, error)

@@ -12,7 +12,13 @@ const Envelope = v.looseObject({
 })
 
 /** A message from the driver's inbox whose body fits the shape of its event. */
-export type LiveEvent = { eventName: string; trip_id?: Id | null; body: unknown }
+export type LiveEvent = {
+  eventName: string
+  trip_id?: Id | null
+  body: unknown
+  /** Milliseconds for which it may have waited for the phone; nothing when it comes as it is sent. */
+  age?: number
+}
 
 /** Where a message does not fit, without what it holds there: that may be a rider's own words. */
 const faultOf = (error: unknown): string =>

@@ -1,5 +1,5 @@
 import { AppState } from 'react-native'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { readCompanyConfig } from '#/config/company/readCompanyConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { JobRecord } from '#/core/records/job'
@@ -59,9 +59,14 @@ afterEach(() => {
 })
 
 /** As the live channel hands it on. */
-function receive(eventName: string, body: unknown = {}, trip_id: string | number = ''): void {
+function receive(
+  eventName: string,
+  body: unknown = {},
+  trip_id: string | number = '',
+  age: number | undefined = undefined,
+): void {
   const event = readLiveEvent(JSON.stringify({ eventName, trip_id, body: JSON.stringify(body) }))
-  if (event) dispatchLiveEvent(event)
+  if (event) dispatchLiveEvent({ ...event, age })
 }
 
 const goToBackground = () => vi.spyOn(AppState, 'currentState', 'get').mockReturnValue('background')
@@ -225,6 +230,27 @@ test.each([
   await expect.poll(() => steps).toContain(outcome)
 })
 
+const ALWAYS = Number.POSITIVE_INFINITY
+
+test.each<{ name: string; age: number; trip?: JobRecord; gone: number | undefined }>([
+  { name: 'still stands', age: 5000, trip: { trip_status: 1 }, gone: 5000 },
+  { name: 'still stands, and may be of any age', age: ALWAYS, trip: { trip_status: '1' }, gone: 15_000 },
+  { name: 'his operator has accepted', age: 5000, trip: { trip_status: 3, driver_id: 9 }, gone: 5000 },
+  { name: 'the server cannot be asked about', age: 5000, gone: 5000 + 4000 },
+  { name: 'another driver has got', age: 5000, trip: { trip_status: 3, driver_id: 66 }, gone: undefined },
+  { name: 'was called off', age: 5000, trip: { trip_status: 7 }, gone: undefined },
+])('a request that has waited for the phone and $name', async ({ age, trip, gone }) => {
+  vi.useFakeTimers({ now: 1_800_000_000_000 })
+  onTestFinished(() => void vi.useRealTimers())
+  dispatchAction(setSessionField('user', { id: 9 }))
+  vi.spyOn(tripApi, 'getTripDetails').mockImplementation((...[, onTrip]) => void (trip && onTrip?.({ trip })))
+  receive('onNewRequest', taxi, '', age)
+  await vi.advanceTimersByTimeAsync(10_000)
+  const { newTripTimestamp } = store.getState().trip
+  expect(steps.includes('ring')).toBe(gone !== undefined)
+  if (gone !== undefined) expect(newTripTimestamp).toBe(1_800_000_000_000 + (trip ? 0 : 4000) - gone)
+})
+
 test.each(requests.filter(([, , all]) => all.includes('store trip')))(
   'the trip in hand outlives "%s"',
   (eventName, body) => {
@@ -334,6 +360,14 @@ test.each([
     expect(steps.includes('notify 777: Hi')).toBe(notified)
   },
 )
+
+test('a line that has waited for the phone until its job was over is not shown', () => {
+  work({ id: 3, type: 1, status: 5 })
+  receive('ReceiveMessage', { message: 'Where are you?' }, 2, 9000)
+  expect(steps).toEqual([])
+  receive('ReceiveMessage', { message: 'Where are you?' }, 3, 9000)
+  expect(steps).toEqual(['notify 777: Where are you?'])
+})
 
 test('nobody but the rider speaks as the rider', () => {
   work({ id: 3, type: 1, status: 5 }, { id: 3, user_id: 31 })

@@ -16,6 +16,13 @@ const handlers: { [Name in DispatchedEventName]: (body: LiveEventBody<Name>, eve
 /** By the event's name, which comes from outside: a plain object would also answer to "constructor". */
 const byName = new Map<string, (body: never, event: LiveEvent) => void>(Object.entries(handlers))
 
+/**
+ * Whether an event that has waited for the phone still counts: a request may stand, and a rider says his words but once.
+ * All else may be wrong by now, and is asked for.
+ */
+export const countsLate = (eventName: string): boolean =>
+  eventName === 'ReceiveMessage' || Object.hasOwn(jobOffers, eventName)
+
 /** Turns an event from the driver's inbox into what he sees and hears. */
 export function dispatchLiveEvent(event: LiveEvent): void {
   if (store.getState().session.isOnline) byName.get(event.eventName)?.(event.body as never, event)

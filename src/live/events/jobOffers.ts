@@ -1,3 +1,4 @@
+import { within } from '#/base/within'
 import {
   ORDER_STATUS_PROCESSING,
   STATUS_PROCESSING,
@@ -14,13 +15,17 @@ import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
-import { checkNextTrip } from '#/live/inHand/checkNextTrip'
+import type { LiveEvent } from '#/live/channel/readLiveEvent'
+import { checkNextTrip, LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
 import { areHandsFull, isBusy, isTaken, putDown } from '#/live/inHand/heldJobs'
-import { coverRequests, isWaiting, noteArrivalOfJob } from '#/live/inHand/keptRequests'
+import { coverRequests, isWaiting, noteArrivalOfJob, timeToAnswer } from '#/live/inHand/keptRequests'
+import { isAnothers } from '#/live/inHand/ownership'
+import { askStanding } from '#/live/inHand/ownRecord'
 import { tripApi } from '#/net/clients/tripApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Slack } from '#/net/reports/Slack'
 import { backgroundTimer } from '#/platform/backgroundTimer'
+import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { callDriver, callOrNotify } from './callDriver'
@@ -48,8 +53,28 @@ type Offer<Body> = {
   isStacked?: boolean
 }
 
-async function offer<Body>({ type, job, title, call, open, ...steps }: Offer<Body>, body: Body) {
+/**
+ * For a request that has waited for the phone: how long ago it was sent, in milliseconds, or nothing when it has gone to
+ * somebody else meanwhile. The server knows only whether it stands. Then half of its time is left on average, and more
+ * where the phone has not been away for so long.
+ */
+async function ageOf({ id, body }: Job, type: Service, age: number): Promise<number | undefined> {
+  const since = steadyTime() - age
+  const standing = await within(LONGEST_CHECK, askStanding({ id, type }))
+  const isOpen = standing?.status === STATUS_PROCESSING && !isAnothers(standing.record?.driver_id)
+  if (standing && !isOpen && !standing.isHis) return undefined
+  const { request_time_out } = body as { request_time_out?: Numeric }
+  return Math.min(steadyTime() - since, (timeToAnswer(request_time_out) * 1000) / 2)
+}
+
+async function offer<Body>(
+  { type, job, title, call, open, ...steps }: Offer<Body>,
+  body: Body,
+  longestAge?: number,
+) {
   const request = job(body)
+  const age = longestAge === undefined ? 0 : await ageOf(request, type, longestAge)
+  if (age === undefined || !store.getState().session.isOnline) return
   if (isTaken({ id: request.id, type })) return
   // Of the two jobs that fill his hands he may have lost one without a word.
   if (areHandsFull() && !steps.isStacked) await checkNextTrip()
@@ -61,7 +86,7 @@ async function offer<Body>({ type, job, title, call, open, ...steps }: Offer<Bod
   // A job that runs stays in hand, whatever is offered meanwhile.
   const isWorking = isOnTrip()
   if (steps.stopsTimer) backgroundTimer.stop()
-  noteArrivalOfJob()
+  noteArrivalOfJob(age)
   ringForJob({ ...request, type }, Strings[title])
   if (steps.leavesQueue && !isWorking) leaveQueue()
   if (steps.clearsLastJob && !isWorking) putDown()
@@ -153,8 +178,8 @@ function refuseIf(hasNoRoom: boolean, { driver_id, user_id, trip }: TripBody): b
 
 const offering =
   <Body>(kind: Offer<Body>) =>
-  (body: Body) => {
-    offer(kind, body)
+  (body: Body, { age }: LiveEvent) => {
+    offer(kind, body, age)
   }
 
 /** Jobs that ring and open a screen on which the driver answers. */

@@ -5,6 +5,7 @@ import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
+import { isKnownJob } from '#/live/inHand/heldJobs'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { jobOfChat, receiveLine } from './chatLines'
@@ -23,6 +24,8 @@ export function receiveChatMessage(line: LiveEventBody<'ReceiveMessage'>, event:
   const { trip, currentTrip } = store.getState().trip
   const tripId = trip_id || event.trip_id || currentTrip.id || ''
   if (isSameId(tripId, currentTrip.id) && isStranger(from_id, trip)) return
+  // It may have waited for the phone until the job was over.
+  if (event.age !== undefined && !isKnownJob(tripId)) return
 
   const isNews = receiveLine({ tripId, sender: String(from_id), text }, 'link')
   if (isNews && !isReading(tripId))

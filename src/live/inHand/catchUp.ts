@@ -1,7 +1,11 @@
+import { A_MOMENT } from '#/base/within'
 import { EventBus } from '#/core/EventBus'
+import { store } from '#/core/store/store'
 import { repeatOnline } from '#/live/channel/goOnlineForWork'
 import { checkNextTrip } from './checkNextTrip'
 import { compareNotes } from './compareNotes'
+
+let delay: ReturnType<typeof setTimeout> | undefined
 
 /**
  * Any live message may be lost, and a driver who has refused notifications gets no push message at all. So what they
@@ -9,8 +13,15 @@ import { compareNotes } from './compareNotes'
  * to another driver.
  */
 export function catchUp(): void {
+  clearTimeout(delay)
   EventBus.post('catch_up', {})
   repeatOnline()
   checkNextTrip()
   compareNotes()
+}
+
+/** The same for old news, which come several at a time and mostly with a new link. */
+export function catchUpSoon(): void {
+  clearTimeout(delay)
+  delay = setTimeout(() => store.getState().session.isOnline && catchUp(), A_MOMENT)
 }

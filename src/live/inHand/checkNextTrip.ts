@@ -5,7 +5,7 @@ import { askStanding } from './ownRecord'
 import { tellLoss } from './tellLoss'
 
 /** Milliseconds. Somebody may be waiting for a driver meanwhile. */
-const LONGEST_CHECK = 4000
+export const LONGEST_CHECK = 4000
 
 /**
  * Reads the job that waits behind the running one. It may have been called off without a word, and would keep the driver

@@ -74,6 +74,10 @@ const heldJobs = (): (CurrentTrip | undefined)[] => {
 /** Whether the job runs, waits as the next one, or has just ended. */
 export const isHeld = (job: CurrentTrip): boolean => heldJobs().some(held => isSameJob(held, job))
 
+/** Whether the phone knows a job with this id, of whatever service, as the driver's. */
+export const isKnownJob = (id: Id): boolean =>
+  [...heldJobs(), ...listedJobs()].some(job => isSameId(job?.id, id))
+
 /**
  * All that the driver has begun and not ended, and what he has to begin by now, the most urgent first. While there is
  * any, only he himself takes himself offline.

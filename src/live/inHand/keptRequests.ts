@@ -1,4 +1,5 @@
 import isEqual from 'fast-deep-equal'
+import type { Numeric } from '#/config/codes/TripPricing'
 import { isSameJob } from '#/core/store/jobNames'
 import { pStore, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip, KeptRequest, NewTripRequest } from '#/core/store/TripSlice'
@@ -12,8 +13,15 @@ export function keptRequests(): KeptRequest[] {
   return request?.body ? [...coveredRequests, { request, arrival }] : coveredRequests
 }
 
-/** From now on the driver's time to answer runs. */
-export const noteArrivalOfJob = () => store.dispatch(setTripField('newTripTimestamp', phoneTime()))
+const USUAL_TIME = 30
+
+/** The seconds that a driver has to answer, as his request says them. */
+export const timeToAnswer = (timeOut: Numeric | undefined): number =>
+  Number.parseInt(String(timeOut || USUAL_TIME), 10) || 0
+
+/** The driver's time to answer runs from now on, or has run for these milliseconds. */
+export const noteArrivalOfJob = (age = 0) =>
+  store.dispatch(setTripField('newTripTimestamp', phoneTime() - age))
 
 /** Offered: the request waits for its screen, as the application may start anew before the driver answers. */
 export const keepRequest = (request: NewTripRequest) =>

@@ -12,6 +12,7 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import type { JobRecord } from '#/core/records/job'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
@@ -20,8 +21,7 @@ import { isAnothers, isLostBy, isTakenAway } from './ownership'
 type OnTold = (status: Numeric | undefined, record: JobRecord) => void
 type Read = (id: Id, onTold: OnTold, onError: (message?: string, errorCode?: number) => void) => void
 
-/** Orders all stand in their list. */
-const reads: ByService<Read | undefined> = {
+const reads: ByService<Read> = {
   [TRIP_TYPE_NORMAL]: (id, onTold, onError) =>
     tripApi.getTripDetails(id, ({ trip }) => onTold(trip.trip_status, trip), onError),
   [TRIP_TYPE_RENTAL]: (id, onTold, onError) =>
@@ -30,7 +30,12 @@ const reads: ByService<Read | undefined> = {
     ParcelTripApi.getTripDetails(id, ({ parcel }) => onTold(parcel.parcel_status, parcel), onError),
   [TRIP_TYPE_CARGO]: (id, onTold, onError) =>
     CargoTripApi.getTripDetails(id, ({ cargo }) => onTold(cargo.cargo_status, cargo), onError),
-  [TRIP_TYPE_FOOD_DELIVERY]: undefined,
+  [TRIP_TYPE_FOOD_DELIVERY]: (id, onTold, onError) =>
+    FoodDeliveryApi.getTripDetails(
+      id,
+      ({ order }) => onTold(order.delivery_status, { ...order, driver_id: order.partner_id }),
+      onError,
+    ),
 }
 
 type Standing = {

@@ -22,5 +22,6 @@ export function sendLocation({ latitude, longitude }: LocationFix): void {
 
   const position = { latitude, longitude }
   const record = EditionConfig.onTripPricing ? { ...position, distance, pricing } : position
-  publishToPeer('setLocation', tripId, rider, record)
+  // Whoever is out of reach wants only the next one.
+  publishToPeer('setLocation', tripId, rider, record, 0)
 }
