@@ -3,7 +3,7 @@
 // server has called it paid or failed, and the driver has read that. Another may have signed in meanwhile.
 
 import { isSameId } from '#/base/ids'
-import { PAYMENT_STATUS_PENDING, type PaymentStatus } from '#/config/codes/Constants'
+import { PAYMENT_STATUS_FAILED, PAYMENT_STATUS_PENDING, type PaymentStatus } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
 import type { RunningPayment } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
@@ -70,9 +70,9 @@ function claimEntry(payment: RunningPayment, result: PaymentStatus, entry?: stri
 export const isLastWord = ({ isCash }: RunningPayment, status: PaymentStatus) =>
   status !== PAYMENT_STATUS_PENDING || !!isCash
 
-/** Whether a status is no news. A request that was called pending was one of which nobody knew, so "taken" still is. */
+/** Whether a status is no news. "Pending" is news of a request, which was taken, and to one who has read nothing yet. */
 export const isTold = ({ told, isCash }: RunningPayment, status: PaymentStatus) =>
-  status === told && !(isCash && status === PAYMENT_STATUS_PENDING)
+  status === PAYMENT_STATUS_PENDING ? !!told && !isCash : status === told
 
 /** Keeps the server's last word on a payment until the driver has read it. */
 export function noteStatus(payment: RunningPayment, status: PaymentStatus, entry?: string): void {
@@ -87,8 +87,18 @@ export function noteStatus(payment: RunningPayment, status: PaymentStatus, entry
 /** The driver has read a result. One that was not the server's last word may change, or has changed before his eyes. */
 export function noteRead(read: { transaction_id?: string; paymentStatus: PaymentStatus }): void {
   const payment = find(read.transaction_id)
-  if (!payment) return
-  const canBeAsked = payment.route || payment.gateway || payment.knownEntries
-  if (payment.result === read.paymentStatus || !canBeAsked) forgetPayment(payment)
-  else amendPayment(payment, { told: read.paymentStatus })
+  if (payment?.result === read.paymentStatus) forgetPayment(payment)
+  // Of one that cannot be asked about he has learnt nothing: he is asked himself, before he pays again.
+  else if (payment && canBeAsked(payment)) amendPayment(payment, { told: read.paymentStatus })
 }
+
+/** The driver says that he has not made a payment: he is asked no more about it, and only its success is news. */
+export function noteUnpaid(payment: RunningPayment): void {
+  const isKnown = find(payment.transaction_id)?.result === PAYMENT_STATUS_FAILED
+  if (isKnown) forgetPayment(payment)
+  else amendPayment(payment, { told: PAYMENT_STATUS_FAILED, openUntil: serverTime() })
+}
+
+/** Whether the server can tell how a payment went. Without a call of its gateway, and for a debit, only the history can. */
+export const canBeAsked = ({ route, gateway, payoutStep, knownEntries }: RunningPayment) =>
+  !!(knownEntries || route || (gateway && payoutStep !== 'debit'))

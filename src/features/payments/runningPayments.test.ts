@@ -212,6 +212,7 @@ test('several payments are asked about while the wallet is open, each until it i
       openUntil: startedAt + 180_000,
     },
     { ...charge, amount: 4, transaction_id: 'd', driver_id: 9, startedAt, knownEntries: [], openUntil: 0 },
+    { ...charge, amount: 5, transaction_id: 'e', driver_id: 8, startedAt, openUntil: 0 },
   )
   const { heard } = openWallet()
   await pass(20)
@@ -229,8 +230,9 @@ test('several payments are asked about while the wallet is open, each until it i
   expect(store.getState().session.running_payments).toMatchObject([
     { transaction_id: 'b' },
     { transaction_id: 'd' },
+    { transaction_id: 'e' },
   ])
-  // What was called failed may be paid late, but not after a day.
+  // What was called failed may be paid late, but not after a day, and of what cannot be asked about nobody will know more.
   const asked = server.sent('view').length
   await pass(2 * 60 * 60)
   expect(server.sent('view').length - asked).toBeLessThan(45)
@@ -337,6 +339,27 @@ test.each<[string, Last, 'pays' | 'is asked' | PaymentStatus]>([
   expect(ask).toHaveBeenCalledTimes(end === 'is asked' ? 1 : 0)
   expect(step).toHaveBeenCalledTimes(end === 'pays' ? 1 : 0)
   if (typeof end === 'number') expect(press.result).toMatchObject({ amount: 8.2, paymentStatus: end })
+})
+
+test.each([
+  ['is never paid', {}, []],
+  ['was paid all the same', { payment_done: 'Y' }, [[8.2, SUCCESS]]],
+])('he begins anew and is asked once about the page that a reload took; that %s', async (_, later, news) => {
+  const answers: Parameters<typeof answerByPath>[0] = { history: {}, 'dpo/view': {} }
+  answerByPath(answers)
+  const startedAt = Date.now() - 20 * SECOND
+  remember({ ...charge, route: 'PaymentWebViewDPO', transaction_id: 'last', driver_id: 8, startedAt })
+  const ask = vi.fn(async () => true)
+  for (const amount of [5, 6]) {
+    const next = await payOrAsk({ ...charge, amount }, succeed, ask)
+    expect(next).toMatchObject({ amount, paymentStatus: SUCCESS })
+    if (next) noteRead(next)
+  }
+  expect(ask).toHaveBeenCalledOnce()
+  answers['dpo/view'] = later
+  const { heard } = openWallet()
+  await pass(20 * 60)
+  expect(heard).toEqual(news)
 })
 
 test('of two presses that ask about a failed payment at once, one pays', async () => {

@@ -19,11 +19,13 @@ import { showErrorToast } from '#/ui/dialogs/toasts'
 import { directGateways } from './directGateways'
 import {
   amendPayment,
+  canBeAsked,
   forgetPayment,
   isLastWord,
   isTold,
   keepPayment,
   noteStatus,
+  noteUnpaid,
   ownPayment,
   ownPayments,
   takePayoutStep,
@@ -53,10 +55,14 @@ const ASK_EVERY = 10_000
 const LONGEST_WAIT = 20_000
 /** The same for one who has broken a payment off, or is about to begin the next. */
 const SHORT_WAIT = 4500
-/** Milliseconds after which a gateway's page takes no more money, if the driver has left it without our seeing it. */
+/** Milliseconds after which a gateway's page takes no more money. */
 const LONGEST_VISIT = 15 * 60_000
-/** Milliseconds for which a payment that was called failed may still turn out to be paid. */
+/** Milliseconds for which a payment is kept that was called failed, or of which nobody can tell how it went. */
 const LATEST_SUCCESS = 24 * 60 * 60_000
+
+/** Whether a payment may still go through. A driver who has not been seen to leave the gateway may still be paying. */
+const isOpen = ({ startedAt = 0, openUntil = startedAt + LONGEST_VISIT + BANK_TIME }: RunningPayment) =>
+  serverTime() < openUntil
 
 const resultOf = (
   { transaction_id, type = WalletPaymentType.TopUpCash, amount, payout, isCash }: RunningPayment,
@@ -108,17 +114,15 @@ export async function askServer(
   if (payment.result) return { status: payment.result, isFinal: true }
   const { isConnected } = await fetchReachability()
   if (!isConnected) return undefined
-  const askedAt = serverTime()
-  // Whoever asks about a gateway's page has left it, and it may only now be telling the platform.
-  const { startedAt = 0, openUntil = Math.min(askedAt, startedAt + LONGEST_VISIT) + BANK_TIME } = payment
-  amendPayment(payment, { askedAt, openUntil })
+  amendPayment(payment, { askedAt: serverTime() })
   const word = await (payment.payoutStep ? followPayout(payment) : findWord(payment)).catch(() => undefined)
+  const now = ownPayment(payment.transaction_id)
   // What another driver's wallet says is not about this payment.
-  if (!word || !ownPayment(payment.transaction_id)) return undefined
+  if (!word || !now) return undefined
   const { status, entry, isRefused } = word
   const isProven = status === PAYMENT_STATUS_SUCCESS || isRefused || (!!entry && isLastWord(payment, status))
   if (isProven) noteStatus(payment, status, entry)
-  return { ...word, isFinal: isProven || serverTime() >= openUntil }
+  return { ...word, isFinal: isProven || !isOpen(now) }
 }
 
 /** Whether a gateway that says "pending" will soon know more. Others may mean hours. */
@@ -213,8 +217,7 @@ async function run(
 /** The last payment of a kind, if the driver has yet to hear of it, or it may still go through. */
 const lastOf = (type: RunningPayment['type']) =>
   ownPayments().findLast(
-    ({ told, result, openUntil = 0, ...payment }) =>
-      payment.type === type && (!told || result || openUntil > serverTime()),
+    payment => payment.type === type && (!payment.told || payment.result || isOpen(payment)),
   )
 
 /** Asks the driver whether he wants another payment, though his last one may still go through. */
@@ -238,10 +241,15 @@ export async function hearLastOrPay(
   if (word && (isBrokenOff ? isUnpaid(word) : word.isFinal && word.status === PAYMENT_STATUS_FAILED))
     return payNow()
   if (word?.isFinal && !isTold(last, word.status)) return resultOf(last, word.status)
-  if (!(await askForAnother(resultOf(last, PAYMENT_STATUS_PENDING)))) return undefined
+  if (!(await askForAnother(resultOf(last, PAYMENT_STATUS_PENDING)))) {
+    if (!canBeAsked(last)) amendPayment(last, { told: PAYMENT_STATUS_PENDING })
+    return undefined
+  }
   // It may have gone through while he was asked.
   const { result } = ownPayment(last.transaction_id) ?? {}
-  return result && result !== PAYMENT_STATUS_FAILED ? resultOf(last, result) : payNow()
+  if (result && result !== PAYMENT_STATUS_FAILED) return resultOf(last, result)
+  noteUnpaid(last)
+  return payNow()
 }
 
 /** Moves money without a page, and gives the result; nothing when a page has taken over, which reports by itself. */
@@ -267,9 +275,7 @@ export async function pay(
 /** What the driver has yet to hear of a payment. Of one that he was told had failed, only its success is news. */
 async function findNews(payment: RunningPayment): Promise<PaymentResult | undefined> {
   const word = await askServer(payment)
-  if (!word?.isFinal || isTold(payment, word.status)) return undefined
-  const isDoubt = word.status === PAYMENT_STATUS_PENDING && payment.told === PAYMENT_STATUS_FAILED
-  return isDoubt ? undefined : resultOf(payment, word.status)
+  return word?.isFinal && !isTold(payment, word.status) ? resultOf(payment, word.status) : undefined
 }
 
 /** Whether a payment is worth a question: the older it is, the less often. */
@@ -277,8 +283,10 @@ function isDue({ result, startedAt = 0, askedAt = startedAt }: RunningPayment): 
   return !!result || serverTime() - askedAt >= (askedAt - startedAt) / 10
 }
 
-const isOver = ({ result, told, startedAt = 0 }: RunningPayment) =>
-  !result && told === PAYMENT_STATUS_FAILED && serverTime() - startedAt > LATEST_SUCCESS
+const isOver = (payment: RunningPayment) =>
+  !payment.result &&
+  (payment.told === PAYMENT_STATUS_FAILED || !canBeAsked(payment)) &&
+  serverTime() - (payment.startedAt ?? 0) > LATEST_SUCCESS
 
 /** Asks about all payments again and again, and tells the news one by one, until the function that it gives is called. */
 export function followPayments(tell: (news: PaymentResult) => Promise<void>): () => void {

@@ -8,6 +8,8 @@ import {
   PAYMENT_STATUS_SUCCESS as SUCCESS,
 } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import type { PaymentsParams } from '#/core/navigation/params/payments'
 import { setSessionField, store } from '#/core/store/store'
 import { noteRead } from '#/features/payments/keptPayments'
 import { flowOf, type PageRoute } from '#/features/payments/PaymentPage/pageFlows'
@@ -52,6 +54,14 @@ const ways: [string, Way][] = [
     "a gateway's own screens",
     {
       option: { id: codes.PAYMENT_GATEWAY_MOL_PAY, type: codes.PAYMENT_GATEWAY_TYPE_NATIVE },
+      call: AT_GATEWAY,
+      unmoved: PENDING,
+    },
+  ],
+  [
+    "a bank's page that stands outside",
+    {
+      option: { id: codes.PAYMENT_GATEWAY_STRIPE_P24, type: codes.PAYMENT_GATEWAY_TYPE_OTHER },
       call: AT_GATEWAY,
       unmoved: PENDING,
     },
@@ -106,25 +116,37 @@ function startPlatform({ call }: Way, meetTrouble: (act: Act) => Promise<unknown
     return { payment_done: 'Y' }
   }
   const payAtGateway = handle(AT_GATEWAY, book('C'))
+  const platform = { payAtGateway, moved, isHistoryLost: false }
   answerByPath({
-    history: () => ({ wallet_activities: walletNow() }),
+    history: () => (platform.isHistoryLost ? lost() : { wallet_activities: walletNow() }),
     driver_wallet: handle('driver_wallet', announce),
     'wallet/withdraw': handle('wallet/withdraw', announce),
     'safari/withdraw': handle('safari/withdraw', book('W')),
     transfer_credit: handle('transfer_credit', book('D')),
     get_url: { payment_url: BACK, return_url: BACK },
     view: () => (['C', 'W'].includes(walletNow()[0]?.status ?? '') ? { payment_done: 'Y' } : {}),
+    'stripe/config': { stripe_key: 'pk' },
+    p24token: { client_secret: 's' },
+    payment_intents: () =>
+      new Response(JSON.stringify({ bankPage: BACK, paymentIntent: { status: 'requires_action' } })),
     wallet_payment: handle(call, book('C')),
     payment: handle(call, book('C')),
   })
-  vi.spyOn(AwsUtils, 'openNativePaymentGateway').mockImplementation(async payment => ({
-    ...(payment as NativePayment),
-    paymentStatus: await payAtGateway().then(
-      () => SUCCESS,
-      () => PENDING,
-    ),
-  }))
-  return { payAtGateway, moved }
+  // The gateways' own screens, and the pages that stand outside.
+  vi.spyOn(NavigationService, 'getScreen').mockReturnValue({ key: 'form', name: 'TopUpWallet' })
+  let isPaid = false
+  vi.spyOn(NavigationService, 'push').mockImplementation(async (_, params) => {
+    await payAtGateway().then(
+      () => (isPaid = true),
+      () => {},
+    )
+    ;(params as PaymentsParams['GatewayPage']).onDone?.()
+  })
+  vi.spyOn(AwsUtils, 'openNativePaymentGateway').mockImplementation(async (payment, showPage) => {
+    await showPage(BACK, BACK)
+    return { ...(payment as NativePayment), paymentStatus: isPaid ? SUCCESS : PENDING }
+  })
+  return platform
 }
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * SECOND)
@@ -150,7 +172,7 @@ async function press(
   { page, option, type = TopUpCash }: Way,
   reader: Reader,
   pay: () => Promise<unknown>,
-  isOpen = () => true,
+  { isOpen = () => true, wantsAnother = () => false }: { isOpen?(): boolean; wantsAnother?(): boolean } = {},
 ) {
   let isReported = false
   const report: Form['report'] = (paymentStatus, details) => {
@@ -175,10 +197,11 @@ async function press(
     options: { chosen, checkChosen: () => chosen },
     isOpen,
     report,
-    // He leaves the form for his wallet.
     async askForAnother() {
-      isReported = true
-      return false
+      const isWanted = wantsAnother()
+      // He leaves the form for his wallet.
+      if (!isWanted) isReported = true
+      return isWanted
     },
     close() {
       isClosed = true
@@ -302,14 +325,42 @@ test.each(pressedAgain)(
   async (_, __, isOpen, way) => {
     const { payAtGateway, moved } = startPlatform(way, act => wait(31.5 * SECOND).then(act))
     const reader = createReader()
-    press(way, reader, payAtGateway, () => false)
+    press(way, reader, payAtGateway, { isOpen: () => false })
     await pass(11)
-    press(way, reader, payAtGateway, () => isOpen)
+    press(way, reader, payAtGateway, { isOpen: () => isOpen })
     await pass(21)
     if (!isOpen) await openWallet(reader, 1)
     await pass(100)
     await openWallet(reader, 300)
     expectHeard(reader, way.moved ?? SUCCESS)
     expect(moved).toEqual(['8'])
+  },
+)
+
+const onlyInHistory = ways.filter(([, { page, call }]) => !page && !call.startsWith('safari'))
+
+test.each(onlyInHistory)(
+  '%s: nobody can tell him how it went, so he is asked once before he pays again',
+  async (_, way) => {
+    const platform = startPlatform(way, act => {
+      act()
+      return lost()
+    })
+    const [reader, wantsAnother] = [createReader(), vi.fn(() => true)]
+    const pressDone = async () => {
+      press(way, reader, platform.payAtGateway, { wantsAnother })
+      await pass(200)
+    }
+    platform.isHistoryLost = true
+    await pressDone()
+    expect(platform.moved).toEqual(['8'])
+    platform.isHistoryLost = false
+    wantsAnother.mockReturnValueOnce(false)
+    await pressDone()
+    expect(wantsAnother).toHaveBeenCalledOnce()
+    expect(platform.moved).toEqual(['8'])
+    await pressDone()
+    expect(wantsAnother).toHaveBeenCalledOnce()
+    expect(platform.moved).toEqual(['8', '8'])
   },
 )

@@ -102,7 +102,10 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
             resolve(true)
           },
           // The wallet tells him what becomes of it.
-          onNo: close,
+          onNo() {
+            close()
+            resolve(false)
+          },
         })
       })
     },
