@@ -77,7 +77,10 @@ export type RunningPayment = {
   isCash?: boolean
   /** Milliseconds since the epoch. */
   startedAt?: number
-  /** Milliseconds since the epoch. Until then a bank may need, and "not paid" proves nothing. */
+  /**
+   * Milliseconds since the epoch. Until then a bank may need, and "not paid" proves nothing. Absent while the driver has not
+   * been seen to come back from the gateway.
+   */
   openUntil?: number
   /** When the server was last asked, in milliseconds since the epoch. */
   askedAt?: number
@@ -95,7 +98,7 @@ export type RunningPayment = {
 
   /** The server's last word, until the driver has read it. */
   result?: PaymentStatus
-  /** What the driver has read before the server's last word. */
+  /** What the driver has read, or said himself, before the server's last word. */
   told?: PaymentStatus
 }
 

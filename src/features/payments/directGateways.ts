@@ -22,7 +22,9 @@ type DirectGateway = {
   isVerified?(): Promise<boolean>
   /** Milliseconds for which its call is awaited, as the driver may have to confirm on his phone. */
   timeLimit?: number
-  pay(amount: string, transaction_id: string): Promise<Outcome>
+  /** The driver pays on his bank's page: `pay` tells when he is back from it. */
+  isPaidThere?: true
+  pay(amount: string, transaction_id: string, onBack: () => void): Promise<Outcome>
   /** The server's word on a payment that was recorded under this id. Without it the wallet's history must tell. */
   confirm?(transaction_id: string): Promise<PaymentStatus>
   /** Pays a withdrawal to the driver's number, once the wallet is debited under the same id. */
@@ -39,7 +41,7 @@ function statusOfIntent({ error, paymentIntent }: PaymentAnswer): PaymentStatus 
   return status === 'processing' ? PAYMENT_STATUS_PENDING : PAYMENT_STATUS_FAILED
 }
 
-async function addMoneyStripe24(amount: string): Promise<Outcome> {
+async function addMoneyStripe24(amount: string, _: string, onBack: () => void): Promise<Outcome> {
   const transaction_id = await recordTopUp(Number(amount))
   const { id: user_id, email, currency } = payer()
   const payment = { user_id, amount, currency: currency.toLowerCase(), transaction_id }
@@ -57,6 +59,7 @@ async function addMoneyStripe24(amount: string): Promise<Outcome> {
   if (answer.error || !answer.bankPage) return statusOfIntent(answer)
   const page = { title: Strings.paymentsHeaderTitle, url: answer.bankPage, returnUrl }
   const hasReturned = await visitPage('GatewayPage', page)
+  onBack()
   // An error here is one of the question, not of the payment.
   const { paymentIntent } = await sdk.retrievePayment(intent.client_secret).catch((): PaymentAnswer => ({}))
   if (!paymentIntent) throw new NoAnswer()
@@ -113,5 +116,5 @@ export const directGateways: { readonly [id: number]: DirectGateway | undefined 
       return PAYMENT_STATUS_SUCCESS
     },
   },
-  [codes.PAYMENT_GATEWAY_STRIPE_P24]: { pay: addMoneyStripe24 },
+  [codes.PAYMENT_GATEWAY_STRIPE_P24]: { isPaidThere: true, pay: addMoneyStripe24 },
 }

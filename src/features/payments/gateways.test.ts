@@ -280,7 +280,7 @@ test('Safaricom is pending after five checks, of which the first comes after fiv
   const [gateway, charge] = [codes.PAYMENT_GATEWAY_SAFARICOM, { type: result.type, amount: 10 }]
   const payment = pay(
     { ...charge, gateway },
-    ({ transaction_id }) => directGateways[gateway]?.pay('10', transaction_id),
+    ({ transaction_id }, onBack) => directGateways[gateway]?.pay('10', transaction_id, onBack),
     async () => false,
   )
   expect(await secondsOf(payment)).toBe(25)
@@ -315,10 +315,9 @@ test.each([
       p24token: { client_secret: 's' },
       payment_intents: () => Response.json({ bankPage: BACK, paymentIntent: { status: 'requires_action' } }),
     })
-    const step = () => directGateways[codes.PAYMENT_GATEWAY_STRIPE_P24]?.pay('10.5', 'd')
     const result = await pay(
       { type: codes.WalletPaymentType.TopUpCash, amount: 10.5 },
-      step,
+      (_, onBack) => directGateways[codes.PAYMENT_GATEWAY_STRIPE_P24]?.pay('10.5', 'd', onBack),
       async () => false,
     )
     if (result) noteRead(result)
@@ -347,7 +346,8 @@ test('a silent CGrate is awaited for 35 seconds, and may still have paid', async
       ? new Promise((_, reject) => init?.signal?.addEventListener('abort', reject))
       : new Response('{"status":1}'),
   )
-  await expect(directGateways[codes.PAYMENT_GATEWAY_CGRATE]?.pay('10', 'd')).rejects.toBeInstanceOf(NoAnswer)
+  const payment = directGateways[codes.PAYMENT_GATEWAY_CGRATE]?.pay('10', 'd', () => {})
+  await expect(payment).rejects.toBeInstanceOf(NoAnswer)
   expect(waits).toContain(35_000)
 })
 

@@ -114,7 +114,9 @@ test.each([
     },
   })
   const gateway = directGateways[PAYMENT_GATEWAY_MOBILE_MONEY]
-  const payment = follow(pay({ ...charge, timeLimit: gateway?.timeLimit }, () => gateway?.pay('8.2', 'd')))
+  const payment = follow(
+    pay({ ...charge, timeLimit: gateway?.timeLimit }, (_, onBack) => gateway?.pay('8.2', 'd', onBack)),
+  )
   await pass(seconds - 1)
   expect(payment.result).toBeUndefined()
   await pass(6)

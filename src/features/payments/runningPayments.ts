@@ -55,14 +55,10 @@ const ASK_EVERY = 10_000
 const LONGEST_WAIT = 20_000
 /** The same for one who has broken a payment off, or is about to begin the next. */
 const SHORT_WAIT = 4500
-/** Milliseconds after which a gateway's page takes no more money. */
+/** Milliseconds after which a gateway's page takes no more money, if the driver has left it without our seeing it. */
 const LONGEST_VISIT = 15 * 60_000
 /** Milliseconds for which a payment is kept that was called failed, or of which nobody can tell how it went. */
 const LATEST_SUCCESS = 24 * 60 * 60_000
-
-/** Whether a payment may still go through. A driver who has not been seen to leave the gateway may still be paying. */
-const isOpen = ({ startedAt = 0, openUntil = startedAt + LONGEST_VISIT + BANK_TIME }: RunningPayment) =>
-  serverTime() < openUntil
 
 const resultOf = (
   { transaction_id, type = WalletPaymentType.TopUpCash, amount, payout, isCash }: RunningPayment,
@@ -114,31 +110,32 @@ export async function askServer(
   if (payment.result) return { status: payment.result, isFinal: true }
   const { isConnected } = await fetchReachability()
   if (!isConnected) return undefined
-  amendPayment(payment, { askedAt: serverTime() })
+  const askedAt = serverTime()
+  // Who has lost his page at the gateway is back from it now.
+  const { startedAt = 0, openUntil = Math.min(askedAt, startedAt + LONGEST_VISIT) + BANK_TIME } =
+    ownPayment(payment.transaction_id) ?? payment
+  amendPayment(payment, { askedAt, openUntil })
   const word = await (payment.payoutStep ? followPayout(payment) : findWord(payment)).catch(() => undefined)
-  const now = ownPayment(payment.transaction_id)
   // What another driver's wallet says is not about this payment.
-  if (!word || !now) return undefined
+  if (!word || !ownPayment(payment.transaction_id)) return undefined
   const { status, entry, isRefused } = word
   const isProven = status === PAYMENT_STATUS_SUCCESS || isRefused || (!!entry && isLastWord(payment, status))
   if (isProven) noteStatus(payment, status, entry)
-  return { ...word, isFinal: isProven || !isOpen(now) }
+  return { ...word, isFinal: isProven || serverTime() >= openUntil }
 }
 
 /** Whether a gateway that says "pending" will soon know more. Others may mean hours. */
 const isSoonKnown = ({ route }: RunningPayment) => !route || !!pageGateways[route as PaymentRoute].settlesSoon
 
-/** A gateway's page may tell the platform only once the driver has left it, however long he was there. */
-function noteLeft(payment: RunningPayment): void {
-  if (payment.route) amendPayment(payment, { openUntil: serverTime() + BANK_TIME })
-}
+/** A bank's time begins once the driver is back from it, however long he was there. */
+const noteBack = (payment: RunningPayment) => amendPayment(payment, { openUntil: serverTime() + BANK_TIME })
 
 /** The result for a driver who waits for it. Gives nothing when he has read it elsewhere, or another has signed in. */
 export async function findOut(
   started: RunningPayment,
   until = serverTime() + LONGEST_WAIT,
 ): Promise<PaymentResult | undefined> {
-  noteLeft(started)
+  if (started.route) noteBack(started)
   for (;;) {
     const payment = ownPayment(started.transaction_id)
     if (!payment) return undefined
@@ -160,7 +157,7 @@ const isUnpaid = ({ status, entry }: Finding) =>
  * he knows that he has not, so the server's "not paid" counts at once. `delay` is the time that the gateway needs first.
  */
 export async function findOutOnLeaving(payment: RunningPayment, delay = 0): Promise<PaymentStatus> {
-  noteLeft(payment)
+  noteBack(payment)
   const answer = delay ? wait(delay).then(() => askServer(payment)) : askServer(payment)
   const word = await within(SHORT_WAIT, answer)
   if (!word) return PAYMENT_STATUS_PENDING
@@ -170,20 +167,23 @@ export async function findOutOnLeaving(payment: RunningPayment, delay = 0): Prom
 type Charge = Pick<RunningPayment, 'type' | 'amount' | 'payout' | 'payoutStep' | 'isCash' | 'gateway'> & {
   /** Milliseconds that its call may take. */
   timeLimit?: number
+  /** The driver pays in the gateway's own screens, and its time begins once he is back. */
+  isPaidThere?: boolean
 }
 
-/** Gives nothing when a page has taken over. */
-export type Step = (payment: RunningPayment) => Promise<Outcome | undefined> | undefined
+/** Gives nothing when a page has taken over. Tells when the driver is back from the gateway's own screens. */
+export type Step = (payment: RunningPayment, onBack: () => void) => Promise<Outcome | undefined> | undefined
 
 async function run(
-  { timeLimit = REQUEST_TIMEOUT, ...charge }: Charge,
+  { timeLimit = REQUEST_TIMEOUT, isPaidThere, ...charge }: Charge,
   knownEntries: string[] | undefined,
   step: Step,
 ) {
   const hasBank = !charge.isCash && charge.type !== WalletPaymentType.TopUpCredit
   const startedAt = serverTime()
   const until = startedAt + timeLimit
-  const openUntil = hasBank ? Math.max(until, startedAt + BANK_TIME) : until
+  const endOfCall = hasBank ? Math.max(until, startedAt + BANK_TIME) : until
+  const openUntil = isPaidThere ? undefined : endOfCall
   const transaction_id = getTopUpTransactionId()
   const payment = keepPayment({ ...charge, transaction_id, knownEntries, startedAt, openUntil })
   const conclude = (status: PaymentStatus) => {
@@ -191,12 +191,12 @@ async function run(
     return resultOf(payment, status)
   }
   function findResult() {
-    if (!charge.gateway) return findOut(payment, until)
+    if (!charge.gateway && !isPaidThere) return findOut(payment, until)
     // A payout is first asked for, and then asked about.
     return findOut(payment, serverTime() + LONGEST_WAIT + (charge.payoutStep ? LOOK_EVERY : 0))
   }
   try {
-    const status = await step(payment)
+    const status = await step(payment, () => noteBack(payment))
     if (status === 'unsettled') return findResult()
     if (status === 'left') return resultOf(payment, await findOutOnLeaving(payment))
     if (status) return conclude(status)
@@ -217,7 +217,8 @@ async function run(
 /** The last payment of a kind, if the driver has yet to hear of it, or it may still go through. */
 const lastOf = (type: RunningPayment['type']) =>
   ownPayments().findLast(
-    payment => payment.type === type && (!payment.told || payment.result || isOpen(payment)),
+    ({ told, result, openUntil = 0, ...payment }) =>
+      payment.type === type && (!told || result || openUntil > serverTime()),
   )
 
 /** Asks the driver whether he wants another payment, though his last one may still go through. */
@@ -291,10 +292,13 @@ const isOver = (payment: RunningPayment) =>
 /** Asks about all payments again and again, and tells the news one by one, until the function that it gives is called. */
 export function followPayments(tell: (news: PaymentResult) => Promise<void>): () => void {
   let isFollowed = true
+  const since = serverTime()
+  /** Whether he may be back from the gateway. For a payment that he has begun here since, he is only on his way there. */
+  const isBack = ({ openUntil, startedAt = 0 }: RunningPayment) => !!openUntil || startedAt <= since
   async function follow(): Promise<void> {
     while (isFollowed) {
       for (const payment of ownPayments().filter(isOver)) forgetPayment(payment)
-      for (const payment of ownPayments().filter(isDue)) {
+      for (const payment of ownPayments().filter(isBack).filter(isDue)) {
         const news = await findNews(payment)
         if (!isFollowed) return
         if (news) await tell(news)

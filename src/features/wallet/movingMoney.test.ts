@@ -241,6 +241,13 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
+/** Nothing of it runs on. The clock does, which would begin anew with its timers. */
+function endPage(): void {
+  const now = Date.now()
+  vi.clearAllTimers()
+  vi.setSystemTime(now)
+}
+
 const troubles: Record<string, { isMoved: boolean; meet(act: Act): Promise<unknown> }> = {
   'loses the call': { isMoved: false, meet: lost },
   'loses the reply': {
@@ -267,7 +274,7 @@ const troubles: Record<string, { isMoved: boolean; meet(act: Act): Promise<unkno
     isMoved: true,
     meet(act) {
       act()
-      vi.clearAllTimers()
+      endPage()
       return new Promise(() => {})
     },
   },
@@ -336,6 +343,55 @@ test.each(pressedAgain)(
     expect(moved).toEqual(['8'])
   },
 )
+
+const atGateways = ways.filter(([, { call }]) => call === AT_GATEWAY)
+
+/** He is at the gateway for six minutes, and its bank needs three more. */
+const stayLong = async (act: Act) => {
+  wait(530 * SECOND).then(act)
+  await wait(360 * SECOND)
+}
+
+test.each(atGateways)('%s: the time of his bank begins when he is back from it', async (_, way) => {
+  const { payAtGateway, moved } = startPlatform(way, stayLong)
+  const reader = createReader()
+  press(way, reader, payAtGateway)
+  await pass(365)
+  expect(reader.heard).toEqual([])
+  await pass(30)
+  expect(reader.heard).toEqual([PENDING])
+  const wantsAnother = vi.fn(() => false)
+  if (!way.page) {
+    press(way, reader, payAtGateway, { wantsAnother })
+    await pass(10)
+    expect(wantsAnother).toHaveBeenCalledOnce()
+  }
+  await openWallet(reader, 300)
+  expectHeard(reader, SUCCESS)
+  expect(moved).toEqual(['8'])
+})
+
+test.each(atGateways)('%s: the same when his page is lost there', async (_, way) => {
+  let pay = () => {}
+  const { payAtGateway } = startPlatform(way, act => {
+    pay = act
+    return new Promise(() => {})
+  })
+  const reader = createReader()
+  // The form asks too, as long as it is in front.
+  const leaveForm = followPayments(async () => {})
+  await pass(1)
+  press(way, reader, payAtGateway)
+  await pass(12)
+  leaveForm()
+  await pass(348)
+  endPage()
+  await openWallet(reader, 170)
+  expect(reader.heard).toEqual([])
+  pay()
+  await openWallet(reader, 30)
+  expect(reader.heard).toEqual([SUCCESS])
+})
 
 const onlyInHistory = ways.filter(([, { page, call }]) => !page && !call.startsWith('safari'))
 

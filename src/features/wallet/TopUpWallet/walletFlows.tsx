@@ -103,12 +103,20 @@ function addMoney(form: Form) {
       if (last) report(last.paymentStatus, last)
     })
   const isCash = type === codes.PAYMENT_CASH
+  const isNative = type === codes.PAYMENT_GATEWAY_TYPE_NATIVE
   const direct = type === codes.PAYMENT_GATEWAY_TYPE_OTHER ? directGateways[id] : undefined
-  const charge = { type: TopUpCash, amount: Number(amount), isCash, timeLimit: direct?.timeLimit }
-  payAndReport(form, { ...charge, gateway: direct?.confirm && id }, ({ transaction_id, knownEntries }) => {
+  const charge = {
+    type: TopUpCash,
+    amount: Number(amount),
+    isCash,
+    timeLimit: direct?.timeLimit,
+    isPaidThere: isNative || direct?.isPaidThere,
+    gateway: direct?.confirm && id,
+  }
+  payAndReport(form, charge, ({ transaction_id, knownEntries }, onBack) => {
     if (isCash) return addMoneyAPI(Number(amount)).then(asRequest)
-    if (type === codes.PAYMENT_GATEWAY_TYPE_NATIVE) return nativePayment(Number(amount), id)
-    if (direct) return direct.pay(amount, transaction_id)
+    if (isNative) return nativePayment(Number(amount), id, onBack)
+    if (direct) return direct.pay(amount, transaction_id, onBack)
     return cardGateways[id]?.pay?.({ ...page, paymentToken, cvvValue, knownEntries })
   })
 }
