@@ -916,6 +916,7 @@ const browser = {
   still_on_its_way: 'Your last payment is still on its way',
   still_on_its_way_msg: '{0}, {1}. Go on only if you did not finish it, or want another one.',
   wallet_will_tell: 'This takes its time. You can go on: your wallet will tell you of your payment.',
+  nothing_paid_yet: 'This takes its time. You can go on with your work: nothing has been paid yet.',
   go_on: 'Go on',
   not_paid_yet: 'Not paid yet',
   toll_added_before: 'Your earlier toll of {0} has been added. Add another of the same amount?',

@@ -281,7 +281,7 @@ test('Safaricom is pending after five checks, of which the first comes after fiv
   const payment = pay(
     { ...charge, gateway },
     ({ transaction_id }, onBack) => directGateways[gateway]?.pay('10', transaction_id, onBack),
-    async () => false,
+    { askForAnother: async () => false, begin() {} },
   )
   expect(await secondsOf(payment)).toBe(25)
   expect(await payment).toMatchObject({ paymentStatus: PENDING })
@@ -318,7 +318,7 @@ test.each([
     const result = await pay(
       { type: codes.WalletPaymentType.TopUpCash, amount: 10.5 },
       (_, onBack) => directGateways[codes.PAYMENT_GATEWAY_STRIPE_P24]?.pay('10.5', 'd', onBack),
-      async () => false,
+      { askForAnother: async () => false, begin() {} },
     )
     if (result) noteRead(result)
     const heard = openWallet()

@@ -14,15 +14,20 @@ import { readRepliesAtOnce } from '#/testing/readRepliesAtOnce'
 import { directGateways } from './directGateways'
 import { noteRead } from './keptPayments'
 import { wait } from './paymentService'
-import { followPayments, pay as payOrAsk, type Step } from './runningPayments'
+import { followPayments, type PaymentForm, pay as payFor, type Step } from './runningPayments'
 
 const SECOND = 1000
 const charge = { type: WalletPaymentType.TopUpCash, amount: 8.2 }
 const cashTopUp = { ...charge, isCash: true }
 const withdrawal = { ...charge, type: WalletPaymentType.Withdraw, isCash: true }
 
+type Money = Parameters<typeof payFor>[0]
+
+const payOrAsk = (money: Money, step: Step, askForAnother: PaymentForm['askForAnother']) =>
+  payFor(money, step, { askForAnother, begin() {} })
+
 /** Whoever is asked wants another payment. */
-const pay = (money: Parameters<typeof payOrAsk>[0], step: Step) => payOrAsk(money, step, async () => true)
+const pay = (money: Money, step: Step) => payOrAsk(money, step, async () => true)
 
 const succeed = async (): Promise<PaymentStatus> => SUCCESS
 

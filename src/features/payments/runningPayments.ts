@@ -174,11 +174,21 @@ type Charge = Pick<RunningPayment, 'type' | 'amount' | 'payout' | 'payoutStep' |
 /** Gives nothing when a page has taken over. Tells when the driver is back from the gateway's own screens. */
 export type Step = (payment: RunningPayment, onBack: () => void) => Promise<Outcome | undefined> | undefined
 
+/** What a payment needs of the form in which the driver has pressed DONE. */
+export type PaymentForm = {
+  /** Asks whether he wants another payment, though his last one may still go through. */
+  askForAnother(last: PaymentResult): Promise<boolean>
+  /** From now on the payment needs him no more. Throws when he has left before. */
+  begin(): void
+}
+
 async function run(
   { timeLimit = REQUEST_TIMEOUT, isPaidThere, ...charge }: Charge,
   knownEntries: string[] | undefined,
   step: Step,
+  begin: PaymentForm['begin'],
 ) {
+  if (!isPaidThere) begin()
   const hasBank = !charge.isCash && charge.type !== WalletPaymentType.TopUpCredit
   const startedAt = serverTime()
   const until = startedAt + timeLimit
@@ -195,8 +205,12 @@ async function run(
     // A payout is first asked for, and then asked about.
     return findOut(payment, serverTime() + LONGEST_WAIT + (charge.payoutStep ? LOOK_EVERY : 0))
   }
+  function hearOfReturn(): void {
+    begin()
+    noteBack(payment)
+  }
   try {
-    const status = await step(payment, () => noteBack(payment))
+    const status = await step(payment, hearOfReturn)
     if (status === 'unsettled') return findResult()
     if (status === 'left') return resultOf(payment, await findOutOnLeaving(payment))
     if (status) return conclude(status)
@@ -221,9 +235,6 @@ const lastOf = (type: RunningPayment['type']) =>
       payment.type === type && (!told || result || openUntil > serverTime()),
   )
 
-/** Asks the driver whether he wants another payment, though his last one may still go through. */
-type AskForAnother = (last: PaymentResult) => Promise<boolean>
-
 /**
  * Pays, unless the last payment of that kind may still go through, or has done so unheard: then the driver hears that, and
  * pays no more. A failed one holds nobody up. Where the server cannot tell, only he knows whether he has paid.
@@ -231,7 +242,7 @@ type AskForAnother = (last: PaymentResult) => Promise<boolean>
 export async function hearLastOrPay(
   type: RunningPayment['type'],
   payNow: () => Promise<PaymentResult | undefined>,
-  askForAnother: AskForAnother,
+  askForAnother: PaymentForm['askForAnother'],
 ): Promise<PaymentResult | undefined> {
   const last = lastOf(type)
   if (!last) return payNow()
@@ -257,13 +268,13 @@ export async function hearLastOrPay(
 export async function pay(
   charge: Charge,
   step: Step,
-  askForAnother: AskForAnother,
+  { askForAnother, begin }: PaymentForm,
 ): Promise<PaymentResult | undefined> {
   let knownEntries = await readKnownEntries()
   // Asked last, as nothing may come between it and the new payment.
   return hearLastOrPay(
     charge.type,
-    () => run(charge, knownEntries, step),
+    () => run(charge, knownEntries, step, begin),
     async last => {
       const isWanted = await askForAnother(last)
       // The last one's entry may have come meanwhile.

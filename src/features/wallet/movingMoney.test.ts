@@ -197,6 +197,7 @@ async function press(
     options: { chosen, checkChosen: () => chosen },
     isOpen,
     report,
+    begin() {},
     async askForAnother() {
       const isWanted = wantsAnother()
       // He leaves the form for his wallet.

@@ -1,4 +1,4 @@
-import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import * as codes from '#/config/codes/paymentCodes'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
@@ -8,8 +8,10 @@ import { openScreen } from '#/testing/accountScreens'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button } from '#/testing/controls'
+import { heldAnswers } from '#/testing/heldAnswers'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
 import { setOnline } from '#/testing/setOnline'
+import { shortenWait } from '#/testing/shortWait'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 
 afterEach(() => vi.restoreAllMocks())
@@ -52,11 +54,7 @@ test('who waits long for his result may go on, and his payment is kept for the w
     payment_gateway_id: [codes.PAYMENT_GATEWAY_PESA_PAL],
     payment_gateway_names: ['PesaPal'],
   })
-  const { setTimeout } = window
-  vi.stubGlobal('setTimeout', (then: () => void, delay = 0) => setTimeout(then, delay === 8000 ? 0 : delay))
-  onTestFinished(() => {
-    vi.unstubAllGlobals()
-  })
+  shortenWait()
   const returned = `${location.origin}/phone/package.json`
   answerByPath({
     driver_wallet: {},
@@ -75,6 +73,36 @@ test('who waits long for his result may go on, and his payment is kept for the w
   const [payment] = store.getState().session.running_payments ?? []
   expect(payment).toMatchObject({ amount: '12', route: 'PaymentWebViewPesaPal' })
   expect(payment).not.toHaveProperty('told')
+})
+
+test.each([
+  ['his earlier payments are looked up', 'history', 'nothing has been paid yet', []],
+  ['his payment is on its way', 'pegpay_wallet', 'your wallet will tell you', [{ amount: 12 }]],
+])('who goes on while %s reads what becomes of it', async (_, path, message, paid) => {
+  changeEdition({
+    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
+    payment_gateway_id: [codes.PAYMENT_GATEWAY_MOBILE_MONEY],
+    payment_gateway_names: ['Mobile money'],
+  })
+  shortenWait()
+  const late = heldAnswers<object>()
+  const server = answerByPath({
+    validatephone: { verified: 'Y' },
+    history: {},
+    driver_wallet: {},
+    pegpay_wallet: {},
+    [path]: late.ask,
+  })
+  await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCash }, { running_payments: [] })
+  await amountField.fill('12')
+  await page.getByRole('radio', { name: 'Mobile money' }).click()
+  await button('DONE').click()
+  await expect.element(page.getByText(message)).toBeVisible()
+  await button('GO ON').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+  await late.give(0, { payment_done: 'Y' })
+  expect(store.getState().session.running_payments).toMatchObject(paid)
+  expect(server.sent('pegpay_wallet')).toHaveLength(paid.length)
 })
 
 test("a request that comes while the gateway is asked is not hidden by the gateway's screen", async () => {

@@ -56,7 +56,12 @@ export function TopUpWallet({ route }: { route: TopUpRoute }) {
   const isToCredit = type === WalletPaymentType.TopUpCredit
   const title = Strings[TITLES[type]]
   return (
-    <Waiting isWaiting={form.isWaiting} onBack={close} onGoOn={close}>
+    <Waiting
+      isWaiting={form.isWaiting}
+      message={form.isUnderWay ? Strings.wallet_will_tell : Strings.nothing_paid_yet}
+      onBack={close}
+      onGoOn={form.goOn}
+    >
       <MainContainer header={backHeader(title, close)}>
         <ScrollContainer>
           <View style={styles.form}>

@@ -49,11 +49,13 @@ const AMOUNT = /^(\d+(\.\d{0,2})?)?$/
 export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
   const [text, setText] = useState('')
   const [isWaiting, setIsWaiting] = useState(false)
+  const [isUnderWay, setIsUnderWay] = useState(false)
   const [result, setResult] = useState<PaymentResult>()
   const options = usePaymentOptions(type)
   const balances = useLoaded(useMemo(() => balancesFor(type), [type]))
   const isBusy = useRef(false)
   const isReported = useRef(false)
+  const hasGivenUp = useRef(false)
   const close = () => NavigationService.close({ key })
   usePaymentNews({ isBusy })
 
@@ -78,6 +80,10 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
     options,
     isOpen: () => openScreens().some(screen => screen.key === key),
     close,
+    begin() {
+      if (hasGivenUp.current) throw new Error('The driver has left before anything was paid')
+      setIsUnderWay(true)
+    },
     report(paymentStatus, details) {
       if (isReported.current) return
       isReported.current = isBusy.current = true
@@ -112,6 +118,7 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
     async run(step) {
       if (isBusy.current) return
       isBusy.current = true
+      setIsUnderWay(false)
       setIsWaiting(true)
       await step().catch(() => form.report(PAYMENT_STATUS_FAILED))
       isBusy.current = isReported.current
@@ -126,7 +133,13 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
     text,
     options,
     isWaiting,
+    isUnderWay,
     close,
+    /** He does not wait any longer. */
+    goOn() {
+      hasGivenUp.current = !isUnderWay
+      close()
+    },
     onTextChanged: (typed: string) => AMOUNT.test(typed) && setText(typed),
     ...balances.data,
     isUnsure,

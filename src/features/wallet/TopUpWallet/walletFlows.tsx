@@ -16,7 +16,13 @@ import { nativePayment } from '#/features/payments/nativeGateways'
 import { addMoneyAPI, booked, CASH_WALLET, withdrawMoneyAPI } from '#/features/payments/PaymentEntry'
 import { apiBasedPayment } from '#/features/payments/pageGateways'
 import { payer, wait } from '#/features/payments/paymentService'
-import { hearLastOrPay, type PaymentResult, pay, type Step } from '#/features/payments/runningPayments'
+import {
+  hearLastOrPay,
+  type PaymentForm,
+  type PaymentResult,
+  pay,
+  type Step,
+} from '#/features/payments/runningPayments'
 import { WalletApi } from '#/net/clients/WalletApi'
 import { answerOf } from '#/net/request/answerOf'
 import { formatAmount, hundredths } from '#/rules/amounts'
@@ -28,7 +34,7 @@ import { textStyle } from '#/ui/textStyle'
 import type { PaymentOptions } from './usePaymentOptions'
 
 /** The form at the press of DONE, and what a flow may do with its screen. */
-export type Form = {
+export type Form = PaymentForm & {
   amount: string
   walletBalance: number
   cashBalance: number
@@ -36,8 +42,6 @@ export type Form = {
   /** Blocks the screen for as long as a step takes. One that rejects is reported as a failed payment. */
   run(step: () => Promise<unknown>): void
   report(status: PaymentStatus, details?: Partial<PaymentResult>): void
-  /** Asks whether he wants another payment, though his last one may still go through. */
-  askForAnother(last: PaymentResult): Promise<boolean>
   isOpen(): boolean
   close(): void
 }
@@ -55,10 +59,10 @@ const asRequest = (status: PaymentStatus) =>
 const { TopUpCash, TopUpCredit, Withdraw } = codes.WalletPaymentType
 
 /** Moves money without a page, and shows what came of it. */
-const payAndReport = ({ run, report, askForAnother }: Form, charge: Parameters<typeof pay>[0], step: Step) =>
-  run(async () => {
-    const result = await pay(charge, step, askForAnother)
-    if (result) report(result.paymentStatus, result)
+const payAndReport = (form: Form, charge: Parameters<typeof pay>[0], step: Step) =>
+  form.run(async () => {
+    const result = await pay(charge, step, form)
+    if (result) form.report(result.paymentStatus, result)
   })
 
 /** Goes on with the charges in hundredths. Without them the press ends there, and the next one asks again. */
@@ -179,7 +183,8 @@ function withdraw(form: Form) {
   )
 }
 
-function transferWalletAPI({ amount, cashBalance, run, report, isOpen, close, askForAnother }: Form) {
+function transferWalletAPI(form: Form) {
+  const { amount, cashBalance, run, report, isOpen, close } = form
   const left = hundredths(cashBalance) - hundredths(amount)
   if (left < 0) return showErrorToast(Strings.enoughBalance)
   if (left < hundredths(1)) return showToast(fill(Strings.miniBalanceTransferToCredit, 1))
@@ -190,7 +195,7 @@ function transferWalletAPI({ amount, cashBalance, run, report, isOpen, close, as
       isMade = true
       return booked((...callbacks) => WalletApi.walletTransferToCredit(transfer, ...callbacks))
     }
-    const result = await pay({ type: TopUpCredit, amount: Number(amount) }, makeTransfer, askForAnother)
+    const result = await pay({ type: TopUpCredit, amount: Number(amount) }, makeTransfer, form)
     // After a request has closed the form, the wallet tells him.
     if (!result || !isOpen()) return
     // The balances would not tell him that it was an earlier one.
