@@ -402,6 +402,7 @@ test('another service opens its panel; the same again leaves it as it is', async
 
 test('a notice of deliveries brings their panel, and the list that it is about, for as long as the screen is open', async () => {
   const { asked } = answerByPath(answers)
+  store.dispatch(setSessionField('HomeArray', servicesOf(TAXI, FOOD, PARCEL)))
   const { unmount } = await mount()
   await expectShown('E-Hailing')
   EventBus.post('OnDeliveryBroadcast', {})
