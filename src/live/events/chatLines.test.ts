@@ -37,6 +37,8 @@ test('what the rider writes twice stands there twice', () => {
   expect(kept()).toEqual(['Hello?', 'Hello?'])
   vi.advanceTimersByTime(60_000)
   expect(receiveLine(lineOf('Hello?'), 'push')).toBe(true)
+  vi.advanceTimersByTime(60_000)
+  expect(receiveLine(lineOf('Hello?'), 'link', 30_000), 'after it has waited for the phone').toBe(false)
 })
 
 test('the words of a line may stand beside its record', () => {

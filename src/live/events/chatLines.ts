@@ -28,16 +28,17 @@ const isSameLine = (one: RidersLine, other: RidersLine) =>
 
 /** Milliseconds between the roads. What comes twice by one of them, the rider has written twice. */
 const APART = 60_000
-let latest: { line: RidersLine; roads: Set<Road>; at: number }[] = []
+const heard: { line: RidersLine; roads: Set<Road>; at: number }[] = []
 
-/** Adds a line of the rider to his chat. False if another road has just brought it. */
-export function receiveLine(line: RidersLine, road: Road): boolean {
+/** Adds a line of the rider to his chat. False if another road has brought it, for as long as this one may have taken. */
+export function receiveLine(line: RidersLine, road: Road, age = 0): boolean {
   const at = steadyTime()
-  latest = latest.filter(known => at - known.at < APART)
-  const known = latest.find(({ line: other, roads }) => isSameLine(other, line) && !roads.has(road))
+  const known = heard.find(
+    other => at - other.at < APART + age && isSameLine(other.line, line) && !other.roads.has(road),
+  )
   known?.roads.add(road)
   if (known) return false
-  latest.push({ line, roads: new Set([road]), at })
+  heard.push({ line, roads: new Set([road]), at })
   keepChatMessage(line.tripId, line.sender, line.text)
   return true
 }

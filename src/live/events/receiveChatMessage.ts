@@ -27,7 +27,7 @@ export function receiveChatMessage(line: LiveEventBody<'ReceiveMessage'>, event:
   // It may have waited for the phone until the job was over.
   if (event.age !== undefined && !isKnownJob(tripId)) return
 
-  const isNews = receiveLine({ tripId, sender: String(from_id), text }, 'link')
+  const isNews = receiveLine({ tripId, sender: String(from_id), text }, 'link', event.age)
   if (isNews && !isReading(tripId))
     sendNotification({
       title: 'Passenger',
