@@ -119,3 +119,14 @@ test('a slow car loses nothing, and ten minutes in a jam add nothing', async () 
   expect(share).toBeGreaterThan(0.97)
   expect(share).toBeLessThan(1.03)
 })
+
+/** As beside high buildings: for some seconds it lies elsewhere, and does not say so. */
+const jumping = (second: number): Fault => ({ east: second % 30 < 8 ? 55 : 0, accuracy: 80 })
+
+test.each([
+  ['creeps in a jam', 1.4],
+  ['goes at the pace of a bicycle', 4.5],
+])('a position that jumps to and fro within its accuracy adds no detours while he %s', async (_, pace) => {
+  const share = await drive(jumping, { speed: () => pace })
+  expect(share).toBeLessThan(1.15)
+})

@@ -15,6 +15,8 @@ const NARROWEST_GAP = 50
 const VAGUEST = 200
 /** Metres a second from which a phone surely moves. One that lies still seems to wander, but not so fast. */
 const DRIVING = 5
+/** How many times as long as the straight line a way round a corner may be. By a right angle it is 1.4 times at most. */
+const LONGEST_CORNER = 1.6
 
 export const isDrivable = (metres: number, elapsed: number) =>
   elapsed > 0 && metres / (elapsed / 1000) <= FASTEST
@@ -74,10 +76,18 @@ const drivenFrom = (near: readonly Point[], fix: Point): Point[] =>
       (point.accuracy ?? 0) <= (fix.accuracy ?? 0),
   )
 
-/** Where he has turned a corner, if anywhere: at the position by which the way is longest. */
-function cornerOf(from: Point, way: readonly Point[], to: Point): Point | undefined {
+/**
+ * Where he has turned a corner, if anywhere: at the position by which the way is longest. Who has stood before may stand
+ * still, with a position that jumps, and what lies much farther round than any corner is such a jump too.
+ */
+function cornerOf(path: readonly Point[], way: readonly Point[], to: Point): Point | undefined {
+  const [first] = way
+  const from = first && path.findLast(({ time }) => time < first.time)
+  if (!from || from.distanceFromLastLocation === 0) return undefined
   const metresBy = (corner: Point) => metresBetween(from, corner) + metresBetween(corner, to)
-  return way.toSorted((one, other) => metresBy(other) - metresBy(one))[0]
+  return way
+    .filter(corner => metresBy(corner) <= LONGEST_CORNER * metresBetween(from, to))
+    .toSorted((one, other) => metresBy(other) - metresBy(one))[0]
 }
 
 /**
@@ -104,7 +114,7 @@ export function lengthen(record: TripPathRecord, fix: TimedFix, leg: PathGap['le
     return { ...next, near: [...way, fix] }
   }
   if (isReachable(before, fix)) {
-    const corner = cornerOf(last, way, fix)
+    const corner = cornerOf(path, way, fix)
     const known = corner
       ? append({ ...road, path: path.filter(({ time }) => time < corner.time) }, corner, leg)
       : road
