@@ -15,7 +15,7 @@ const SAME_PLACE = 20
  */
 export function createEndAddress(destination: () => Stop) {
   /** The last place that was asked for. Its answer may still be on its way. */
-  let last: { place: Coordinates; address: Promise<string> } | undefined
+  let last: { place: Coordinates; address: Promise<string>; inTime?: Promise<string> } | undefined
 
   function isThere(here: Coordinates): boolean {
     const { latitude, longitude } = destination()
@@ -25,7 +25,7 @@ export function createEndAddress(destination: () => Stop) {
 
   function ask(here: Coordinates): NonNullable<typeof last> {
     if (last && metresBetween(last.place, here) <= SAME_PLACE) return last
-    const asked = { place: here, address: getAddressFromLatLng(here).catch(() => '') }
+    const asked: typeof last = { place: here, address: getAddressFromLatLng(here).catch(() => '') }
     last = asked
     asked.address.then(address => {
       // Without a network nobody was asked.
@@ -34,25 +34,27 @@ export function createEndAddress(destination: () => Stop) {
     return asked
   }
 
-  /** Asks ahead of `find`, where there is a network. */
-  async function prepare(here: Coordinates): Promise<void> {
-    if ((await fetchReachability()).isConnected) ask(here)
+  /** Where nobody names the place in time, that is the destination's own address, else the coordinates. */
+  async function find(here: Coordinates): Promise<string> {
+    const asked = ask(here)
+    const { place, address } = asked
+    asked.inTime ??= addressInTime(place, address)
+    const found = await Promise.race([address, asked.inTime])
+    if (found && found !== inFigures(place)) return found
+    return (isThere(here) && destination().address) || (found && inFigures(here))
   }
 
   return {
-    prepare,
+    find,
 
     /** Takes each position of a driver who has his customer or his load aboard. */
     async approach(here: Coordinates): Promise<void> {
-      if (isThere(here)) await prepare(here)
+      if (isThere(here) && (await fetchReachability()).isConnected) ask(here)
     },
 
-    /** Where nobody names the place in time, that is the destination's own address, else the coordinates. */
-    async find(here: Coordinates): Promise<string> {
-      const { place, address } = ask(here)
-      const found = await addressInTime(place, address)
-      if (found && found !== inFigures(place)) return found
-      return (isThere(here) && destination().address) || (found && inFigures(here))
+    /** Where there is a network, the wait for the address begins with the press, and not once the proof is taken. */
+    async prepare(here: Coordinates): Promise<void> {
+      if ((await fetchReachability()).isConnected) find(here)
     },
   }
 }
