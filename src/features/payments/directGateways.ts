@@ -14,17 +14,17 @@ import type { PaymentAnswer } from '#/platform/cardSdk/CardClient'
 import { siteAddress } from '#/platform/siteAddress'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { recordTopUp, visitPage } from './PaymentEntry'
-import { askPayments, messageOf, type Outcome, payer, statusOf, wait } from './paymentService'
+import { beforePaying, recordTopUp, visitPage } from './PaymentEntry'
+import { askPayments, messageOf, type Outcome, payer, statusOf, type Visit, wait } from './paymentService'
 
 type DirectGateway = {
   /** Whether the provider knows the driver's number. Without it any number may pay. */
   isVerified?(): Promise<boolean>
   /** Milliseconds for which its call is awaited, as the driver may have to confirm on his phone. */
   timeLimit?: number
-  /** The driver pays on his bank's page: `pay` tells when he is back from it. */
+  /** The driver pays on his bank's page: `pay` tells of his visit there. */
   isPaidThere?: true
-  pay(amount: string, transaction_id: string, onBack: () => void): Promise<Outcome>
+  pay(amount: string, transaction_id: string, visit: Visit): Promise<Outcome>
   /** The server's word on a payment that was recorded under this id. Without it the wallet's history must tell. */
   confirm?(transaction_id: string): Promise<PaymentStatus>
   /** Pays a withdrawal to the driver's number, once the wallet is debited under the same id. */
@@ -41,7 +41,7 @@ function statusOfIntent({ error, paymentIntent }: PaymentAnswer): PaymentStatus 
   return status === 'processing' ? PAYMENT_STATUS_PENDING : PAYMENT_STATUS_FAILED
 }
 
-async function addMoneyStripe24(amount: string, _: string, onBack: () => void): Promise<Outcome> {
+async function addMoneyStripe24(amount: string, _: string, visit: Visit): Promise<Outcome> {
   const transaction_id = await recordTopUp(Number(amount))
   const { id: user_id, email, currency } = payer()
   const payment = { user_id, amount, currency: currency.toLowerCase(), transaction_id }
@@ -49,7 +49,8 @@ async function addMoneyStripe24(amount: string, _: string, onBack: () => void): 
     showErrorToast(messageOf(failure)),
   )
   if (!intent?.client_secret) return PAYMENT_STATUS_FAILED
-  const sdk = await readyCardSdk()
+  const sdk = await beforePaying(readyCardSdk())
+  visit.begin()
   const returnUrl = new URL('returned.html', siteAddress()).href
   const answer = await sdk.confirmPayment(intent.client_secret, {
     type: 'P24',
@@ -59,7 +60,7 @@ async function addMoneyStripe24(amount: string, _: string, onBack: () => void): 
   if (answer.error || !answer.bankPage) return statusOfIntent(answer)
   const page = { title: Strings.paymentsHeaderTitle, url: answer.bankPage, returnUrl }
   const hasReturned = await visitPage('GatewayPage', page)
-  onBack()
+  visit.end()
   // An error here is one of the question, not of the payment.
   const { paymentIntent } = await sdk.retrievePayment(intent.client_secret).catch((): PaymentAnswer => ({}))
   if (!paymentIntent) throw new NoAnswer()

@@ -280,7 +280,7 @@ test('Safaricom is pending after five checks, of which the first comes after fiv
   const [gateway, charge] = [codes.PAYMENT_GATEWAY_SAFARICOM, { type: result.type, amount: 10 }]
   const payment = pay(
     { ...charge, gateway },
-    ({ transaction_id }, onBack) => directGateways[gateway]?.pay('10', transaction_id, onBack),
+    ({ transaction_id }, visit) => directGateways[gateway]?.pay('10', transaction_id, visit),
     { askForAnother: async () => false, begin() {} },
   )
   expect(await secondsOf(payment)).toBe(25)
@@ -317,7 +317,7 @@ test.each([
     })
     const result = await pay(
       { type: codes.WalletPaymentType.TopUpCash, amount: 10.5 },
-      (_, onBack) => directGateways[codes.PAYMENT_GATEWAY_STRIPE_P24]?.pay('10.5', 'd', onBack),
+      (_, visit) => directGateways[codes.PAYMENT_GATEWAY_STRIPE_P24]?.pay('10.5', 'd', visit),
       { askForAnother: async () => false, begin() {} },
     )
     if (result) noteRead(result)
@@ -346,7 +346,7 @@ test('a silent CGrate is awaited for 35 seconds, and may still have paid', async
       ? new Promise((_, reject) => init?.signal?.addEventListener('abort', reject))
       : new Response('{"status":1}'),
   )
-  const payment = directGateways[codes.PAYMENT_GATEWAY_CGRATE]?.pay('10', 'd', () => {})
+  const payment = directGateways[codes.PAYMENT_GATEWAY_CGRATE]?.pay('10', 'd', { begin() {}, end() {} })
   await expect(payment).rejects.toBeInstanceOf(NoAnswer)
   expect(waits).toContain(35_000)
 })

@@ -79,7 +79,7 @@ export function noteStatus(payment: RunningPayment, status: PaymentStatus, entry
   const now = find(payment.transaction_id)
   // The reply and a question about it may both bring the word. One entry is claimed once.
   if (!now || now.result || !isLastWord(payment, status)) return
-  claimEntry(payment, status, entry)
+  claimEntry(now, status, entry)
   if (isTold(now, status)) forgetPayment(payment)
   else amendPayment(payment, { result: status })
 }

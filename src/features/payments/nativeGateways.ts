@@ -19,6 +19,7 @@ import {
   type Outcome,
   payer,
   statusOf,
+  type Visit,
 } from './paymentService'
 
 type NativeGateway = {
@@ -104,17 +105,16 @@ const nativeGateways: { readonly [id: number]: NativeGateway | undefined } = {
   },
 }
 
-/** Pays in a gateway's own screens, and tells when the driver is back from them. A payment that rejects has failed. */
-export async function nativePayment(amount: number, gatewayId: number, onBack: () => void): Promise<Outcome> {
+/** Pays in a gateway's own screens. A payment that rejects has failed. */
+export async function nativePayment(amount: number, gatewayId: number, visit: Visit): Promise<Outcome> {
   const gateway = nativeGateways[gatewayId]
   const transaction_id = gateway?.isRecordedLater ? getTopUpTransactionId() : await recordTopUp(amount)
   const payment = { amount, transaction_id, selectedPaymentGatewayId: gatewayId }
   const details = gateway && (await beforePaying(gateway.prepare(payment)))
+  visit.begin()
   const result = await AwsUtils.openNativePaymentGateway({ ...details, ...payment }, (url, returnUrl) =>
-    visitPage('GatewayPage', { title: Strings.paymentsHeaderTitle, url, returnUrl }).finally(onBack),
+    visitPage('GatewayPage', { title: Strings.paymentsHeaderTitle, url, returnUrl }).finally(visit.end),
   )
-  // A typed card is charged only now.
-  if (gateway?.isRecordedLater) onBack()
   if (result.paymentStatus === PAYMENT_STATUS_SUCCESS)
     return gateway?.confirm?.(result) ?? PAYMENT_STATUS_SUCCESS
   return result.paymentStatus === PAYMENT_STATUS_PENDING ? PAYMENT_STATUS_PENDING : 'left'

@@ -40,6 +40,14 @@ export const messageOf = (failure: unknown): string =>
  */
 export type Outcome = PaymentStatus | 'unsettled' | 'left'
 
+/** What a payment in the gateway's own screens tells of itself. */
+export type Visit = {
+  /** Money may move from now on. Throws when the driver has left before. */
+  begin(): void
+  /** The driver is back. */
+  end(): void
+}
+
 /** Where a gateway says "paid" with a number too, it spells the field in one of two ways. */
 export type SuccessField = 'payment_success' | 'payment_sucess'
 

@@ -120,7 +120,7 @@ test.each([
   })
   const gateway = directGateways[PAYMENT_GATEWAY_MOBILE_MONEY]
   const payment = follow(
-    pay({ ...charge, timeLimit: gateway?.timeLimit }, (_, onBack) => gateway?.pay('8.2', 'd', onBack)),
+    pay({ ...charge, timeLimit: gateway?.timeLimit }, (_, visit) => gateway?.pay('8.2', 'd', visit)),
   )
   await pass(seconds - 1)
   expect(payment.result).toBeUndefined()

@@ -32,7 +32,7 @@ import {
 } from './keptPayments'
 import { getTopUpTransactionId } from './PaymentEntry'
 import { confirmPayment, type PaymentRoute, pageGateways } from './pageGateways'
-import { type Outcome, wait } from './paymentService'
+import { type Outcome, type Visit, wait } from './paymentService'
 import { type Finding, findInHistory, readKnownEntries } from './walletEntries'
 
 /** What the driver reads of a payment. */
@@ -171,8 +171,8 @@ type Charge = Pick<RunningPayment, 'type' | 'amount' | 'payout' | 'payoutStep' |
   isPaidThere?: boolean
 }
 
-/** Gives nothing when a page has taken over. Tells when the driver is back from the gateway's own screens. */
-export type Step = (payment: RunningPayment, onBack: () => void) => Promise<Outcome | undefined> | undefined
+/** Gives nothing when a page has taken over. */
+export type Step = (payment: RunningPayment, visit: Visit) => Promise<Outcome | undefined> | undefined
 
 /** What a payment needs of the form in which the driver has pressed DONE. */
 export type PaymentForm = {
@@ -188,14 +188,21 @@ async function run(
   step: Step,
   begin: PaymentForm['begin'],
 ) {
-  if (!isPaidThere) begin()
   const hasBank = !charge.isCash && charge.type !== WalletPaymentType.TopUpCredit
   const startedAt = serverTime()
   const until = startedAt + timeLimit
   const endOfCall = hasBank ? Math.max(until, startedAt + BANK_TIME) : until
   const openUntil = isPaidThere ? undefined : endOfCall
   const transaction_id = getTopUpTransactionId()
-  const payment = keepPayment({ ...charge, transaction_id, knownEntries, startedAt, openUntil })
+  const payment: RunningPayment = { ...charge, transaction_id, knownEntries, startedAt, openUntil }
+  const visit: Visit = {
+    begin() {
+      begin()
+      keepPayment(payment)
+    },
+    end: () => noteBack(payment),
+  }
+  if (!isPaidThere) visit.begin()
   const conclude = (status: PaymentStatus) => {
     noteStatus(payment, status)
     return resultOf(payment, status)
@@ -205,12 +212,8 @@ async function run(
     // A payout is first asked for, and then asked about.
     return findOut(payment, serverTime() + LONGEST_WAIT + (charge.payoutStep ? LOOK_EVERY : 0))
   }
-  function hearOfReturn(): void {
-    begin()
-    noteBack(payment)
-  }
   try {
-    const status = await step(payment, hearOfReturn)
+    const status = await step(payment, visit)
     if (status === 'unsettled') return findResult()
     if (status === 'left') return resultOf(payment, await findOutOnLeaving(payment))
     if (status) return conclude(status)

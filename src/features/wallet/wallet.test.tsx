@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import * as codes from '#/config/codes/paymentCodes'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
-import { navigationRef } from '#/core/navigation/NavigationService'
+import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { openScreen } from '#/testing/accountScreens'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
@@ -103,6 +103,41 @@ test.each([
   await late.give(0, { payment_done: 'Y' })
   expect(store.getState().session.running_payments).toMatchObject(paid)
   expect(server.sent('pegpay_wallet')).toHaveLength(paid.length)
+})
+
+test('who goes on before his bank has a page for him begins anew as if he had never asked for it', async () => {
+  changeEdition({
+    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
+    payment_gateway_id: [codes.PAYMENT_GATEWAY_STRIPE_P24],
+    payment_gateway_names: ['Bank transfer'],
+  })
+  shortenWait()
+  const late = heldAnswers<object>()
+  answerByPath({
+    history: {},
+    driver_wallet: {},
+    'stripe/config': { stripe_key: 'pk' },
+    p24token: late.ask,
+    payment_intents: () =>
+      Response.json({ bankPage: `${location.origin}/bank`, paymentIntent: { status: 'requires_action' } }),
+  })
+  const topUp = { type: codes.WalletPaymentType.TopUpCash }
+  const pressDone = async (amount: string) => {
+    await amountField.fill(amount)
+    await button('DONE').click()
+    await expect.element(page.getByText('nothing has been paid yet')).toBeVisible()
+  }
+  await openScreen('TopUpWallet', topUp, { running_payments: [] })
+  await pressDone('12')
+  await button('GO ON').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+  NavigationService.navigate('TopUpWallet', topUp)
+  await expect.element(amountField).toHaveValue('')
+  await pressDone('15')
+  await late.give(0, { client_secret: 'first' })
+  await late.give(1, { client_secret: 'second' })
+  await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet', 'GatewayPage'])
+  expect(store.getState().session.running_payments).toMatchObject([{ amount: 15 }])
 })
 
 test("a request that comes while the gateway is asked is not hidden by the gateway's screen", async () => {

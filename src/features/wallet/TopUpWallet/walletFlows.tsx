@@ -117,10 +117,10 @@ function addMoney(form: Form) {
     isPaidThere: isNative || direct?.isPaidThere,
     gateway: direct?.confirm && id,
   }
-  payAndReport(form, charge, ({ transaction_id, knownEntries }, onBack) => {
+  payAndReport(form, charge, ({ transaction_id, knownEntries }, visit) => {
     if (isCash) return addMoneyAPI(Number(amount)).then(asRequest)
-    if (isNative) return nativePayment(Number(amount), id, onBack)
-    if (direct) return direct.pay(amount, transaction_id, onBack)
+    if (isNative) return nativePayment(Number(amount), id, visit)
+    if (direct) return direct.pay(amount, transaction_id, visit)
     return cardGateways[id]?.pay?.({ ...page, paymentToken, cvvValue, knownEntries })
   })
 }
