@@ -276,7 +276,9 @@ describe('the basic details', () => {
   ])('when only %s failed, the next press asks for nothing else', async (missing, message) => {
     changeEdition({ profilePicOptional: true })
     const token = vi.fn().mockReturnValue({ token_detail: { type: 'Bearer', token: 'new' } })
-    const { sent } = answerByPath({ ...answers, 'auth/token': token })
+    // Servers write a number in ways in which they take none.
+    const user = { id: 12, dial_code: 1, phone_number: 2025550177 }
+    const { sent } = answerByPath({ ...answers, 'auth/user': { user }, 'auth/token': token })
     await open('RegisterBasicDetails')
     await fill(details)
     if (missing === 'the token') token.mockReturnValueOnce(refused(9))
@@ -288,6 +290,8 @@ describe('the basic details', () => {
     await expectStep('AddBankAccount')
     expect(sent('verify_user')).toHaveLength(1)
     expect(sent('auth/user')).toMatchObject([{ user_type: '2', email: '', gender: '', dial_code: '+1' }])
+    // A later code goes where the first one went.
+    expect(store.getState().session.user).toEqual({ id: 12, dial_code: '+1', phone_number: '2025550177' })
   })
 
   test('when the one token for a code was lost, another code is asked for, and no other account', async () => {

@@ -125,10 +125,11 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
   })
 
   function goOnAs(driver: NewDriver, user: UserRecord) {
+    const { dial_code, phone_number } = driver
     const { id = '' } = user
     welcome(id)
-    // A server that leaves his number out must still be asked for a code by it.
-    setSession('user', { dial_code: driver.dial_code, phone_number: driver.phone_number, ...user })
+    // Another code may be needed, and the server has taken his number as he has typed it.
+    setSession('user', { ...user, dial_code, phone_number })
     note(driver, { account: id })
     enterNextStep(id)
   }
