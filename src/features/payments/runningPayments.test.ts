@@ -5,7 +5,11 @@ import {
   PAYMENT_STATUS_PENDING as PENDING,
   PAYMENT_STATUS_SUCCESS as SUCCESS,
 } from '#/config/codes/Constants'
-import { PAYMENT_GATEWAY_MOBILE_MONEY, WalletPaymentType } from '#/config/codes/paymentCodes'
+import {
+  PAYMENT_GATEWAY_MOBILE_MONEY,
+  PAYMENT_GATEWAY_SAFARICOM,
+  WalletPaymentType,
+} from '#/config/codes/paymentCodes'
 import type { RunningPayment } from '#/core/store/SessionRecord'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { NoAnswer } from '#/net/request/answerOf'
@@ -367,6 +371,22 @@ test.each([
   const { heard } = openWallet()
   await pass(20 * 60)
   expect(heard).toEqual(news)
+})
+
+test('a withdrawal that was debited unheard is paid out, though he has begun another and comes back only days later', async () => {
+  const history = startHistory()
+  const server = answerByPath({ history: () => history.answer(), 'safari/withdraw': {}, 'safari/view': {} })
+  const withdrawn = { ...charge, type: WalletPaymentType.Withdraw, payout: 8 }
+  const debit = { ...withdrawn, payoutStep: 'debit', gateway: PAYMENT_GATEWAY_SAFARICOM } as const
+  remember({ ...debit, transaction_id: 'last', driver_id: 8, startedAt: Date.now(), knownEntries: ['0'] })
+  history.enter('P')
+  history.isReadable = false
+  await pay({ ...withdrawal, amount: 5 }, succeed)
+  history.isReadable = true
+  await pass(48 * 60 * 60)
+  openWallet()
+  await pass(20)
+  expect(server.sent('safari/withdraw')).toMatchObject([{ transaction_id: 'last', amount: 8 }])
 })
 
 test('of two presses that ask about a failed payment at once, one pays', async () => {

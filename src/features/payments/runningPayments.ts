@@ -298,10 +298,13 @@ function isDue({ result, startedAt = 0, askedAt = startedAt }: RunningPayment): 
   return !!result || serverTime() - askedAt >= (askedAt - startedAt) / 10
 }
 
-const isOver = (payment: RunningPayment) =>
-  !payment.result &&
-  (payment.told === PAYMENT_STATUS_FAILED || !canBeAsked(payment)) &&
-  serverTime() - (payment.startedAt ?? 0) > LATEST_SUCCESS
+/** Whether nothing more will be heard of a payment. The server is asked a last time: a payout may still be due. */
+function isOver(payment: RunningPayment): boolean {
+  const { result, told, startedAt = 0, askedAt = startedAt } = payment
+  if (result) return false
+  if (!canBeAsked(payment)) return serverTime() - startedAt > LATEST_SUCCESS
+  return told === PAYMENT_STATUS_FAILED && askedAt - startedAt > LATEST_SUCCESS
+}
 
 /** Asks about all payments again and again, and tells the news one by one, until the function that it gives is called. */
 export function followPayments(tell: (news: PaymentResult) => Promise<void>): () => void {
