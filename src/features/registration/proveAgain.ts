@@ -25,6 +25,10 @@ export function stopWaiting(): void {
 
 /** A token does not last as long as a registration may. The newcomer proves his number by a code, then all goes on. */
 export function proveAgain(call: UnknownCall): void {
+  if (waiting.length > 0) {
+    waiting.push(call)
+    return
+  }
   const { user, registrationData } = store.getState().session
   const { id, dial_code, phone_number } = user ?? {}
   const isAtStep = NavigationService.getScreen()?.name === registrationData?.screen
@@ -32,8 +36,7 @@ export function proveAgain(call: UnknownCall): void {
     call.fail(Strings.something_went_wrong)
     return
   }
-  waiting.push(call)
-  if (waiting.length > 1) return
+  waiting = [call]
 
   const giveUp = (...failure: Parameters<typeof showFailure>) => {
     showFailure(...failure)

@@ -8,10 +8,12 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import { type SessionRecord, setSessionField, setTripField, store } from '#/core/store/store'
 import { IntroScreen } from '#/features/auth/IntroScreen/IntroScreen'
 import { untilAnswered } from '#/net/needs'
+import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
 import { button, field, toast } from '#/testing/controls'
+import { heldAnswers } from '#/testing/heldAnswers'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { reloadPage } from '#/testing/reloadPage'
@@ -315,10 +317,11 @@ describe('the basic details', () => {
 })
 
 describe('a newcomer whose token has run out', () => {
+  const unknown = () => new Response('', { status: 401 })
   const inTime =
     (answer: object): (() => object) =>
     () =>
-      store.getState().session.token === 'Bearer new' ? answer : new Response('', { status: 401 })
+      store.getState().session.token === 'Bearer new' ? answer : unknown()
   const answers = { send_otp: {}, 'auth/token': { token_detail: { type: 'Bearer', token: 'new' } } }
   const session: Partial<SessionRecord> = { user: { id: 12, dial_code: '+1', phone_number: '2025550177' } }
   const expectCodeScreen = () =>
@@ -348,13 +351,30 @@ describe('a newcomer whose token has run out', () => {
     expect(sent('driver/account').at(-1)).toMatchObject({ user_id: 12, account_number: '4711' })
   })
 
-  test('is sent one code for all that a step asks', async () => {
+  test('can press again when the server does not even take the question for a code', async () => {
+    answerByPath({ ...answers, send_otp: () => unknown(), 'driver/account': () => unknown() })
+    await open('AddBankAccount', { ...session, registrationData: { screen: 'AddBankAccount' } })
+    await fill({ 'Bank Name': 'Town Bank', 'Account Holder Name': 'Jo Reed', 'Account Number': '4711' })
+    await button('NEXT').click()
+    await expect.element(toast).toHaveTextContent('Something went wrong')
+    await button('NEXT').click()
+  })
+
+  test('is sent one code for all that a step asks, however late a reply comes', async () => {
+    const late = heldAnswers<Response>()
+    const models = vi.fn(inTime({ vehicle_model_list: [{ id: 11, title: 'Saloon', brand_id: 1 }] }))
     const { sent } = answerByPath({
       ...answers,
       brand: inTime({ vehicle_brand_list: [{ id: 1, title: 'Aster' }] }),
-      model: inTime({ vehicle_model_list: [{ id: 11, title: 'Saloon', brand_id: 1 }] }),
+      model: models.mockImplementationOnce(late.ask),
     })
-    await open('AddVehicle', { ...session, registrationData: { screen: 'AddVehicle' } })
+    const judged = vi.spyOn(RemoteLogger, 'w')
+    await open('AddVehicle', { ...session, token: '', registrationData: { screen: 'AddVehicle' } })
+    await expectCodeScreen()
+    await late.give(0, unknown())
+    await expect
+      .poll(() => judged.mock.calls.map(([tag]) => tag))
+      .toEqual(['SessionExpired', 'SessionExpired'])
     await proveNumber()
     for (const control of [
       button('OKAY'),

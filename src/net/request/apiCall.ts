@@ -72,6 +72,7 @@ export async function apiCall<Data>(
       // A late reply to an earlier driver's request must not end the session of the one who signed in since.
       isOfThisSession: () => store.getState().session.token === session.token,
       repeat: session.is_logged_in ? undefined : repeat,
+      isForStrangers: options.tokenRequired === false,
       log: (level, tag, outcome) => RemoteLogger[level](tag, { ...record, ...outcome }),
     })
   })

@@ -54,6 +54,8 @@ type Call = {
   isOfThisSession: () => boolean
   /** Only where nobody is signed in. */
   repeat?: UnknownCall['repeat']
+  /** The server answers it to strangers: no proof of who he is would help. */
+  isForStrangers: boolean
   log: (level: 'i' | 'w' | 'e', tag: string, outcome: Partial<ApiCallLogRecord>) => void
 }
 
@@ -126,11 +128,13 @@ function failOnTheWay({ onError, log }: Call, { status, text }: HttpReply): void
  * Whoever has not signed in has no session that could end: his token is but the proof of his number, for the steps of his
  * registration. Without one that counts the call goes out as a stranger's, and only then he is asked who he is.
  */
-function goOnUnknown({ isOfThisSession, onError }: Call, repeat: UnknownCall['repeat']): void {
+function goOnUnknown(call: Call, repeat: UnknownCall['repeat']): void {
+  const { isOfThisSession, isForStrangers, onError } = call
   const wentWithoutToken = isOfThisSession() && !store.getState().session.token
   if (isOfThisSession()) store.dispatch(setSessionField('token', ''))
-  if (wentWithoutToken) sessionHandlers.unknown({ repeat, fail: (message = '') => onError(message, -1) })
-  else repeat()
+  if (!wentWithoutToken) repeat()
+  else if (isForStrangers) onError(Strings.something_went_wrong, -1)
+  else sessionHandlers.unknown({ repeat, fail: (message = '') => onError(message, -1) })
 }
 
 function judgeReply(call: Call, reply: HttpReply) {
