@@ -74,7 +74,7 @@ const DriverRatingsUI = ({ summary, ratings }: Ratings) => (
     {ratings.length === 0 ? (
       <EmptyNotice message={Strings.no_ratings_found} />
     ) : (
-      <FlatList role="list" data={ratings} renderItem={({ item }) => <RatingRow {...item} />} />
+      <FlatList tabIndex={0} role="list" data={ratings} renderItem={({ item }) => <RatingRow {...item} />} />
     )}
   </>
 )
