@@ -21,6 +21,7 @@ import { ParcelScheduleReminder } from '#/features/parcel/ParcelScheduleReminder
 import { holdJob, workInHand } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
+import { arriveAtPickup } from '#/live/location/arriveAtPickup'
 import { Slack } from '#/net/reports/Slack'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { readSealed } from '#/platform/sealedStorage'
@@ -206,6 +207,29 @@ test('a booked load keeps its driver until the server has heard that he has arri
   await step.give(0, {})
   await expect.element(button('CARGO RECEIVED')).toBeVisible()
   expect(slice().currentTrip).toMatchObject({ type: 9, status: 9 })
+})
+
+test('who presses ARRIVED reads of no refusal because the phone has said too late that he is near', async () => {
+  const step = heldAnswers<object>()
+  const { steps } = await carry({ cargo_status: 3 }, { step: step.ask })
+  const comeNear = () =>
+    arriveAtPickup({ latitude: 0, longitude: 0, speed: 0, accuracy: 5, isMock: false }, slice())
+  comeNear()
+  await expect.poll(steps).toMatchObject([{ cargo_status: 4 }])
+  await button('ARRIVED').click()
+  await expect.poll(steps).toHaveLength(2)
+  await step.give(0, refused(1))
+  comeNear()
+  expect(page.getByRole('alert').query()).toBeNull()
+
+  await step.give(1, refused(1))
+  await expect.element(page.getByRole('alert')).toBeVisible()
+  comeNear()
+  expect(steps()).toHaveLength(2)
+  const now = performance.now()
+  vi.spyOn(performance, 'now').mockReturnValue(now + 10_000)
+  comeNear()
+  await expect.poll(steps).toMatchObject([{ cargo_status: 4 }, { cargo_status: 9 }, { cargo_status: 4 }])
 })
 
 test('from the pickup on there is no way back, but to another load', async () => {

@@ -9,6 +9,7 @@ import {
 import { noteAtOnce } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { pathOf } from '#/live/inHand/roads'
+import { goOnByHand } from '#/live/location/jobChecks'
 import { startPath } from '#/live/location/recordTripPath'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
@@ -49,6 +50,7 @@ export function createJobSteps<Job extends RunningJob>(
     // The road of a replaced parcel has long begun.
     if (status === STATUS_IN_PROGRESS && statusOf(service, read().trip) === STATUS_ARRIVED) startPath(name)
     write({ showProgress: true })
+    const stayBehind = goOnByHand()
     const giveUp = service.step(
       stepTo(status, fields),
       () => {
@@ -56,6 +58,7 @@ export function createJobSteps<Job extends RunningJob>(
         if (phase.isRunning()) reading.moveTo(status)
       },
       (_message, errorCode) => {
+        stayBehind()
         write({ showProgress: false })
         onStepFailed(status, errorCode)
       },

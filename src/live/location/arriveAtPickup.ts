@@ -20,6 +20,7 @@ import type { JobStep } from '#/net/clients/jobRows'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
+import type { GiveUp } from '#/net/request/operation'
 import { isNear, isRead, isStillAt, rereadJob, tellOnce } from './jobChecks'
 import { pickupOf } from './pickupOf'
 
@@ -29,7 +30,7 @@ type Answers = [onSuccess: () => void, onError: (message: string, errorCode?: nu
 type Arrival = {
   config: 'trip_config' | 'parcel_config' | 'cargo_config'
   status: Partial<JobRecord>
-  tell(step: JobStep, ...answers: Answers): void
+  tell(step: JobStep, ...answers: Answers): GiveUp | undefined
 }
 
 const trip = { trip_status: STATUS_ARRIVING }

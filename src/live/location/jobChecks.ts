@@ -4,6 +4,7 @@ import { EventBus } from '#/core/EventBus'
 import type { JobRecord } from '#/core/records/job'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
+import type { GiveUp } from '#/net/request/operation'
 import { createTurn } from '#/platform/reachability'
 
 /** Metres, where the company sets no radius. */
@@ -30,11 +31,12 @@ type OnFailure = (message?: string, errorCode?: number) => void
 /** The job of which the server was told last that the driver is near, how far it was, and in which session. */
 let told: CurrentTrip & { token?: string } = {}
 let turn = createTurn()
+let giveUp: GiveUp | undefined
 
 /** Tells the server that the driver has come near, however many positions say so. Each failure shows. */
 export function tellOnce(
   { id, type, status }: CurrentTrip,
-  tell: (onTold: () => void, onFailure: OnFailure) => void,
+  tell: (onTold: () => void, onFailure: OnFailure) => GiveUp | undefined,
   onTold: () => void,
   onRefused: (errorCode: number) => void,
 ): void {
@@ -48,10 +50,23 @@ export function tellOnce(
     fail()
     if (errorCode !== undefined) onRefused(errorCode)
   }
-  tell(() => {
+  giveUp = tell(() => {
     succeed()
     onTold()
   }, onFailure)
+}
+
+/**
+ * The driver goes on with the job in hand by himself. That he is near would reach the server too late then, and he would
+ * read of its refusal. Returns the function for a step that fails: the phone may tell it again.
+ */
+export function goOnByHand(): () => void {
+  const { trip, session } = store.getState()
+  giveUp?.()
+  told = { ...trip.currentTrip, token: session.token }
+  turn = createTurn()
+  turn.take()
+  return turn.fail
 }
 
 /** The server may refuse a step because of what the phone has not heard of the job. */
