@@ -61,13 +61,13 @@ export function useReminder(screen: PopupRoute, { body, pickup, api, ...reminded
     },
     showCancellation: showToast,
     accept: (onAccepted, onFailure) => api.acceptScheduleApi(call, onAccepted, onFailure),
-    // The job was his before. By confirming it he is on it.
+    // The job was his before. By confirming it he is on it, or it waits in his list behind another.
     read: (onAnswer, onFailure) =>
       DashboardApi.checkActiveRide(
         { driver_id: call.driver_id },
         ({ id, type } = {}) => {
           if (!id) onAnswer('open')
-          else onAnswer(isSameJob({ id, type: Number(type) }, job) ? 'his' : 'gone')
+          else onAnswer(isSameJob({ id, type: Number(type) }, job) ? 'his' : 'untold')
         },
         onFailure,
       ),

@@ -3,8 +3,11 @@ import { STATUS_PROCESSING } from '#/config/codes/Constants'
 import { CALLED_OFF } from '#/jobs/concernsJob'
 import type { JobService, RunningJob } from '#/jobs/OnTrip/JobService'
 
-/** What the server says of a request that the driver has accepted: it is his, still open to him, or lost to him. */
-export type Standing = 'his' | 'open' | 'gone'
+/**
+ * What the server says of a request that the driver has accepted: it is his, still open to him, or lost to him. It may also
+ * speak of another job alone.
+ */
+export type Standing = 'his' | 'open' | 'gone' | 'untold'
 
 export type ReadStanding = (onAnswer: (standing: Standing) => void, onFailure: OnUnread) => void
 

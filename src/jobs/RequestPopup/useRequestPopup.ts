@@ -23,6 +23,7 @@ import { forgetRequest, keptRequests, noteAccept } from '#/live/inHand/keptReque
 import { listJob } from '#/live/inHand/listedJobs'
 import { readLists } from '#/live/inHand/readLists'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
+import { tellLoss } from '#/live/inHand/tellLoss'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
@@ -111,6 +112,8 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   let request = first
   /** The job is the driver's, and needs no answer unless he gives it back. */
   let isHis = first.isAssigned
+  /** His accept has had no answer: he may count on the job. */
+  let isUnanswered = false
   let hasLeft = false
   let isClosed = false
   let silence = () => {}
@@ -143,6 +146,11 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
 
   const goBack = () => leave(close)
 
+  /** The job is not to be his. What was called off before his eyes he knows. */
+  function tellIfCounting(): void {
+    if (isUnanswered && !hasLeft) tellLoss(job)
+  }
+
   /** What opens now opens beneath the popup, which then goes. */
   function goForward(): void {
     if (request.isListed) request.goToList?.()
@@ -155,6 +163,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   /** The popup goes at once: whatever the server answers, and that may take a minute, the job is not his. */
   function refuse(how: Refusal): void {
     if (!take('refused')) return
+    if (how === 'late') tellIfCounting()
     request.reject(how, () => {})
     // It may be the first screen, and just opening.
     queueMicrotask(goBack)
@@ -194,6 +203,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
 
   /** Asks the server until it has said so. Meanwhile the driver goes on with his work. */
   function findOut(): void {
+    isUnanswered = true
     request.read(follow, (_message, errorCode) => {
       if (errorCode !== undefined) return follow('gone')
       if (!isClosed) close()
@@ -208,8 +218,9 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   function follow(standing: Standing) {
     if (standing === 'his' && !hasLeft) return begin()
     settle(job)
-    if (standing === 'open' && (isInDoubt() || !isClosed)) askAnew()
-    else goBack()
+    if (standing === 'open' && (isInDoubt() || !isClosed)) return askAnew()
+    if (standing === 'gone') tellIfCounting()
+    goBack()
   }
 
   /** The job is his. Where the popup has closed meanwhile, the home leads him to his customer. */

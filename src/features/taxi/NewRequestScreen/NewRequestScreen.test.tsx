@@ -263,19 +263,44 @@ test('an accept that fails leads back, and nothing is sent after it', async () =
   await button('ACCEPT').click()
   await expect.poll(route).toEqual(home)
   expect(sent('trip/55')).toEqual([accepted])
+  // The server's own words have told him.
+  expect(notifications.sendNotification).not.toHaveBeenCalled()
 })
 
+const JOB_LOST = 'One of your jobs was called off, or went to another driver.'
+const notices = () => vi.mocked(notifications.sendNotification).mock.calls.map(([{ message }]) => message)
+
 test.each([
-  ['has heard', { trip_status: 3, driver_id: '7' }, 'OnTrip'],
-  ['has given to another driver', { trip_status: 3, driver_id: 8 }, 'Home'],
-  ['has called off', { trip_status: 7, driver_id: 7 }, 'Home'],
-])('an accept whose reply is lost, and which the server %s, leads on', async (_what, known, name) => {
-  const replies = [lost, { trip: known }]
-  answerByPath({ 'trip/55': () => replies.shift(), ...answers })
-  await mount({ body })
+  ['has heard', 61, { trip_status: 3, driver_id: '7' }, 'OnTrip', []],
+  ['has given to another driver', 62, { trip_status: 3, driver_id: 8 }, 'Home', [JOB_LOST]],
+  ['has called off', 63, { trip_status: 7, driver_id: 7 }, 'Home', [JOB_LOST]],
+  ['keeps to itself', 64, refused(2004), 'Home', [JOB_LOST]],
+])(
+  'an accept whose reply is lost, and which the server %s, leads on, and he hears of a loss',
+  async (_what, trip_id, known, name, told) => {
+    const replies = [lost, 'trip_status' in known ? { trip: known } : known]
+    answerByPath({ [`trip/${trip_id}`]: () => replies.shift(), ...answers })
+    await mount({ body: { ...body, trip: { ...trip, trip_id } } })
+    await button('ACCEPT').click()
+    await expect.poll(() => route()[0]).toBe(name)
+    expect(replies).toEqual([])
+    expect(notices()).toEqual(told)
+  },
+)
+
+test('whose accept reached nobody before his time was up hears that the job is not his', async () => {
+  let answer: object | typeof lost = lost
+  const { sent } = answerByPath({ 'trip/65': () => answer, ...answers })
+  const late = { ...body, trip: { ...trip, trip_id: 65 } }
+  store.dispatch(setTripField('newTripRequest', { id: 65, status: 1, type: 1, body: late }))
+  await mount({ body: late }, 28)
   await button('ACCEPT').click()
-  await expect.poll(() => route()[0]).toBe(name)
-  expect(replies).toEqual([])
+  await until(() => route()[0] === home[0])
+  answer = { trip: { trip_status: 1 } }
+  await pass(3)
+  await until(() => sent('trip/65').filter(Boolean).length === 2)
+  expect(sent('trip/65').at(-1)).toEqual({ ...rejected, auto_reject: 'Y' })
+  expect(notices()).toEqual([JOB_LOST])
 })
 
 /** As the live channel keeps it. */

@@ -1,12 +1,15 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
+import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { Slack } from '#/net/reports/Slack'
 import { lost } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { mountScreen } from '#/testing/mount'
 import { routeName, setUp, trip } from '#/testing/taxiTrip'
 import { ScheduleReminder } from './ScheduleReminder'
+
+vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -40,6 +43,8 @@ test.each([
   await button('OKAY').click()
   await expect.poll(() => asked('active_trip')).toHaveLength(1)
   await expect.poll(routeName).toBe(name)
+  // Of this trip it has said nothing bad.
+  expect(notifications.sendNotification).not.toHaveBeenCalled()
   if (name === 'ScheduleReminder') await expect.element(button('Reject')).toBeEnabled()
 })
 
