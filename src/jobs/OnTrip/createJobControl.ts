@@ -47,7 +47,7 @@ export function createJobControl<Job extends RunningJob>(
   const onCancelled = (notice: StringKey) => (event: JobEvent | undefined) => {
     const named = jobNamedBy(event, service.idField)
     if (named === undefined) reading.read()
-    else if (isSameId(named, id)) phase.drop(notice)
+    else if (isSameId(named, id)) phase.lose(notice)
   }
 
   const listeners: EventListeners = {

@@ -49,7 +49,7 @@ export function createJobPhase<Job extends RunningJob>(
     if (notice) announce(Strings[notice])
   }
 
-  /** The phone has found out by asking that the job was taken from the driver. Of what it hears live he is told there. */
+  /** The job was taken from the driver. */
   function lose(words?: StringKey): void {
     if (phase === 'completed' || phase === 'over') return
     tellLoss(name, { words })

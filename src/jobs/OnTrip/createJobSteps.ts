@@ -10,6 +10,7 @@ import { noteAtOnce } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { pathOf } from '#/live/inHand/roads'
 import { goOnByHand } from '#/live/location/jobChecks'
+import { noteKnownLoss } from '#/live/inHand/toldLosses'
 import { startPath } from '#/live/location/recordTripPath'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
@@ -126,6 +127,8 @@ export function createJobSteps<Job extends RunningJob>(
         stepTo(status, isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }),
         () => phase.drop(),
         (message, errorCode) => {
+          // He may be rid of it, as he wanted.
+          if (errorCode === undefined) noteKnownLoss(name)
           onStepFailed(status, errorCode)
           if (phase.isRunning()) showFailureToast(message, errorCode)
         },

@@ -1,6 +1,7 @@
 import type { Id } from '#/base/ids'
 import {
   RIDE_ALREADY_CANCELED,
+  RIDE_ALREADY_COMPLETED,
   STATUS_ACCEPTED,
   STATUS_ARRIVING,
   STATUS_DRIVER_CANCCELED,
@@ -16,6 +17,7 @@ import { areHandsFull, holdJob, isBehindAnother, isHeld, releaseJob } from '#/li
 import { isAnothers, isLostBy, isTakenAway } from '#/live/inHand/ownership'
 import { backToWork, openJob, refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
 import { tellLoss } from '#/live/inHand/tellLoss'
+import { noteKnownLoss } from '#/live/inHand/toldLosses'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
@@ -61,7 +63,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     resetToHome()
   }
 
-  /** The phone has found out by asking that the job was taken from the driver. */
+  /** The job was taken from the driver. */
   function lose(words?: StringKey): void {
     tellLoss({ id, type }, { words })
     drop()
@@ -96,8 +98,9 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     if (id === undefined) drop()
     else
       service.load(id, show, (_message, errorCode) => {
-        if (isShown() && isLostBy(errorCode)) lose()
-        else screen.write({ hasFailed: true })
+        if (!isShown() || !isLostBy(errorCode)) screen.write({ hasFailed: true })
+        else if (errorCode === RIDE_ALREADY_COMPLETED) drop()
+        else lose()
       })
   }
 
@@ -146,7 +149,9 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
         if (errorCode === RIDE_ALREADY_CANCELED) return drop()
         showFailureToast(message, errorCode)
         // No refusal came from the server: it may have cancelled, and its reply been lost.
-        if (errorCode === undefined) load()
+        if (errorCode !== undefined) return
+        noteKnownLoss({ id, type })
+        load()
       },
       true,
     )
@@ -165,14 +170,14 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     resetToHome,
     onRetry: load,
 
-    onCancelled(event: JobEvent | undefined, key: string): void {
+    onCancelled(event: JobEvent | undefined, key: JobNewsName): void {
       if (isOver || !concernsJob(event, id, service.idField)) return
       // One that names no job may mean another, so the server's status decides.
       if (jobNamedBy(event, service.idField) === undefined) {
         load()
         return
       }
-      drop()
+      lose(service.cancelEvents[key])
       showToast(`${key === upcoming.cancelEvents.user ? 'User' : 'Admin'} has cancelled the trip.`)
     },
 

@@ -7,6 +7,7 @@ import { RESTORE_SLICES } from '#/core/store/actions'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { readLiveEvent } from '#/live/channel/readLiveEvent'
+import { catchUp } from '#/live/inHand/catchUp'
 import { doubt, settle } from '#/live/inHand/heldJobs'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
@@ -17,6 +18,7 @@ import { backgroundTimer } from '#/platform/backgroundTimer'
 import { phoneSwitches } from '#/platform/phoneSwitches'
 import { dispatchLiveEvent } from './dispatchLiveEvent'
 
+vi.mock('#/live/inHand/catchUp')
 vi.mock('#/live/notifications/PushNotificationHandler', () => ({
   sendNotification: vi.fn(),
   clearNotification: vi.fn(),
@@ -36,6 +38,7 @@ beforeEach(() => {
   store.dispatch({ type: RESTORE_SLICES, payload: { session, trip } })
 
   steps = []
+  vi.mocked(catchUp).mockClear()
   vi.spyOn(backgroundTimer, 'stop').mockImplementation(() => note('stop timer'))
   vi.spyOn(RequestSoundPlayer, 'playSound').mockImplementation((file = REQUEST_SOUND) => {
     note(file === REQUEST_SOUND ? 'ring' : file)
@@ -315,6 +318,18 @@ test.each([
     expect(steps).toContain('notify 4658: One of your jobs was called off, or went to another driver.')
   },
 )
+
+test.each([
+  ['of a job that was only offered to him', { trip_id: 62 }, ['beep_twice.mp3'], 0],
+  // It may go on. The server knows.
+  ['that names no job', {}, [], 1],
+])('a driver on a trip reads nothing of a cancellation %s', (_what, body, expected, questions) => {
+  work()
+  steps = []
+  receive('onUserCancel', body)
+  expect(steps).toEqual(expected)
+  expect(catchUp).toHaveBeenCalledTimes(questions)
+})
 
 test('a cancelled job is told once, and not as the one that he drives', () => {
   const cancelled = 'notify : User has cancelled the trip.'

@@ -1,4 +1,3 @@
-import type { Id } from '#/base/ids'
 import {
   NOTIFICATION_TYPE,
   TRIP_TYPE_CARGO,
@@ -11,12 +10,15 @@ import type { Service } from '#/config/codes/services'
 import type { LiveEventBody } from '#/core/liveEvents'
 import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
+import { catchUp } from '#/live/inHand/catchUp'
 import { dropJob, dropOrder } from '#/live/inHand/heldJobs'
 import { readLists } from '#/live/inHand/readLists'
 import { tellLoss } from '#/live/inHand/tellLoss'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
+import { idIn } from './jobsNamedBy'
 
 const notify = (key: StringKey) => () => sendNotification({ message: Strings[key] })
 
@@ -27,22 +29,24 @@ type JobNews = LiveEventBody<'onUserCancel'>
  * unless it is an order: those run on while none of their screens is open.
  */
 const losing =
-  (type: Service, idOf: (event: NonNullable<JobNews>) => Id | undefined) =>
+  (type: Service) =>
   (words: StringKey, isSilent = false) =>
   (event: JobNews) => {
-    const id = event && idOf(event)
+    const id = event && idIn[type](event)
     const job = { type, id }
+    // It may mean the job that he drives, or none of his. What the server says of them he is told.
+    if (id === undefined && isOnTrip()) return catchUp()
     tellLoss(job, { words, isSilent })
     if (type === TRIP_TYPE_FOOD_DELIVERY && id != null) dropOrder(id)
     else if (isSameJob(store.getState().trip.nextTrip, job)) dropJob(job)
     else readLists()
   }
 
-const losingTrip = losing(TRIP_TYPE_NORMAL, ({ trip_id }) => trip_id)
-const losingRental = losing(TRIP_TYPE_RENTAL, ({ trip_id }) => trip_id)
-const losingParcel = losing(TRIP_TYPE_PARCEL_DELIVERY, ({ parcel_id }) => parcel_id)
-const losingCargo = losing(TRIP_TYPE_CARGO, ({ cargo_id }) => cargo_id)
-const losingOrder = losing(TRIP_TYPE_FOOD_DELIVERY, ({ details }) => details?.id)
+const losingTrip = losing(TRIP_TYPE_NORMAL)
+const losingRental = losing(TRIP_TYPE_RENTAL)
+const losingParcel = losing(TRIP_TYPE_PARCEL_DELIVERY)
+const losingCargo = losing(TRIP_TYPE_CARGO)
+const losingOrder = losing(TRIP_TYPE_FOOD_DELIVERY)
 
 /** A job may join a list, where no screen of its own hears of it. */
 const readingLists = (notice: () => void) => () => {

@@ -9,8 +9,8 @@ let delay: ReturnType<typeof setTimeout> | undefined
 
 /**
  * Any live message may be lost, and a driver who has refused notifications gets no push message at all. So what they
- * tell is asked for as well: when the link comes up, when the application comes back to the front, and when a job has gone
- * to another driver.
+ * tell is asked for as well: when the link comes up, when the application comes back to the front, when a job has gone to
+ * another driver, and when a cancellation does not say of which job.
  */
 export function catchUp(): void {
   clearTimeout(delay)

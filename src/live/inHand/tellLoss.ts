@@ -1,26 +1,21 @@
 import { NOTIFICATION_TYPE, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
-import { isSameJob, type JobName, keyOf } from '#/core/store/jobNames'
+import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
-import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { listedJobs } from './listedJobs'
 import { askStanding } from './ownRecord'
+import { noteKnownLoss } from './toldLosses'
 
-/** Milliseconds. The phone may hear of a loss live, and find it out by asking a moment before or after. */
-const TOLD_FOR = 60_000
+/** Whether the driver works on another job just now: he must not take the news for that one's. */
+const isAside = (job: JobName) => isOnTrip() && !isSameJob(store.getState().trip.currentTrip, job)
 
-const toldAt = new Map<string, number>()
-
-/** Whether the driver works on another job of his just now: he must not take the news for that one's. */
-function isAside(job: JobName): boolean {
-  const { currentTrip, nextTrip } = store.getState().trip
-  const isKnown = [nextTrip, ...listedJobs()].some(known => isSameJob(known, job))
-  return isKnown && isOnTrip() && !isSameJob(currentTrip, job)
-}
+/** Whether the job waits for the driver. Another may only have been offered to him. */
+const isWaiting = (job: JobName) =>
+  [store.getState().trip.nextTrip, ...listedJobs()].some(waiting => isSameJob(waiting, job))
 
 type Loss = {
   /** Why the job is lost, where that is known. */
@@ -33,13 +28,9 @@ type Loss = {
  * have his navigation before him, so no message on the page will do. Call it before the phone forgets the job.
  */
 export function tellLoss(job: JobName, { words, isSilent }: Loss = {}): void {
-  const now = steadyTime()
-  const last = toldAt.get(keyOf(job)) ?? Number.NEGATIVE_INFINITY
-  if (job.id !== undefined && now - last < TOLD_FOR) return
-  toldAt.set(keyOf(job), now)
-
+  if (!noteKnownLoss(job)) return
   if (words && !isAside(job)) sendNotification({ message: Strings[words] })
-  else
+  else if (!words || isWaiting(job))
     sendNotification({
       id: NotificationIds.lostJob,
       message: Strings.job_lost,

@@ -7,6 +7,7 @@ import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { receiveLine } from '#/live/events/chatLines'
 import { SupportChat } from '#/live/events/SupportChat'
 import { readLists } from '#/live/inHand/readLists'
+import { tellLoss } from '#/live/inHand/tellLoss'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { cancel, onTap, schedule, show } from '#/platform/localNotifications'
 import { getToken, onMessage, onTokenRefresh, type PushMessage } from '#/platform/push'
@@ -85,6 +86,33 @@ test('an order that the office has cancelled leaves the courier free, though non
   expect(store.getState().trip.currentTrip.id).toBe(5)
   cancel(5)
   await expect.poll(() => store.getState().trip.currentTrip.id).toBeUndefined()
+})
+
+test.each([
+  ['del_admin_cancelled', { details: { id: 61 } }, { type: 7, id: 61 }],
+  ['driver_change', { trip_id: '62' }, { type: 2, id: 62 }],
+  ['driver_change', { parcel_id: 63 }, { type: 8, id: 63 }],
+])(
+  'a job that has gone, as by "%s" with %j, is told once, by the message or by the phone',
+  (type, news, job) => {
+    const push = (id: string) => receive({ id, data: { type, message: 'Gone', data: JSON.stringify(news) } })
+    push('5')
+    tellLoss(job)
+    expect(show).toHaveBeenCalledOnce()
+
+    vi.advanceTimersByTime(60_000)
+    tellLoss(job)
+    push('6')
+    expect(show).toHaveBeenCalledTimes(2)
+    expect(cancel).toHaveBeenCalledExactlyOnceWith('6')
+  },
+)
+
+test('a message without words leaves it to the phone to tell of a job that has gone', () => {
+  receive({ data: { type: 'driver_change', data: '{"cargo_id":64}' } })
+  vi.mocked(show).mockClear()
+  tellLoss({ type: 9, id: 64 })
+  expect(show).toHaveBeenCalledOnce()
 })
 
 test('a message that was shown while the application was closed acts, and is not shown again', () => {

@@ -6,6 +6,8 @@ import { EventBus } from '#/core/EventBus'
 import type { JobNewsName, LiveEventBody } from '#/core/liveEvents'
 import { setSessionField, store } from '#/core/store/store'
 import { readLine, receiveLine } from '#/live/events/chatLines'
+import { jobsNamedBy } from '#/live/events/jobsNamedBy'
+import { noteKnownLoss } from '#/live/inHand/toldLosses'
 import { serverTime } from '#/platform/phoneClock'
 import { noticeOf } from '#/platform/pushMessage'
 import { untilLoaded } from '#/platform/untilLoaded'
@@ -72,6 +74,19 @@ const actions = new Map<string | undefined, (data: PushData) => void>([
   [NOTIFICATION_TYPE.on_driver_change, postRecord('driver_change')],
 ])
 
+/** These say that a job is the driver's no more. He may hear that live as well, or the phone may find it out by asking. */
+const LOSSES: readonly (string | undefined)[] = [
+  NOTIFICATION_TYPE.delivery_admin_cancelled,
+  NOTIFICATION_TYPE.on_driver_change,
+]
+
+/** Notes what a message that shows tells of lost jobs. True when he has known it already. */
+function isKnownLoss(data: PushData): boolean {
+  const record = LOSSES.includes(data.type) ? recordOf(data) : undefined
+  const areNews = jobsNamedBy(record ?? {}).map(noteKnownLoss)
+  return areNews.includes(false)
+}
+
 const handleNotificationData = (data: PushData) => actions.get(data.type)?.(data)
 
 const onPushToken = ({ token }: { token: string }) => store.dispatch(setSessionField('fcmToken', token))
@@ -86,8 +101,10 @@ function onRemoteMessage(notification: ReceivedNotification): void {
     if (id) clearNotification(id)
     return
   }
-  const notice = !wasShown && noticeOf(data, EditionConfig.appDisplayName, serverTime())
-  if (notice) sendNotification({ id, ...notice, userInfo: data, soundName: data.sound })
+  const notice = noticeOf(data, EditionConfig.appDisplayName, serverTime())
+  if (notice?.message && isKnownLoss(data)) {
+    if (id) clearNotification(id)
+  } else if (notice && !wasShown) sendNotification({ id, ...notice, userInfo: data, soundName: data.sound })
   handleNotificationData(data)
 }
 

@@ -12,6 +12,7 @@ import { restartMqttService } from '#/live/channel/LiveChannelService'
 import { sendMessageOverMqtt } from '#/live/channel/peerMessages'
 import { holdJob } from '#/live/inHand/heldJobs'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
+import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { isPushAllowed } from '#/platform/push'
 import { refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
@@ -234,6 +235,24 @@ test('the driver cancels with a reason of his own', async () => {
     { ...step, reason_for_cancel: '3' },
     { ...step, other_cancel: ' no petrol ' },
   ])
+})
+
+test('whoever cancels himself is not told that the trip was taken from him, though no reply comes', async () => {
+  const play = vi.spyOn(RequestSoundPlayer, 'playSound')
+  setUp()
+  await mountTrip()
+  await button(/On the way/).click()
+  await button('CANCEL TRIP').click()
+  await button('YES, CANCEL').click()
+  const { params } = NavigationService.getRoute() ?? {}
+  const { onCancel } = params as { onCancel: (reason: string) => void }
+  refusal.step = async () => {
+    serverTrip.driver_id = 8
+    throw new TypeError('Failed to fetch')
+  }
+  onCancel('3')
+  await expect.poll(() => trip().currentTrip).toEqual({})
+  expect(play).not.toHaveBeenCalled()
 })
 
 test('calls and names the one who travels', async () => {
