@@ -115,6 +115,8 @@ test('whoever has left the queue himself enters it again once he has driven out 
     checkQueueGeofence({ latitude: 5, longitude })
     await settle()
   }
+  // Another queue waits at the same place.
+  store.dispatch(setSessionField('queueList', [...queueList, area(5, 0, 10)]))
   await stand(5)
   await stand(6)
   expect(calls()).toEqual([])

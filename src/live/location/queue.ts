@@ -93,15 +93,15 @@ export function checkQueueGeofence(fix: LocationFix): void {
   if (!queueList) return
   const areas = queueList.filter(({ geofence }) => geofence?.length > 0)
   const around = areas.filter(({ geofence }) => isInPolygon(fix, geofence))
-  const isLeft = ({ queue_id }: QueueArea) => isSameId(queue_id, left_queue_id)
+  // Another queue may wait at the same place, and he wants to stand in neither.
+  const hasLeft = around.some(({ queue_id }) => isSameId(queue_id, left_queue_id))
   // Also with a rider aboard he may drive out of its area.
-  if (left_queue_id !== undefined && !around.some(isLeft))
-    store.dispatch(setSessionField('left_queue_id', undefined))
+  if (left_queue_id !== undefined && !hasLeft) store.dispatch(setSessionField('left_queue_id', undefined))
   if (isOnTrip() || isAsking()) return
 
   // The areas stay known to a driver who has gone on to other services.
   const isTaxi = HomeArray.some(({ service_type_id }) => service_type_id === TRIP_TYPE_NORMAL)
-  const open = isTaxi ? around.filter(area => !isLeft(area)) : []
+  const open = isTaxi && !hasLeft ? around : []
   const isOwn = (area: QueueArea) => !!is_in_queue && isSameId(area.queue_id, queue_id)
   if (open.some(isOwn)) return
   if (areas.some(isOwn)) leaveFromQueue()
