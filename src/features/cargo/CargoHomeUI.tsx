@@ -30,7 +30,7 @@ import { askLoadsBeside, loadsInHand, startOf } from './cargoList'
 const cargosOf = ({ cargos }: { cargos?: CargoRecord[]; is_last?: 'Y' | 'N' }) => cargos
 const bookings = jobSource(CargoTripApi.getCargoMyJobsAPI, reply =>
   // A row may name no status.
-  cargosOf(reply)?.map((job): CargoRecord => ({ cargo_status: STATUS_ACCEPTED, ...job })),
+  cargosOf(reply)?.map((job): CargoRecord => ({ ...job, cargo_status: job.cargo_status ?? STATUS_ACCEPTED })),
 )
 const myOrders: typeof bookings = {
   ...bookings,

@@ -11,6 +11,7 @@ import { RentalHomePanel } from '#/features/rental/RentalHome/RentalHomeUI'
 import { ScheduleMain } from '#/features/taxi/ScheduleMain/ScheduleMain'
 import { listJob } from '#/live/inHand/listedJobs'
 import { answerByPath } from '#/testing/answerByPath'
+import { button } from '#/testing/controls'
 import { mountScreen } from '#/testing/mount'
 import { signIn } from '#/testing/session'
 
@@ -50,7 +51,9 @@ test('cargo under way stands above the bookings of which alone the server has a 
   signIn({ isOnline: true })
   listJob({ id: 52, type: 9, status: 5 })
   const load = { id: 52, cargo_number: 2052, cargo_status: 5, driver_id: 7 }
-  answerByPath({ 'cargo/scheduled': { cargos: [job] }, 'cargo/52': { cargo: load } })
+  // A booking may come without a status, and can be started all the same.
+  const booked = { ...job, cargo_status: null }
+  answerByPath({ 'cargo/scheduled': { cargos: [booked] }, 'cargo/52': { cargo: load } })
   await mountScreen('CargoHomeUI', CargoHomePanel)
   await expect
     .poll(() =>
@@ -60,4 +63,5 @@ test('cargo under way stands above the bookings of which alone the server has a 
         .map(card => card.getAttribute('aria-label')),
     )
     .toEqual(['#2052', '#2051'])
+  await expect.element(button('START')).toBeEnabled()
 })
