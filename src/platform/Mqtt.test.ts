@@ -245,6 +245,8 @@ test.each<[string, (client: Client) => unknown]>([
     'outlived it and broke later',
     client => {
       tell('resume')
+      // It is asked for what else there is, which may take longer than a sign of life.
+      send(client, 'sent in the sleep')
       answer(client)
       vi.advanceTimersByTime(4000)
       expect(client.end).not.toHaveBeenCalled()

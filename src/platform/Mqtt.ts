@@ -80,6 +80,8 @@ type Link = {
   isBehind: boolean
   /** Something has come since the inbox was last asked for. */
   hasNews?: boolean
+  /** The broker has answered since the page last slept. */
+  hasAnswered?: boolean
 }
 
 /** Up or on its way. */
@@ -142,6 +144,7 @@ function listen(asked: Link): void {
   asked.hasNews = false
   client?.subscribe(inbox, { qos: 1 }, error => {
     if (link !== asked) return
+    asked.hasAnswered = true
     if (error) {
       // Without the inbox no request would ever arrive, so it counts as broken.
       if (!asked.isUp) asked.fault = error.message
@@ -231,9 +234,10 @@ function checkAfterSleep(): void {
   }
   slept.hasSlept = true
   if (!slept.isUp || isSidelined()) return
+  slept.hasAnswered = false
   listen(slept)
   setTimeout(() => {
-    if (link !== slept || !slept.isBehind) return
+    if (link !== slept || slept.hasAnswered) return
     slept.client?.end(true)
     noteEnd(slept)
   }, SIGN_OF_LIFE)
