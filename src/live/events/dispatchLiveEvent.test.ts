@@ -376,12 +376,21 @@ test.each([
   },
 )
 
-test('a line that has waited for the phone until its job was over is not shown', () => {
+test('a line that has waited for the phone shows, unless its job is over or a tap has opened the chat', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
   work({ id: 3, type: 1, status: 5 })
-  receive('ReceiveMessage', { message: 'Where are you?' }, 2, 9000)
+  const receiveLate = (message: string, trip: number) => receive('ReceiveMessage', { message }, trip, 9000)
+  route('OnTrip')
+  receiveLate('Where are you?', 2)
+  receiveLate('At the gate', 3)
+  vi.advanceTimersByTime(1000)
+  expect(steps.splice(0)).toEqual(['notify 777: At the gate'])
+
+  receiveLate('By the tree', 3)
+  route('Chat')
+  vi.advanceTimersByTime(1000)
   expect(steps).toEqual([])
-  receive('ReceiveMessage', { message: 'Where are you?' }, 3, 9000)
-  expect(steps).toEqual(['notify 777: Where are you?'])
 })
 
 test('nobody but the rider speaks as the rider', () => {

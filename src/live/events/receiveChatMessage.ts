@@ -1,5 +1,6 @@
 import { AppState } from 'react-native'
 import { type Id, isSameId } from '#/base/ids'
+import { A_MOMENT } from '#/base/within'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -27,8 +28,9 @@ export function receiveChatMessage(line: LiveEventBody<'ReceiveMessage'>, event:
   // It may have waited for the phone until the job was over.
   if (event.age !== undefined && !isKnownJob(tripId)) return
 
-  const isNews = receiveLine({ tripId, sender: String(from_id), text }, 'link', event.age)
-  if (isNews && !isReading(tripId))
+  if (!receiveLine({ tripId, sender: String(from_id), text }, 'link', event.age)) return
+  const notify = () => {
+    if (isReading(tripId)) return
     sendNotification({
       title: 'Passenger',
       id: NotificationIds.chat,
@@ -38,4 +40,8 @@ export function receiveChatMessage(line: LiveEventBody<'ReceiveMessage'>, event:
         data: JSON.stringify({ message: text, driver_id: from_id, trip_id: tripId }),
       },
     })
+  }
+  // The notice of its push message may have brought him back, and is about to open the chat.
+  if (event.age === undefined) notify()
+  else setTimeout(notify, A_MOMENT)
 }
