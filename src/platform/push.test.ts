@@ -12,6 +12,16 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
+test('a tap that comes just as the page has looked waits for the next look', async () => {
+  answerAtDesk(async () => Response.json(null))
+  vi.spyOn(Cache.prototype, 'match').mockImplementationOnce(async () => {
+    await putTapped(tapped)
+    return undefined
+  })
+  expect(await getInitialNotification()).toBeNull()
+  expect(await getInitialNotification()).toEqual(tapped)
+})
+
 test('a tapped notification opens the application once', async () => {
   answerAtDesk(async () => Response.json(null))
   await putTapped(tapped)

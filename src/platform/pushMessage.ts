@@ -61,7 +61,10 @@ export async function putTapped(message: PushMessage): Promise<void> {
 
 /** Gives a message to one taker only. */
 async function takeFrom(cache: Cache, key: RequestInfo): Promise<unknown> {
-  const message = await (await cache.match(key))?.json()
+  const kept = await cache.match(key)
+  // One that is put there from now on is not taken yet.
+  if (!kept) return undefined
+  const message = await kept.json()
   return (await cache.delete(key)) ? message : undefined
 }
 
