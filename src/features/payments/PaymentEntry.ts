@@ -51,20 +51,30 @@ export async function recordTopUp(
   return id
 }
 
-/** Throws once a request has closed the form: the gateway's screen must not come before a driver who is at work. */
-export function expectForm(forms = ['TopUpWallet', 'AddCard']): void {
-  const screen = NavigationService.getScreen()?.name ?? ''
-  if (!forms.includes(screen)) throw new Error('The form of the payment is closed')
+/**
+ * Remembers the form in which the driver pays. What this gives throws once that is closed: the gateway's screen must not come
+ * before a driver who is at work, or at another payment.
+ */
+export function rememberForm(forms = ['TopUpWallet', 'AddCard']): () => void {
+  const form = NavigationService.getScreen()
+  return () => {
+    const isInFront = NavigationService.getScreen()?.key === form?.key
+    if (!form || !isInFront || !forms.includes(form.name))
+      throw new Error('The form of the payment is closed')
+  }
 }
 
-/** Shows a gateway's page. Tells, once it has closed, whether the driver may have come to its end. */
+/**
+ * Shows a gateway's page over the form that `expectForm` remembers. Tells, once it has closed, whether the driver may have
+ * come to its end.
+ */
 export async function visitPage(
+  expectForm: () => void,
   ...[route, params]:
     | ['GatewayPage', PaymentsParams['GatewayPage']]
     | ['PaystackRecurringWebViewCardVerification', { url: string }]
 ) {
-  // Whoever has left the card's form is at another payment by now.
-  expectForm(route === 'GatewayPage' ? undefined : ['AddCard'])
+  expectForm()
   return new Promise<boolean>(resolve =>
     NavigationService.push(route, { ...params, onDone: () => resolve(true), onLeft: () => resolve(false) }),
   )

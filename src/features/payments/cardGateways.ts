@@ -7,7 +7,7 @@ import { StripeCardApi } from '#/net/clients/StripeCardApi'
 import { answerOf, isRefusal, orNothing } from '#/net/request/answerOf'
 import { Strings } from '#/strings/Strings'
 import * as registration from './cardRegistration'
-import { expectForm, recordTopUp } from './PaymentEntry'
+import { recordTopUp, rememberForm } from './PaymentEntry'
 import { askPayments, type Call, payer, type Reply, statusOf } from './paymentService'
 
 export type SavedCard = { title: string; paymentToken?: string }
@@ -85,6 +85,7 @@ const vault = {
 } as const
 
 async function addMoneyPaygateVault({ amount, cvvValue: cvv, title, onPaymentDone, knownEntries }: Charge) {
+  const expectForm = rememberForm()
   const recorded = await recordTopUp(amount)
   const reply = await askPayments('post v3/paygate/paygate_make_payment', {
     ...me(),

@@ -10,7 +10,7 @@ import { AwsUtils } from '#/platform/AwsUtils'
 import type { NativePayment } from '#/platform/nativePayments'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { beforePaying, expectForm, getTopUpTransactionId, recordTopUp, visitPage } from './PaymentEntry'
+import { beforePaying, getTopUpTransactionId, recordTopUp, rememberForm, visitPage } from './PaymentEntry'
 import {
   askPayments,
   askSettings,
@@ -67,7 +67,6 @@ const nativeGateways: { readonly [id: number]: NativeGateway | undefined } = {
   [codes.PAYMENT_GATEWAY_CXPAY]: {
     isRecordedLater: true,
     async prepare({ selectedPaymentGatewayId }) {
-      expectForm()
       const card = await collectCardDetails(selectedPaymentGatewayId)
       if (!card) throw new Error('No card was entered')
       const { sdk_key } = await configAt('get api/v3/cxpay/getconfig', 'sdk_key')
@@ -107,13 +106,17 @@ const nativeGateways: { readonly [id: number]: NativeGateway | undefined } = {
 
 /** Pays in a gateway's own screens. A payment that rejects has failed. */
 export async function nativePayment(amount: number, gatewayId: number, visit: Visit): Promise<Outcome> {
+  const expectForm = rememberForm()
   const gateway = nativeGateways[gatewayId]
   const transaction_id = gateway?.isRecordedLater ? getTopUpTransactionId() : await recordTopUp(amount)
   const payment = { amount, transaction_id, selectedPaymentGatewayId: gatewayId }
+  expectForm()
   const details = gateway && (await beforePaying(gateway.prepare(payment)))
   visit.begin()
   const result = await AwsUtils.openNativePaymentGateway({ ...details, ...payment }, (url, returnUrl) =>
-    visitPage('GatewayPage', { title: Strings.paymentsHeaderTitle, url, returnUrl }).finally(visit.end),
+    visitPage(expectForm, 'GatewayPage', { title: Strings.paymentsHeaderTitle, url, returnUrl }).finally(
+      visit.end,
+    ),
   )
   if (result.paymentStatus === PAYMENT_STATUS_SUCCESS)
     return gateway?.confirm?.(result) ?? PAYMENT_STATUS_SUCCESS

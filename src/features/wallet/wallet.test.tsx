@@ -140,6 +140,27 @@ test('who goes on before his bank has a page for him begins anew as if he had ne
   expect(store.getState().session.running_payments).toMatchObject([{ amount: 15 }])
 })
 
+test('who goes on while a gateway prepares its page is left alone by it in his next form', async () => {
+  changeEdition({
+    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED],
+    payment_gateway_id: [codes.PAYMENT_GATEWAY_FAC_3DS],
+    payment_gateway_names: ['Card'],
+  })
+  shortenWait()
+  const late = heldAnswers<object>()
+  answerByPath({ get_config: late.ask })
+  const topUp = { type: codes.WalletPaymentType.TopUpCash }
+  await openScreen('TopUpWallet', topUp, { running_payments: [] })
+  await amountField.fill('12')
+  await button('DONE').click()
+  await button('GO ON').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+  navigationRef.navigate('TopUpWallet', topUp)
+  await expect.element(amountField).toBeVisible()
+  await late.give(0, { sale_url: 'https://gateway.example/sale' })
+  expect(openRoutes()).toEqual(['Home', 'TopUpWallet'])
+})
+
 test("a request that comes while the gateway is asked is not hidden by the gateway's screen", async () => {
   changeEdition({
     payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED],

@@ -13,7 +13,13 @@ import { cardGateways } from '#/features/payments/cardGateways'
 import { directGateways } from '#/features/payments/directGateways'
 import { noteRead, takePayoutStep } from '#/features/payments/keptPayments'
 import { nativePayment } from '#/features/payments/nativeGateways'
-import { addMoneyAPI, booked, CASH_WALLET, withdrawMoneyAPI } from '#/features/payments/PaymentEntry'
+import {
+  addMoneyAPI,
+  booked,
+  CASH_WALLET,
+  rememberForm,
+  withdrawMoneyAPI,
+} from '#/features/payments/PaymentEntry'
 import { apiBasedPayment } from '#/features/payments/pageGateways'
 import { payer, wait } from '#/features/payments/paymentService'
 import {
@@ -102,7 +108,12 @@ function addMoney(form: Form) {
   }
   if (type === codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED)
     return run(async () => {
-      const openPage = () => apiBasedPayment(page, id).then(() => undefined)
+      const expectForm = rememberForm()
+      async function openPage() {
+        expectForm()
+        await apiBasedPayment(page, id)
+        return undefined
+      }
       const last = await hearLastOrPay(TopUpCash, openPage, askForAnother)
       if (last) report(last.paymentStatus, last)
     })
