@@ -17,7 +17,7 @@ const draw = (counter?: string) => (
       duration={0}
       summary={<Text>Waiting for rider</Text>}
       counter={counter && <Text>{counter}</Text>}
-      details={<View style={{ height: 900 }} />}
+      details={<View role="img" aria-label="Details" style={{ height: 900 }} />}
     >
       <View aria-label="Rider" role="img" style={{ height: 130 }} />
     </FoldingPanel>
@@ -41,6 +41,15 @@ test('what is always in reach stays so when the phone is turned, and whatever is
   await screen.rerender(draw('00:12'))
   await expect.element(page.getByText('00:12')).toBeInTheDocument()
   expect(summary.element().getBoundingClientRect().y).toBe(y)
+})
+
+test('the panel folds from the height that shows, so that the button below moves at once', async () => {
+  await render(draw(), { baseElement: document.body })
+  let folding = page.getByRole('img', { name: 'Details' }).element()
+  while (folding.parentElement && getComputedStyle(folding).maxHeight === 'none')
+    folding = folding.parentElement
+  const limit = () => Number.parseFloat(getComputedStyle(folding).maxHeight)
+  await expect.poll(() => Math.abs(limit() - folding.clientHeight)).toBeLessThan(1)
 })
 
 test('in the lower half of a small phone the waiting time is read and pressed', async () => {

@@ -10,7 +10,7 @@ import { useIsTurned } from '#/ui/screen/useIsTurned'
 type Props = {
   isOpen: boolean
   onToggle: () => void
-  /** Milliseconds from one state to the other. */
+  /** Milliseconds in which `FULL` units unfold. */
   duration: number
   /** What the strip says. */
   summary: ReactNode
@@ -30,7 +30,10 @@ export function FoldingPanel({ isOpen, onToggle, duration, summary, counter, det
   const least = isTurned ? ofScreen : Math.min((height ?? 0) + LEAST_DETAILS, ofScreen)
   const highest = Math.max(Math.min(0.8 * ofScreen, ofScreen - ABOVE), least)
   const isCounterShown = !isOpen || highest <= ofScreen - ABOVE
-  const unfolding = { maxHeight: isOpen ? 1000 : 0, transitionDuration: `${duration}ms` }
+  // Folding begins at the height that shows. From a greater one the button below would stand still at first, and then slip
+  // away from beneath a finger.
+  const room = highest - (height ?? 0)
+  const unfolding = { maxHeight: isOpen ? room : 0, transitionDuration: `${(duration * room) / FULL}ms` }
   return (
     <View style={{ height }}>
       <View style={[styles.panel, height !== undefined && [styles.docked, { maxHeight: highest }]]}>
@@ -51,6 +54,8 @@ export function FoldingPanel({ isOpen, onToggle, duration, summary, counter, det
     </View>
   )
 }
+
+const FULL = 1000
 
 const LEAST_DETAILS = 120
 
