@@ -142,16 +142,20 @@ function findJob(): void {
   const driver = workingDriver()
   if (!driver || isLedByScreen() || openKeptEnd()) return
   const stillCounts = () => question === questions && isSameId(workingDriver(), driver) && !isLedByScreen()
+  const askAgain = () => {
+    if (stillCounts() && (unsettledJob() || isOnTrip()))
+      stopWaiting = tryLater(findJob, pauseBefore(repeats++))
+  }
   DashboardApi.checkActiveRide(
     { driver_id: driver },
     ride => {
+      // As long as the server names the job before, it says nothing of the one in doubt.
+      const job = nameOf(ride)
+      if (unsettledJob() && isOver(job) && !isSameJob(unsettledJob(), job)) return askAgain()
       repeats = 0
       if (stillCounts()) follow(ride)
     },
-    () => {
-      if (stillCounts() && (unsettledJob() || isOnTrip()))
-        stopWaiting = tryLater(findJob, pauseBefore(repeats++))
-    },
+    askAgain,
   )
 }
 

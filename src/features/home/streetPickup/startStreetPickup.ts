@@ -42,19 +42,17 @@ function passengerFields(passenger: StreetPassenger | undefined) {
 
 /** The server may have started the trip and its reply been lost. The driver must not drive off without its screen. */
 export function openTripIfStarted(destination?: PickedPlace): void {
+  // While a job is unsettled, the server is asked until it answers.
+  doubt(unsettledJob() ?? { type: TRIP_TYPE_NORMAL })
   DashboardApi.checkActiveRide(
     { driver_id: store.getState().session.user?.id ?? '' },
     ride => {
       if (!ride?.id || !isSameId(ride.type, TRIP_TYPE_NORMAL) || isOnTrip()) return
       // For a while the server may still name the trip before this one.
-      if (!isOver({ id: ride.id, type: TRIP_TYPE_NORMAL }))
-        NavigationService.reset('OnTrip', { trip: { id: ride.id }, destination })
+      if (isOver({ id: ride.id, type: TRIP_TYPE_NORMAL })) compareNotes()
+      else NavigationService.reset('OnTrip', { trip: { id: ride.id }, destination })
     },
-    () => {
-      // While a job is unsettled, the server is asked until it answers.
-      doubt(unsettledJob() ?? { type: TRIP_TYPE_NORMAL })
-      compareNotes()
-    },
+    compareNotes,
   )
 }
 

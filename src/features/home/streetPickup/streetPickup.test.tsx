@@ -6,7 +6,7 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { ScanQrToken } from '#/features/home/ScanQrToken/ScanQrToken'
 import { StreetPickUpInfo } from '#/features/home/StreetPickUpInfo/StreetPickUpInfo'
 import { StreetPickupTrip } from '#/features/home/StreetPickupTrip/StreetPickupTrip'
-import { holdJob } from '#/live/inHand/heldJobs'
+import { dropJob, holdJob } from '#/live/inHand/heldJobs'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { type Position, positionService } from '#/platform/position'
 import { scanQrCodes } from '#/platform/qrScanner'
@@ -132,10 +132,14 @@ test.each([
   expect(NavigationService.getRoute()?.name).toBe('Home')
 })
 
-test('a trip that has started unheard is looked for until the server answers', async () => {
+test.each([
+  ['answers', lost],
+  ['names no more the trip before', { id: 76, type: 1 }],
+])('a trip that has started unheard is looked for until the server %s', async (_, reply) => {
   store.dispatch(setSessionField('isOnline', true))
   store.dispatch(setSessionField('is_logged_in', true))
-  const replies = [lost, lost, { id: 77, type: 1 }]
+  dropJob({ id: 76, type: 1 })
+  const replies = [reply, reply, { id: 77, type: 1 }]
   answerByPath({ ...answers, manual_start: lost, active_trip: () => replies.shift() })
   streetPickupClicked()
   await button('TAP TO START').click()
