@@ -67,7 +67,7 @@ journey(
   'a street pickup starts without a price, also when the reply to its start is lost',
   async ({ page, desk }) => {
     await startWork(page, desk)
-    await page.route('**/manual_start', async route => {
+    await page.route('**/manual_start*', async route => {
       await route.fetch()
       await route.abort()
     })
