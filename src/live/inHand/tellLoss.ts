@@ -8,7 +8,7 @@ import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { listedJobs } from './listedJobs'
 import { askStanding } from './ownRecord'
-import { noteKnownLoss } from './toldLosses'
+import { noteKnownLoss, takeUnheardLoss } from './toldLosses'
 
 /** Whether the driver works on another job just now: he must not take the news for that one's. */
 const isAside = (job: JobName) => isOnTrip() && !isSameJob(store.getState().trip.currentTrip, job)
@@ -16,6 +16,17 @@ const isAside = (job: JobName) => isOnTrip() && !isSameJob(store.getState().trip
 /** Whether the job waits for the driver. Another may only have been offered to him. */
 const isWaiting = (job: JobName) =>
   [store.getState().trip.nextTrip, ...listedJobs()].some(waiting => isSameJob(waiting, job))
+
+function showLoss(job: JobName, words?: StringKey): void {
+  if (words && !isAside(job)) sendNotification({ message: Strings[words] })
+  else if (!words || isWaiting(job))
+    sendNotification({
+      id: NotificationIds.lostJob,
+      message: Strings.job_lost,
+      // Where the taxi's bookings stand.
+      userInfo: { type: job.type === TRIP_TYPE_NORMAL ? NOTIFICATION_TYPE.broadcast : '' },
+    })
+}
 
 type Loss = {
   /** Why the job is lost, where that is known. */
@@ -28,16 +39,10 @@ type Loss = {
  * have his navigation before him, so no message on the page will do. Call it before the phone forgets the job.
  */
 export function tellLoss(job: JobName, { words, isSilent }: Loss = {}): void {
-  if (!noteKnownLoss(job)) return
-  if (words && !isAside(job)) sendNotification({ message: Strings[words] })
-  else if (!words || isWaiting(job))
-    sendNotification({
-      id: NotificationIds.lostJob,
-      message: Strings.job_lost,
-      // Where the taxi's bookings stand.
-      userInfo: { type: job.type === TRIP_TYPE_NORMAL ? NOTIFICATION_TYPE.broadcast : '' },
-    })
-  if (!isSilent) RequestSoundPlayer.playSound(CANCEL_SOUND)
+  const isUnheard = takeUnheardLoss(job)
+  const isNews = noteKnownLoss(job)
+  if (isNews) showLoss(job, words)
+  if ((isNews || isUnheard) && !isSilent) RequestSoundPlayer.playSound(CANCEL_SOUND)
 }
 
 /** For a job that the server names no more. Its own record says whether the driver has ended it himself. */

@@ -13,3 +13,16 @@ export function noteKnownLoss(job: JobName): boolean {
   knownSince.set(keyOf(job), now)
   return job.id === undefined || now - last >= KNOWN_FOR
 }
+
+/** Of these the driver has only read, in a push message. */
+const unheard = new Set<string>()
+
+/** The same for a message that brings no beep: that is still to come from the phone, once it knows that the job was his. */
+export function noteReadLoss(job: JobName): boolean {
+  const isNews = noteKnownLoss(job)
+  if (isNews) unheard.add(keyOf(job))
+  return isNews
+}
+
+/** True once for each job whose beep is still to come. */
+export const takeUnheardLoss = (job: JobName): boolean => unheard.delete(keyOf(job))

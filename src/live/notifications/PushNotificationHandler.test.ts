@@ -19,6 +19,7 @@ import {
   sendNotification,
   setupPushNotification,
 } from './PushNotificationHandler'
+import { CANCEL_SOUND, RequestSoundPlayer } from './RequestSoundPlayer'
 
 vi.mock('#/platform/push')
 vi.mock('#/platform/localNotifications')
@@ -93,17 +94,22 @@ test.each([
   ['driver_change', { trip_id: '62' }, { type: 2, id: 62 }],
   ['driver_change', { parcel_id: 63 }, { type: 8, id: 63 }],
 ])(
-  'a job that has gone, as by "%s" with %j, is told once, by the message or by the phone',
+  'a job that has gone, as by "%s" with %j, is told once, by the message or by the phone, which beeps',
   (type, news, job) => {
+    const play = vi.spyOn(RequestSoundPlayer, 'playSound').mockReturnValue(() => {})
     const push = (id: string) => receive({ id, data: { type, message: 'Gone', data: JSON.stringify(news) } })
     push('5')
     tellLoss(job)
+    tellLoss(job)
     expect(show).toHaveBeenCalledOnce()
+    expect(play).toHaveBeenCalledExactlyOnceWith(CANCEL_SOUND)
 
     vi.advanceTimersByTime(60_000)
     tellLoss(job)
     push('6')
+    tellLoss(job)
     expect(show).toHaveBeenCalledTimes(2)
+    expect(play).toHaveBeenCalledTimes(2)
     expect(cancel).toHaveBeenCalledExactlyOnceWith('6')
   },
 )

@@ -7,7 +7,7 @@ import type { JobNewsName, LiveEventBody } from '#/core/liveEvents'
 import { setSessionField, store } from '#/core/store/store'
 import { readLine, receiveLine } from '#/live/events/chatLines'
 import { jobsNamedBy } from '#/live/events/jobsNamedBy'
-import { noteKnownLoss } from '#/live/inHand/toldLosses'
+import { noteReadLoss } from '#/live/inHand/toldLosses'
 import { serverTime } from '#/platform/phoneClock'
 import { noticeOf } from '#/platform/pushMessage'
 import { untilLoaded } from '#/platform/untilLoaded'
@@ -83,7 +83,7 @@ const LOSSES: readonly (string | undefined)[] = [
 /** Notes what a message that shows tells of lost jobs. True when he has known it already. */
 function isKnownLoss(data: PushData): boolean {
   const record = LOSSES.includes(data.type) ? recordOf(data) : undefined
-  const areNews = jobsNamedBy(record ?? {}).map(noteKnownLoss)
+  const areNews = jobsNamedBy(record ?? {}).map(noteReadLoss)
   return areNews.includes(false)
 }
 
