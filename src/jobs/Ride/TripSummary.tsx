@@ -15,8 +15,9 @@ const TEXTS: { readonly [status: number]: StringKey | undefined } = {
 export function TripSummary({ trip, distance, time }: Props) {
   const key = TEXTS[Number(trip.trip_status)]
   if (key) return <StageText text={Strings[key]} />
-  // Nobody knows how far it is before the road has been found. Where there is no road the phone counts from nothing.
+  // Nobody knows how far it is before the road has been found. That takes a minute at least, though at its end no metre is
+  // left. Where there is no road the phone counts from nothing.
   const isCounted = !trip.dropoff_location || !!Number(trip.is_manual)
-  if (!distance && !isCounted) return null
+  if (!time && !isCounted) return null
   return <WayAhead distance={distance} time={time} paymentMode={trip.payment_mode} />
 }
