@@ -68,6 +68,9 @@ export type JobNotes = {
   sentTolls?: { readonly [amount: string]: SentTolls | undefined }
 }
 
+/** The stars for a customer, and the words with them. */
+export type Opinion = { rating: number; review: string }
+
 /** The job in hand, the next one and the pending request. */
 export type TripSlice = {
   trip?: JobRecord
@@ -84,7 +87,7 @@ export type TripSlice = {
   /** The requests whose popups lie beneath that of `newTripRequest`, the lowest first, and those with an accept in doubt. */
   coveredRequests?: KeptRequest[]
   /** A finished job whose end screen the driver has not left yet. */
-  jobEnd?: { type: Service; trip: JobRecord }
+  jobEnd?: { type: Service; trip: JobRecord; opinion?: Opinion }
   tripPath: TripPathRecord[]
   /** The roads of delivered orders that the server has not taken yet. */
   unsentRoads?: TripPathRecord[]

@@ -1,6 +1,9 @@
 import { useState } from 'react'
 import type { Id } from '#/base/ids'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { store } from '#/core/store/store'
+import type { Opinion } from '#/core/store/TripSlice'
+import { noteOpinion } from '#/live/inHand/showJobEnd'
 import type { Rating } from '#/net/clients/jobRows'
 
 type Job = {
@@ -12,10 +15,25 @@ type Job = {
   goForward: () => void
 }
 
-/** What the driver thinks of his customer. */
+/** What the driver thinks of his customer. He finds it again when the end screen comes back. */
+export function useOpinion() {
+  const [opinion, setOpinion] = useState<Opinion>(
+    () => store.getState().trip.jobEnd?.opinion ?? { rating: 0, review: '' },
+  )
+  const change = (changed: Partial<Opinion>) => {
+    setOpinion({ ...opinion, ...changed })
+    noteOpinion({ ...opinion, ...changed })
+  }
+  return {
+    ...opinion,
+    setRating: (rating: number) => change({ rating }),
+    setReview: (review: string) => change({ review }),
+  }
+}
+
 export function useRating({ driver_id, customerId, send, goForward }: Job) {
-  const [rating, setRating] = useState(0)
-  const [review, setReview] = useState('')
+  const opinion = useOpinion()
+  const { rating, review } = opinion
 
   function giveRating(): void {
     if (!customerId || !rating) {
@@ -29,5 +47,5 @@ export function useRating({ driver_id, customerId, send, goForward }: Job) {
     })
   }
 
-  return { rating, setRating, review, setReview, giveRating }
+  return { ...opinion, giveRating }
 }

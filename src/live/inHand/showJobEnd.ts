@@ -1,6 +1,7 @@
 import type { Service } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
 import { setTripField, store } from '#/core/store/store'
+import type { Opinion } from '#/core/store/TripSlice'
 import { backToWork, openKeptEnd, returnToWork } from './returnToWork'
 
 /** From now on the driver is led to the end screen of this job, whatever comes, until he has left it. */
@@ -12,6 +13,12 @@ export function keepJobEnd<Job extends JobRecord>(type: Service, trip: Job): voi
 export function showJobEnd<Job extends JobRecord>(type: Service, trip: Job): void {
   keepJobEnd(type, trip)
   openKeptEnd()
+}
+
+/** A request may close the end screen for a while, and so may a reload. */
+export function noteOpinion(opinion: Opinion): void {
+  const { jobEnd } = store.getState().trip
+  if (jobEnd) store.dispatch(setTripField('jobEnd', { ...jobEnd, opinion }))
 }
 
 export const forgetJobEnd = () => store.dispatch(setTripField('jobEnd', undefined))

@@ -11,6 +11,7 @@ import { useOrder } from '#/features/food/useOrder'
 import { createEndAddress } from '#/jobs/OnTrip/createEndAddress'
 import type { Stop } from '#/jobs/OnTrip/createRoad'
 import { progressOf } from '#/jobs/OnTrip/jobEnd'
+import { useOpinion } from '#/jobs/TripEnd/useRating'
 import { useEvents } from '#/jobs/useEvents'
 import { endedJob, isTaken } from '#/live/inHand/heldJobs'
 import { pathOf } from '#/live/inHand/roads'
@@ -40,7 +41,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
   const [phase, setPhase] = useState<'waiting' | 'delivering' | 'rating' | 'over'>(() =>
     isSameJob(endedJob(), job) ? 'rating' : 'waiting',
   )
-  const [rating, setRating] = useState(0)
+  const { rating, setRating } = useOpinion()
   const [endAddress] = useState(() => createEndAddress(() => customerOf(storedOrder(id) ?? order)))
 
   function onDelivered(): void {

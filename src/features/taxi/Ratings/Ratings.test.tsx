@@ -8,6 +8,7 @@ import type { TripRecord } from '#/core/records/taxi'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { setTripField, store } from '#/core/store/store'
 import { FareBreakdownView } from '#/jobs/Fare/FareBreakdownView'
+import { returnToWork } from '#/live/inHand/returnToWork'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
 import { Ratings } from './Ratings'
@@ -164,6 +165,22 @@ test.each(['RATE RIDER', 'Close'])('"%s" leads to the next trip, whose rider wai
   store.dispatch(setTripField('currentTrip', next))
   await button(name).click()
   await expect.poll(route).toMatchObject({ name: 'OnTrip', params: { trip: next } })
+})
+
+test('the stars and the words are there again when the end screen comes back', async () => {
+  answerByPath(costs(fare))
+  store.dispatch(setTripField('jobEnd', { type: 1, trip: ride }))
+  await open()
+  await expectReady()
+  const stars = page.getByRole('radio', { name: '4' })
+  await stars.click()
+  await page.getByRole('textbox').fill('Kind')
+  NavigationService.reset('Splash')
+  await expect.element(stars).not.toBeInTheDocument()
+  returnToWork()
+  await expect.element(stars).toBeChecked()
+  await expect.element(page.getByRole('textbox')).toHaveValue('Kind')
+  store.dispatch(setTripField('jobEnd', undefined))
 })
 
 test('a request that comes while the rating is sent keeps the screen', async () => {
