@@ -23,7 +23,7 @@ import { forgetRequest, keptRequests, noteAccept } from '#/live/inHand/keptReque
 import { listJob } from '#/live/inHand/listedJobs'
 import { readLists } from '#/live/inHand/readLists'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
-import { tellLoss } from '#/live/inHand/tellLoss'
+import { isAside, tellLoss } from '#/live/inHand/tellLoss'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
@@ -275,10 +275,12 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     const isMeant = id == null ? !isAnswered() : isSameId(id, job.id)
     if (hasLeft || !isMeant) return
     const wasOpen = take('refused')
+    // With another customer aboard he would take it for that one's word.
+    const isMistakable = isAside(job)
     releaseJob(job)
     goBack()
     const { showCancellation = showFlashMessage } = request
-    showCancellation(notice)
+    if (!isMistakable) showCancellation(notice)
     if (wasOpen && request.refusesCancelled) request.reject('closed', () => {})
   }
 

@@ -11,7 +11,8 @@ import { askStanding } from './ownRecord'
 import { noteKnownLoss, takeUnheardLoss } from './toldLosses'
 
 /** Whether the driver works on another job just now: he must not take the news for that one's. */
-const isAside = (job: JobName) => isOnTrip() && !isSameJob(store.getState().trip.currentTrip, job)
+export const isAside = (job: JobName): boolean =>
+  isOnTrip() && !isSameJob(store.getState().trip.currentTrip, job)
 
 /** Whether the job waits for the driver. Another may only have been offered to him. */
 const isWaiting = (job: JobName) =>

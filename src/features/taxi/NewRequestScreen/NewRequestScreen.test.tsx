@@ -455,6 +455,15 @@ test.each<[EventBusKey, object, string]>([
   expect(notifications.clearNotification).toHaveBeenCalledExactlyOnceWith(4654)
 })
 
+test('a driver with a rider aboard reads no word of a cancellation that means the next', async () => {
+  answerByPath(answers)
+  store.dispatch(setTripField('currentTrip', { id: 3, status: 5, type: 1 }))
+  await mount({ body })
+  EventBus.post('onUserCancel', { trip_id: 55 })
+  await expect.element(button('ACCEPT')).not.toBeInTheDocument()
+  expect(page.getByText('Rider has cancelled the trip.').query()).toBeNull()
+})
+
 test('a request that ends beneath another leaves that one alone', async () => {
   answerByPath(answers)
   await mount({ body })
