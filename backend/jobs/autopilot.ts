@@ -4,9 +4,10 @@ import type { DeskAction } from '../core/DeskAction.ts'
 import type { Driver } from '../core/drivers.ts'
 import { driversIn } from '../core/drivers.ts'
 import type { Feature, Offer } from '../core/Feature.ts'
+import { SERVICE } from '../core/services.ts'
 import type { World } from '../core/World.ts'
 import { perWorld } from '../core/World.ts'
-import { isBusy, jobsOf, runningJobs, stopsAhead } from './Job.ts'
+import { isBusy, type Job, jobsOf, runningJobs, stopsAhead } from './Job.ts'
 
 const HOME = 'MainHome'
 
@@ -55,8 +56,13 @@ export function noteScreen(world: World, name: string): void {
   autopilotIn(world).screen = name
 }
 
+/** These the driver carries beside another job, which the application then shows him first. */
+const CARRIED: number[] = [SERVICE.cargo, SERVICE.food]
+
+const jobAhead = (jobs: Job[]) => jobs.find(({ service }) => !CARRIED.includes(service.type)) ?? jobs[0]
+
 /** Sends the car where the driver's job now leads. */
-export function steer(world: World, driver: Driver, job = runningJobs(world, driver)[0]): void {
+export function steer(world: World, driver: Driver, job = jobAhead(runningJobs(world, driver))): void {
   if (!autopilotIn(world).isOn) return
   if (job) drive(world, stopsAhead(job), SPEED)
   else stop(world)
