@@ -14,6 +14,7 @@ export const own = {
   DropoffTitle: 'Galamērķis',
   pickupTitle: 'Sākumpunkts',
   btnCOMPLETE: 'PABEIGT',
+  btnSwipe: 'Velciet:',
   btnchat: 'SARAKSTE',
   btnMessage: 'ZIŅA',
   Cash: 'Skaidrā naudā',

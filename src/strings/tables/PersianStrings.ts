@@ -17,6 +17,7 @@ export const own = {
   DropoffTitle: 'مقصد',
   pickupTitle: 'مبدا',
   btnCOMPLETE: 'تکمیل',
+  btnSwipe: 'بکشید:',
   btnchat: 'گفتگو',
   btnMessage: 'پیام',
   Cash: 'پول نقد',

@@ -17,6 +17,7 @@ export const own = {
   DropoffTitle: 'Cel',
   pickupTitle: 'Odbiór',
   btnCOMPLETE: 'ZAKOŃCZ',
+  btnSwipe: 'Przesuń:',
   btnchat: 'CZAT',
   btnMessage: 'NAPISZ',
   Cash: 'Gotówka',

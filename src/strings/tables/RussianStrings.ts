@@ -17,6 +17,7 @@ export const own = {
   DropoffTitle: 'Куда',
   pickupTitle: 'Откуда',
   btnCOMPLETE: 'ЗАВЕРШИТЬ',
+  btnSwipe: 'Сдвиньте:',
   btnchat: 'ЧАТ',
   btnMessage: 'НАПИСАТЬ',
   Cash: 'Наличные',

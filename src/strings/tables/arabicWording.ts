@@ -15,6 +15,7 @@ export const everyTable = {
   DropoffTitle: 'الوجهة',
   pickupTitle: 'نقطة الانطلاق',
   btnCOMPLETE: 'إنهاء',
+  btnSwipe: 'اسحب:',
   btnchat: 'محادثة',
   btnMessage: 'رسالة',
   TRIPID: 'رحلة',

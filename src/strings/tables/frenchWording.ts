@@ -17,6 +17,7 @@ export const french = {
   DropoffTitle: 'Destination',
   pickupTitle: 'Prise en charge',
   btnCOMPLETE: 'TERMINER',
+  btnSwipe: 'Glisser :',
   btnchat: 'CHAT',
   btnMessage: 'MESSAGE',
   Cash: 'Espèces',

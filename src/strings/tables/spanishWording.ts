@@ -17,6 +17,7 @@ export const spanish = {
   DropoffTitle: 'Destino',
   pickupTitle: 'Recogida',
   btnCOMPLETE: 'FINALIZAR',
+  btnSwipe: 'Deslizar:',
   btnchat: 'CHAT',
   btnMessage: 'MENSAJE',
   Cash: 'Efectivo',
