@@ -10,6 +10,7 @@ import { isMissed, isOf, isOver, stageOf } from './Job.ts'
 const CANCELLED = 2002
 const COMPLETED = 2003
 const TAKEN = 2004
+export const NOTHING_FOUND = 4001
 
 const taken = refusal('Another driver has taken this trip', TAKEN)
 
@@ -31,7 +32,9 @@ export type JobAnswer<Details = unknown> = (
   request: ApiRequest,
 ) => Reply
 
-const foreign = (job?: Job) => refusal('This is the trip of another driver', job && TAKEN)
+/** After a new start it knows no job of the last, which a phone may still have in hand. */
+const foreign = (job?: Job) =>
+  job ? refusal('This is the trip of another driver', TAKEN) : refusal('There is no such trip', NOTHING_FOUND)
 
 /** Answers only for a job of this service and this driver. */
 export const forJobOf =

@@ -1,11 +1,9 @@
 import { refusal, success } from '../core/http.ts'
 import type { Route } from '../core/Route.ts'
-import { forAnyJob, rate } from './answers.ts'
+import { forAnyJob, NOTHING_FOUND, rate } from './answers.ts'
 import { driverRatingRoutes } from './driverRatings.ts'
 import { paymentOf, runningJobs } from './Job.ts'
 import { pathPictureRoute } from './pathPictures.ts'
-
-const NOTHING_FOUND = 4001
 
 const reasons = [
   'The rider did not come',
