@@ -176,6 +176,13 @@ function take(taker: Link, topic: string, { payload, dup }: IPublishPacket): voi
   emit('message', { topic, data, ...(taker.isBehind && { age: steadyTime() - hadAllAt }) })
 }
 
+/** A link that a sleep has ended takes words for a moment more, and the browser calls each of them an error. */
+class LiveSocket extends WebSocket {
+  override send(data: Parameters<WebSocket['send']>[0]): void {
+    if (this.readyState === WebSocket.OPEN) super.send(data)
+  }
+}
+
 async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
   const { connect } = await import('mqtt')
   if (link !== opened) return
@@ -188,6 +195,7 @@ async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
     keepalive: options.keepAlive,
     connectTimeout: options.connectionTimeout * 1000,
     reconnectPeriod: 0,
+    createWebsocket: (address, protocols) => new LiveSocket(address, protocols),
     will: {
       topic: options.willtopic,
       payload: options.willMsg,
