@@ -113,6 +113,7 @@ test('a link is up once the broker has taken the driver and his inbox', async ()
       keepalive: 30,
       connectTimeout: 30_000,
       reconnectPeriod: 0,
+      createWebsocket: expect.any(Function),
       will: { topic: 'disconnect', payload: '{"user_id":7}', qos: 1, retain: false },
     } satisfies IClientOptions,
   ])
@@ -128,6 +129,16 @@ test('a link is up once the broker has taken the driver and his inbox', async ()
   expect(takeEvents()).toEqual([['message', { topic: 'users/900/7', data: 'héllo' }]])
   await vi.advanceTimersByTimeAsync(60_000)
   expect(takeEvents()).toEqual([])
+})
+
+test('nothing is sent on a socket that has ended', async () => {
+  await ask()
+  const [address, options] = vi.mocked(connect).mock.lastCall ?? []
+  const socket: WebSocket = options?.createWebsocket?.(String(address), ['mqtt'], options)
+  const send = vi.spyOn(WebSocket.prototype, 'send')
+  socket.close()
+  socket.send('Are you there?')
+  expect(send).not.toHaveBeenCalled()
 })
 
 test('screens that ask again keep the link; another driver gets his own', async () => {
