@@ -16,6 +16,9 @@ async function serveSource() {
 const built = process.argv.includes('--built')
 const server = built ? await preview({ preview: { port } }) : await serveSource()
 
+// A connection that rests stays open: else it may close in the very moment of the next call, which then gets no answer.
+if (server.httpServer && 'keepAliveTimeout' in server.httpServer) server.httpServer.keepAliveTimeout = 0
+
 const [address] = server.resolvedUrls?.local ?? []
 console.log(`Application: ${address}`)
 console.log(`Desk: ${address}desk`)
