@@ -8,7 +8,7 @@ import {
   StackActions,
 } from '@react-navigation/native'
 import { speak } from '#/core/language'
-import { formToReopen, noteFormRoutes } from '#/core/store/keptForm'
+import { formsToReopen, noteFormRoutes } from '#/core/store/keptForm'
 import { setCovered } from '#/platform/cover'
 import { allowPageZoom } from '#/platform/pageZoom'
 import { isJobScreen, isRequestPopup } from './jobRoutes'
@@ -93,15 +93,15 @@ export const NavigationService = {
   },
 
   /**
-   * Closes all screens and opens this one. "MainHome" does so inside the home drawer. Above the first home of a page lies
-   * the form that a reload has taken from the driver.
+   * Closes all screens and opens this one. "MainHome" does so inside the home drawer. Above the first home of a page lie
+   * the forms that a reload has taken from the driver.
    */
   reset<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const target = navigatorOf(name)?.key
     if (!target) return
     speak()
-    const form = name === 'Home' || name === 'IntroScreen' ? formToReopen() : undefined
-    const routes = [{ name, params }, ...(form ? [form] : [])]
+    const forms = name === 'Home' || name === 'IntroScreen' ? formsToReopen() : []
+    const routes = [{ name, params }, ...forms]
     navigationRef.dispatch({ ...CommonActions.reset({ index: routes.length - 1, routes }), target })
   },
 

@@ -4,12 +4,12 @@ import { readTabNote, writeTabNote } from '#/platform/tabNotes'
 import { store } from './store'
 
 // A phone short of memory may end the page as it opens the camera, each time anew. So the form that the driver is at
-// stays on the phone until he leaves it, and the same tab comes back to it. Photos have an entry of their own, which is
-// not written anew with each letter that he types.
+// stays on the phone until he leaves it, with those from which he has opened it, and the same tab comes back to them.
+// Photos have an entry of their own, which is not written anew with each letter that he types.
 const ENTRY = 'form'
 const PHOTOS = 'form photos'
 
-/** Names the form's route. Another tab has no such note, and begins anew. */
+/** Names the route of the form on top. Another tab has no such note, and begins anew. */
 const TAB_NOTE = 'form'
 
 /** Milliseconds. Who comes back later begins anew as well. */
@@ -23,9 +23,11 @@ type KeptForm = { route: FormRoute; isSignedIn: boolean; at: number; entries: Re
 type KeptPhoto = { fileName: string; base64: string }
 type KeptPhotos = Partial<Record<string, KeptPhoto>>
 
-let form: KeptForm | undefined
-let photos: KeptPhotos = {}
-/** The form is the last page's, and not open yet. */
+/** The lowest first. */
+let forms: readonly KeptForm[] = []
+/** Those of the form that has taken the last one. */
+let pictures: { key?: string; photos: KeptPhotos } = { photos: {} }
+/** The forms are the last page's, and not open yet. */
 let isWaiting = false
 let isGathering = false
 
@@ -34,52 +36,7 @@ const write = (...args: Parameters<typeof writeSealed>): Promise<void> =>
 
 const isSignedIn = () => store.getState().session.is_logged_in === true
 
-const isOpen = (key: string) => form?.route.key === key
-
-function clear(): void {
-  form = undefined
-  photos = {}
-  isWaiting = false
-  writeTabNote(TAB_NOTE, null)
-  write(ENTRY, null)
-  write(PHOTOS, null)
-}
-
-export function forgetForm(): void {
-  if (form) clear()
-}
-
-/** To be called before anything is drawn. */
-export async function restoreForm(): Promise<void> {
-  const [kept, pictures] = (await Promise.all([ENTRY, PHOTOS].map(readSealed))) as [
-    KeptForm | null | undefined,
-    { key: string; photos: KeptPhotos } | null | undefined,
-  ]
-  if (!kept && !pictures) return
-  const isOurs = kept?.route.key === readTabNote(TAB_NOTE)
-  if (!kept || !isOurs || Math.abs(Date.now() - kept.at) > ONE_SITTING) return clear()
-  form = kept
-  photos = pictures && isOpen(pictures.key) ? pictures.photos : {}
-  isWaiting = true
-}
-
-/** A newcomer comes back to his step in any case, a driver only to what he has entered and not sent. */
-const isUnfinished = ({ entries, ...kept }: KeptForm) =>
-  !kept.isSignedIn || Object.keys(entries).length > 0 || Object.values(photos).some(Boolean)
-
-/** The form at which the last page ended, once. */
-export function formToReopen(): FormRoute | undefined {
-  const isOurs = isWaiting && form?.isSignedIn === isSignedIn() && isUnfinished(form)
-  const route = isOurs ? form?.route : undefined
-  isWaiting = false
-  return route
-}
-
-/** Forgets the form once it is open no more. It waits for the end of the splash, and of a request that comes first. */
-export function noteFormRoutes(routes: readonly { key: string; name: string }[]): void {
-  const isToCome = isWaiting && routes.every(({ name }) => name === 'Splash' || isRequestPopup(name))
-  if (!isToCome && !routes.some(({ key }) => isOpen(key))) forgetForm()
-}
+const formOf = (key: string | undefined) => forms.find(({ route }) => route.key === key)
 
 /** Once for all that changes at the same time. */
 function save(): void {
@@ -87,43 +44,92 @@ function save(): void {
   isGathering = true
   queueMicrotask(() => {
     isGathering = false
-    if (form) write(ENTRY, form)
+    write(ENTRY, forms.length > 0 ? forms : null)
   })
 }
 
-/** From now on this form is kept, in the place of any other. */
-export function openForm(route: FormRoute): void {
-  if (isOpen(route.key)) return
-  forgetForm()
-  form = { route, isSignedIn: isSignedIn(), at: Date.now(), entries: {} }
-  writeTabNote(TAB_NOTE, route.key)
+function setForms(changed: readonly KeptForm[]): void {
+  forms = changed
+  isWaiting = false
+  writeTabNote(TAB_NOTE, forms.at(-1)?.route.key ?? null)
   save()
+  if (!pictures.key || formOf(pictures.key)) return
+  pictures = { photos: {} }
+  write(PHOTOS, null)
 }
 
-export const keptEntry = (key: string, name: string): unknown =>
-  isOpen(key) ? form?.entries[name] : undefined
+export function forgetForm(): void {
+  if (forms.length > 0) setForms([])
+}
+
+/** To be called before anything is drawn. */
+export async function restoreForm(): Promise<void> {
+  const [kept, photos] = (await Promise.all([ENTRY, PHOTOS].map(readSealed))) as [
+    // An older build has kept one form, not a list.
+    KeptForm[] | KeptForm | null | undefined,
+    typeof pictures | null | undefined,
+  ]
+  if (!kept && !photos) return
+  const all = [kept ?? []].flat()
+  const top = all.at(-1)
+  const isOurs = top?.route.key === readTabNote(TAB_NOTE)
+  if (photos) pictures = photos
+  setForms(top && isOurs && Math.abs(Date.now() - top.at) <= ONE_SITTING ? all : [])
+  isWaiting = forms.length > 0
+}
+
+export const keptPhotos = (key: string): KeptPhotos => (pictures.key === key ? pictures.photos : {})
+
+/** A newcomer comes back to his step in any case, a driver only to what he has entered and not sent. */
+const isUnfinished = ({ route, entries, ...kept }: KeptForm) =>
+  !kept.isSignedIn || Object.keys(entries).length > 0 || Object.values(keptPhotos(route.key)).some(Boolean)
+
+/** The forms at which the last page ended, once. */
+export function formsToReopen(): FormRoute[] {
+  const isOurs = (form: KeptForm) => isWaiting && form.isSignedIn === isSignedIn() && isUnfinished(form)
+  const routes = forms.filter(isOurs).map(({ route }) => route)
+  isWaiting = false
+  return routes
+}
+
+/** Forgets each form that is open no more. They wait for the end of the splash, and of a request that comes first. */
+export function noteFormRoutes(routes: readonly { key: string; name: string }[]): void {
+  if (isWaiting && routes.every(({ name }) => name === 'Splash' || isRequestPopup(name))) return
+  const open = forms.filter(({ route }) => routes.some(({ key }) => key === route.key))
+  if (open.length < forms.length) setForms(open)
+}
+
+/** From now on this form is kept, above those that are open. */
+export function openForm(route: FormRoute): void {
+  if (!formOf(route.key))
+    setForms([...forms, { route, isSignedIn: isSignedIn(), at: Date.now(), entries: {} }])
+}
+
+export const keptEntry = (key: string, name: string): unknown => formOf(key)?.entries[name]
 
 /** What a form that has closed still has to say is disregarded. */
 export function keepEntry(key: string, name: string, value: unknown): void {
-  if (!form || !isOpen(key)) return
-  form = { ...form, at: Date.now(), entries: { ...form.entries, [name]: value } }
+  const form = formOf(key)
+  if (!form) return
+  const changed = { ...form, at: Date.now(), entries: { ...form.entries, [name]: value } }
+  forms = forms.map(each => (each === form ? changed : each))
   save()
 }
 
-/** For a screen that lies over the form, belongs to it and comes back with it. */
-export const keptAbove = (name: string): unknown => form?.entries[name]
+/** For a screen that lies over the top form, belongs to it and comes back with it. */
+export const keptAbove = (name: string): unknown => forms.at(-1)?.entries[name]
 
 export function keepAbove(name: string, value: unknown): void {
-  if (form) keepEntry(form.route.key, name, value)
+  const top = forms.at(-1)
+  if (top) keepEntry(top.route.key, name, value)
 }
-
-export const keptPhotos = (key: string): KeptPhotos => (isOpen(key) ? photos : {})
 
 /** Settles when the photos are on the phone, or cannot be. */
 export async function keepPhotos(key: string, changes: KeptPhotos): Promise<void> {
-  if (!isOpen(key)) return
-  photos = { ...photos }
+  if (!formOf(key)) return
+  const photos = { ...keptPhotos(key) }
   for (const [subject, photo] of Object.entries(changes))
     photos[subject] = photo && { fileName: photo.fileName, base64: photo.base64 }
-  await write(PHOTOS, { key, photos }, { asChange: true, isLarge: true })
+  pictures = { key, photos }
+  await write(PHOTOS, pictures, { asChange: true, isLarge: true })
 }

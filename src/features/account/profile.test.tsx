@@ -9,6 +9,7 @@ import { restoreForm } from '#/core/store/keptForm'
 import { store } from '#/core/store/store'
 import { EditProfile } from '#/features/account/EditProfile/EditProfile'
 import { useEditProfile } from '#/features/account/EditProfile/useEditProfile'
+import { UpdatePhoneNumber } from '#/features/account/UpdatePhoneNumber/UpdatePhoneNumber'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { objectStore } from '#/platform/objectStore'
 import { noteLostCall } from '#/platform/reachability'
@@ -19,6 +20,7 @@ import { button, enter, field, toast } from '#/testing/controls'
 import { heldAnswers } from '#/testing/heldAnswers'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
+import { reloadPage } from '#/testing/reloadPage'
 import { Button } from '#/ui/buttons/Button'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { CustomTextInput } from '#/ui/inputs/CustomTextInput'
@@ -148,6 +150,22 @@ test('a form that a reload has closed comes back also when the next page begins 
   await mountStack({ EditProfile }, [{ name: 'NewRequestScreen' }])
   NavigationService.reset('Home')
   closeRequest()
+  await expect.element(field('Last name')).toHaveValue('Moor')
+  expect(openRoutes()).toEqual(['Home', 'EditProfile'])
+})
+
+test('a reload brings back a form with the one from which he has opened it', async () => {
+  changeEdition({ editMobileNumber: true })
+  answerByPath({ 'auth/user': { user }, 'driver/7': { address: 'Here' } })
+  await openScreen('EditProfile')
+  await field('Last name').fill('Moor')
+  await button('Update Phone Number').click()
+  await field('New Mobile Number').fill('2025550188')
+  await reloadPage({ EditProfile, UpdatePhoneNumber })
+  await expect.element(field('New Mobile Number')).toHaveValue('2025550188')
+  NavigationService.goBack()
+  await expect.element(field('Last name')).toHaveValue('Moor')
+  await reloadPage({ EditProfile, UpdatePhoneNumber })
   await expect.element(field('Last name')).toHaveValue('Moor')
   expect(openRoutes()).toEqual(['Home', 'EditProfile'])
 })

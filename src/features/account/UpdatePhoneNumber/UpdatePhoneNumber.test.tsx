@@ -5,10 +5,12 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { OtpVerification } from '#/features/auth/OtpVerification/OtpVerification'
 import { NewRequestScreen } from '#/features/taxi/NewRequestScreen/NewRequestScreen'
+import { readSealed } from '#/platform/sealedStorage'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button, enter, field, toast } from '#/testing/controls'
 import { mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
+import { reloadPage } from '#/testing/reloadPage'
 import { startSession } from '#/testing/session'
 import { UpdatePhoneNumber } from './UpdatePhoneNumber'
 
@@ -81,6 +83,19 @@ test.each([
     expect(store.getState().session.is_logged_in).toBe(!isChanged)
   },
 )
+
+test('a reload while he looks for the code costs him no second one, and his password is kept nowhere', async () => {
+  const { sent } = answerByPath({ ...steps, 'auth/user/7?': undefined, 'auth/user/7': { user: before } })
+  await open()
+  await changeNumber()
+  await expect.element(button('VERIFY')).toBeVisible()
+  expect(JSON.stringify(await readSealed('form'))).toMatch(/^(?!.*secret).*2025550188/)
+  await reloadPage({ UpdatePhoneNumber, OtpVerification })
+  await proveNumber()
+  await expect.element(notice).toBeVisible()
+  expect(sent('send_otp')).toHaveLength(1)
+  expect(sent('auth/user/7')).toContainEqual({ dial_code: '+1', phone_number: '2025550188' })
+})
 
 test.each([
   ['2025550188', after, true],

@@ -7,7 +7,7 @@ import { useUpdatePhoneNumber } from './useUpdatePhoneNumber'
 
 /** Moves the account to another phone number, and signs the driver out. */
 export function UpdatePhoneNumber() {
-  const { form, country, onClickCountry, onSubmitClicked } = useUpdatePhoneNumber()
+  const { number, secret, country, onClickCountry, onSubmitClicked } = useUpdatePhoneNumber()
   return (
     <FormScreen
       title={Strings.editPhoneNumberHeader}
@@ -19,13 +19,13 @@ export function UpdatePhoneNumber() {
         hasCountry
         country={country}
         onClickCountry={onClickCountry}
-        {...form.field('mobileNumber')}
+        {...number.field('mobileNumber')}
       />
       <PasswordField
         label={Strings.CurrentPassword}
         isOptional={false}
         autoComplete="current-password"
-        {...form.field('password')}
+        {...secret.field('password')}
         onSubmitEditing={onSubmitClicked}
       />
     </FormScreen>

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { askToSignInAgain } from '#/actions/signOut'
 import type { Id } from '#/base/ids'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
@@ -6,6 +5,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
 import { driverId } from '#/features/account/signedIn'
 import { showFailure } from '#/features/auth/failures'
+import { useReturnToProof } from '#/features/auth/numberProof'
 import { openOtpVerification } from '#/features/auth/openOtpVerification'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { holds } from '#/net/clients/fields'
@@ -15,7 +15,8 @@ import { Strings } from '#/strings/Strings'
 import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { useForm } from '#/ui/forms/useForm'
+import { useForm, useKeptForm } from '#/ui/forms/useForm'
+import { useKept } from '#/ui/forms/useKept'
 
 type Phone = { dial_code: string; phone_number: string }
 
@@ -31,12 +32,15 @@ async function isChanged(user_id: Id, phone: Phone): Promise<boolean> {
   return holds(user, phone)
 }
 
-/** Checks the password, then that the number is free, then that it is the driver's; only then is it stored. */
-function changeNumber(user_id: Id, password: string, phone: Phone): void {
+/** A new number is stored once a code has shown that it is the driver's. */
+function proveNumber(user_id: Id, phone: Phone): void {
   const update = () =>
     DriverProfileApi.updateDriverApi({ _path: user_id, ...phone }, tellOfChange, showFailure)
-  const sendCode = () =>
-    openOtpVerification({ dial_code: phone.dial_code, phone_no: phone.phone_number }, update)
+  openOtpVerification({ dial_code: phone.dial_code, phone_no: phone.phone_number }, update)
+}
+
+/** Before that the password is checked, and that the number is free. */
+function changeNumber(user_id: Id, password: string, phone: Phone): void {
   const onTaken = async (...failure: Parameters<typeof showFailure>) =>
     (await keepAsker(isChanged(user_id, phone).catch(() => false))) ? tellOfChange() : showFailure(...failure)
 
@@ -44,29 +48,39 @@ function changeNumber(user_id: Id, password: string, phone: Phone): void {
   registerApi.checkPassword(
     { user_id, password },
     data => {
-      if (data) registerApi.checkUserApi({ ...phone, user_type: COMMON_USER_TYPE_DRIVER }, sendCode, onTaken)
-      else ProgressDialog.hide()
+      if (!data) return ProgressDialog.hide()
+      const owner = { ...phone, user_type: COMMON_USER_TYPE_DRIVER }
+      registerApi.checkUserApi(owner, () => proveNumber(user_id, phone), onTaken)
     },
     // Without its code: the text for that speaks of a sign-in.
     message => showFailure(message),
   )
 }
 
+/** All but the password comes back after a reload, and so does the screen that asks for the code. */
 export function useUpdatePhoneNumber() {
-  const form = useForm({ mobileNumber: '', password: '' })
-  const [country, setCountry] = useState(store.getState().session.default_country)
+  const number = useKeptForm({ mobileNumber: '' })
+  const secret = useForm({ password: '' })
+  const [country, setCountry] = useKept('country', store.getState().session.default_country)
+  const user_id = driverId() ?? ''
+  const phone_number = number.values.mobileNumber.trim()
+  const phone = { dial_code: country?.code ?? '', phone_number }
+
+  useReturnToProof(
+    { dial_code: phone.dial_code, phone_no: phone_number },
+    { OtpVerification: () => proveNumber(user_id, phone) },
+  )
 
   function onSubmitClicked() {
-    const { password } = form.values
-    const phone_number = form.values.mobileNumber.trim()
-    if (!phone_number) return form.refuse('mobileNumber', Strings.validation_phone)
+    const { password } = secret.values
+    if (!phone_number) return number.refuse('mobileNumber', Strings.validation_phone)
     if (!country || !validateMobileNumber(phone_number))
-      return form.refuse('mobileNumber', Strings.validation_invalid_phone)
+      return number.refuse('mobileNumber', Strings.validation_invalid_phone)
     if (!password) return showErrorToast(Strings.pleaseEnterCurrentPassword)
-    changeNumber(driverId() ?? '', password, { dial_code: country.code, phone_number })
+    changeNumber(user_id, password, phone)
   }
 
   const onClickCountry = () => NavigationService.navigate('SelectCountry', { onSelect: setCountry })
 
-  return { form, country, onClickCountry, onSubmitClicked }
+  return { number, secret, country, onClickCountry, onSubmitClicked }
 }
