@@ -181,6 +181,11 @@ export const cardGateways: { readonly [id: number]: CardGateway | undefined } = 
   },
 }
 
+const saving = new Map<number, Promise<unknown>>()
+
+/** The card that a gateway is just taking, also once the driver has left its form. Settles when that has ended. */
+export const savingAt = (gatewayId: number) => saving.get(gatewayId)
+
 /**
  * Registers cards of one form. The server may have saved one without our hearing of it, and would refuse it, or save it
  * twice, if it were sent again: so the list has the word before the driver is told of a failure, and before a next try.
@@ -191,7 +196,7 @@ export function createCardRegistration(gatewayId: number): registration.Registra
   const count = async () => gateway && (await orNothing(gateway.list()))?.length
   let before: number | undefined
   const hasGrown = (now = 0) => before !== undefined && now > before
-  return async card => {
+  const save: registration.Registration = async card => {
     const now = await count()
     if (hasGrown(now)) return registration.added()
     before ??= now
@@ -201,5 +206,10 @@ export function createCardRegistration(gatewayId: number): registration.Registra
       if (isRefusal(failure) || !hasGrown(await count())) throw failure
       return registration.added()
     }
+  }
+  return card => {
+    const ending = save(card).finally(() => saving.delete(gatewayId))
+    saving.set(gatewayId, ending)
+    return ending
   }
 }

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import * as codes from '#/config/codes/paymentCodes'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { openScreen } from '#/testing/accountScreens'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
@@ -11,21 +12,24 @@ import { shortenWait } from '#/testing/shortWait'
 
 afterEach(() => vi.restoreAllMocks())
 
-test('nobody has to wait until a card is saved or deleted', async () => {
+const card = page.getByRole('radio')
+
+/** Types a card, and goes on before the server has answered. */
+async function leaveCard() {
   changeEdition({
     payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
     payment_gateway_id: [codes.PAYMENT_GATEWAY_FISERV],
     payment_gateway_names: ['Gateway'],
   })
   shortenWait()
-  let payment_methods: string[] = []
   const changes = heldAnswers<object>()
+  const saved: string[] = []
   answerByPath({
     config: { api_key: 'k', secret_key: 's' },
     'gateways/fiserv': () => Response.json({ paymentToken: { value: 't' } }),
     addcard: changes.ask,
     deletecard: changes.ask,
-    cardlist: () => ({ payment_methods }),
+    cardlist: () => ({ payment_methods: saved }),
   })
   await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCash })
   await button('ADD CARD').click()
@@ -38,17 +42,37 @@ test('nobody has to wait until a card is saved or deleted', async () => {
   await button('ADD CARD').click()
   await button('GO ON').click()
   await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet'])
-  payment_methods = ['t']
-  await changes.give(0, {})
+  return { saved, answer: changes.give }
+}
+
+test.each([
+  ['saved', {}, ['t']],
+  ['refused', refused(1, 'Not this card'), []],
+])('nobody types a card again while it is on its way; then it is %s, and he may', async (_, reply, cards) => {
+  const { saved, answer } = await leaveCard()
+  await expect.element(button('ADD CARD')).not.toBeInTheDocument()
+  NavigationService.goBack()
+  NavigationService.push('TopUpWallet', { type: codes.WalletPaymentType.TopUpCash })
+  await expect.element(page.getByRole('group', { name: 'Gateway' }).getByRole('progressbar')).toBeVisible()
+  await expect.element(button('ADD CARD')).not.toBeInTheDocument()
+  saved.push(...cards)
+  await answer(0, reply)
+  await expect.element(button('ADD CARD')).toBeVisible()
+  expect(card.elements()).toHaveLength(cards.length)
+})
+
+test('nobody has to wait until a card is saved or deleted', async () => {
+  const { saved, answer } = await leaveCard()
+  saved.push('t')
+  await answer(0, {})
   await expect.element(toast).toHaveTextContent('Card Added Successfully')
-  const card = page.getByRole('radio')
   await card.click()
 
   await button('Delete Card').click()
   await button('Yes').click()
   await expect.element(card).not.toBeInTheDocument()
   await page.getByRole('textbox', { name: /Amount/ }).fill('12')
-  await changes.give(1, refused(1, 'Not this card'))
+  await answer(1, refused(1, 'Not this card'))
   await expect.element(toast).toHaveTextContent('Not this card')
   await expect.element(card).toBeChecked()
 })

@@ -82,11 +82,17 @@ export function useAddCard({ key, params }: AddCardRoute) {
     close()
   }
 
+  /** He does not wait any longer. The list shows that the card is on its way. */
+  function goOn(): void {
+    close()
+    onCardAdded?.()
+  }
+
   const fieldOf = (name: keyof TypedCard) => ({
     value: card[name],
     onChangeText: (typed: string) =>
       setCard(now => ({ ...now, [name]: masks[name]?.(typed, now[name]) ?? typed })),
   })
 
-  return { fields, fieldOf, hasSdkField, isWaiting, close, submit }
+  return { fields, fieldOf, hasSdkField, isWaiting, close, goOn, submit }
 }

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import * as codes from '#/config/codes/paymentCodes'
 import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
-import { cardGateways, type SavedCard } from '#/features/payments/cardGateways'
+import { cardGateways, type SavedCard, savingAt } from '#/features/payments/cardGateways'
 import { directGateways } from '#/features/payments/directGateways'
 import { messageOf } from '#/features/payments/paymentService'
 import { isRefusal, orNothing } from '#/net/request/answerOf'
@@ -82,7 +82,8 @@ async function loadRows(entry: Entry): Promise<PaymentOption[] | undefined> {
     ...(gateway.mostCards > 1 && { key: `${entry.place} ${card.paymentToken}` }),
     cvv: gateway.asksCvv,
   }))
-  return cards.length < gateway.mostCards ? [...rows, rowOf(entry, 'add card')] : rows
+  if (cards.length >= gateway.mostCards) return rows
+  return [...rows, rowOf(entry, savingAt(entry.id) ? 'loading' : 'add card')]
 }
 
 const networkText = () => Strings.ErrorSelectNetwork ?? 'Please select network type'
@@ -103,8 +104,26 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
     setCvvValue('')
   }
 
+  const redraw = (place: number, isMeant: (row: PaymentOption) => boolean, kind: PaymentOption['kind']) =>
+    setBlocks(now => {
+      const rows = now.get(place) ?? []
+      return new Map(now).set(
+        place,
+        rows.map(row => (isMeant(row) ? { ...row, kind } : row)),
+      )
+    })
+
   async function load(entry: Entry, onRead?: (rows: PaymentOption[]) => void): Promise<void> {
     const turn = allTurns.get(entry.place)?.next(() => load(entry, onRead))
+    const saving = savingAt(entry.id)
+    if (saving) {
+      // He has gone on without an answer. If he typed his card anew meanwhile, it might be saved twice.
+      redraw(entry.place, ({ kind }) => kind === 'add card', 'loading')
+      const loadAgain = () => {
+        if (turn?.isLatest()) load(entry)
+      }
+      saving.then(loadAgain, loadAgain)
+    }
     const show = (rowsAfter: (old: PaymentOption[]) => PaymentOption[]) =>
       setBlocks(now => {
         const old = now.get(entry.place)?.filter(({ kind }) => kind !== 'loading' && kind !== 'failed')
@@ -147,14 +166,7 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
 
   /** Nobody waits for it: the card cannot be chosen meanwhile, and all else can be done. */
   async function remove(row: PaymentOption): Promise<void> {
-    const show = (kind: PaymentOption['kind']) =>
-      setBlocks(now => {
-        const rows = now.get(row.place) ?? []
-        return new Map(now).set(
-          row.place,
-          rows.map(each => (each.key === row.key ? { ...each, kind } : each)),
-        )
-      })
+    const show = (kind: PaymentOption['kind']) => redraw(row.place, ({ key }) => key === row.key, kind)
     show('loading')
     try {
       await cardGatewayOf(row)?.remove?.(row.paymentToken)
