@@ -3,6 +3,7 @@ import { expect, journey } from './journey'
 import { tapLink } from './overhear'
 import { services } from './services'
 import { button } from './steps'
+import { amountField, openForm, openWallet } from './walletSteps'
 import { offlineButton, TAKEN } from './workSteps'
 
 /** By these the home asks for the driver's work. */
@@ -78,6 +79,21 @@ for (const service of services) {
       await page.unrouteAll()
       await service.accept(page)
       await service.expectJobs(desk, TAKEN)
+    },
+  )
+
+  journey(
+    `${name}: whoever refuses a request is back at his wallet, with all that he has typed`,
+    async ({ page, desk }) => {
+      await service.startWork(page, desk)
+      await openWallet(page)
+      await openForm(page, '12')
+      await service.request(desk)
+      await expect(shows.popup(page)).toBeVisible()
+      await button(page, 'Reject').click()
+      await button(page, 'YES').click()
+      await expect(shows.popup(page)).toBeHidden()
+      await expect(amountField(page)).toHaveValue('12')
     },
   )
 

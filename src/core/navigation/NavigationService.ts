@@ -94,7 +94,7 @@ export const NavigationService = {
 
   /**
    * Closes all screens and opens this one. "MainHome" does so inside the home drawer. Above the first home of a page lie
-   * the forms that a reload has taken from the driver.
+   * the forms that a reload has taken from the driver. A request closes only other requests.
    */
   reset<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const target = navigatorOf(name)?.key

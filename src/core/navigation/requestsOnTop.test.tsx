@@ -26,6 +26,19 @@ test.each([
   expect(NavigationService.getScreen()?.name).toBe(screens.at(-1))
 })
 
+const Chat = () => <TextInput aria-label="Words" />
+
+test('a request that closes others closes no screen: the driver finds there what he has typed', async () => {
+  await mountStack({ Chat }, [{ name: 'Home' }, { name: 'Chat' }])
+  await page.getByLabelText('Words').fill('At the gate')
+  ring()
+  NavigationService.reset('NewRequestScreen', { body: { trip: { trip_id: 4 } } })
+  await expect.poll(openRoutes).toEqual(['Home', 'Chat', 'NewRequestScreen'])
+  closeRequest()
+  await expect.poll(openRoutes).toEqual(['Home', 'Chat'])
+  await expect.element(page.getByLabelText('Words')).toHaveValue('At the gate')
+})
+
 test.each([
   ['navigate', () => NavigationService.navigate('Home')],
   ['replace', () => NavigationService.replace('Home')],

@@ -57,6 +57,11 @@ export function requestsOnTop<Action extends NavigationAction>(
         )
 
       const { name, params } = openedBy(action)
+      // It takes the place of the other requests, and of no screen.
+      if (action.type === 'RESET' && isRequestPopup(name)) {
+        const next = stack.getStateForAction(state, action, options)
+        return next && underRequests(screensOf(state), complete(next, options))
+      }
       if (isOwn || isRequestPopup(name) || !routes.some(isRequest) || 'closesRequests' in action)
         return stack.getStateForAction(state, action, options)
 

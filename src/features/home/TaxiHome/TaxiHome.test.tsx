@@ -10,7 +10,8 @@ import type { SessionRecord } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
 import * as reachability from '#/platform/reachability'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { mountAlone } from '#/testing/mount'
+import { mountScreen } from '#/testing/mount'
+import { closeRequest } from '#/testing/openRoutes'
 import { configOf, signIn } from '#/testing/session'
 import { setOnline } from '#/testing/setOnline'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
@@ -72,7 +73,7 @@ function signInForTaxi(fields: Partial<SessionRecord> = {}): void {
 
 async function mount() {
   const push = vi.spyOn(NavigationService, 'push').mockReturnValue()
-  await mountAlone(<TaxiHome />)
+  await mountScreen('TaxiHome', TaxiHome)
   return { push }
 }
 
@@ -98,6 +99,18 @@ test('shows how the day goes once the phone knows where it is', async () => {
   store.dispatch(setSessionField('current_location', here))
   for (const figure of ['USD 41.0', '3', '96%', '4.8', '2%'])
     await expect.element(page.getByText(figure, { exact: true })).toBeVisible()
+})
+
+test('the figures count a request that the driver has refused', async () => {
+  const profile_section = { acceptance_ratio: 96, average_rating: 4.8, cancellation_ratio: 2 }
+  answerByPath({ ...answers, 'driver/dashboard': { ...answers['driver/dashboard'], profile_section } })
+  await mount()
+  await expect.element(page.getByText('96%')).toBeVisible()
+  NavigationService.reset('NewRequestScreen', { body: { trip: { trip_id: 5 } } })
+  await expect.element(page.getByText('The screen NewRequestScreen')).toBeVisible()
+  profile_section.acceptance_ratio = 93
+  closeRequest()
+  await expect.element(page.getByText('93%')).toBeVisible()
 })
 
 test('a new driver, of whom the server knows nothing yet, starts at zero', async () => {

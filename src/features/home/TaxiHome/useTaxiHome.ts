@@ -11,6 +11,7 @@ import { DashboardApi, type DashboardFigures } from '#/net/clients/DashboardApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import type { MapRef } from '#/ui/MyMap/createMapRef'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
+import { useOnReturn } from '#/ui/screen/useOnReturn'
 import { getCurrentSetDestination } from './destination'
 import { getMapLayers } from './mapLayers'
 import { dropQueues, getQueueList } from './queues'
@@ -61,7 +62,9 @@ function registerForMaskedCalls(): void {
 }
 
 export function useTaxiHome() {
-  const { data: figures } = useLoaded(getDashoardapi)
+  const { data: figures, reload } = useLoaded(getDashoardapi)
+  // A request that he has refused counts in them.
+  useOnReturn(reload)
   const { data: surgeAreas = [] } = useLoaded(getSurgeLocations)
   useCompanyModules(!!figures)
   const [activeLayers, setActiveLayers] = useState<readonly MapLayerOption['type'][]>([])

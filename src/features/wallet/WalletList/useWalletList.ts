@@ -1,12 +1,12 @@
-import { useFocusEffect, useNavigation } from '@react-navigation/native'
-import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { useNavigation } from '@react-navigation/native'
+import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { COMMON_USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { payer } from '#/features/payments/paymentService'
 import { usePaymentNews } from '#/features/wallet/usePaymentNews'
 import { type DriverWallet, type WalletActivity, WalletApi } from '#/net/clients/WalletApi'
 import { type PageSource, pageOf, usePagedList } from '#/ui/lists/usePagedList'
-import { useLatest } from '#/ui/useLatest'
+import { useOnReturn } from '#/ui/screen/useOnReturn'
 
 /** The balances are read with each first page of the history, so that the two always agree. */
 function historySource(
@@ -42,15 +42,7 @@ function historySource(
 export function useWalletList(params: RouteParams['WalletList']) {
   const [wallet, setWallet] = useState<DriverWallet['wallet']>()
   const history = usePagedList(useMemo(() => historySource(setWallet), []))
-  const reload = useLatest(history.reload)
-
-  const isFirstVisit = useRef(true)
-  useFocusEffect(
-    useCallback(() => {
-      if (!isFirstVisit.current) reload()
-      isFirstVisit.current = false
-    }, [reload]),
-  )
+  useOnReturn(history.reload)
   usePaymentNews({ onNews: history.reload })
 
   const tellOpener = useEffectEvent(() => params?.onWalletBack?.())
