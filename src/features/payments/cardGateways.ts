@@ -1,4 +1,5 @@
 import type { Id } from '#/base/ids'
+import { within } from '#/base/within'
 import { PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -181,9 +182,12 @@ export const cardGateways: { readonly [id: number]: CardGateway | undefined } = 
   },
 }
 
+/** Milliseconds. Not every registration tells how it ends: the platform may go into maintenance meanwhile. */
+const LONGEST_SAVING = 180_000
+
 const saving = new Map<number, Promise<unknown>>()
 
-/** The card that a gateway is just taking, also once the driver has left its form. Settles when that has ended. */
+/** The card that a gateway is just taking, also once the driver has left its form. Resolves when that has ended. */
 export const savingAt = (gatewayId: number) => saving.get(gatewayId)
 
 /**
@@ -208,8 +212,9 @@ export function createCardRegistration(gatewayId: number): registration.Registra
     }
   }
   return card => {
-    const ending = save(card).finally(() => saving.delete(gatewayId))
-    saving.set(gatewayId, ending)
+    const end = () => saving.delete(gatewayId)
+    const ending = save(card).finally(end)
+    saving.set(gatewayId, within(LONGEST_SAVING, ending).then(end))
     return ending
   }
 }

@@ -15,13 +15,13 @@ afterEach(() => vi.restoreAllMocks())
 const card = page.getByRole('radio')
 
 /** Types a card, and goes on before the server has answered. */
-async function leaveCard() {
+async function leaveCard(...ended: number[]) {
   changeEdition({
     payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
     payment_gateway_id: [codes.PAYMENT_GATEWAY_FISERV],
     payment_gateway_names: ['Gateway'],
   })
-  shortenWait()
+  shortenWait(...ended)
   const changes = heldAnswers<object>()
   const saved: string[] = []
   answerByPath({
@@ -59,6 +59,11 @@ test.each([
   await answer(0, reply)
   await expect.element(button('ADD CARD')).toBeVisible()
   expect(card.elements()).toHaveLength(cards.length)
+})
+
+test('a registration that never tells how it ends closes no gateway for good', async () => {
+  await leaveCard(180_000)
+  await expect.element(button('ADD CARD')).toBeVisible()
 })
 
 test('nobody has to wait until a card is saved or deleted', async () => {

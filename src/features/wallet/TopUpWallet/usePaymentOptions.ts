@@ -119,10 +119,9 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
     if (saving) {
       // He has gone on without an answer. If he typed his card anew meanwhile, it might be saved twice.
       redraw(entry.place, ({ kind }) => kind === 'add card', 'loading')
-      const loadAgain = () => {
+      saving.then(() => {
         if (turn?.isLatest()) load(entry)
-      }
-      saving.then(loadAgain, loadAgain)
+      })
     }
     const show = (rowsAfter: (old: PaymentOption[]) => PaymentOption[]) =>
       setBlocks(now => {
