@@ -18,7 +18,7 @@ import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists
 import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
 import { countdownText, useSecondsUntil } from '#/jobs/Upcoming/countdown'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
-import { holdJob } from '#/live/inHand/heldJobs'
+import { changeJob, holdJob, isInHand } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { jobNumber } from '#/rules/tripTexts'
@@ -65,8 +65,11 @@ function onAccept(job: CargoRecord, reload: () => void): void {
 }
 
 /** Starts a scheduled job, or leads back to one that is under way. Another job that runs comes first. */
-function onOpen({ id, cargo_status }: CargoRecord): void {
+function onOpen(job: CargoRecord): void {
+  const { id, cargo_status } = job
   holdJob({ id, status: Number(cargo_status), type: TRIP_TYPE_CARGO })
+  // Its screen then shows it at once, and lets him go on whether its record can be read or not.
+  if (isInHand(TRIP_TYPE_CARGO, id)) changeJob(job)
   returnToWork()
 }
 
@@ -89,8 +92,13 @@ type RowProps = { item: CargoRecord; vehicleType?: string; children: ReactNode }
 const CargoOrderRow = ({ item, vehicleType, children }: RowProps) => (
   <JobCard label={jobNumber(item.cargo_number)}>
     <Badges badges={[jobNumber(item.cargo_number), vehicleType]} status={item.cargo_status} />
-    <DeliveryAddresses job={item} />
-    <DeliveryFigures job={item} />
+    {/* Of a load whose record cannot be read now, nothing is said that may be wrong. */}
+    {item.location_info && (
+      <>
+        <DeliveryAddresses job={item} />
+        <DeliveryFigures job={item} />
+      </>
+    )}
     {children}
   </JobCard>
 )

@@ -2,11 +2,10 @@ import { STATUS_ACCEPTED, STATUS_ARRIVING, TRIP_TYPE_CARGO } from '#/config/code
 import type { CargoRecord } from '#/core/records/cargo'
 import { isSameJob } from '#/core/store/jobNames'
 import { isForLater } from '#/jobs/isForLater'
-import { putDown } from '#/live/inHand/heldJobs'
+import { putDown, storedJob } from '#/live/inHand/heldJobs'
 import { asBooking, dueJobs, listJob } from '#/live/inHand/listedJobs'
 import { askStanding } from '#/live/inHand/ownRecord'
 import { returnToWork } from '#/live/inHand/returnToWork'
-import { NoAnswer } from '#/net/request/answerOf'
 import { timeOf } from '#/rules/dates'
 import { startOfBooking } from '#/rules/startOfBooking'
 
@@ -35,12 +34,17 @@ export function leaveForList(job: CargoRecord): void {
   returnToWork(TRIP_TYPE_CARGO)
 }
 
-/** The server lists bookings only. This gives the loads under way that its list lacks, or rejects without an answer. */
+/**
+ * The server lists bookings only. This gives the loads under way that its list lacks. One whose record cannot be read now
+ * stands there as the phone knows it: it must not hide the others, and the driver goes on with it by its row.
+ */
 export async function askLoadsBeside(listed: readonly CargoRecord[]): Promise<CargoRecord[]> {
   const missing = loadsInHand().filter(load => !listed.some(job => isSameJob(load, nameOf(job))))
-  const standings = await Promise.all(missing.map(askStanding))
-  return standings.flatMap(standing => {
-    if (!standing) throw new NoAnswer()
-    return standing.isHis && standing.record ? [standing.record as CargoRecord] : []
+  const rows = missing.map(async ({ id, type, status }) => {
+    const standing = await askStanding({ id, type })
+    if (standing && !standing.isHis) return []
+    const known = storedJob<CargoRecord>(TRIP_TYPE_CARGO, id)
+    return { id, cargo_status: status, ...known, ...(standing?.record as CargoRecord | undefined) }
   })
+  return (await Promise.all(rows)).flat()
 }

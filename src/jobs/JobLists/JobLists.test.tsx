@@ -3,14 +3,16 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
 import type { EventBusKey } from '#/core/EventBusKeys'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
+import { setTripField, store } from '#/core/store/store'
 import { CargoHomePanel } from '#/features/cargo/CargoHomeUI'
 import { FoodOrderTabs } from '#/features/food/FoodOrderTabs/FoodOrderTabs'
 import { ParcelHomePanel } from '#/features/parcel/ParcelHome/ParcelHomeUI'
 import { RentalHomePanel } from '#/features/rental/RentalHome/RentalHomeUI'
 import { ScheduleMain } from '#/features/taxi/ScheduleMain/ScheduleMain'
 import { listJob } from '#/live/inHand/listedJobs'
-import { answerByPath } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { mountScreen } from '#/testing/mount'
 import { signIn } from '#/testing/session'
@@ -64,4 +66,19 @@ test('cargo under way stands above the bookings of which alone the server has a 
     )
     .toEqual(['#2052', '#2051'])
   await expect.element(button('START')).toBeEnabled()
+})
+
+test.each([
+  ['the server refuses', refused(5555)],
+  ['the server does not answer for', lost],
+])('a load whose record %s hides no other, and can be gone on with', async (_what, answer) => {
+  signIn({ isOnline: true })
+  store.dispatch(setTripField('listedJobs', [{ id: 53, type: 9, status: 5 }]))
+  const started = vi.spyOn(NavigationService, 'reset')
+  answerByPath({ 'cargo/scheduled': { cargos: [{ ...job, cargo_status: 3 }] }, 'cargo/53': answer })
+  await mountScreen('CargoHomeUI', CargoHomePanel)
+  await expect.element(page.getByText(`#${number}`)).toBeVisible()
+  await button('CONTINUE DELIVERY').click()
+  expect(started).toHaveBeenCalledWith('CargoOnTrip', { trip: { id: 53, status: 5, type: 9 } })
+  expect(store.getState().trip.trip).toMatchObject({ id: 53, cargo_status: 5 })
 })
