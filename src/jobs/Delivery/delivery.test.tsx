@@ -352,6 +352,18 @@ test.each(['parcel_status', 'cargo_status'] as const)(
   },
 )
 
+test.each(['parcel', 'cargo'])(
+  'the courier of %s that goes to another driver reads so, and not that it is cancelled',
+  async word => {
+    const { job } = await carry({ [`${word}_status`]: 4 })
+    EventBus.post('driver_change', { [`${word}_id`]: job.id })
+    job[`${word}_status` as 'parcel_status'] = 12
+    EventBus.post('catch_up', {})
+    await expect.element(page.getByText('Admin has changed the driver for your trip.')).toBeVisible()
+    await expectRoutes('Home')
+  },
+)
+
 test('a parcel that the server refuses to show as completed leads home', async () => {
   answerByPath({ 'parcel/': refused(2003) })
   NavigationService.reset('ParcelOnTrip', { trip: { id: ++id } })

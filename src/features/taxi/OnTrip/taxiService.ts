@@ -18,11 +18,7 @@ export const taxiService: JobService<TripRecord> = {
   ...rideService,
   type: TRIP_TYPE_NORMAL,
   route: 'OnTrip',
-  cancelEvents: {
-    onUserCancel: 'user_cancelled_trip',
-    onAdminCancel: 'admin_cancelled_trip',
-    driver_change: 'driver_changed',
-  },
+  cancelEvents: { onUserCancel: 'user_cancelled_trip', onAdminCancel: 'admin_cancelled_trip' },
   needsAddress: true,
 
   isMeasured: ({ is_manual }) => !!Number(is_manual),
