@@ -10,6 +10,7 @@ import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { holdJob } from '#/live/inHand/heldJobs'
 import { keptRequests } from '#/live/inHand/keptRequests'
 import { returnToWork } from '#/live/inHand/returnToWork'
+import { isKnownAsLost } from '#/live/inHand/toldLosses'
 import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import { isPushAllowed } from '#/platform/push'
@@ -158,6 +159,8 @@ test('back on an order that he was given asks, and a yes refuses it', async () =
   await button('YES').click()
   await expect.poll(openRoutes).toEqual(['Home'])
   expect(steps(server, 1)).toEqual([{ delivery_status: 3, driver_id: 7, user_id: 9 }])
+  // Nobody tells him so, though his list may have named the order until then.
+  expect(isKnownAsLost({ type: 7, id: 1 })).toBe(true)
 })
 
 test('an order that is accepted during a taxi trip waits in the list, from which he comes back to the trip', async () => {

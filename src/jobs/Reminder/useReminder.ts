@@ -12,6 +12,7 @@ import { type RequestedJob, useRequestPopup } from '#/jobs/RequestPopup/useReque
 import { holdJob, isBehindAnother } from '#/live/inHand/heldJobs'
 import { unlistJob } from '#/live/inHand/listedJobs'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
+import { noteKnownLoss } from '#/live/inHand/toldLosses'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import type { tripApi } from '#/net/clients/tripApi'
 import { showToast } from '#/ui/dialogs/toasts'
@@ -71,8 +72,10 @@ export function useReminder(screen: PopupRoute, { body, pickup, api, ...reminded
         },
         onFailure,
       ),
-    reject(_how, onEnd) {
+    reject(how, onEnd) {
       unlistJob(job)
+      // Until the server has heard it, his list may name the job once more.
+      if (how === 'refused') noteKnownLoss(job)
       api.rejectScheduleApi(call, onEnd, onEnd)
     },
   })

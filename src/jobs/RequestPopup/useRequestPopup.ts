@@ -24,6 +24,7 @@ import { listJob } from '#/live/inHand/listedJobs'
 import { readLists } from '#/live/inHand/readLists'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { isAside, tellLoss } from '#/live/inHand/tellLoss'
+import { noteKnownLoss } from '#/live/inHand/toldLosses'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
@@ -177,6 +178,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     if (hasLeft) return
     isHis = false
     releaseJob(job)
+    noteKnownLoss(job)
     if (take('refused')) request.reject('refused', goBack)
   }
 

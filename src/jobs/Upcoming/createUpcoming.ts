@@ -142,6 +142,8 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
   function cancel(job: Job, reason: Id, isOwnWords?: boolean): void {
     if (!isShown()) return
     const why = isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }
+    // His list may lack it before the reply comes.
+    noteKnownLoss({ id, type })
     service.step(
       { job, status: STATUS_DRIVER_CANCCELED, fields: { ...stepOf(job), ...why } },
       drop,

@@ -11,6 +11,7 @@ import { isFromList, isHeld, unsettledJob } from './heldJobs'
 import { keptRequests } from './keptRequests'
 import { listedJobs } from './listedJobs'
 import { tellLoss } from './tellLoss'
+import { isKnownAsLost } from './toldLosses'
 
 /** When the list of each service was last compared, in the server's time. */
 const comparedAt = new Map<Service, number>()
@@ -35,7 +36,8 @@ export function tellMissedNews(service: Service, known: ListedJob[]): void {
   const ofService = (jobs: ListedJob[]) => jobs.filter(job => job.type === service && !isBeforeHim(job))
 
   const { delivery_broadcast, broadcast } = NOTIFICATION_TYPE
-  if (service === TRIP_TYPE_FOOD_DELIVERY && ofService(listed).some(job => !isIn(known, job)))
+  const isGiven = (job: ListedJob) => !isIn(known, job) && !isKnownAsLost(job)
+  if (service === TRIP_TYPE_FOOD_DELIVERY && ofService(listed).some(isGiven))
     notify(NotificationIds.broadcast, Strings.NewMultiOrderHeaderTitle, delivery_broadcast)
 
   // What runs beside all else is not booked for a time.

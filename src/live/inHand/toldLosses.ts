@@ -6,12 +6,15 @@ const KNOWN_FOR = 60_000
 
 const knownSince = new Map<string, number>()
 
-/** From now on the driver knows that the job is his no more. False when he has known it already. */
+/** Whether the driver knows that the job is his no more. Until the server does, its list may name him all the same. */
+export const isKnownAsLost = (job: JobName): boolean =>
+  steadyTime() - (knownSince.get(keyOf(job)) ?? Number.NEGATIVE_INFINITY) < KNOWN_FOR
+
+/** From now on he knows it. False when he has known it already. */
 export function noteKnownLoss(job: JobName): boolean {
-  const now = steadyTime()
-  const last = knownSince.get(keyOf(job)) ?? Number.NEGATIVE_INFINITY
-  knownSince.set(keyOf(job), now)
-  return job.id === undefined || now - last >= KNOWN_FOR
+  const isNews = job.id === undefined || !isKnownAsLost(job)
+  knownSince.set(keyOf(job), steadyTime())
+  return isNews
 }
 
 /** Of these the driver has only read, in a push message. */

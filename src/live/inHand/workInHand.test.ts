@@ -9,6 +9,7 @@ import { dropJob, dropOrder, holdJob, isTaken, putDown, workInHand } from './hel
 import { listJob } from './listedJobs'
 import { tellMissedNews } from './missedNews'
 import { readLists } from './readLists'
+import { noteKnownLoss } from './toldLosses'
 
 vi.mock('#/live/notifications/PushNotificationHandler')
 
@@ -148,6 +149,17 @@ test.each([
   expect(notify.mock.calls.map(([{ message }]) => message)).toEqual(
     notice ? [expect.stringMatching(notice)] : [],
   )
+})
+
+test('an order that he has just given back is no news, whether his list still names it or not', async () => {
+  const notify = vi.mocked(sendNotification).mockClear()
+  noteKnownLoss({ type: 7, id: 31 })
+  for (const ids of [[31], []]) {
+    answerByPath(orders(...ids))
+    await readLists({ onRead: tellMissedNews })
+    expect(jobs()).toEqual(ids.map(id => `7 ${id}`))
+  }
+  expect(notify).not.toHaveBeenCalled()
 })
 
 test('what has a list makes no other job wait, and opens again from there', () => {

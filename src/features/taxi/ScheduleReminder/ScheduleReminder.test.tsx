@@ -1,6 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
+import { tellMissedNews } from '#/live/inHand/missedNews'
+import { readLists } from '#/live/inHand/readLists'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { Slack } from '#/net/reports/Slack'
 import { lost } from '#/testing/answerByPath'
@@ -46,6 +48,21 @@ test.each([
   // Of this trip it has said nothing bad.
   expect(notifications.sendNotification).not.toHaveBeenCalled()
   if (name === 'ScheduleReminder') await expect.element(button('Reject')).toBeEnabled()
+})
+
+test('one that he gives back is not told as lost, though his list names it until the server has heard him', async () => {
+  const trips = [{ id: 51, trip_status: 3 }]
+  const taxi = { active: { type: 1 }, onRead: tellMissedNews }
+  await remind({ confirmation: 'Y' }, 0, { 'trip/scheduled': () => ({ trips }) })
+  await button('Reject').click()
+  await button('YES').click()
+  await expect.poll(routeName).toBe('Home')
+  await readLists(taxi)
+  expect(trip().listedJobs).toHaveLength(1)
+  trips.pop()
+  await readLists(taxi)
+  expect(trip().listedJobs).toEqual([])
+  expect(notifications.sendNotification).not.toHaveBeenCalled()
 })
 
 test('only the cancellation of this trip closes it, and nothing is given back', async () => {

@@ -3,6 +3,9 @@ import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { CALLED_OFF } from '#/jobs/concernsJob'
+import { tellMissedNews } from '#/live/inHand/missedNews'
+import { readLists } from '#/live/inHand/readLists'
+import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { mountScreen } from '#/testing/mount'
@@ -10,6 +13,7 @@ import { refusal, rider, routeName, serverTrip, setUp, trip } from '#/testing/ta
 import { UpcomingNormalOnTrip } from './UpcomingNormalOnTrip'
 
 vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
+vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 
 afterEach(() => {
   vi.useRealTimers()
@@ -18,6 +22,29 @@ afterEach(() => {
 
 const mount = () => mountScreen('UpcomingNormalOnTrip', UpcomingNormalOnTrip, { trip: { id: 51 } })
 const start = button(/^LET'S PICK UP$/)
+
+/** Up to the reason, which the screen above gives. */
+async function askToCancel() {
+  await button('On the way to pick up rider').click()
+  await button('CANCEL TRIP').click()
+  await button('YES, CANCEL').click()
+  await expect.poll(routeName).toBe('CancelTrip')
+  const { params } = NavigationService.getRoute() ?? {}
+  NavigationService.goBack()
+  return (params as { onCancel: (reason: number) => void }).onCancel
+}
+
+test('a booking that he cancels himself is not told as lost, though his list lacks it before the reply comes', async () => {
+  const booked = [51, 52].map(id => ({ id, type: 1, status: 3, startsAt: Number.MAX_SAFE_INTEGER }))
+  setUp({}, { listedJobs: booked }, { 'trip/scheduled': { trips: [] } })
+  await mount()
+  const cancel = await askToCancel()
+  refusal.step = () => new Promise(() => {})
+  cancel(3)
+  await readLists({ onRead: tellMissedNews })
+  // The other is.
+  expect(notifications.sendNotification).toHaveBeenCalledOnce()
+})
 
 test('the start waits for its time, and for no rider who cannot be read', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
@@ -91,15 +118,9 @@ test.each([
 test('a refused cancellation leaves the trip as it was, and says why', async () => {
   setUp({})
   await mount()
-  await button('On the way to pick up rider').click()
-  await button('CANCEL TRIP').click()
-  await button('YES, CANCEL').click()
-  await expect.poll(routeName).toBe('CancelTrip')
-  const { params } = NavigationService.getRoute() ?? {}
-  const { onCancel } = params as { onCancel: (reason: number) => void }
-  NavigationService.goBack()
+  const cancel = await askToCancel()
   refusal.step = refused(4001)
-  onCancel(3)
+  cancel(3)
   await expect.element(page.getByText('No data found!')).toBeVisible()
   expect(routeName()).toBe('UpcomingNormalOnTrip')
 })
