@@ -1,3 +1,4 @@
+import { isValidElement } from 'react'
 import type { TextProps } from 'react-native'
 import { Text as WebText } from 'react-native-web'
 import { I18nManager } from './I18nManager'
@@ -20,15 +21,28 @@ function isMisread(children: TextProps['children']): boolean {
 }
 
 /**
+ * A record where a server should have written words. React ends the whole application over it, and does so again after each
+ * start, though the driver needs but one of all the others.
+ */
+const isRecord = (part: unknown) =>
+  typeof part === 'object' && part !== null && !Array.isArray(part) && !isValidElement(part)
+
+function withoutRecords(children: TextProps['children']): TextProps['children'] {
+  if (!Array.isArray(children)) return isRecord(children) ? undefined : children
+  return children.some(isRecord) ? children.filter(part => !isRecord(part)) : children
+}
+
+/**
  * A page takes a text's direction from its first letter, which keeps phone numbers, amounts and untranslated texts in
  * their order. A right-to-left sentence with a Latin word in front would be read backwards for it, so it gets a mark.
  */
 export function Text(props: TextProps) {
-  if (!I18nManager.isRTL || !isMisread(props.children)) return <WebText {...props} />
+  const children = withoutRecords(props.children)
+  if (!I18nManager.isRTL || !isMisread(children)) return <WebText {...props}>{children}</WebText>
   return (
     <WebText {...props}>
       {RIGHT_TO_LEFT_MARK}
-      {props.children}
+      {children}
     </WebText>
   )
 }

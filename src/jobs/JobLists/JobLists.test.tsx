@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
 import type { EventBusKey } from '#/core/EventBusKeys'
@@ -12,6 +12,7 @@ import { ParcelHomePanel } from '#/features/parcel/ParcelHome/ParcelHomeUI'
 import { RentalHomePanel } from '#/features/rental/RentalHome/RentalHomeUI'
 import { ScheduleMain } from '#/features/taxi/ScheduleMain/ScheduleMain'
 import { listJob } from '#/live/inHand/listedJobs'
+import { followScriptErrors } from '#/platform/scriptErrors'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { mountScreen } from '#/testing/mount'
@@ -82,3 +83,35 @@ test.each([
   expect(started).toHaveBeenCalledWith('CargoOnTrip', { trip: { id: 53, status: 5, type: 9 } })
   expect(store.getState().trip.trip).toMatchObject({ id: 53, cargo_status: 5 })
 })
+
+const strange = { a: 1 }
+
+test.each<[string, RouteName, ComponentType<never>, string, string, object, string]>([
+  ['New Jobs', 'ScheduleMain', ScheduleMain, 'trip/upcoming', 'trips', { pickup_location: strange }, '#51'],
+  // Of this one nothing can be drawn.
+  ['New Jobs', 'ScheduleMain', ScheduleMain, 'trip/upcoming', 'trips', { way_points: strange }, 'wrong'],
+  [
+    'My Order',
+    'ParcelHomeUI',
+    ParcelHomePanel,
+    'parcel/scheduled',
+    'parcels',
+    { package_details: { package_type: strange } },
+    '#51',
+  ],
+])(
+  'in "%s" of %s a record that is not as it should be costs no other job',
+  async (tab, name, screen, path, rows, fields, shown) => {
+    signIn({ isOnline: true })
+    vi.spyOn(console, 'error').mockReturnValue()
+    const tellOperators = vi.fn()
+    onTestFinished(followScriptErrors(tellOperators))
+    const bad = { id: 51, trip_number: 51, parcel_number: 51, ...fields }
+    answerByPath({ [path]: { [rows]: [bad, { ...job, id: 52 }] }, 'vehicle/assign': {} })
+    await mountScreen(name, screen)
+    await page.getByRole('tab', { name: tab }).click()
+    await expect.element(page.getByText(`#${number}`)).toBeVisible()
+    await expect.element(page.getByText(shown).first()).toBeVisible()
+    expect(tellOperators).toHaveBeenCalledTimes(shown === 'wrong' ? 1 : 0)
+  },
+)

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react'
+import { Component, type ReactNode, useCallback, useEffect, useState } from 'react'
 import {
   FlatList,
   type FlatListProps,
@@ -8,6 +8,8 @@ import {
   type ViewToken,
 } from 'react-native'
 import { SizeScale } from '#/config/look/SizeScale'
+import { reportCaughtError } from '#/platform/scriptErrors'
+import { Strings } from '#/strings/Strings'
 import { CommonStyle } from '#/ui/CommonStyle'
 import { Spinner } from '#/ui/Spinner'
 import { LoadFailed } from '#/ui/screen/LoadFailed'
@@ -40,11 +42,37 @@ function useNextPage<Row>({ rows, more, isRefreshing, loadMore }: PagedRows<Row>
   )
 }
 
+type RowProps = { item: unknown; children: ReactNode }
+
+/** A record that cannot be drawn costs the driver its own row, and neither the others nor the whole application. */
+class Row extends Component<RowProps, { hasFailed: boolean }> {
+  override state = { hasFailed: false }
+
+  static getDerivedStateFromError = () => ({ hasFailed: true })
+
+  override componentDidCatch = reportCaughtError
+
+  override componentDidUpdate({ item }: RowProps): void {
+    if (this.state.hasFailed && item !== this.props.item) this.setState({ hasFailed: false })
+  }
+
+  override render() {
+    return this.state.hasFailed ? <EmptyNotice message={Strings.something_went_wrong} /> : this.props.children
+  }
+}
+
 /**
  * Draws a paged list with its states for loading, empty and failed. What scrolls with the rows goes into
  * `ListHeaderComponent`; it shows in each of these states.
  */
-export function PagedList<Row>({ list, empty, onRefresh, contentContainerStyle, ...props }: Props<Row>) {
+export function PagedList<Item>({
+  list,
+  empty,
+  onRefresh,
+  contentContainerStyle,
+  renderItem,
+  ...props
+}: Props<Item>) {
   const noteRowsInView = useNextPage(list)
   const spinner = <Spinner size="large" style={styles.spinner} />
   const inPlaceOfRows = {
@@ -61,6 +89,7 @@ export function PagedList<Row>({ list, empty, onRefresh, contentContainerStyle, 
   return (
     <FlatList
       data={list.rows}
+      renderItem={info => <Row item={info.item}>{renderItem?.(info)}</Row>}
       keyExtractor={(row, index) => String(list.idOf?.(row) ?? `at ${index}`)}
       style={CommonStyle.containerStyle}
       contentContainerStyle={[styles.filled, contentContainerStyle]}
