@@ -85,9 +85,9 @@ export function DeliveryOnTripView({
       duration={isBeforePickup(status) ? 700 : 500}
       summary={<DeliverySummary job={job} status={status} texts={texts} distance={distance} time={time} />}
       counter={status === STATUS_ARRIVED && <WaitCounter readSeconds={control.secondsAtPickup} />}
+      customer={<PartyRow job={job} status={status} />}
       details={<DeliveryDetails {...details} job={job} status={status} onCancelTrip={control.onCancelTrip} />}
     >
-      <PartyRow job={job} status={status} />
       <StatusButton
         title={step ? Strings[step.title] : ''}
         isLast={step?.next === STATUS_COMPLETED}

@@ -3,6 +3,8 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { WHOLLY } from '#/testing/wholly'
+import { MapMenu } from '#/ui/buttons/MapMenu'
+import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { FoldingPanel } from './FoldingPanel'
 import { WaitCounter } from './WaitCounter'
 import { WayFrame } from './WayFrame'
@@ -52,27 +54,44 @@ test('the panel folds from the height that shows, so that the button below moves
   await expect.poll(() => Math.abs(limit() - folding.clientHeight)).toBeLessThan(1)
 })
 
-test('in the lower half of a small phone the waiting time is read and pressed', async () => {
-  await page.viewport(360, 360)
+test('in less than half a screen the address, the waiting time, the tolls and the next step are in reach', async () => {
+  await page.viewport(390, 300)
   document.body.style.cssText = 'height: 100vh; margin: 0'
-  const onPress = vi.fn()
+  const press = vi.fn()
+  const entry = (label: string) => ({ label, icon: {}, onPress: () => press(label) })
+  const bar = (name: string, height: number) => <View role="img" aria-label={name} style={{ height }} />
   const screen = await render(
-    <WayFrame
-      title="Drop off"
-      address="Central Station, 654 Dove Street, Larkhaven"
-      map={null}
-      buttons={null}
-      duration={0}
-      summary={null}
-      counter={<WaitCounter readSeconds={() => 65} icon="stop" onPress={onPress} />}
-      details={null}
-    >
-      <View style={{ height: 150 }} />
-    </WayFrame>,
+    <>
+      <WayFrame
+        title="Drop off"
+        address="Central Station, 654 Dove Street, Larkhaven"
+        map={null}
+        buttons={<MapMenu {...entry('Tolls')} end={84} bottom={16} entries={['View', 'Add'].map(entry)} />}
+        duration={0}
+        summary={<Text>5 min</Text>}
+        counter={<WaitCounter readSeconds={() => 65} icon="stop" onPress={() => press('Wait')} />}
+        customer={bar('Rider', 82)}
+        details={null}
+      >
+        {bar('Step', 58)}
+      </WayFrame>
+      <BottomAlertDialog onRef={BottomAlertDialog.register} />
+    </>,
     { baseElement: document.body },
   )
   screen.container.style.cssText = 'display: flex; height: 100%'
-  await expect.element(page.getByText('01:05')).toBeInViewport(WHOLLY)
-  await page.getByRole('button', { name: '01:05' }).click()
-  expect(onPress).toHaveBeenCalledOnce()
+  await expect.element(page.getByText('Central Station')).toBeInViewport(WHOLLY)
+  await expect.element(page.getByRole('img', { name: 'Step' })).toBeInViewport(WHOLLY)
+  const pressWholly = async (name: string) => {
+    const wanted = page.getByRole('button', { name })
+    await expect.element(wanted).toBeInViewport(WHOLLY)
+    await wanted.click()
+  }
+  await pressWholly('01:05')
+  await pressWholly('Tolls')
+  await pressWholly('View')
+  expect(press.mock.calls).toEqual([['Wait'], ['View']])
+
+  await pressWholly('5 min')
+  await expect.element(page.getByRole('img', { name: 'Rider' })).toBeInViewport(WHOLLY)
 })

@@ -55,8 +55,7 @@ const styles = StyleSheet.create({
   narrow: {
     minWidth: 64,
     minHeight: 55,
-    // On the lowest maps the header cuts the top off, and the time stays.
-    flexDirection: 'column-reverse',
+    flexDirection: 'column',
     gap: 0,
     paddingHorizontal: SizeScale.size8,
   },

@@ -1,5 +1,6 @@
 import { type ComponentProps, type ReactNode, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { SizeScale } from '#/config/look/SizeScale'
 import { MapFrame } from '#/ui/screen/MapFrame'
 import { useIsHalf, useIsTurned } from '#/ui/screen/useIsTurned'
 import { FoldingPanel } from './FoldingPanel'
@@ -12,13 +13,29 @@ type Props = ComponentProps<typeof StopHeader> &
     buttons: ReactNode
     /** Stands over the foot of the map, where it moves nothing as it comes and goes. */
     counter?: ReactNode
+    /** Whom the driver works for. In a very low window he stands among the details. */
+    customer: ReactNode
   }
 
 /** The frame of a screen that leads the driver to a stop. */
-export function WayFrame({ title, address, onNavigation, color, map, buttons, counter, ...panel }: Props) {
+export function WayFrame({
+  title,
+  address,
+  onNavigation,
+  color,
+  map,
+  buttons,
+  counter,
+  customer,
+  details,
+  children,
+  ...panel
+}: Props) {
   const [isUnfolded, setIsUnfolded] = useState(false)
   const isTurned = useIsTurned()
-  const isCounterOnMap = useIsHalf() || isTurned
+  const isHalf = useIsHalf()
+  const isCounterOnMap = isHalf || isTurned
+  const isCustomerFolded = useWindowDimensions().height < LEAST_FOR_CUSTOMER && isHalf
   return (
     <MapFrame
       head={<StopHeader title={title} address={address} onNavigation={onNavigation} color={color} />}
@@ -35,11 +52,25 @@ export function WayFrame({ title, address, onNavigation, color, map, buttons, co
         isOpen={isUnfolded}
         onToggle={() => setIsUnfolded(!isUnfolded)}
         counter={!isCounterOnMap && counter}
-      />
+        details={
+          <>
+            {isCustomerFolded && <View style={styles.folded}>{customer}</View>}
+            {details}
+          </>
+        }
+      >
+        {!isCustomerFolded && customer}
+        {children}
+      </FoldingPanel>
     </MapFrame>
   )
 }
 
+/** In layout units. In a lower window the customer would take the room of the buttons over the map. */
+const LEAST_FOR_CUSTOMER = 370
+
 const styles = StyleSheet.create({
   counter: { position: 'absolute', bottom: 16, alignSelf: 'center' },
+  // His row has margins of its own.
+  folded: { marginHorizontal: -SizeScale.size16, marginVertical: -SizeScale.size8 },
 })

@@ -120,6 +120,15 @@ export function RideView({
       duration={isUnderWay ? 500 : 700}
       summary={<TripSummary trip={trip} distance={state.distance} time={state.time} />}
       counter={counter}
+      customer={
+        <RiderRow
+          trip={trip}
+          loading={loading}
+          userRatings={state.userRatings}
+          userTripsCount={state.userTripsCount}
+          {...rider}
+        />
+      }
       details={
         <TripDetails
           trip={trip}
@@ -129,13 +138,6 @@ export function RideView({
         />
       }
     >
-      <RiderRow
-        trip={trip}
-        loading={loading}
-        userRatings={state.userRatings}
-        userTripsCount={state.userTripsCount}
-        {...rider}
-      />
       <StatusButton
         canBeSwiped={canBeSwiped}
         title={step ? Strings[step.title] : ''}

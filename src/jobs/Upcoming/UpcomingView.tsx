@@ -86,9 +86,9 @@ export function UpcomingView({
       duration={isUnderWay ? 500 : 700}
       summary={summary}
       counter={counter}
+      customer={customer}
       details={details}
     >
-      {customer}
       <StartButton {...start} />
     </WayFrame>
   )

@@ -3,6 +3,7 @@ import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-n
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
+import { showActionSheet } from '#/ui/choices/ActionSheet'
 import { useIsLow } from '#/ui/screen/useIsTurned'
 import { textStyle } from '#/ui/textStyle'
 import { Clickable } from './Clickable'
@@ -28,18 +29,25 @@ export function MapMenu({
   bottom,
   color: backgroundColor = Colors.Defaultwhite,
 }: Props) {
-  const [isOpen, setIsOpen] = useState(false)
-  const place = useIsLow() ? { end: end + 64, bottom: 16 } : { end, bottom: bottom + 64 }
+  const [isUnfolded, setIsUnfolded] = useState(false)
+  const isLow = useIsLow()
+  const isOpen = isUnfolded && !isLow
+  // A low map would cut the upper entries off.
+  const openSheet = () =>
+    showActionSheet(
+      label,
+      entries.map(entry => ({ title: entry.label, onPress: entry.onPress })),
+    )
   return (
     <>
       {isOpen && (
-        <View style={[styles.entries, place]}>
+        <View style={[styles.entries, { end, bottom: bottom + 64 }]}>
           {entries.map(entry => (
             <Clickable
               key={entry.label}
               style={styles.entry}
               onPress={() => {
-                setIsOpen(false)
+                setIsUnfolded(false)
                 entry.onPress()
               }}
             >
@@ -53,10 +61,10 @@ export function MapMenu({
       )}
       <MapButton
         label={label}
-        aria-expanded={isOpen}
+        aria-expanded={isLow ? undefined : isOpen}
         icon={isOpen ? Images.ic_CloseWhiteIcon : icon}
         style={{ end, bottom, backgroundColor: isOpen ? Colors.PrimaryColor700 : backgroundColor }}
-        onPress={() => setIsOpen(!isOpen)}
+        onPress={isLow ? openSheet : () => setIsUnfolded(!isOpen)}
       />
     </>
   )
