@@ -13,11 +13,13 @@ const x = (node: ChildNode | null | undefined, text: string) => {
 test.for([
   ['an Arabic sentence with a Latin word in front', 'OTP غير صحيح تماما', 'OTP', 'غير', false],
   ['an English sentence with a translated word', 'Please enter your الاسم before', 'Please', 'before', true],
+  ['a number with its sign after an Arabic word', 'رحلة #5001', '#', '5001', true],
+  ['a phone number after a Hebrew word', 'טלפון: +972 50', '+', '50', true],
 ] as const)('%s is read in its own direction', async ([, sentence, first, next, isLeftToRight]) => {
   vi.spyOn(I18nManager, 'isRTL', 'get').mockReturnValue(true)
   const { container } = await render(<Text>{sentence}</Text>)
-  const node = [...(container.querySelector('[dir]')?.childNodes ?? [])].find(
-    ({ textContent }) => textContent === sentence,
+  const node = [...(container.querySelector('[dir]')?.childNodes ?? [])].find(({ textContent }) =>
+    textContent?.includes(next),
   )
   expect(x(node, first) < x(node, next)).toBe(isLeftToRight)
 })

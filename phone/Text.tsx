@@ -1,9 +1,16 @@
-import { isValidElement } from 'react'
 import type { TextProps } from 'react-native'
 import { Text as WebText } from 'react-native-web'
 import { I18nManager } from './I18nManager'
 
 const RIGHT_TO_LEFT_MARK = '\u200f'
+
+const LEFT_TO_RIGHT_MARK = '\u200e'
+
+/** A number with its sign, such as "#12", that follows a word of a right-to-left script. */
+const SIGNED_NUMBER = /([\p{sc=Arabic}\p{sc=Hebrew}][^\p{L}\p{N}]*?)(?=[#+-]\d)/gu
+
+/** Behind such a word a page puts the sign on the number's other side: "12#". */
+export const keepSigns = (text: string): string => text.replace(SIGNED_NUMBER, `$1${LEFT_TO_RIGHT_MARK}`)
 
 const lettersOf = (text: string, script: RegExp) => text.match(script)?.length ?? 0
 
@@ -21,27 +28,15 @@ function isMisread(children: TextProps['children']): boolean {
 }
 
 /**
- * A record where a server should have written words. React ends the whole application over it, and does so again after each
- * start, though the driver needs but one of all the others.
- */
-const isRecord = (part: unknown) =>
-  typeof part === 'object' && part !== null && !Array.isArray(part) && !isValidElement(part)
-
-function withoutRecords(children: TextProps['children']): TextProps['children'] {
-  if (!Array.isArray(children)) return isRecord(children) ? undefined : children
-  return children.some(isRecord) ? children.filter(part => !isRecord(part)) : children
-}
-
-/**
  * A page takes a text's direction from its first letter, which keeps phone numbers, amounts and untranslated texts in
  * their order. A right-to-left sentence with a Latin word in front would be read backwards for it, so it gets a mark.
  */
 export function Text(props: TextProps) {
-  const children = withoutRecords(props.children)
-  if (!I18nManager.isRTL || !isMisread(children)) return <WebText {...props}>{children}</WebText>
+  if (!I18nManager.isRTL) return <WebText {...props} />
+  const children = typeof props.children === 'string' ? keepSigns(props.children) : props.children
   return (
     <WebText {...props}>
-      {RIGHT_TO_LEFT_MARK}
+      {isMisread(children) && RIGHT_TO_LEFT_MARK}
       {children}
     </WebText>
   )

@@ -1,3 +1,4 @@
+import { keepSigns } from 'phone-views'
 import { PermissionsAndroid } from 'react-native'
 import { onExit } from './application'
 import type { LocalNotification } from './notificationTray'
@@ -89,7 +90,8 @@ function playSound({ channelId, soundName: wish }: LocalNotification): void {
 }
 
 /** Shows it among the phone's notifications, or on the page where the phone does not allow any. */
-export function show(notification: LocalNotification): Promise<void> {
+export function show(given: LocalNotification): Promise<void> {
+  const notification = { ...given, message: keepSigns(given.message) }
   const { id, data, onlyAlertOnce } = notification
   if (!onlyAlertOnce) playSound(notification)
   async function showOnPage(): Promise<void> {

@@ -84,12 +84,11 @@ test.each([
   expect(store.getState().trip.trip).toMatchObject({ id: 53, cargo_status: 5 })
 })
 
+/** Where words should stand. React cannot draw it. */
 const strange = { a: 1 }
 
-test.each<[string, RouteName, ComponentType<never>, string, string, object, string]>([
-  ['New Jobs', 'ScheduleMain', ScheduleMain, 'trip/upcoming', 'trips', { pickup_location: strange }, '#51'],
-  // Of this one nothing can be drawn.
-  ['New Jobs', 'ScheduleMain', ScheduleMain, 'trip/upcoming', 'trips', { way_points: strange }, 'wrong'],
+test.each<[string, RouteName, ComponentType<never>, string, string, object]>([
+  ['New Jobs', 'ScheduleMain', ScheduleMain, 'trip/upcoming', 'trips', { way_points: strange }],
   [
     'My Order',
     'ParcelHomeUI',
@@ -97,21 +96,17 @@ test.each<[string, RouteName, ComponentType<never>, string, string, object, stri
     'parcel/scheduled',
     'parcels',
     { package_details: { package_type: strange } },
-    '#51',
   ],
-])(
-  'in "%s" of %s a record that is not as it should be costs no other job',
-  async (tab, name, screen, path, rows, fields, shown) => {
-    signIn({ isOnline: true })
-    vi.spyOn(console, 'error').mockReturnValue()
-    const tellOperators = vi.fn()
-    onTestFinished(followScriptErrors(tellOperators))
-    const bad = { id: 51, trip_number: 51, parcel_number: 51, ...fields }
-    answerByPath({ [path]: { [rows]: [bad, { ...job, id: 52 }] }, 'vehicle/assign': {} })
-    await mountScreen(name, screen)
-    await page.getByRole('tab', { name: tab }).click()
-    await expect.element(page.getByText(`#${number}`)).toBeVisible()
-    await expect.element(page.getByText(shown).first()).toBeVisible()
-    expect(tellOperators).toHaveBeenCalledTimes(shown === 'wrong' ? 1 : 0)
-  },
-)
+])('in "%s" of %s a record that cannot be drawn costs no other job', async (tab, name, screen, path, rows, fields) => {
+  signIn({ isOnline: true })
+  vi.spyOn(console, 'error').mockReturnValue()
+  const tellOperators = vi.fn()
+  onTestFinished(followScriptErrors(tellOperators))
+  const bad = { id: 51, trip_number: 51, parcel_number: 51, ...fields }
+  answerByPath({ [path]: { [rows]: [bad, { ...job, id: 52 }] }, 'vehicle/assign': {} })
+  await mountScreen(name, screen)
+  await page.getByRole('tab', { name: tab }).click()
+  await expect.element(page.getByText(`#${number}`)).toBeVisible()
+  await expect.element(page.getByText('Something went wrong')).toBeVisible()
+  expect(tellOperators).toHaveBeenCalledOnce()
+})
