@@ -196,3 +196,15 @@ test.for([1, 2])('finger %i presses while the other one lies elsewhere', async p
   lift(call, { ...finger(presser), x: 60 })
   expect(pressed).toHaveBeenCalledOnce()
 })
+
+test('what gets the focus after a finger has no frame around it, until a key is pressed', async () => {
+  draw('question', 0, 0)
+  const answer = draw('answer', 200, 0)
+  await rest()
+  tap({ at: later() })
+  answer.focus()
+  const frame = () => getComputedStyle(answer).outlineStyle
+  expect(frame()).toBe('none')
+  answer.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab', bubbles: true }))
+  expect(frame()).not.toBe('none')
+})

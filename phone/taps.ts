@@ -75,7 +75,14 @@ function arrivalsOf(part: Element) {
 const wasSeen = (part: Element, at: number) =>
   arrivalsOf(part).every(arrival => arrival.at <= at && (arrival.isAnswer || at - arrival.at >= UNSEEN))
 
+/** The frame around what has the focus is for keys. After a finger it would look like a choice that has been made. */
+const FRAME = '[data-touched] :focus-visible:not(input, textarea)'
+
+const noteTouch = (isByFinger: boolean) =>
+  document.documentElement.toggleAttribute('data-touched', isByFinger)
+
 function onPointerDown(event: PointerEvent): void {
+  noteTouch(event.pointerType === 'touch')
   // Below zero is the number for whatever no pointing device did.
   if (event.pointerId < 0) return
   if (event.isPrimary) {
@@ -190,9 +197,10 @@ export function holdTapsToTheirStart(): void {
   window.addEventListener('pointercancel', onPointerCancel, true)
   window.addEventListener('touchend', onTouchEnd, { passive: false })
   window.addEventListener('click', onClick, true)
+  window.addEventListener('keydown', () => noteTouch(false), true)
   page.observe(document, { childList: true, subtree: true, attributeFilter: ['aria-hidden', 'aria-label'] })
   const rules = document.createElement('style')
-  rules.textContent = `${FIXED_BUTTON} { touch-action: pinch-zoom }`
+  rules.textContent = `${FIXED_BUTTON} { touch-action: pinch-zoom } ${FRAME} { outline: none !important }`
   document.head.append(rules)
 }
 
