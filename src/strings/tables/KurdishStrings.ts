@@ -18,6 +18,7 @@ export const own = {
   DropoffTitle: 'دابەزاندن',
   pickupTitle: ' هەڵگرتن ',
   btnCOMPLETE: 'تەواوکردن',
+  btnSwipe: 'ڕایبکێشە:',
   btnchat: 'گفتوگۆ',
   btnMessage: 'نامە',
   Cash: ' کاش ',

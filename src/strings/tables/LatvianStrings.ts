@@ -389,6 +389,7 @@ export const own = {
   payment_mode: 'Maksājuma veids',
   request_time: 'Pasūtījuma laiks',
   arrived: 'Esmu klāt',
+  start_ride: 'Uzņemt',
   Home: 'Sākums',
   Today: 'ŠODIEN',
   Weekly: 'NEDĒĻA',

@@ -17,6 +17,7 @@ export const own = {
   DropoffTitle: 'د کوزېدو ځای',
   pickupTitle: 'د سپرېدو ځای',
   btnCOMPLETE: 'بشپړول',
+  btnSwipe: 'کش کړئ:',
   btnchat: 'خبرې',
   btnMessage: 'پیغام',
   Cash: 'نغدي',
