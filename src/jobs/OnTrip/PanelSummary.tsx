@@ -6,12 +6,12 @@ import { Strings } from '#/strings/Strings'
 import { Announcement } from '#/ui/Announcement'
 import { textStyle } from '#/ui/textStyle'
 
-// What the strip of the panel says of a job, in one line.
+// What the strip of the panel says of a job. It has room for two lines, which some languages need.
 
 export const StageText = ({ text }: { text: string }) => (
   <>
     <Announcement text={text} />
-    <Text numberOfLines={1} style={styles.text}>
+    <Text numberOfLines={2} style={styles.text}>
       {text}
     </Text>
   </>
