@@ -18,7 +18,7 @@ type Props = {
 
 /** Opens a card on which the driver switches the layers of the map. */
 export function LayerControl({ layers, showLayers, toggleLayers, toggleLayer }: Props) {
-  const place = useIsLow() ? { start: 80, bottom: 16 } : { start: 16, bottom: 153 }
+  const place = useIsLow() ? { start: 80, bottom: 16 } : { start: 16, bottom: 147 }
   if (layers.length === 0) return null
   return (
     <>
@@ -56,7 +56,7 @@ export function LayerControl({ layers, showLayers, toggleLayers, toggleLayer }: 
 }
 
 const styles = StyleSheet.create({
-  button: { start: 16, bottom: 90 },
+  button: { start: 16, bottom: 84 },
   card: {
     position: 'absolute',
     paddingVertical: SizeScale.size4,

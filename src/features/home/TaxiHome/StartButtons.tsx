@@ -9,11 +9,11 @@ import { streetPickupClicked } from '#/features/home/streetPickup/streetPickupCl
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { MapMenu, type MapMenuEntry } from '#/ui/buttons/MapMenu'
-
-const BOTTOM = 90
+import { useCorner } from '#/ui/buttons/useCorner'
 
 /** The ways to start a trip without a request, as far as the company allows them. */
 export function StartButtons() {
+  const place = useCorner()('end', 1)
   const config = useSelector(({ session }: State) => session.company_config?.trip_config)
   const isBranded = useSelector(({ session }: State) =>
     isSameId(session.company?.company_id, specialCompanies.brandPictures),
@@ -31,7 +31,7 @@ export function StartButtons() {
   const [first, second] = entries
   const color = Colors.SecondaryColor700
   if (!first) return null
-  if (!second) return <MapButton {...first} style={{ end: 16, bottom: BOTTOM, backgroundColor: color }} />
+  if (!second) return <MapButton {...first} style={{ ...place, backgroundColor: color }} />
   const label = `${first.label}, ${second.label}`
-  return <MapMenu label={label} icon={Images.ic_AddWhite} entries={entries} bottom={BOTTOM} color={color} />
+  return <MapMenu label={label} icon={Images.ic_AddWhite} entries={entries} {...place} color={color} />
 }
