@@ -107,6 +107,6 @@ test.each<[string, RouteName, ComponentType<never>, string, string, object]>([
   await mountScreen(name, screen)
   await page.getByRole('tab', { name: tab }).click()
   await expect.element(page.getByText(`#${number}`)).toBeVisible()
-  await expect.element(page.getByText('Something went wrong')).toBeVisible()
+  await expect.element(page.getByText('Something went wrong').first()).toBeVisible()
   expect(tellOperators).toHaveBeenCalledOnce()
 })
