@@ -316,6 +316,18 @@ test('a delivery is sent once however slow its reply, and takes only its own roa
   expect(server.sent('trip/rating')).toEqual([])
 })
 
+test('who has collected the cash is not asked for it again when he comes back to the order', async () => {
+  await reachCustomer({ payment_mode: 1 })
+  await button(/^COLLECT CASH$/).click()
+  NavigationService.reset('Home')
+  await openLive(1)
+  await button(/Deliver/).click()
+  await expect.element(page.getByText('Cash collected')).toBeVisible()
+  EventBus.post('ArrivingAtDelivery', slice().currentTrip)
+  await expect.element(button('COMPLETE ORDER')).toBeEnabled()
+  await expect.element(button(/^COLLECT CASH$/)).not.toBeInTheDocument()
+})
+
 test('a courier who goes back while his delivery is being sent is led to the rating', async () => {
   const address = later<string>()
   vi.mocked(getAddressFromLatLng).mockReturnValue(address.promise)

@@ -1,7 +1,9 @@
 import { useCallback, useState } from 'react'
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { PAYMENT_CASH, PAYMENT_ONLINE_PAYMENT, PAYMENT_WALLET } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder } from '#/core/records/food'
+import { noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { changeOrder } from '#/features/food/orderInHand'
 import { useTip } from '#/jobs/TripEnd/useTip'
 import { useEvents } from '#/jobs/useEvents'
@@ -16,10 +18,16 @@ const isPaid = ({ payment_done }: FoodOrder) => Number(payment_done) === 1 || pa
 /** What the customer owes, and whether the driver is at his door and has got it. */
 export function usePayment(order: FoodOrder) {
   const { id } = order
+  const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
   const mode = Number(order.payment_mode)
   const tip = useTip(id)
   const [reachedAtLocation, setReachedAtLocation] = useState(false)
-  const [collectCash, setCollectCash] = useState(false)
+  // He may turn to another order, or his phone drop the page, before he completes this one.
+  const [collectCash, setCollectCash] = useState(() => !!notesOf(job).isCashCollected)
+  function noteCash(): void {
+    setCollectCash(true)
+    noteAtOnce(job, { isCashCollected: true })
+  }
 
   const checkCashToBeCollected = useCallback<Load<Numeric>>(
     (onAmount, onError) =>
@@ -45,7 +53,7 @@ export function usePayment(order: FoodOrder) {
 
   function onCollectCashClicked(): void {
     if (!isCashTip) {
-      setCollectCash(true)
+      noteCash()
       return
     }
     AlertDialog.show({
@@ -54,7 +62,7 @@ export function usePayment(order: FoodOrder) {
         title: Strings.btnOkay,
         onPress() {
           AlertDialog.hide()
-          setCollectCash(true)
+          noteCash()
         },
       },
     })
