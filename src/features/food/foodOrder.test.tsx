@@ -328,6 +328,23 @@ test('who has collected the cash is not asked for it again when he comes back to
   await expect.element(button(/^COLLECT CASH$/)).not.toBeInTheDocument()
 })
 
+test('the list says where each order goes that he has aboard', async () => {
+  const place = (delivery_address: string) => ({ delivery_location_details: { delivery_address } })
+  await setUp({
+    'order/list': {
+      current_orders: [
+        orderOf(1, { delivery_status: 7, ...place('3 Quay') }),
+        orderOf(2, { delivery_status: 7, ...place('5 Mill Lane') }),
+        orderOf(3, place('9 Hill Road')),
+      ],
+    },
+  })
+  NavigationService.push('FoodOrderTabs', { serviceAreadID: '' })
+  await expect.element(button(/^#1.*Bakery.*3 Quay/)).toBeVisible()
+  await expect.element(button(/^#2.*Bakery.*5 Mill Lane/)).toBeVisible()
+  await expect.element(button(/^#3.*Bakery/)).not.toHaveTextContent('9 Hill Road')
+})
+
 test('a courier who goes back while his delivery is being sent is led to the rating', async () => {
   const address = later<string>()
   vi.mocked(getAddressFromLatLng).mockReturnValue(address.promise)

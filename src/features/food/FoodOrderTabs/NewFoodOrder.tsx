@@ -1,4 +1,5 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
+import { ORDER_STATUS_PICKED_UP } from '#/config/codes/Constants'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { hp, wp } from '#/config/look/sizes'
@@ -31,6 +32,15 @@ const FoodOrderRow = ({ order, onAccept }: { order: FoodOrder; onAccept?: () => 
       <View style={styles.bars}>
         <View style={[styles.bar, { width: wp(40) }]} />
         <View style={[styles.bar, { width: wp(30) }]} />
+      </View>
+    )}
+    {/* Several that he has aboard may come from one vendor. */}
+    {statusOf(order) === ORDER_STATUS_PICKED_UP && !!order.delivery_location_details?.delivery_address && (
+      <View style={orderStyles.row}>
+        <Image source={Images.ic_DropoffBlueIcon} />
+        <Text style={[orderStyles.text, orderStyles.fill]}>
+          {order.delivery_location_details.delivery_address}
+        </Text>
       </View>
     )}
     {onAccept && <Button title={Strings.btnACCEPT} onPress={onAccept} />}
