@@ -120,7 +120,7 @@ const OTHERS: Record<string, string[]> = {
   'He asks for a new code, or signs in again.': ['post v3.2/auth/send_otp', 'post v3.2/auth/verify_otp'],
   'He goes on: the account that he has made is found by its number.': ['post v3.2/auth/user'],
   'His next position takes him out of the queue again.': ['post v3.2/queue/leave'],
-  'The job is read again until the server has answered, and shows as the server has it.': [
+  'The job is read again until the server has answered. The error goes if the job has moved on.': [
     'put v3.2/trip',
     'post v3.2/trip/end',
     'put v3.2/trip/schedule_accept',

@@ -486,3 +486,17 @@ test('who knows what has become of his call hears and shows no more of it', asyn
   await new Promise(requestAnimationFrame)
   expect(events).toEqual([['spinner'], ['no spinner']])
 })
+
+test.each([
+  ['is taken back after a lost reply', lose, [['taken back', 'Something went wrong']]],
+  ['stays after a refusal', refuse, []],
+])('the news that a call has failed, which went through all the same, %s', async (_, reply, end) => {
+  vi.spyOn(Snackbar, 'hide').mockImplementation(note('taken back'))
+  const { save, answer } = createLateSave(reply)
+  const giveUp = await save({ name: 'Ada' }, ok, fail)
+  answer()
+  await waitFor(() => expect(events.at(-1)).toEqual(['fail']))
+  const before = events.length
+  giveUp?.()
+  expect(events.slice(before)).toEqual(end)
+})

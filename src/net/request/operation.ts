@@ -6,7 +6,7 @@ import { steadyTime } from '#/platform/phoneClock'
 import { pauseBefore, tryLater } from '#/platform/reachability'
 import { rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { showErrorToast } from '#/ui/dialogs/toasts'
+import { hideToast, showErrorToast } from '#/ui/dialogs/toasts'
 import type { ApiParams, ApiRequestOptions } from './ApiRequestOptions'
 import { answerOf } from './answerOf'
 import { apiCall, REQUEST_TIMEOUT } from './apiCall'
@@ -42,8 +42,8 @@ export type LookWhenLate<Given extends unknown[], Result> = (
 ) => void
 
 /**
- * Ends the waiting of a caller who knows by now what has become of his call: he hears no more of it, and the driver sees
- * no more.
+ * Ends the waiting of a caller who knows by now that his call has gone through: he hears no more of it, and the driver
+ * sees no more, not even that something went wrong where the reply was lost.
  */
 export type GiveUp = () => void
 
@@ -188,6 +188,8 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
     }
     const send = (): GiveUp => {
       let state: 'waiting' | 'answered' | 'given up' = 'waiting'
+      /** What the driver has read of a reply that was lost. */
+      let complaint: string | undefined
       /** From now on no reply reaches the caller. */
       function giveUp(tell: () => void): void {
         if (state !== 'waiting') return
@@ -209,6 +211,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
           if (state === 'given up') return
           state = 'answered'
           const [message, errorCode] = all
+          if (toast && errorCode === undefined) complaint = message
           // Without a network there is no message, and nothing was sent.
           if (!findOut || !message) return fail(...all)
           const isRefusal = errorCode !== undefined
@@ -217,7 +220,10 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
           else settle(() => fail(...all))
         },
       )
-      return () => giveUp(() => touches('hidden on success') && forAsker(ProgressDialog.hide))
+      return () => {
+        if (complaint) hideToast(complaint)
+        giveUp(() => touches('hidden on success') && forAsker(ProgressDialog.hide))
+      }
     }
 
     if (touches('shown')) ProgressDialog.show()

@@ -17,7 +17,7 @@ export type SnackbarOptions = {
 
 const LONG = 2750
 
-let display: ((notice?: SnackbarOptions) => void) | undefined
+let display: ((change: (shown?: SnackbarOptions) => SnackbarOptions | undefined) => void) | undefined
 
 /** Mounted once: the place of the short messages that come and go at the foot of the screen. */
 export function Snackbar() {
@@ -25,11 +25,9 @@ export function Snackbar() {
   const isTurned = useIsTurned()
 
   useEffect(() => {
-    // A copy, so that the same message shown again gets its full time again.
-    const show = (next?: SnackbarOptions) => setNotice(next && { ...next })
-    display = show
+    display = setNotice
     return () => {
-      if (display === show) display = undefined
+      if (display === setNotice) display = undefined
     }
   }, [])
 
@@ -61,8 +59,11 @@ export function Snackbar() {
   )
 }
 
-Snackbar.show = (options: SnackbarOptions): void => display?.(options)
-Snackbar.hide = (): void => display?.()
+/** A copy, so that the same message shown again gets its full time again. */
+Snackbar.show = (options: SnackbarOptions): void => display?.(() => ({ ...options }))
+/** Takes this text away, or whatever shows. */
+Snackbar.hide = (text?: string): void =>
+  display?.(shown => (text === undefined || shown?.text === text ? undefined : shown))
 
 const styles = StyleSheet.create({
   bar: {

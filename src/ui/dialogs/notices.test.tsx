@@ -5,7 +5,7 @@ import { waitFor } from '#/testing/waitFor'
 import { AlertDialog } from './AlertDialog'
 import { FlashMessage } from './FlashMessage'
 import { Snackbar } from './Snackbar'
-import { showErrorToast, showToast } from './toasts'
+import { hideToast, showErrorToast, showToast } from './toasts'
 
 const notice = page.getByRole('alert')
 
@@ -47,6 +47,16 @@ test('a banner hidden early does not take the next one with it', async () => {
   await expect.element(notice).toBeVisible()
   vi.advanceTimersByTime(4500)
   await expect.element(notice).toBeVisible()
+})
+
+test('an error that has turned out to be none goes, and takes no other message with it', async () => {
+  showErrorToast('Lost')
+  await expect.element(notice).toHaveTextContent('Lost')
+  hideToast('Lost')
+  await expect.element(notice).not.toBeInTheDocument()
+  showErrorToast('No card')
+  hideToast('Lost')
+  await expect.element(notice).toHaveTextContent('No card')
 })
 
 test('the same error shown again gets its full four seconds again', async () => {

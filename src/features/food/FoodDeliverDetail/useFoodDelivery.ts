@@ -18,6 +18,7 @@ import { pathOf } from '#/live/inHand/roads'
 import { forgetJobEnd, keepJobEnd } from '#/live/inHand/showJobEnd'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
+import type { GiveUp } from '#/net/request/operation'
 import { Strings } from '#/strings/Strings'
 import { keepAsker } from '#/ui/dialogs/createLayer'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -51,8 +52,8 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
     setPhase('rating')
   }
 
-  /** The delivery may have gone through and its reply been lost. */
-  function reread(): void {
+  /** The delivery may have gone through and its reply been lost: then `giveUp` takes back what he has read of that. */
+  function reread(giveUp?: GiveUp): void {
     readOrder(order, {
       screenKey: route.key,
       isWanted: () => isTaken(job),
@@ -60,7 +61,10 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
         changeOrder(id, read)
         note(job, { isEndAskedFor: false })
       },
-      onDelivered,
+      onDelivered() {
+        giveUp?.()
+        onDelivered()
+      },
     })
   }
 
@@ -83,7 +87,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
     // It was cancelled while its address was looked up. Another job that he has turned to meanwhile ends none.
     if (!isTaken(job)) return
     noteAtOnce(job, { isEndAskedFor: true })
-    FoodDeliveryApi.completeTrip(
+    const giveUp = FoodDeliveryApi.completeTrip(
       {
         delivery_trip_id: id,
         driver_id,
@@ -96,7 +100,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
       onDelivered,
       () => {
         setPhase('waiting')
-        reread()
+        reread(giveUp)
       },
     )
   }

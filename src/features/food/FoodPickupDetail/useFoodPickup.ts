@@ -11,6 +11,7 @@ import {
   TRIP_TYPE_FOOD_DELIVERY,
 } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import type { FoodOrder } from '#/core/records/food'
 import {
   CANCELLATION_EVENTS,
   CANCELLATIONS,
@@ -55,14 +56,21 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
     navigation.dispatch({ ...StackActions.pop(), source: route.key, target: navigation.getState().key })
   }, [isPickedUp, navigation, route.key])
 
-  const reread = () =>
-    readOrder(order, { screenKey: route.key, isWanted: () => !!storedOrder(id), onRead: keepOrder })
+  const reread = (onRead?: (read: FoodOrder) => void) =>
+    readOrder(order, {
+      screenKey: route.key,
+      isWanted: () => !!storedOrder(id),
+      onRead(read) {
+        onRead?.(read)
+        keepOrder(read)
+      },
+    })
 
   function onReachedClicked(): void {
     const delivery_status =
       status === ORDER_STATUS_APPROACHING ? ORDER_STATUS_ARRIVED : ORDER_STATUS_PICKED_UP
     setIsSending(true)
-    FoodDeliveryApi.updateTripStatus(
+    const giveUp = FoodDeliveryApi.updateTripStatus(
       { ...common, delivery_status },
       () => {
         setIsSending(false)
@@ -71,7 +79,9 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
       },
       () => {
         setIsSending(false)
-        reread()
+        reread(read => {
+          if (statusOf(read) === delivery_status) giveUp?.()
+        })
       },
     )
   }
