@@ -9,8 +9,9 @@ import { RESTORE_SLICES } from '#/core/store/actions'
 import { setTripField, store } from '#/core/store/store'
 import { FareBreakdownView } from '#/jobs/Fare/FareBreakdownView'
 import { returnToWork } from '#/live/inHand/returnToWork'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
+import { setOnline } from '#/testing/setOnline'
 import { Ratings } from './Ratings'
 
 const CASH = 1
@@ -122,6 +123,21 @@ test('while nobody knows what the wallet has paid it names no cash, and asks the
   await button('RETRY').click()
   await expectSoon(money).toContain('Cash to CollectUSD 4.50')
   expect(asked('trip/fare')).toHaveLength(1)
+})
+
+test.each(['trip/fare', 'wallet/trip'])('a lost reply to %s is asked for again by itself', async path => {
+  const answers: Record<string, object> = { ...costs(fare), 'wallet/trip': { amount: 20 } }
+  const answer = answers[path] ?? {}
+  answers[path] = lost
+  setOnline(false)
+  answerByPath(answers)
+  await open(withWallet)
+  await expectSoon(() => notice.elements()).toHaveLength(1)
+
+  answers[path] = answer
+  setOnline(true)
+  await expectSoon(money).toContain('Cash to CollectUSD 4.50')
+  await expect.element(notice).not.toBeInTheDocument()
 })
 
 test('the amount comes into the place that is kept for it, and nothing moves', async () => {

@@ -6,6 +6,8 @@ import type { TripRecord } from '#/core/records/taxi'
 import { NO_WALLET_PART, restOf } from '#/jobs/TripEnd/restOf'
 import { read, sumOf } from '#/live/fare/fareParts'
 import { tripApi } from '#/net/clients/tripApi'
+import { rememberAsker } from '#/ui/dialogs/createLayer'
+import { useTurns } from '#/ui/turns'
 
 /** The fare as the driver sees it. */
 export type SettledFare = TripFare & {
@@ -38,28 +40,42 @@ const lessWallet = (fare: SettledFare, amount: Numeric): SettledFare => ({
   amountDeductedFromWallet: read(amount),
 })
 
-/** What the rider pays for the trip and how, and what of it could not be read. */
+type Question = { hasFailed(): boolean }
+
+/**
+ * What the rider pays for the trip and how, and what of it could not be read. What got no answer is asked again by itself:
+ * the rider stands there with his purse.
+ */
 export function useTripFare(trip: TripRecord) {
   const [tripFare, setTripFare] = useState<SettledFare>()
   const [unread, setUnread] = useState<'fare' | 'wallet'>()
   const [isAsking, setIsAsking] = useState(true)
+  const turns = useTurns()
   const pause = useRef<ReturnType<typeof setTimeout>>(undefined)
+
+  function begin(askAgain: () => void): Question {
+    setUnread(undefined)
+    setIsAsking(true)
+    return turns.next(askAgain)
+  }
 
   function keep(fare: SettledFare): void {
     setTripFare(fare)
     setIsAsking(false)
   }
 
-  function fail(what: 'fare' | 'wallet'): void {
+  function fail(question: Question, what: 'fare' | 'wallet'): void {
+    if (!question.hasFailed()) return
     setUnread(what)
     setIsAsking(false)
   }
 
   function askWallet(fare: SettledFare): void {
     const { id = '', user_id, wallet_id } = trip
+    const question = begin(() => askWallet(fare))
     const onUnread = () => {
       setTripFare(fare)
-      fail('wallet')
+      fail(question, 'wallet')
     }
     tripApi.getTripFareDeductionFromWallet(
       { trip_id: id, user_id: user_id ?? '', wallet_id: wallet_id ?? '' },
@@ -70,25 +86,19 @@ export function useTripFare(trip: TripRecord) {
   }
 
   function getTripFare(): void {
+    const question = begin(getTripFare)
     tripApi.getTripFare(
       { trip_id: trip.id ?? '' },
       reply => {
         // Without its total a fare says nothing, least of all that the trip was free.
-        if (reply?.fare?.trip_final_amount == null) return fail('fare')
+        if (reply?.fare?.trip_final_amount == null) return fail(question, 'fare')
         const fare = listCharges(reply.fare)
         const mayHaveWalletPart = read(trip.payment_mode) === PAYMENT_CASH && trip.wallet_id
-        if (mayHaveWalletPart) pause.current = setTimeout(() => askWallet(fare), PAUSE)
+        if (mayHaveWalletPart) pause.current = setTimeout(rememberAsker(), PAUSE, () => askWallet(fare))
         else keep({ ...fare, amountDeductedFromWallet: 0 })
       },
-      () => fail('fare'),
+      () => fail(question, 'fare'),
     )
-  }
-
-  function askAgain(): void {
-    setUnread(undefined)
-    setIsAsking(true)
-    if (tripFare) askWallet(tripFare)
-    else getTripFare()
   }
 
   const open = useEffectEvent(getTripFare)
@@ -97,5 +107,5 @@ export function useTripFare(trip: TripRecord) {
     return () => clearTimeout(pause.current)
   }, [])
 
-  return { tripFare, unread, isAsking, askAgain }
+  return { tripFare, unread, isAsking, askAgain: () => (tripFare ? askWallet(tripFare) : getTripFare()) }
 }
