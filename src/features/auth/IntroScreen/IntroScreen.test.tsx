@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { BuildSettings } from '#/base/BuildSettings'
-import { store } from '#/core/store/store'
+import { setSessionField, store } from '#/core/store/store'
 import { changeEdition } from '#/testing/changeEdition'
 import { button } from '#/testing/controls'
 import { Elsewhere, mountStack } from '#/testing/mount'
@@ -12,7 +12,10 @@ import { IntroScreen } from './IntroScreen'
 const registrationData = { screen: 'AddVehicle' } as const
 const left = { user: { id: 7 }, company: { company_id: 5 }, is_in_queue: true }
 
-const open = () => mountStack({ IntroScreen, AddVehicle: Elsewhere }, [{ name: 'IntroScreen' }])
+const open = () =>
+  mountStack({ IntroScreen, AddVehicle: Elsewhere, RegisterBasicDetails: Elsewhere }, [
+    { name: 'IntroScreen' },
+  ])
 
 afterEach(() => void vi.restoreAllMocks())
 
@@ -43,4 +46,17 @@ test('who declines to go on with his registration is not asked again', async () 
   await open()
   await button('No').click()
   await expect.poll(() => store.getState().session).toMatchObject({ user: {}, registrationData: {} })
+})
+
+test.each([
+  ['Yes', 'AddVehicle'],
+  ['No', 'RegisterBasicDetails'],
+])('REGISTER asks whoever has just quit his registration: %s leads to %s', async (answer, screen) => {
+  startSession({ ...left, token: 'Bearer 1' })
+  await open()
+  store.dispatch(setSessionField('user', left.user))
+  store.dispatch(setSessionField('registrationData', registrationData))
+  await button('REGISTER').click()
+  await button(answer).click()
+  await expect.poll(openRoutes).toEqual(['IntroScreen', screen])
 })

@@ -10,7 +10,7 @@ import { Button } from '#/ui/buttons/Button'
 import { MyIndicatorViewPager } from '#/ui/screen/MyIndicatorViewPager'
 import { useIsTurned } from '#/ui/screen/useIsTurned'
 import { textStyle } from '#/ui/textStyle'
-import { type IntroPage, useIntro } from './useIntro'
+import { beginRegistration, type IntroPage, useIntro } from './useIntro'
 
 function PagePicture({ image }: Pick<IntroPage, 'image'>) {
   if (!EditionConfig.showImageInIntro) return <View style={styles.noPicture} />
@@ -75,12 +75,7 @@ export function IntroScreen() {
         </Text>
         <View style={styles.buttons}>
           {EditionConfig.driverRegisterEnabled && (
-            <Button
-              bordered
-              title={Strings.btnRegister}
-              style={styles.button}
-              onPress={() => NavigationService.push('RegisterBasicDetails')}
-            />
+            <Button bordered title={Strings.btnRegister} style={styles.button} onPress={beginRegistration} />
           )}
           <Button
             title={Strings.btnSignIn}

@@ -48,10 +48,11 @@ function forgetEarlierDriver(): void {
   store.dispatch(setSessionField('is_in_queue', false))
 }
 
-function offerToResumeRegistration(): void {
+/** Without an unfinished registration, it asks nothing and gives false. */
+function offerToResumeRegistration(onDeclined?: () => void): boolean {
   const { user, registrationData } = store.getState().session
   // His token may have run out since: the step asks for another.
-  if (!user?.id || !registrationData?.screen) return
+  if (!user?.id || !registrationData?.screen) return false
   confirm({
     title: Strings.PendingRegistration,
     message: Strings.PendingRegistrationMsg,
@@ -62,8 +63,16 @@ function offerToResumeRegistration(): void {
     onNo() {
       store.dispatch(setSessionField('user', {}))
       store.dispatch(setSessionField('registrationData', {}))
+      onDeclined?.()
     },
   })
+  return true
+}
+
+/** Whoever has quit his registration and begins anew would type it all, only to read that his number is taken. */
+export function beginRegistration(): void {
+  const begin = () => NavigationService.push('RegisterBasicDetails')
+  if (!offerToResumeRegistration(begin)) begin()
 }
 
 export function useIntro(): IntroPage[] {
