@@ -399,8 +399,7 @@ journey(
     await expect(resultSheet(page)).toBeHidden()
     await button(page, 'Reject').click()
     await button(page, 'YES').click()
-    // The request has closed the wallet's screens, so the result waits at the wallet's next opening.
-    await openWallet(page)
+    // It has waited beneath the request.
     await expectResult(page, 'Successfully')
     await expectBalance(page, 112.5)
   },

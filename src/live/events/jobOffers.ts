@@ -44,7 +44,7 @@ type Offer<Body> = {
   open: (body: Body) => void
   /** Answers for a driver who can take no such job now. True when it has. */
   refuseIfBusy?: (body: Body) => boolean
-  /** The screen that ran the phone's shared timer is about to close. */
+  /** What still runs on the phone's shared timer ends. */
   stopsTimer?: boolean
   leavesQueue?: boolean
   /** What is left of the last job goes. */

@@ -15,7 +15,7 @@ export function showJobEnd<Job extends JobRecord>(type: Service, trip: Job): voi
   openKeptEnd()
 }
 
-/** A request may close the end screen for a while, and so may a reload. */
+/** The end screen opens anew after an accepted request, and after a reload. */
 export function noteOpinion(opinion: Opinion): void {
   const { jobEnd } = store.getState().trip
   if (jobEnd) store.dispatch(setTripField('jobEnd', { ...jobEnd, opinion }))
