@@ -13,6 +13,7 @@ import { returnToWork } from '#/live/inHand/returnToWork'
 import { isKnownAsLost } from '#/live/inHand/toldLosses'
 import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
+import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { isPushAllowed } from '#/platform/push'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
@@ -31,6 +32,7 @@ import { keepOrder } from './orderInHand'
 vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
 vi.mock('#/live/location/catchUpPath', () => ({ catchUpPath: vi.fn() }))
 vi.mock('#/live/location/LocationService')
+vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 vi.mock('#/net/reports/Slack')
 vi.mock('#/platform/push')
 
@@ -196,6 +198,25 @@ test.each(cancellations.flatMap(each => [4, 5, 6, 7].map(status => [status, ...e
     expect([openRoutes(), slice().currentTrip, roads()]).toEqual([['Home'], {}, [2]])
   },
 )
+
+test.each([
+  [31, 2002, 'cancelled', 'One of your jobs was called off, or went to another driver.'],
+  [32, 2003, 'delivered', undefined],
+  [33, 2004, "another courier's", 'Admin has changed the driver for your trip.'],
+])('the order %i, whose record is refused with %i, is %s', async (id, code, _what, told) => {
+  const notify = vi.mocked(notifications.sendNotification).mockClear()
+  let answer: object = { order: orderOf(id) }
+  const server = await setUp({ [`delivery/${id}`]: () => answer })
+  store.dispatch(setTripField('tripPath', [roadOf(id), roadOf(2)]))
+  await openLive(id)
+  answer = refused(code)
+  EventBus.post('catch_up', {})
+  await expect.poll(openRoutes).toEqual(['Home'])
+  expect(notify.mock.calls.map(([{ message }]) => message)).toEqual(told ? [told] : [])
+  expect(roads()).toEqual([2])
+  // Only who has brought it has driven for it.
+  expect(server.sent('trip_image')).toHaveLength(told ? 0 : 1)
+})
 
 test('a cancellation frees the driver also while no screen of the order is open', async () => {
   await setUp()

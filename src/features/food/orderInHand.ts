@@ -6,6 +6,8 @@ import {
   ORDER_STATUS_DELIVERED,
   ORDER_STATUS_PROCESSING,
   ORDER_STATUS_USER_CANCELLED,
+  RIDE_ALREADY_ACCEPTED,
+  RIDE_ALREADY_COMPLETED,
   TRIP_TYPE_FOOD_DELIVERY,
   VENDOR_STATUS_CANCELLED,
   VENDOR_STATUS_CANCELLED_TIMER,
@@ -119,7 +121,7 @@ export function leaveOrder(screenKey: string): void {
 }
 
 /** What the driver reads on the page, and among the notices of his phone where somebody has taken the order from him. */
-type End = { notice?: string; loss?: StringKey }
+type End = { notice?: string; loss?: StringKey; isLost?: boolean }
 
 const givenAway = (): End => ({ notice: Strings.driver_changed, loss: 'driver_changed' })
 
@@ -127,7 +129,6 @@ function endOf(order: FoodOrder): End {
   if (isDroppedByVendor(order))
     return { notice: CANCELLATIONS.DELonVendorCancel, loss: 'order_cancelled_by_vendor' }
   const ends: { [status: number]: End } = {
-    [ORDER_STATUS_DELIVERED]: { notice: Strings.order_delivered_msg },
     [ORDER_STATUS_USER_CANCELLED]: {
       notice: CANCELLATIONS.DELonUserCancel,
       loss: 'order_cancelled_by_customer',
@@ -138,8 +139,8 @@ function endOf(order: FoodOrder): End {
 }
 
 /** For an order of whose end, or of whose new courier, the phone had not heard. */
-function closeOrder(id: Id, screenKey: string, { notice, loss }: End): void {
-  if (loss) tellLoss({ type: TRIP_TYPE_FOOD_DELIVERY, id }, { words: loss })
+function closeOrder(id: Id, screenKey: string, { notice, loss, isLost = !!loss }: End): void {
+  if (isLost) tellLoss({ type: TRIP_TYPE_FOOD_DELIVERY, id }, { words: loss })
   dropOrder(id)
   leaveOrder(screenKey)
   if (notice) showFlashMessage(notice)
@@ -160,17 +161,19 @@ type Reader = {
 /** Asks how an order stands, and takes over all that the server says, first whether it is still this courier's. */
 export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDelivered, onFailure }: Reader) {
   const { id } = given
+  const close = (end: End) => closeOrder(id, screenKey, end)
+  function closeDelivered(): void {
+    noteDelivery(id)
+    close({ notice: Strings.order_delivered_msg })
+  }
   FoodDeliveryApi.getTripDetails(
     id,
     ({ order }) => {
       if (!isWanted()) return
-      const isDelivered = statusOf(order) === ORDER_STATUS_DELIVERED
-      if (isAnothers(order.partner_id)) closeOrder(id, screenKey, givenAway())
-      else if (isDelivered && onDelivered) onDelivered()
-      else if (isOver(order)) {
-        if (isDelivered) noteDelivery(id)
-        closeOrder(id, screenKey, endOf(order))
-      } else {
+      if (isAnothers(order.partner_id)) close(givenAway())
+      else if (statusOf(order) === ORDER_STATUS_DELIVERED) (onDelivered ?? closeDelivered)()
+      else if (isOver(order)) close(endOf(order))
+      else {
         // What the phone has looked up itself is not in the server's record.
         const { user, vendor } = storedOrder(id) ?? given
         onRead({ ...order, id, user, vendor })
@@ -178,7 +181,10 @@ export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDel
     },
     (_message, errorCode) => {
       if (!isWanted()) return
-      if (isLostBy(errorCode)) closeOrder(id, screenKey, givenAway())
+      if (errorCode === RIDE_ALREADY_COMPLETED) (onDelivered ?? closeDelivered)()
+      else if (errorCode === RIDE_ALREADY_ACCEPTED) close(givenAway())
+      // Why it is lost, nobody says.
+      else if (isLostBy(errorCode)) close({ isLost: true })
       else onFailure?.()
     },
   )
