@@ -1,3 +1,4 @@
+import { onExit } from './application'
 import { isSidelined } from './pageLock'
 import { dropNote, keepNote } from './siteNotes'
 
@@ -25,6 +26,9 @@ export type Database = {
   keep(...statements: Statement[]): Promise<Row[]>
 }
 
+/** Milliseconds. A browser empties the files of a private window ten minutes after their last use. */
+const LONGEST_REST = 240_000
+
 type Waiting = { resolve(rows: Row[]): void; reject(error: unknown): void; note?: string }
 
 /** What a page gets that has handed its work to another one: whatever would follow the statement is left undone too. */
@@ -43,6 +47,7 @@ function takeNote(file: string, number: number, statements: readonly Statement[]
  */
 export function openDatabase(file: string, schema: string): Database {
   let worker: Worker | undefined
+  let resting: ReturnType<typeof setInterval> | undefined
   let count = 0
   const waiting = new Map<number, Waiting>()
 
@@ -60,6 +65,7 @@ export function openDatabase(file: string, schema: string): Database {
 
   /** Its script did not load. The next statement tries again. */
   function giveUp(error: ErrorEvent): void {
+    clearInterval(resting)
     worker?.terminate()
     worker = undefined
     for (const { reject } of waiting.values()) reject(error)
@@ -81,8 +87,11 @@ export function openDatabase(file: string, schema: string): Database {
     for (const note of notes.sort()) {
       post(started, JSON.parse(localStorage.getItem(note) ?? '[]'), note).catch(console.error)
     }
+    resting = setInterval(() => !isSidelined() && post(started, []).catch(console.error), LONGEST_REST)
     return started
   }
+
+  onExit(() => clearInterval(resting))
 
   return {
     run(...statements) {
