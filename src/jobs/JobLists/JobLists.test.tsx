@@ -97,16 +97,19 @@ test.each<[string, RouteName, ComponentType<never>, string, string, object]>([
     'parcels',
     { package_details: { package_type: strange } },
   ],
-])('in "%s" of %s a record that cannot be drawn costs no other job', async (tab, name, screen, path, rows, fields) => {
-  signIn({ isOnline: true })
-  vi.spyOn(console, 'error').mockReturnValue()
-  const tellOperators = vi.fn()
-  onTestFinished(followScriptErrors(tellOperators))
-  const bad = { id: 51, trip_number: 51, parcel_number: 51, ...fields }
-  answerByPath({ [path]: { [rows]: [bad, { ...job, id: 52 }] }, 'vehicle/assign': {} })
-  await mountScreen(name, screen)
-  await page.getByRole('tab', { name: tab }).click()
-  await expect.element(page.getByText(`#${number}`)).toBeVisible()
-  await expect.element(page.getByText('Something went wrong').first()).toBeVisible()
-  expect(tellOperators).toHaveBeenCalledOnce()
-})
+])(
+  'in "%s" of %s a record that cannot be drawn costs no other job',
+  async (tab, name, screen, path, rows, fields) => {
+    signIn({ isOnline: true })
+    vi.spyOn(console, 'error').mockReturnValue()
+    const tellOperators = vi.fn()
+    onTestFinished(followScriptErrors(tellOperators))
+    const bad = { id: 51, trip_number: 51, parcel_number: 51, ...fields }
+    answerByPath({ [path]: { [rows]: [bad, { ...job, id: 52 }] }, 'vehicle/assign': {} })
+    await mountScreen(name, screen)
+    await page.getByRole('tab', { name: tab }).click()
+    await expect.element(page.getByText(`#${number}`)).toBeVisible()
+    await expect.element(page.getByText('Something went wrong').first()).toBeVisible()
+    expect(tellOperators).toHaveBeenCalledOnce()
+  },
+)
