@@ -5,6 +5,7 @@ import type { EventBusKey } from '#/core/EventBusKeys'
 import { useEvents } from '#/jobs/useEvents'
 import { PagedList } from '#/ui/lists/PagedList'
 import type { PagedRows } from '#/ui/lists/usePagedList'
+import { useOnReturn } from '#/ui/screen/useOnReturn'
 
 type Props<Job> = {
   list: PagedRows<Job>
@@ -18,6 +19,8 @@ type Props<Job> = {
 /** Jobs, each on its card. */
 export function JobList<Job>({ list, empty, reloadOn = [], children }: Props<Job>) {
   useEvents(['catch_up', ...reloadOn], () => list.reload())
+  // What he has accepted or changed elsewhere, no event need tell.
+  useOnReturn(list.reload)
   return (
     <PagedList
       list={list}

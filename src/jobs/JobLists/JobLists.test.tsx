@@ -16,6 +16,7 @@ import { followScriptErrors } from '#/platform/scriptErrors'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { mountScreen } from '#/testing/mount'
+import { closeRequest } from '#/testing/openRoutes'
 import { signIn } from '#/testing/session'
 
 vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
@@ -48,6 +49,20 @@ test.each<[EventBusKey, string, RouteName, ComponentType<never>, string, string]
   jobs = []
   EventBus.post(event, {})
   await expect.element(row).not.toBeInTheDocument()
+})
+
+test('a booking that he has accepted as it was offered stands in the list beneath', async () => {
+  signIn({ isOnline: true })
+  const upcoming: object[] = []
+  answerByPath({ 'rental/scheduled': () => ({ upcoming }) })
+  await mountScreen('RentalHomeUI', RentalHomePanel)
+  await page.getByRole('tab', { name: 'My Jobs' }).click()
+  await expect.element(page.getByText('No Scheduled Trips')).toBeVisible()
+  NavigationService.reset('NewRequestScreen', { body: { trip: { trip_id: 51 } } })
+  await expect.element(page.getByText('The screen NewRequestScreen')).toBeVisible()
+  upcoming.push(job)
+  closeRequest()
+  await expect.element(page.getByText(`#${number}`)).toBeVisible()
 })
 
 test('cargo under way stands above the bookings of which alone the server has a list', async () => {
