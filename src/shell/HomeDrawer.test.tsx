@@ -5,6 +5,7 @@ import { Strings } from '#/strings/Strings'
 import { StringTableSelector } from '#/strings/StringTableSelector'
 import { button } from '#/testing/controls'
 import { mountScreen } from '#/testing/mount'
+import { closeRequest } from '#/testing/openRoutes'
 import { signIn } from '#/testing/session'
 import { HomeDrawer } from './HomeDrawer'
 
@@ -27,6 +28,10 @@ test("the menu speaks the driver's language from the next home on, once its word
   await mountScreen('Home' as never, HomeDrawer)
   await expect.element(page.getByText('Wallet')).toBeInTheDocument()
   await Strings.fetchLanguage('es')
+  NavigationService.reset('NewRequestScreen', { body: { trip: { trip_id: 4 } } })
+  // He will come back to what is drawn already.
+  expect(Strings.Wallet).toBe('Wallet')
+  closeRequest()
   NavigationService.reset('MainHome')
   await expect.element(page.getByText('Online')).toBeVisible()
   await expect.element(page.getByText('Cartera')).toBeInTheDocument()

@@ -99,7 +99,8 @@ export const NavigationService = {
   reset<Name extends keyof ScreenParams>(...[name, params]: Args<Name>): void {
     const target = navigatorOf(name)?.key
     if (!target) return
-    speak()
+    // The screens beneath a request are drawn already.
+    if (!isRequestPopup(name)) speak()
     const forms = name === 'Home' || name === 'IntroScreen' ? formsToReopen() : []
     const routes = [{ name, params }, ...forms]
     navigationRef.dispatch({ ...CommonActions.reset({ index: routes.length - 1, routes }), target })
