@@ -42,7 +42,7 @@ export function useRating({ driver_id, customerId, send, goForward }: Job) {
     }
     const here = NavigationService.getScreen()?.key
     send({ from_user_id: driver_id ?? '', to_user_id: customerId, rate: rating, review }, () => {
-      // A request that came meanwhile may have closed this screen, and led to another job.
+      // An accepted request may have closed this screen meanwhile, and led to another job.
       if (NavigationService.getScreen()?.key === here) goForward()
     })
   }

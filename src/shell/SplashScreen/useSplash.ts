@@ -38,7 +38,7 @@ async function checkForOTAUpdate(): Promise<void> {
   await syncSignedUpdate(deploymentKey)
 }
 
-/** Runs each step only while the splash is open: a request that has closed it leads the driver on by itself. */
+/** Runs each step only while the splash is open: an accepted request, which has closed it, leads the driver on by itself. */
 function useNextStep(): (step: () => void) => void {
   const isOpen = useRef(false)
   useEffect(() => {

@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native'
 import { StyleSheet, Text, View } from 'react-native'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Strings } from '#/strings/Strings'
@@ -12,9 +13,11 @@ import { useScanQrToken } from './useScanQrToken'
 /** Books the trip of a token, which the driver scans or types. */
 export function ScanQrToken() {
   const { code, setCode, isComplete, submit, onRead } = useScanQrToken()
+  // Beneath a request the camera would go on reading, and might book a trip while the driver takes another.
+  const isInFront = useIsFocused()
   return (
     <MainContainer header={backHeader(Strings.ScanTokenQr)}>
-      <QrCamera onRead={onRead} />
+      {isInFront && <QrCamera onRead={onRead} />}
       <View style={styles.panel}>
         <Text style={styles.prompt}>{Strings.Enterthetoken}</Text>
         <CodeCells label={Strings.Enterthetoken} code={code} onChangeCode={setCode} onSubmit={submit} />

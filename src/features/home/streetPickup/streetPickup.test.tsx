@@ -13,6 +13,7 @@ import { scanQrCodes } from '#/platform/qrScanner'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button, toast } from '#/testing/controls'
 import { Elsewhere, mountStack } from '#/testing/mount'
+import { closeRequest } from '#/testing/openRoutes'
 import { configOf, region, signIn } from '#/testing/session'
 import { streetPickupClicked } from './streetPickupClicked'
 
@@ -253,4 +254,15 @@ test('only the first fitting QR code is sent, and after its refusal a typed toke
   await button('SUBMIT').click()
   await expectTrip({ trip: { id: '78' } })
   expect(server.sent('token_booking').map(({ token }) => token)).toEqual(['0123', '4711'])
+})
+
+test('the camera is off beneath a request', async () => {
+  NavigationService.push('ScanQrToken')
+  await expect.element(button('SUBMIT')).toBeVisible()
+  const hasEnded = () => vi.mocked(scanQrCodes).mock.lastCall?.[2].aborted
+  expect(hasEnded()).toBe(false)
+  NavigationService.reset('NewRequestScreen', { body: { trip: { trip_id: 51 } } })
+  await expect.poll(hasEnded).toBe(true)
+  closeRequest()
+  await expect.poll(hasEnded).toBe(false)
 })
