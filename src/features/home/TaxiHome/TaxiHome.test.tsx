@@ -101,16 +101,26 @@ test('shows how the day goes once the phone knows where it is', async () => {
     await expect.element(page.getByText(figure, { exact: true })).toBeVisible()
 })
 
-test('the figures count a request that the driver has refused', async () => {
+test('whoever has refused a request finds it in the figures, and sees where fares are higher by now', async () => {
   const profile_section = { acceptance_ratio: 96, average_rating: 4.8, cancellation_ratio: 2 }
-  answerByPath({ ...answers, 'driver/dashboard': { ...answers['driver/dashboard'], profile_section } })
+  const SurgeLocation = [...answers.location_surge.SurgeLocation]
+  answerByPath({
+    ...answers,
+    'driver/dashboard': { ...answers['driver/dashboard'], profile_section },
+    location_surge: { SurgeLocation },
+  })
   await mount()
+  await button('Layers').click()
+  await layer('Show Surge').click()
+  await expect.poll(areas).toEqual(['9,10'])
   await expect.element(page.getByText('96%')).toBeVisible()
   NavigationService.reset('NewRequestScreen', { body: { trip: { trip_id: 5 } } })
   await expect.element(page.getByText('The screen NewRequestScreen')).toBeVisible()
   profile_section.acceptance_ratio = 93
+  SurgeLocation.pop()
   closeRequest()
   await expect.element(page.getByText('93%')).toBeVisible()
+  await expect.poll(areas).toEqual([])
 })
 
 test('a new driver, of whom the server knows nothing yet, starts at zero', async () => {

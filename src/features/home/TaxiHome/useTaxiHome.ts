@@ -62,10 +62,13 @@ function registerForMaskedCalls(): void {
 }
 
 export function useTaxiHome() {
-  const { data: figures, reload } = useLoaded(getDashoardapi)
-  // A request that he has refused counts in them.
-  useOnReturn(reload)
-  const { data: surgeAreas = [] } = useLoaded(getSurgeLocations)
+  const { data: figures, reload: reloadFigures } = useLoaded(getDashoardapi)
+  const { data: surgeAreas = [], reload: reloadSurgeAreas } = useLoaded(getSurgeLocations)
+  useOnReturn(() => {
+    // A request that he has refused counts in them.
+    reloadFigures()
+    reloadSurgeAreas()
+  })
   useCompanyModules(!!figures)
   const [activeLayers, setActiveLayers] = useState<readonly MapLayerOption['type'][]>([])
   const [showLayers, setShowLayers] = useState(false)
