@@ -76,7 +76,7 @@ journey('the company gives trips to a driver, and takes them away', async ({ pag
   await desk.do('cancel', { by: 'an administrator' })
   await expect(page.getByText('Admin has cancelled the trip.').first()).toBeVisible()
   await expect(offlineButton(page)).toBeVisible()
-  await expectTrips(desk, 'cancelled by an administrator', 'cancelled by an administrator')
+  await expectTrips(desk, 'cancelled by an administrator')
 })
 
 journey.for(Object.entries(occasions))(

@@ -109,9 +109,17 @@ export function callOff(world: World, job: Job, stage: Stage): void {
   expectRequest(world, job.driver, PAUSE.answered)
 }
 
-type Canceller = { stage: Stage; announce(world: World, job: Job): unknown }
+/** Another driver goes on with the job. */
+function handOver(world: World, job: Job): void {
+  const { driver } = job
+  job.driver = driversIn(world).find(other => other !== driver) ?? driver
+  steer(world, driver)
+  expectRequest(world, driver, PAUSE.answered)
+}
 
-/** Those who can end a job, and how the driver hears of it. */
+type Canceller = { stage?: Stage; announce(world: World, job: Job): unknown }
+
+/** Those who can take a job from the driver, and how the driver hears of it. */
 const cancellers = {
   'the rider': {
     stage: 'cancelled by the rider',
@@ -122,7 +130,6 @@ const cancellers = {
     announce: (world, job) => tell(world, job, job.service.events.cancelledByAdmin),
   },
   'an administrator, who sends another driver': {
-    stage: 'cancelled by an administrator',
     announce: (world, job) =>
       sendPush(world, {
         type: 'driver_change',
@@ -143,8 +150,9 @@ export const jobActions: DeskAction[] = [
     hindrance: withoutJob(),
     async run(world, { trip, by, told }) {
       const job = jobNamed(world, trip)
-      const { stage, announce } = cancellers[by as keyof typeof cancellers]
-      callOff(world, job, stage)
+      const { stage, announce }: Canceller = cancellers[by as keyof typeof cancellers]
+      if (stage) callOff(world, job, stage)
+      else handOver(world, job)
       if (told !== 'N') await announce(world, job)
       return { id: job.id }
     },
@@ -156,9 +164,7 @@ export const jobActions: DeskAction[] = [
     hindrance: withoutJob(),
     run(world, { trip }) {
       const job = jobNamed(world, trip)
-      const { driver } = job
-      job.driver = driversIn(world).find(other => other !== driver) ?? driver
-      steer(world, driver)
+      handOver(world, job)
       return { id: job.id, driver: job.driver.user.id }
     },
   },

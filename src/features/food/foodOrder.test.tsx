@@ -183,7 +183,6 @@ const cancellations = [
   ['DELonVendorCancel', 'Order cancelled by Vendor'],
   ['DELonVendorReject', 'Order cancelled by Vendor'],
   ['DELonAdminCancel', 'Order cancelled by Admin'],
-  ['driver_change', 'Admin has changed the driver for your trip.'],
 ] as const
 
 test.each(cancellations.flatMap(each => [4, 5, 6, 7].map(status => [status, ...each] as const)))(

@@ -353,11 +353,13 @@ test.each(['parcel_status', 'cargo_status'] as const)(
 )
 
 test.each(['parcel', 'cargo'])(
-  'the courier of %s that goes to another driver reads so, and not that it is cancelled',
+  'news that %s goes to another driver takes it from nobody to whom the server has given it',
   async word => {
-    const { job } = await carry({ [`${word}_status`]: 4 })
+    const { job } = await carry({ [`${word}_status`]: 5 })
+    await expect.element(button('COMPLETE')).toBeVisible()
     EventBus.post('driver_change', { [`${word}_id`]: job.id })
-    job[`${word}_status` as 'parcel_status'] = 12
+    expect(slice().currentTrip).toMatchObject({ id: job.id, status: 5 })
+    job.driver_id = 8
     EventBus.post('catch_up', {})
     await expect.element(page.getByText('Admin has changed the driver for your trip.')).toBeVisible()
     await expectRoutes('Home')

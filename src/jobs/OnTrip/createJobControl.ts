@@ -60,7 +60,6 @@ export function createJobControl<Job extends RunningJob>(
     ...Object.fromEntries(
       Object.entries(service.cancelEvents).map(([event, notice]) => [event, onCancelled(notice)]),
     ),
-    driver_change: onCancelled('driver_changed'),
     ...reading.listeners,
     ...hooks.listeners,
   }

@@ -87,7 +87,7 @@ function catchUpAtWork(): void {
 const returns = AppState.addEventListener('change', state => {
   if (state === 'active') catchUpAtWork()
 })
-// Of the jobs that may have gone to another driver, only the one that runs has a screen that hears of it.
+// Of the jobs that have gone to another driver, only a taxi trip that runs has a screen that hears of it.
 EventBus.listen('driver_change', 'LiveChannelService', catchUpAtWork)
 onExit(() => returns.remove())
 

@@ -28,7 +28,6 @@ import { dropOrder } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { pauseBefore } from '#/platform/reachability'
-import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 
@@ -122,7 +121,6 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
 
   const listeners: EventListeners = {
     ...Object.fromEntries(Object.entries(CANCELLATIONS).map(([key, notice]) => [key, onCancelled(notice)])),
-    driver_change: onCancelled(Strings.driver_changed),
     DELonVendorPrepared(event) {
       if (!hasSameOrderId(event, id)) return
       // A reply that is on its way may still tell of the time before.

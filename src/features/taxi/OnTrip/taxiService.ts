@@ -18,7 +18,11 @@ export const taxiService: JobService<TripRecord> = {
   ...rideService,
   type: TRIP_TYPE_NORMAL,
   route: 'OnTrip',
-  cancelEvents: { onUserCancel: 'user_cancelled_trip', onAdminCancel: 'admin_cancelled_trip' },
+  cancelEvents: {
+    onUserCancel: 'user_cancelled_trip',
+    onAdminCancel: 'admin_cancelled_trip',
+    driver_change: 'driver_changed',
+  },
   needsAddress: true,
 
   isMeasured: ({ is_manual }) => !!Number(is_manual),
