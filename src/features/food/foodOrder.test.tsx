@@ -9,8 +9,9 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { holdJob } from '#/live/inHand/heldJobs'
 import { keptRequests } from '#/live/inHand/keptRequests'
+import { tellMissedNews } from '#/live/inHand/missedNews'
+import { readLists } from '#/live/inHand/readLists'
 import { returnToWork } from '#/live/inHand/returnToWork'
-import { isKnownAsLost } from '#/live/inHand/toldLosses'
 import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
@@ -161,8 +162,47 @@ test('back on an order that he was given asks, and a yes refuses it', async () =
   await button('YES').click()
   await expect.poll(openRoutes).toEqual(['Home'])
   expect(steps(server, 1)).toEqual([{ delivery_status: 3, driver_id: 7, user_id: 9 }])
-  // Nobody tells him so, though his list may have named the order until then.
-  expect(isKnownAsLost({ type: 7, id: 1 })).toBe(true)
+})
+
+test.each([
+  ['takes it back', {}, []],
+  ['has him keep it', refused(5555), ['Multiple order has been assigned by administrator']],
+])('an order that he gives back is no news, unless the server %s', async (_what, answer, told) => {
+  let isHis = true
+  const server = await setUp({
+    'delivery/1': () => {
+      isHis = told.length > 0
+      return answer
+    },
+    'order/list': () => ({ current_orders: isHis ? [orderOf(1)] : [] }),
+  })
+  store.dispatch(setSessionField('activeServices', [{ service_type_id: 7 }]))
+  const notify = vi.mocked(notifications.sendNotification)
+  const readAndHear = () => readLists({ onRead: tellMissedNews })
+  offer(1, { delivery_status: 4 })
+  await readAndHear()
+  notify.mockClear()
+  await userEvent.keyboard('{Escape}')
+  await button('YES').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+  await readAndHear()
+  expect(steps(server, 1)).toHaveLength(1)
+  expect(notify.mock.calls.map(([{ message }]) => message)).toEqual(told)
+})
+
+test('an order that he has given back, and is given anew, is lost with a word', async () => {
+  await setUp({ 'order/list': { current_orders: [] } })
+  const notify = vi.mocked(notifications.sendNotification)
+  offer(1, { delivery_status: 4 })
+  await userEvent.keyboard('{Escape}')
+  await button('YES').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+  offer(1, { delivery_status: 4 })
+  await button('OKAY').click()
+  await expect.element(button(/#1.*Deliver/)).toBeVisible()
+  notify.mockClear()
+  receive('DELonUserCancel', { details: { id: 1 } })
+  expect(notify).toHaveBeenCalledOnce()
 })
 
 test('an order that is accepted during a taxi trip waits in the list, from which he comes back to the trip', async () => {

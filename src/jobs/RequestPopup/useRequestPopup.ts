@@ -20,11 +20,11 @@ import {
   settle,
 } from '#/live/inHand/heldJobs'
 import { forgetRequest, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
-import { listJob } from '#/live/inHand/listedJobs'
+import { listJob, unlistJob } from '#/live/inHand/listedJobs'
 import { readLists } from '#/live/inHand/readLists'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { isAside, tellLoss } from '#/live/inHand/tellLoss'
-import { noteKnownLoss } from '#/live/inHand/toldLosses'
+import { forgetKnownLoss, noteKnownLoss } from '#/live/inHand/toldLosses'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
@@ -179,7 +179,13 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     isHis = false
     releaseJob(job)
     noteKnownLoss(job)
-    if (take('refused')) request.reject('refused', goBack)
+    if (!take('refused')) return
+    request.reject('refused', () => {
+      // What the server's list names from now on is his.
+      unlistJob(job)
+      forgetKnownLoss(job)
+      goBack()
+    })
   }
 
   // Accepting

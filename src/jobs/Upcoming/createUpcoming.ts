@@ -17,7 +17,7 @@ import { areHandsFull, holdJob, isBehindAnother, isHeld, releaseJob } from '#/li
 import { isAnothers, isLostBy, isTakenAway } from '#/live/inHand/ownership'
 import { backToWork, openJob, refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
 import { tellLoss } from '#/live/inHand/tellLoss'
-import { noteKnownLoss } from '#/live/inHand/toldLosses'
+import { forgetKnownLoss, noteKnownLoss } from '#/live/inHand/toldLosses'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
@@ -150,8 +150,11 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
       (message, errorCode) => {
         if (errorCode === RIDE_ALREADY_CANCELED) return drop()
         showFailureToast(message, errorCode)
+        if (errorCode !== undefined) {
+          forgetKnownLoss({ id, type })
+          return
+        }
         // No refusal came from the server: it may have cancelled, and its reply been lost.
-        if (errorCode !== undefined) return
         noteKnownLoss({ id, type })
         load()
       },

@@ -1,12 +1,14 @@
 import { setSessionField, store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import { keepRequest } from '#/live/inHand/keptRequests'
+import { forgetKnownLoss } from '#/live/inHand/toldLosses'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 
 /** Rings, and keeps the job for its screen: the application may start anew before the driver answers. */
 export function ringForJob(request: NewTripRequest, message: string): void {
   RequestSoundPlayer.playSound(REQUEST_SOUND, message)
   keepRequest(request)
+  forgetKnownLoss(request)
 }
 
 /** A driver who gets a trip has left the queue; the server knows. */

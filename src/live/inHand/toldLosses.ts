@@ -17,6 +17,9 @@ export function noteKnownLoss(job: JobName): boolean {
   return isNews
 }
 
+/** The job is his all the same, or may become his anew: then its loss is news again. */
+export const forgetKnownLoss = (job: JobName): boolean => knownSince.delete(keyOf(job))
+
 /** Of these the driver has only read, in a push message. */
 const unheard = new Set<string>()
 

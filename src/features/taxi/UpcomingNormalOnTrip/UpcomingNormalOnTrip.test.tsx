@@ -123,6 +123,10 @@ test('a refused cancellation leaves the trip as it was, and says why', async () 
   cancel(3)
   await expect.element(page.getByText('No data found!')).toBeVisible()
   expect(routeName()).toBe('UpcomingNormalOnTrip')
+  // He still counts on the trip, so its loss is news.
+  vi.mocked(notifications.sendNotification).mockClear()
+  EventBus.post('onUserCancel', { trip_id: 51 })
+  expect(notifications.sendNotification).toHaveBeenCalledOnce()
 })
 
 test('its own cancellation closes it once the chat is left, and the running trip stays in hand', async () => {
