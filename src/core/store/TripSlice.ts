@@ -64,8 +64,8 @@ export type JobNotes = {
   startTimeStamp?: number
   /** The phone has asked for the job's end. The server may have ended it and the reply been lost. */
   isEndAskedFor?: boolean
-  /** The customer has paid at the door. */
-  isCashCollected?: boolean
+  /** What the customer has paid at the door, with his tip. */
+  collectedCash?: number
   /** By their amount. */
   sentTolls?: { readonly [amount: string]: SentTolls | undefined }
 }

@@ -376,16 +376,26 @@ test('a delivery is sent once however slow its reply, and takes only its own roa
   expect(server.sent('trip/rating')).toEqual([])
 })
 
-test('who has collected the cash is not asked for it again when he comes back to the order', async () => {
-  await reachCustomer({ payment_mode: 1 })
+test('who has collected the cash is asked for it again only when he comes back to an order that costs more', async () => {
+  const cash = { cash_amount: 12 }
+  await reachCustomer({ payment_mode: 1 }, { collect_cash: () => cash })
+  await expect.element(page.getByText('USD 12.0')).toBeVisible()
   await button(/^COLLECT CASH$/).click()
-  NavigationService.reset('Home')
-  await openLive(1)
-  await button(/Deliver/).click()
+  async function comeBack() {
+    NavigationService.reset('Home')
+    await openLive(1)
+    await button(/Deliver/).click()
+    EventBus.post('ArrivingAtDelivery', slice().currentTrip)
+  }
+  await comeBack()
   await expect.element(page.getByText('Cash collected')).toBeVisible()
-  EventBus.post('ArrivingAtDelivery', slice().currentTrip)
   await expect.element(button('COMPLETE ORDER')).toBeEnabled()
   await expect.element(button(/^COLLECT CASH$/)).not.toBeInTheDocument()
+  cash.cash_amount = 15
+  await comeBack()
+  await expect.element(page.getByText('USD 15.0')).toBeVisible()
+  await button(/^COLLECT CASH$/).click()
+  await expect.element(button('COMPLETE ORDER')).toBeEnabled()
 })
 
 test('the list says where each order goes that he has aboard', async () => {

@@ -18,16 +18,10 @@ const isPaid = ({ payment_done }: FoodOrder) => Number(payment_done) === 1 || pa
 /** What the customer owes, and whether the driver is at his door and has got it. */
 export function usePayment(order: FoodOrder) {
   const { id } = order
-  const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
   const mode = Number(order.payment_mode)
   const tip = useTip(id)
   const [reachedAtLocation, setReachedAtLocation] = useState(false)
-  // He may turn to another order, or his phone drop the page, before he completes this one.
-  const [collectCash, setCollectCash] = useState(() => !!notesOf(job).isCashCollected)
-  function noteCash(): void {
-    setCollectCash(true)
-    noteAtOnce(job, { isCashCollected: true })
-  }
+  const [hasJustPaid, setHasJustPaid] = useState(false)
 
   const checkCashToBeCollected = useCallback<Load<Numeric>>(
     (onAmount, onError) =>
@@ -50,6 +44,17 @@ export function usePayment(order: FoodOrder) {
   })
 
   const isCashTip = Number(tip?.payment_mode) === PAYMENT_CASH
+
+  // He may turn to another order, or his phone drop the page, before he completes this one. Meanwhile the customer may
+  // have ordered more, or given a tip.
+  const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
+  const withTip = (amount: Numeric = 0) => Number(amount) + (isCashTip ? Number(tip?.amount) : 0)
+  const { collectedCash = -1 } = notesOf(job)
+  const collectCash = hasJustPaid || collectedCash >= withTip(cash.data)
+  function noteCash(): void {
+    setHasJustPaid(true)
+    noteAtOnce(job, { collectedCash: withTip(cash.data ?? order.est_fare) })
+  }
 
   function onCollectCashClicked(): void {
     if (!isCashTip) {
