@@ -119,3 +119,20 @@ test('the answer to an earlier question never stands for a later one', async () 
   await act(() => replies[2]?.[1]())
   expect(result.current).toMatchObject({ status: 'failed', data: undefined })
 })
+
+const Fractions = ({ source }: { source: PageSource<number> }) => (
+  <PagedList
+    list={usePagedList(source)}
+    empty={{ message: 'Nothing' }}
+    renderItem={({ item }) => <Text>{(7).toFixed(item === 1 ? -1 : item)}</Text>}
+  />
+)
+
+test('a row over which its list stumbles costs no other', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const { calls, source } = slowSource()
+  await render(<Fractions source={source} />)
+  calls[0]?.answer(from(0, 3))
+  await expect.element(page.getByText('7.00')).toBeVisible()
+  await expect.element(page.getByText('Something went wrong')).toBeVisible()
+})

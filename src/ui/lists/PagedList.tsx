@@ -61,6 +61,9 @@ class Row extends Component<RowProps, { hasFailed: boolean }> {
   }
 }
 
+/** What a list says of a row is reckoned here, beneath that row, which can fail alone. */
+const Drawn = ({ draw }: { draw: () => ReactNode }) => draw()
+
 /**
  * Draws a paged list with its states for loading, empty and failed. What scrolls with the rows goes into
  * `ListHeaderComponent`; it shows in each of these states.
@@ -89,7 +92,11 @@ export function PagedList<Item>({
   return (
     <FlatList
       data={list.rows}
-      renderItem={info => <Row item={info.item}>{renderItem?.(info)}</Row>}
+      renderItem={info => (
+        <Row item={info.item}>
+          <Drawn draw={() => renderItem?.(info)} />
+        </Row>
+      )}
       keyExtractor={(row, index) => String(list.idOf?.(row) ?? `at ${index}`)}
       style={CommonStyle.containerStyle}
       contentContainerStyle={[styles.filled, contentContainerStyle]}
