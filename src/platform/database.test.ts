@@ -88,3 +88,12 @@ test('the file is used every few minutes, for a private window loses one that re
   vi.useRealTimers()
   vi.restoreAllMocks()
 })
+
+test('a file that the browser has emptied while the phone slept is made anew, with what was left', async () => {
+  const database = openDatabase(FILE, SCHEMA)
+  await database.run(add('lost'))
+  const files = await navigator.storage.getDirectory()
+  await files.removeEntry('.databases', { recursive: true })
+  await expect(database.keep(add('next'))).rejects.toThrow()
+  expect(await find('%', database)).toEqual(['next'])
+})

@@ -29,6 +29,9 @@ export type Database = {
 /** Milliseconds. A browser empties the files of a private window ten minutes after their last use. */
 const LONGEST_REST = 240_000
 
+/** While the phone slept, nobody used it. The worker cannot make another. */
+const isGone = (error: unknown) => error instanceof DOMException && error.name === 'NotFoundError'
+
 type Waiting = { resolve(rows: Row[]): void; reject(error: unknown): void; note?: string }
 
 /** What a page gets that has handed its work to another one: whatever would follow the statement is left undone too. */
@@ -57,14 +60,15 @@ export function openDatabase(file: string, schema: string): Database {
     waiting.delete(data.number)
     if ('error' in data) {
       asked.reject(data.error)
+      if (isGone(data.error)) giveUp(data.error)
       return
     }
     if (asked.note) dropNote(asked.note)
     asked.resolve(data.rows)
   }
 
-  /** Its script did not load. The next statement tries again. */
-  function giveUp(error: ErrorEvent): void {
+  /** Its script did not load, or its file is gone. The next statement tries again. */
+  function giveUp(error: unknown): void {
     clearInterval(resting)
     worker?.terminate()
     worker = undefined
