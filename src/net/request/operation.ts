@@ -6,7 +6,8 @@ import { steadyTime } from '#/platform/phoneClock'
 import { pauseBefore, tryLater } from '#/platform/reachability'
 import { rememberAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { hideToast, showErrorToast } from '#/ui/dialogs/toasts'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 import type { ApiParams, ApiRequestOptions } from './ApiRequestOptions'
 import { answerOf } from './answerOf'
 import { apiCall, REQUEST_TIMEOUT } from './apiCall'
@@ -221,7 +222,7 @@ export function operation<Given extends unknown[], Data, Result, Heard extends u
         },
       )
       return () => {
-        if (complaint) hideToast(complaint)
+        if (complaint) Snackbar.hide(complaint)
         giveUp(() => touches('hidden on success') && forAsker(ProgressDialog.hide))
       }
     }

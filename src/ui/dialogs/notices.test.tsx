@@ -5,7 +5,7 @@ import { waitFor } from '#/testing/waitFor'
 import { AlertDialog } from './AlertDialog'
 import { FlashMessage } from './FlashMessage'
 import { Snackbar } from './Snackbar'
-import { hideToast, showErrorToast, showToast } from './toasts'
+import { showErrorToast, showToast } from './toasts'
 
 const notice = page.getByRole('alert')
 
@@ -52,10 +52,10 @@ test('a banner hidden early does not take the next one with it', async () => {
 test('an error that has turned out to be none goes, and takes no other message with it', async () => {
   showErrorToast('Lost')
   await expect.element(notice).toHaveTextContent('Lost')
-  hideToast('Lost')
+  Snackbar.hide('Lost')
   await expect.element(notice).not.toBeInTheDocument()
   showErrorToast('No card')
-  hideToast('Lost')
+  Snackbar.hide('Lost')
   await expect.element(notice).toHaveTextContent('No card')
 })
 

@@ -26,9 +26,6 @@ export const showWarningToast = (message: Message, duration = 4000): void =>
 export const showErrorToast = (message: Message, duration = 4000): void =>
   showToast(message, duration, 'danger')
 
-/** Takes back what has turned out to be wrong, if it still shows. */
-export const hideToast = (message: string): void => Snackbar.hide(message)
-
 /** Says why a request failed: in our own words for its code, else in the server's. It may stand as a failure callback. */
 export const showFailureToast = (message: Message, errorCode?: number): void =>
   showErrorToast(getErrorForCode(errorCode) ?? message)

@@ -1,17 +1,11 @@
 import { useCallback } from 'react'
 import type { FareBreakdown } from '#/config/codes/FareBreakdown'
-import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import type { RentalFare, RentalRecord } from '#/core/records/rental'
 import { listedCharges } from '#/features/rental/rentalService'
-import { NO_WALLET_PART } from '#/jobs/TripEnd/restOf'
+import { askWalletPart, onceSettled } from '#/jobs/TripEnd/walletPart'
 import { read, sumOf } from '#/live/fare/fareParts'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
-import { tripApi } from '#/net/clients/tripApi'
-import { rememberAsker } from '#/ui/dialogs/createLayer'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
-
-/** Milliseconds. The server settles the wallet's part a moment after the end. */
-const BEFORE_WALLET = 1000
 
 const breakdownOf = (fare: RentalFare): FareBreakdown => ({
   fromRating: true,
@@ -48,14 +42,8 @@ export function useRentalFare({ id: trip_id = '', user_id, wallet_id, payment_mo
               : onFare({ ...breakdownOf(fare), amountDeductedFromWallet, paymentMode: payment_mode }),
           onError,
         )
-      if (read(payment_mode) !== PAYMENT_CASH || !wallet_id) return getTripFare(0)
-      setTimeout(rememberAsker(), BEFORE_WALLET, () =>
-        tripApi.getTripFareDeductionFromWallet(
-          { trip_id, user_id: user_id ?? '', wallet_id },
-          ({ amount }) => getTripFare(read(amount)),
-          (_message, errorCode) => getTripFare(errorCode === NO_WALLET_PART ? 0 : undefined),
-        ),
-      )
+      const trip = { id: trip_id, user_id, wallet_id, payment_mode }
+      onceSettled(trip, () => askWalletPart(trip, getTripFare))
     },
     [trip_id, user_id, wallet_id, payment_mode],
   )

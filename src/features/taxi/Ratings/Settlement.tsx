@@ -7,6 +7,7 @@ import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import type { State } from '#/core/store/store'
+import { restOf } from '#/jobs/TripEnd/restOf'
 import { read } from '#/live/fare/fareParts'
 import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
@@ -30,12 +31,13 @@ const Headline = ({ label, amount }: Line) => (
 
 /** Who pays what: the wallet and the rider, or the rider alone. */
 function Payment({ fare, paymentMode }: { fare: SettledFare; paymentMode: Numeric | undefined }) {
-  const { trip_final_amount, amountDeductedFromWallet, amountToPay } = fare
+  const { trip_final_amount, amountDeductedFromWallet } = fare
   // Nobody knows what the wallet has paid, so nobody knows what the rider owes.
   if (amountDeductedFromWallet === undefined) return null
   if (!amountDeductedFromWallet) {
     return <Headline label={PAYMENT_MODE_RATING(read(paymentMode))} amount={trip_final_amount} />
   }
+  const amountToPay = restOf(trip_final_amount, amountDeductedFromWallet)
   if (!amountToPay) return <Headline label={Strings.amountWallet} amount={amountDeductedFromWallet} />
   return (
     <>
