@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import type { DeskAction } from './DeskAction.ts'
-import { type ApiRequest, plain, problem, type Reply, refusal } from './http.ts'
+import { type ApiRequest, plain, problem, type Reply, refusal, success } from './http.ts'
 import type { World } from './World.ts'
 import { perWorld } from './World.ts'
 
@@ -12,6 +12,7 @@ const disturbancesIn = perWorld(() => new Map<string, Disturbance>())
 
 const answers: Record<string, (fields: Fields) => Reply | Promise<never> | undefined> = {
   refusal: ({ message = '', code }) => refusal(message, Number(code)),
+  'no data': () => success(null),
   maintenance: ({ message }) => plain({ status: 0, message, under_maintainance: 'Y' }),
   'HTTP 401': ({ message = '' }) => problem(401, message),
   'HTTP 500': ({ message = '' }) => problem(500, message),
