@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { driverWithId } from '../backend/core/drivers'
 import { success } from '../backend/core/http'
 import { ridersIn } from '../backend/core/riders'
@@ -7,7 +7,7 @@ import { balanceOf } from '../backend/core/wallets'
 import { ending, forJobOf, type JobAnswer, takeStep } from '../backend/jobs/answers'
 import { type Booking, isBusy, type Service, usualSteps } from '../backend/jobs/Job'
 import { complete, ledgerOf } from '../backend/jobs/ledger'
-import { book, bookingOf } from '../backend/jobs/offers'
+import { awaitAnswer, book, bookingOf } from '../backend/jobs/offers'
 import { readBuildSettings } from '../scripts/buildSettings'
 
 /** Its codes and names are not the taxi's. */
@@ -15,7 +15,15 @@ const service: Service = {
   type: 7,
   idParams: ['order_id'],
   statusParam: 'state',
-  stages: { 1: 'offered', 3: 'refused', 4: 'accepted', 6: 'arrived', 7: 'in progress', 8: 'completed' },
+  stages: {
+    1: 'offered',
+    2: 'missed',
+    3: 'refused',
+    4: 'accepted',
+    6: 'arrived',
+    7: 'in progress',
+    8: 'completed',
+  },
   steps: usualSteps,
   events: { request: 'asked', cancelledByRider: 'dropped', cancelledByAdmin: 'stopped' },
   naming: ({ id }) => ({ order_id: id }),
@@ -60,14 +68,17 @@ test.each([
   expect([balanceOf(driver), ridersIn(world)[0]?.balance]).toEqual([earned, riderHas])
 })
 
-test('an offer is for one driver, and runs out unless it waits in a list', () => {
-  const { world, driver, job, call } = booked()
-  const taken = { error_code: 2004 }
-  expect(call(takeStep, { state: 4 }, driverWithId(world, 2))).toMatchObject(taken)
-  expect(isBusy(world, driver)).toBe(true)
-  job.offered -= 60_000
+test.each([
+  ['runs out', false, { error_code: 2002 }],
+  ['waits in a list', true, { status: 1 }],
+])('an offer is for one driver, and %s', (_, isBroadcast, answer) => {
+  onTestFinished(() => void vi.useRealTimers())
+  vi.useFakeTimers()
+  const { world, driver, job, call } = booked({ isBroadcast })
+  awaitAnswer(job)
+  expect(call(takeStep, { state: 4 }, driverWithId(world, 2))).toMatchObject({ error_code: 2004 })
+  expect(isBusy(world, driver)).toBe(!isBroadcast)
+  vi.advanceTimersByTime(60_000)
   expect(isBusy(world, driver)).toBe(false)
-  expect(call(takeStep, { state: 4 })).toMatchObject(taken)
-  job.booking.isBroadcast = true
-  expect(call(takeStep, { state: 4 })).toMatchObject({ status: 1 })
+  expect(call(takeStep, { state: 4 })).toMatchObject(answer)
 })

@@ -191,7 +191,9 @@ journey(
   async ({ page, desk }) => {
     await cargo.startWork(page, desk)
     await expect(page.getByText('No Scheduled Trips')).toBeVisible()
-    for (let count = 0; count < 2; count++) await desk.do('cargo-request', { broadcast: 'Y', scheduled: 'Y' })
+    // Only one that tells no time may be started at once.
+    for (const timed of ['Y', 'N'])
+      await desk.do('cargo-request', { broadcast: 'Y', scheduled: 'Y', minutes: '90', timed })
     await tab(page, 'New Order').click()
     for (const number of ['#5001', '#5002']) {
       await card(page, number).getByRole('button').click()

@@ -13,6 +13,7 @@ export type Stage =
   | (typeof RUNNING)[number]
   | 'completed'
   | 'refused'
+  | 'missed'
   | 'cancelled by the driver'
   | 'cancelled by the rider'
   | 'cancelled by an administrator'
@@ -21,6 +22,7 @@ export type Stage =
 /** The status codes of taxi, rental, parcel and cargo. */
 export const rideStages: Record<number, Stage> = {
   1: 'offered',
+  2: 'missed',
   3: 'accepted',
   4: 'arriving',
   5: 'in progress',
@@ -50,6 +52,8 @@ export type Service<Details = unknown> = {
   /** By status code. Of several codes for one stage the lowest is the usual one. */
   stages: Record<number, Stage>
   steps: Partial<Record<Stage, Stage[]>>
+  /** How a job stands where its code alone does not tell. */
+  ownStageOf?(job: Job<Details>): Stage | undefined
   /** `broadcast` tells of a job that has come into the list of open ones. */
   events: { request: string; cancelledByRider: string; cancelledByAdmin: string; broadcast?: string }
   /** What names the job in the body of a live message. */
@@ -138,8 +142,9 @@ export const jobsOf = (world: World, driver: Driver): Job[] =>
 export const isOf = <Details>(service: Service<Details>, job: Job): job is Job<Details> =>
   job.service === service
 
-export function stageOf({ service, status }: Job): Stage {
-  const stage = service.stages[status]
+export function stageOf(job: Job): Stage {
+  const { service, status } = job
+  const stage = service.ownStageOf?.(job) ?? service.stages[status]
   if (!stage) throw new Error(`Service ${service.type} has no status ${status}`)
   return stage
 }
@@ -150,18 +155,12 @@ export function statusFor({ stages, type }: Service, stage: Stage): number {
   return Number(status)
 }
 
-/** Seconds that an answer may be on its way. */
-const GRACE = 10
-
-/** Whether the driver has let his time pass, so that the rider has found another one. */
-export function isMissed(job: Job): boolean {
-  const { isBroadcast, timeOut } = job.booking
-  return stageOf(job) === 'offered' && !isBroadcast && Date.now() > job.offered + (timeOut + GRACE) * 1000
-}
+/** Whom a job's record names: nobody where no driver was found. */
+export const driverIdOf = (job: Job): number | null => (stageOf(job) === 'missed' ? null : job.driver.user.id)
 
 const isUnderWay = (job: Job) => RUNNING.some(stage => stage === stageOf(job))
 
-export const isOver = (job: Job): boolean => (stageOf(job) === 'offered' ? isMissed(job) : !isUnderWay(job))
+export const isOver = (job: Job): boolean => stageOf(job) !== 'offered' && !isUnderWay(job)
 
 /** A scheduled job waits for its time, and then behind the job that runs. */
 function isWaiting(job: Job, ...stages: Stage[]): boolean {
@@ -180,7 +179,7 @@ export const runningJobs = (world: World, driver: Driver): Job[] =>
 /** Whether the driver has a request to answer, or a job. */
 export const isBusy = (world: World, driver: Driver): boolean =>
   runningJobs(world, driver).length > 0 ||
-  jobsOf(world, driver).some(job => stageOf(job) === 'offered' && !job.booking.isBroadcast && !isMissed(job))
+  jobsOf(world, driver).some(job => stageOf(job) === 'offered' && !job.booking.isBroadcast)
 
 /** Where the job now leads; nothing while the car is to stay as it is. */
 export function stopsAhead(job: Job): Place[] {

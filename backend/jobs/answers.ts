@@ -5,7 +5,7 @@ import type { World } from '../core/World.ts'
 import { expectRequest, PAUSE, steer } from './autopilot.ts'
 import { jobWithId } from './history.ts'
 import type { Job, Service, Stage } from './Job.ts'
-import { isMissed, isOf, isOver, stageOf } from './Job.ts'
+import { isOf, isOver, stageOf } from './Job.ts'
 
 const CANCELLED = 2002
 const COMPLETED = 2003
@@ -20,6 +20,7 @@ export const endings: Partial<Record<Stage, Reply>> = {
   'cancelled by the rider': refusal('The rider has cancelled this trip', CANCELLED),
   'cancelled by an administrator': refusal('This trip has been cancelled', CANCELLED),
   'cancelled by the vendor': refusal('The vendor has cancelled this order', CANCELLED),
+  missed: refusal('No driver was found for this trip', CANCELLED),
   completed: refusal('This trip is completed', COMPLETED),
   refused: taken,
 }
@@ -43,9 +44,7 @@ export const forJobOf =
     const { params } = request
     const job = jobWithId(world, service.idParams.map(name => params[name]).find(Boolean))
     if (!job || !isOf(service, job)) return foreign()
-    // The rider has found another driver.
-    const isGone = request.method === 'GET' && isMissed(job)
-    return job.driver === driver && !isGone ? answer(job, params, world, request) : foreign(job)
+    return job.driver === driver ? answer(job, params, world, request) : foreign(job)
   }
 
 /** Answers for any job of this driver, which the call names as "trip_id". */
@@ -65,7 +64,7 @@ export const takeStep: JobAnswer = (job, params, world) => {
   const done = success({ [service.statusParam]: wanted })
   if (job.status === wanted) return done
   const [from, to] = [stageOf(job), service.stages[wanted]]
-  const refused = isMissed(job) && to === 'accepted' ? taken : endings[from]
+  const refused = endings[from]
   if (refused) return refused
   // A job that was given to him without a question is his to refuse, until he sets out for it.
   const isGivenBack = job.booking.isAccepted && from === 'accepted' && to === 'refused'

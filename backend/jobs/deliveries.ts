@@ -6,7 +6,7 @@ import type { World } from '../core/World.ts'
 import { sumOfMoney } from '../core/wallets.ts'
 import type { Recollection } from './history.ts'
 import type { Booking, Job, Service } from './Job.ts'
-import { addressAt, locationOf, paymentOf } from './Job.ts'
+import { addressAt, driverIdOf, locationOf, paymentOf } from './Job.ts'
 import { plan, rounded } from './measures.ts'
 import { book } from './offers.ts'
 
@@ -26,6 +26,8 @@ export type Wishes = {
   load: Load
   /** For a box, or for a helper. */
   extra: number
+  /** The platform leaves out for when it is booked. */
+  isUntimed?: boolean
 }
 
 /** The addresses of the pictures of a handover, and what the driver wrote. */
@@ -140,13 +142,13 @@ export const vehicleTypeOf = ({ service }: Job) => typesFor(service.type)[0]
 
 /** What the records of all deliveries hold. */
 export function deliveryRecord(job: Delivery) {
-  const { id, driver, booking, details } = job
+  const { id, booking, details } = job
   const { pickup, dropoff, rider } = booking
   const { first_name, last_name, dial_code, phone_number } = rider.user
   const [senderPays, recipientPays] = payers[details.payer]
   return {
     id,
-    driver_id: driver.user.id,
+    driver_id: driverIdOf(job),
     user_id: rider.user.id,
     requested_by: rider.user.id,
     vehicle_type_id: vehicleTypeOf(job)?.id,

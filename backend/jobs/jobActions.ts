@@ -11,8 +11,8 @@ import { findPlace } from '../town/places.ts'
 import { townPlaces } from '../town/townPlaces.ts'
 import { expectRequest, PAUSE, steer } from './autopilot.ts'
 import type { Booking, Job, Service, Stage, Stop } from './Job.ts'
-import { isMissed, isOf, isOver, jobsIn, payments, stageOf, statusFor } from './Job.ts'
-import { bookingOf, tell } from './offers.ts'
+import { isOf, isOver, jobsIn, payments, stageOf, statusFor } from './Job.ts'
+import { bookingOf, offer, tell } from './offers.ts'
 
 const ANY = ''
 
@@ -129,6 +129,7 @@ const cancellers = {
     stage: 'cancelled by an administrator',
     announce: (world, job) => tell(world, job, job.service.events.cancelledByAdmin),
   },
+  'nobody, as no driver was found': { stage: 'missed', announce: () => undefined },
   'an administrator, who sends another driver': {
     announce: (world, job) =>
       sendPush(world, {
@@ -139,6 +140,9 @@ const cancellers = {
       }),
   },
 } satisfies Record<string, Canceller>
+
+/** How a trip stands that a dispatcher has to bring to a driver. */
+const NOBODYS: Stage[] = ['offered', 'missed', 'refused']
 
 export const jobActions: DeskAction[] = [
   {
@@ -169,6 +173,28 @@ export const jobActions: DeskAction[] = [
     },
   },
   {
+    name: 'offer-again',
+    label: 'Offer a trip once more, or give it to the driver',
+    fields: () => ({ trip: LAST, payment: ANY, accepted: 'N', told: 'Y' }),
+    labels: {
+      payment: 'now paid by',
+      accepted: 'he has it without a question',
+      told: 'the driver is told',
+    },
+    choices: { payment: [ANY, ...Object.keys(payments)] },
+    hindrance: world =>
+      jobsIn(world).some(job => NOBODYS.includes(stageOf(job))) ? undefined : 'No trip is without a driver',
+    async run(world, { trip, payment, accepted, told }) {
+      const job = jobNamed(world, trip)
+      const { booking, service } = job
+      booking.isAccepted = accepted === 'Y'
+      booking.payment = (payment || booking.payment) as Booking['payment']
+      job.status = statusFor(service, booking.isAccepted ? 'accepted' : 'offered')
+      if (told !== 'N') await offer(world, job)
+      return { id: job.id }
+    },
+  },
+  {
     name: 'chat',
     label: 'Write to the driver as the rider',
     fields: () => ({ trip: LAST, text: 'I am at the door', sender: '' }),
@@ -194,7 +220,7 @@ export const jobPanel: Panel = {
         job.id,
         settingLabels[`service_${job.service.type}`] ?? '',
         job.driver.user.first_name,
-        isMissed(job) ? 'missed' : stageOf(job),
+        stageOf(job),
         job.booking.payment,
         job.takings?.amount ?? '',
         job.takings ? Number(job.takings.distance.toFixed(3)) : '',

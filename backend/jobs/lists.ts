@@ -28,7 +28,7 @@ export const scheduledJobs: Choice = jobs =>
 /** Those that he has done or that were cancelled, the newest first. */
 export const pastJobs: Choice = jobs =>
   jobs
-    .filter(job => isOver(job) && !['offered', 'refused'].includes(stageOf(job)))
+    .filter(job => isOver(job) && !['refused', 'missed'].includes(stageOf(job)))
     .sort((one, other) => dateOf(other) - dateOf(one))
 
 /** The page of a list that `start` and `limit` name, under this key; without them the whole list. */

@@ -8,7 +8,7 @@ import { pointAt } from '../town/town.ts'
 import { townPlaces } from '../town/townPlaces.ts'
 import { steer } from './autopilot.ts'
 import type { Booking, Job, Service } from './Job.ts'
-import { jobsIn, statusFor } from './Job.ts'
+import { jobsIn, stageOf, statusFor } from './Job.ts'
 
 export function metresBetween(a: Place, b: Place): number {
   const [[x, y], [east, north]] = [pointAt(a), pointAt(b)]
@@ -94,10 +94,23 @@ export const tell = (world: World, job: Job, event: string, body: object = {}) =
     String(job.id),
   )
 
+/** Seconds that an answer may be on its way. */
+const GRACE = 10
+
+/** Lets a request run out, unless it waits in a list: the driver has let his time pass, and nobody else was found. */
+export function awaitAnswer(job: Job): void {
+  const { isBroadcast, timeOut } = job.booking
+  const runOut = () => {
+    if (stageOf(job) === 'offered') job.status = statusFor(job.service, 'missed')
+  }
+  if (!isBroadcast) setTimeout(runOut, (timeOut + GRACE) * 1000).unref()
+}
+
 /** Asks the driver to take a job that is booked for him, or tells him of one that is open to all. */
 export async function offer(world: World, job: Job, event = job.service.events.request): Promise<void> {
   const { broadcast } = job.service.events
   if (!job.booking.isBroadcast) await tell(world, job, event, job.service.requestOf(job))
   else if (broadcast) await tell(world, job, broadcast, { is_scheduled: job.booking.isScheduled })
   if (job.booking.isAccepted) steer(world, job.driver)
+  awaitAnswer(job)
 }

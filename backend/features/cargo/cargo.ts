@@ -5,6 +5,7 @@ import { bookDelivery, deliveryRecord, deliveryRequest, pastDelivery } from '../
 import { deliveryRequestAction, deliveryRoutes, proofPanel } from '../../jobs/deliveryRoutes.ts'
 import { rideStages, usualSteps } from '../../jobs/Job.ts'
 import { bookingOf, offer } from '../../jobs/offers.ts'
+import { remindAction } from '../../jobs/reminders.ts'
 
 const FURNITURE = 'Furniture'
 
@@ -28,6 +29,7 @@ const cargoService: DeliveryService = {
     cargo_number: job.id,
     cargo_status: job.status,
     is_schedule: job.booking.isScheduled ? 'Y' : 'N',
+    ...(!job.details.isUntimed && { request_time: new Date(job.due).toISOString() }),
   }),
 }
 
@@ -39,9 +41,18 @@ export const cargo: Feature = {
   actions: [
     deliveryRequestAction(cargoService, {
       label: 'Let a sender ask for a van',
-      fields: { load: FURNITURE, helper: 0 },
-      labels: { helper: 'charge for a helper' },
-      wishesOf: ({ load = FURNITURE, helper }) => ({ load: { package_type: load }, extra: Number(helper) }),
+      fields: { load: FURNITURE, helper: 0, timed: 'Y' },
+      labels: { helper: 'charge for a helper', timed: 'says for when' },
+      wishesOf: ({ load = FURNITURE, helper, timed }) => ({
+        load: { package_type: load },
+        extra: Number(helper),
+        isUntimed: timed === 'N',
+      }),
+    }),
+    remindAction(cargoService, {
+      name: 'cargo-remind',
+      label: 'Remind of scheduled cargo',
+      event: 'CRSreminder',
     }),
   ],
   panels: [proofPanel(cargoService, 'Proofs of cargo')],

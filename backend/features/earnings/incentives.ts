@@ -4,7 +4,7 @@ import type { Route } from '../../core/Route.ts'
 import { SERVICE } from '../../core/services.ts'
 import type { World } from '../../core/World.ts'
 import { dateOf, dayBefore, jobsBetween } from '../../jobs/history.ts'
-import { isMissed, type Job, stageOf } from '../../jobs/Job.ts'
+import { type Job, stageOf } from '../../jobs/Job.ts'
 
 type Target = { title: string; jobs: number; amount: number }
 
@@ -75,7 +75,7 @@ function jobsFor(world: World, driver: Driver, { service, hours: [from, until] =
 const perCent = (part: number, whole: number) => Math.round((100 * part) / whole) || 0
 
 function figuresOf(jobs: Job[]) {
-  const refused = jobs.filter(job => stageOf(job) === 'refused' || isMissed(job)).length
+  const refused = jobs.filter(job => ['refused', 'missed'].includes(stageOf(job))).length
   const cancelled = jobs.filter(job => stageOf(job) === 'cancelled by the driver').length
   return {
     rejection_ratio: perCent(refused, jobs.length),

@@ -58,17 +58,19 @@ const request = requestAction({
   },
 })
 
-const dropping = (event: string) => (world: World, order: Order) => {
-  order.details.vendor_status = KITCHEN.cancelled
-  callOff(world, order, 'cancelled by the vendor')
+/** The order ends without a courier, or stays with him by its status. */
+const dropping = (event: string, kitchen: 'cancelled' | 'late') => (world: World, order: Order) => {
+  if (kitchen === 'cancelled') callOff(world, order, 'missed')
+  order.details.vendor_status = KITCHEN[kitchen]
   return tell(world, order, event)
 }
 
 const vendorSteps = {
   accepts: (world: World, order: Order) => prepare(world, order, 'preparing'),
   'has it ready': (world: World, order: Order) => prepare(world, order, 'ready'),
-  rejects: dropping('DELonVendorReject'),
-  cancels: dropping('DELonVendorCancel'),
+  rejects: dropping('DELonVendorReject', 'cancelled'),
+  cancels: dropping('DELonVendorCancel', 'cancelled'),
+  'does not answer in time': dropping('DELonVendorCancel', 'late'),
 }
 
 /** The customer and the administrator cancel an order as any other job. */

@@ -74,7 +74,7 @@ function isInReach(
 
 /** Those that the courier has refused are listed too. The newest stands first. */
 const answeredOrders: Choice = orders =>
-  orders.filter(order => stageOf(order) !== 'offered' && isOver(order)).toReversed()
+  orders.filter(order => stageOf(order) !== 'missed' && isOver(order)).toReversed()
 
 const ask = { method: 'GET' } as const
 const post = { method: 'POST' } as const

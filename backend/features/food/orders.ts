@@ -5,12 +5,22 @@ import { sumOfMoney } from '../../core/wallets.ts'
 import { isAutomatic } from '../../jobs/autopilot.ts'
 import type { Recollection } from '../../jobs/history.ts'
 import type { Booking, Job, Service } from '../../jobs/Job.ts'
-import { addressAt, isOf, isOver, jobsIn, paymentOf, payments, stageOf, usualSteps } from '../../jobs/Job.ts'
+import {
+  addressAt,
+  driverIdOf,
+  isOf,
+  isOver,
+  jobsIn,
+  paymentOf,
+  payments,
+  stageOf,
+  usualSteps,
+} from '../../jobs/Job.ts'
 import { plan, rounded } from '../../jobs/measures.ts'
 import { book, tell } from '../../jobs/offers.ts'
 import { type Item, type Vendor, vendors } from './vendors.ts'
 
-export const KITCHEN = { pending: 1, preparing: 2, ready: 3, cancelled: 4 }
+export const KITCHEN = { pending: 1, preparing: 2, ready: 3, cancelled: 4, late: 5 }
 
 type Wishes = {
   noContact: boolean
@@ -61,7 +71,7 @@ const itemCountOf = ({ basket }: Vendor) => basket.reduce((count, { quantity }) 
 
 /** The order as the application reads it. */
 export function recordOf(order: Order) {
-  const { id, status, driver, booking, details } = order
+  const { id, status, booking, details } = order
   const { rider, dropoff, notes } = booking
   return {
     id,
@@ -70,7 +80,7 @@ export function recordOf(order: Order) {
     vendor_status: details.vendor_status,
     vendor_id: details.vendor.record.user_id,
     customer_id: rider.user.id,
-    partner_id: stageOf(order) === 'offered' ? null : driver.user.id,
+    partner_id: stageOf(order) === 'offered' ? null : driverIdOf(order),
     request_time: new Date(order.offered).toISOString(),
     delivery_location_details: {
       delivery_latitude: dropoff.latitude,
@@ -123,8 +133,7 @@ export const foodService: Service<OrderDetails> = {
   statusParam: 'delivery_status',
   stages: {
     1: 'offered',
-    // No status is the vendor's own: the order ends without a courier, and `vendor_status` says why.
-    2: 'cancelled by the vendor',
+    2: 'missed',
     3: 'refused',
     4: 'accepted',
     5: 'arriving',
@@ -136,6 +145,9 @@ export const foodService: Service<OrderDetails> = {
     11: 'cancelled by an administrator',
   },
   steps: usualSteps,
+  // No status is the vendor's own.
+  ownStageOf: ({ details }) =>
+    details.vendor_status >= KITCHEN.cancelled ? 'cancelled by the vendor' : undefined,
   events: {
     request: 'DELonOrder',
     cancelledByRider: 'DELonUserCancel',

@@ -4,7 +4,7 @@ import { SERVICE } from '../../core/services.ts'
 import type { World } from '../../core/World.ts'
 import type { Recollection } from '../../jobs/history.ts'
 import type { Booking, Job, Service } from '../../jobs/Job.ts'
-import { locationOf, paymentOf, rideStages, usualSteps } from '../../jobs/Job.ts'
+import { driverIdOf, locationOf, paymentOf, rideStages, usualSteps } from '../../jobs/Job.ts'
 import { plan } from '../../jobs/measures.ts'
 import { book } from '../../jobs/offers.ts'
 import type { Changeable } from '../../jobs/proposals.ts'
@@ -38,14 +38,14 @@ const PRICED_BY = { package: 1, meter: 3 }
 
 /** The rental as the application reads it. */
 export function recordOf(rental: Rental) {
-  const { id, status, driver, booking, details } = rental
+  const { id, status, booking, details } = rental
   const { _id, type } = packages[details.package]
   return {
     trip_id: id,
     trip_number: id,
     status,
     trip_type: SERVICE.rental,
-    driver_id: driver.user.id,
+    driver_id: driverIdOf(rental),
     user_id: booking.rider.user.id,
     additional_passenger_info: '',
     is_schedule: booking.isScheduled ? 1 : 0,

@@ -4,7 +4,7 @@ import { SERVICE } from '../../core/services.ts'
 import type { World } from '../../core/World.ts'
 import type { Recollection } from '../../jobs/history.ts'
 import type { Booking, Job, Service } from '../../jobs/Job.ts'
-import { addressAt, locationOf, paymentOf, rideStages, usualSteps } from '../../jobs/Job.ts'
+import { addressAt, driverIdOf, locationOf, paymentOf, rideStages, usualSteps } from '../../jobs/Job.ts'
 import { plan } from '../../jobs/measures.ts'
 import { book } from '../../jobs/offers.ts'
 import type { Changeable } from '../../jobs/proposals.ts'
@@ -37,14 +37,14 @@ export type Trip = Job<TripDetails>
 
 /** The trip as the application reads it. */
 export function recordOf(trip: Trip) {
-  const { id, status, driver, booking, details } = trip
+  const { id, status, booking, details } = trip
   const { rider, pickup, stops, dropoff } = booking
   return {
     id,
     trip_number: id,
     trip_status: status,
     trip_type: SERVICE.taxi,
-    driver_id: driver.user.id,
+    driver_id: driverIdOf(trip),
     user_id: rider.user.id,
     requested_by: rider.user.id,
     additional_passenger_info: '',
