@@ -1,4 +1,5 @@
 import type { LocationFix } from '#/base/geo'
+import type { Service } from '#/config/codes/services'
 import type { FareResult } from '#/config/codes/TripPricing'
 import type { LiveEventBody, LiveEventName } from './liveEvents'
 
@@ -23,6 +24,8 @@ type DeviceEvents = {
   MqttDisconnect: unknown
   OnAcceptFromSchedule: unknown
   OnDeliveryBroadcast: unknown
+  /** The driver is led to his own jobs of this service. */
+  own_jobs: Service
   /** Whether the driver has been given the parcels, or may take them. */
   OnParcelBroadcast: { isOwn: boolean }
   onPricingChange: FareResult

@@ -1,23 +1,5 @@
 import { type Id, isSameId } from '#/base/ids'
-import {
-  STATUS_ADMIN_CENCELED,
-  STATUS_DRIVER_CANCCELED,
-  STATUS_NO_DRIVERS,
-  STATUS_PROCESSING,
-  STATUS_REJECTED,
-  STATUS_RIDE_CANCELED,
-} from '#/config/codes/Constants'
 import type { LiveEventBody } from '#/core/liveEvents'
-
-/** The statuses of a job that is no longer this driver's, though he has not done it. */
-export const CALLED_OFF: readonly number[] = [
-  STATUS_PROCESSING,
-  STATUS_ADMIN_CENCELED,
-  STATUS_REJECTED,
-  STATUS_RIDE_CANCELED,
-  STATUS_DRIVER_CANCCELED,
-  STATUS_NO_DRIVERS,
-]
 
 /** The field in which the live events of a service name their job. */
 export type JobIdField = 'trip_id' | 'parcel_id' | 'cargo_id'

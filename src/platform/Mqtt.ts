@@ -165,7 +165,7 @@ function noteSign(heard: Link, keepAlive: number): void {
   else hadAllAt = steadyTime()
 }
 
-function take(taker: Link, topic: string, { payload, dup }: IPublishPacket): void {
+function take(taker: Link, topic: string, { payload, dup, retain }: IPublishPacket): void {
   if (link !== taker) return
   taker.hasNews = true
   const data = payload.toString()
@@ -173,7 +173,9 @@ function take(taker: Link, topic: string, { payload, dup }: IPublishPacket): voi
   const isEcho = dup && lately.includes(data)
   if (isEcho || !taker.topics.has(topic)) return
   lately = [...lately, data].slice(-UNCONFIRMED)
-  emit('message', { topic, data, ...(taker.isBehind && { age: steadyTime() - hadAllAt }) })
+  // What the broker gives to each new link may be of any age.
+  const age = retain ? Number.POSITIVE_INFINITY : steadyTime() - hadAllAt
+  emit('message', { topic, data, ...((retain || taker.isBehind) && { age }) })
 }
 
 /** A link that a sleep has ended takes words for a moment more, and the browser calls each of them an error. */

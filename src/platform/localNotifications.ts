@@ -30,6 +30,7 @@ const tapListeners = new Set<(tapped: PushMessage) => void>()
 
 /** The page's own notifications, once it has shown one: many phones never need them. */
 let tray: typeof import('./notificationTray') | undefined
+const dataInTray = new Map<string, LocalNotification['data']>()
 
 /** Creates the channel, or gives the one with its id a new name and sound. */
 export function createChannel(channel: NotificationChannel): void {
@@ -96,6 +97,7 @@ export function show(given: LocalNotification): Promise<void> {
   if (!onlyAlertOnce) playSound(notification)
   async function showOnPage(): Promise<void> {
     tray ??= await untilLoaded(() => import('./notificationTray'))
+    dataInTray.set(id, data)
     tray.showInTray(notification, () => {
       for (const listener of tapListeners) listener({ id, data })
     })
@@ -155,6 +157,18 @@ async function takeOffScreen(id?: string): Promise<void> {
 export function cancel(id: string): Promise<void> {
   keepScheduled(getScheduled().filter(notification => notification.id !== id))
   return inTurn(() => takeOffScreen(id))
+}
+
+/** Takes those off the phone's screen whose data are meant, whoever has shown them. */
+export function cancelThose(
+  areMeant: (data: NonNullable<LocalNotification['data']>) => boolean,
+): Promise<void> {
+  return inTurn(async () => {
+    for (const [id, data = {}] of dataInTray) if (areMeant(data)) tray?.removeFromTray(id)
+    const worker = await navigator.serviceWorker?.getRegistration()
+    for (const shown of (await worker?.getNotifications()) ?? [])
+      if (areMeant(shown.data ?? {})) shown.close()
+  })
 }
 
 /** The same for all of them. */

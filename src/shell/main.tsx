@@ -4,6 +4,7 @@ import { RunSettings } from '#/base/BuildSettings'
 import { restoreForm } from '#/core/store/keptForm'
 import { pStore } from '#/core/store/store'
 import { setupPushNotification } from '#/live/notifications/PushNotificationHandler'
+import { receivePushMessage } from '#/live/notifications/receivePushMessage'
 import { exitApp } from '#/platform/application'
 import { startCrashReports } from '#/platform/crashReports'
 import { claimWork } from '#/platform/pageLock'
@@ -29,7 +30,7 @@ startCrashReports(RunSettings.CRASH_REPORT_URL)
 function start(): void {
   handleSessionEnd()
   // A message that has waited for this start acts on the stored session.
-  pStore.restored.then(setupPushNotification)
+  pStore.restored.then(() => setupPushNotification(receivePushMessage))
   pStore.onFailure(() => Alert.alert(Strings.nothing_kept_title, Strings.nothing_kept_msg))
   AppRegistry.registerComponent('driver', () => AppRoot)
   AppRegistry.runApplication('driver', { rootTag: document.getElementById('root') })

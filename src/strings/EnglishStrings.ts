@@ -937,6 +937,8 @@ const browser = {
   photo_on_its_way: 'Sending the photo: {0} %',
   work_left: 'You still have work in hand: {0}.',
   job_lost: 'One of your jobs was called off, or went to another driver.',
+  booking_ahead: 'Your next booking: {0}.',
+  numbered_job_lost: '{0} was called off, or went to another driver.',
   hands_full: 'You have a job, and the next one is waiting. There is no room for a third.',
   code_once_more: 'The connection broke off before you were signed in. Enter a new code, and you go on.',
   cards_will_tell: 'This takes its time. You can go on: your card will stand in the list once it is saved.',

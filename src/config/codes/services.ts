@@ -26,6 +26,17 @@ export function rowOf<Row>(table: ByService<Row>, type: number | null | undefine
   return service && table[service]
 }
 
+/** A job is offered to drivers, it is this driver's to do, he has done it or given it up, or somebody took it from him. */
+export type Standing = 'offered' | 'his' | 'done' | 'lost'
+
+/** The same by the code with which the server refuses to tell of a job, or to let the driver go on with it. */
+export const REFUSED_STANDINGS: { readonly [code: number]: Standing | undefined } = {
+  [Codes.RIDE_ALREADY_COMPLETED]: 'done',
+  [Codes.RIDE_ALREADY_ACCEPTED]: 'lost',
+  [Codes.RIDE_ALREADY_CANCELED]: 'lost',
+  [Codes.NO_DATA_FOUND]: 'lost',
+}
+
 type ServiceFacts = {
   /** The company's switch. */
   flag: keyof CompanyConfig['module_config']
@@ -37,8 +48,10 @@ type ServiceFacts = {
   schedule?: 'schedule_config' | 'parcel_schedule_config' | 'rental_schedule_config'
   /** Its place on the offline home. */
   place: number
-  /** The statuses in which a job keeps nobody busy. */
-  idle: readonly number[]
+  /** How a job stands with the driver who has it. In a status without a row it is his: what is dropped is lost. */
+  standings: { readonly [status: number]: Standing | undefined }
+  /** What he reads of a job that somebody has called off, where more is known than that. */
+  lossWords?: { readonly [status: number]: StringKey | undefined }
   /** The status from which a job counts as arriving. Without one the flag stays as it was. */
   arrivingFrom: number | undefined
   /** Of the screen on which the driver cancels a job: its title, and the button that leaves the job alone. */
@@ -49,23 +62,28 @@ type ServiceFacts = {
   listed: { id: number; name: string }
 }
 
-const idle = [
-  Codes.STATUS_PROCESSING,
-  Codes.STATUS_COMPLETED,
-  Codes.STATUS_ADMIN_CENCELED,
-  Codes.STATUS_REJECTED,
-  Codes.STATUS_RIDE_CANCELED,
-  Codes.STATUS_DRIVER_CANCCELED,
-]
+const standings = {
+  [Codes.STATUS_PROCESSING]: 'offered',
+  [Codes.STATUS_COMPLETED]: 'done',
+  [Codes.STATUS_DRIVER_CANCCELED]: 'done',
+  [Codes.STATUS_REJECTED]: 'done',
+  [Codes.STATUS_NO_DRIVERS]: 'lost',
+  [Codes.STATUS_RIDE_CANCELED]: 'lost',
+  [Codes.STATUS_ADMIN_CENCELED]: 'lost',
+} as const
 const ride = {
-  idle,
+  standings,
+  lossWords: {
+    [Codes.STATUS_RIDE_CANCELED]: 'user_cancelled_trip',
+    [Codes.STATUS_ADMIN_CENCELED]: 'admin_cancelled_trip',
+  },
   arrivingFrom: Codes.STATUS_ARRIVING,
   cancelling: { title: 'canceltripbtntitle', goOn: 'btnSubmit' },
   alertType: String,
 } as const
 const delivery = {
   image: 'ic_ParcelHomeImage',
-  idle,
+  standings,
   cancelling: { title: 'canceldeliverybtntitle', goOn: 'btnContinueDelivery' },
   alertType: Number,
 } as const
@@ -99,6 +117,15 @@ export const serviceFacts: ByService<ServiceFacts> = {
     message: 'E_parcel_message',
     schedule: 'parcel_schedule_config',
     place: 1,
+    standings: {
+      ...standings,
+      [Codes.PARCEL_STATUS_RETURN_COMPLETE]: 'done',
+      [Codes.PARCEL_STATUS_REPLACE_COMPLETE]: 'done',
+    },
+    lossWords: {
+      [Codes.STATUS_RIDE_CANCELED]: 'user_cancelled_delivery',
+      [Codes.STATUS_ADMIN_CENCELED]: 'admin_cancelled_delivery',
+    },
     arrivingFrom: Codes.STATUS_ARRIVING,
   },
   [Codes.TRIP_TYPE_CARGO]: {
@@ -117,9 +144,27 @@ export const serviceFacts: ByService<ServiceFacts> = {
     image: 'ic_FoodHomeImage',
     message: 'E_food_message',
     place: 2,
-    idle: [Codes.ORDER_STATUS_PROCESSING, ...Codes.ORDER_STATUS_COMPLETED],
+    standings: {
+      [Codes.ORDER_STATUS_PROCESSING]: 'offered',
+      [Codes.ORDER_STATUS_DELIVERED]: 'done',
+      [Codes.ORDER_STATUS_REJECTED]: 'done',
+      [Codes.ORDER_STATUS_DRIVER_CANCELLED]: 'done',
+      [Codes.ORDER_STATUS_NO_DELIVERY_BOY]: 'lost',
+      [Codes.ORDER_STATUS_USER_CANCELLED]: 'lost',
+      [Codes.ORDER_STATUS_ADMIN_CANCELLED]: 'lost',
+    },
+    lossWords: {
+      [Codes.ORDER_STATUS_USER_CANCELLED]: 'order_cancelled_by_customer',
+      [Codes.ORDER_STATUS_ADMIN_CANCELLED]: 'order_cancelled_admin',
+    },
     arrivingFrom: Codes.ORDER_STATUS_APPROACHING,
     cancelling: { title: 'cancelOrderHeaderTitle', goOn: 'btnContinueOrder' },
     alertType: String,
   },
+}
+
+/** How a job in this status stands with the driver who has it; nothing for what belongs to no service. */
+export function standingIn(type: number | null | undefined, status: unknown): Standing | undefined {
+  const facts = rowOf(serviceFacts, type)
+  return facts && (facts.standings[Number(status)] ?? 'his')
 }

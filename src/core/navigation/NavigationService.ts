@@ -106,6 +106,14 @@ export const NavigationService = {
     navigationRef.dispatch({ ...CommonActions.reset({ index: routes.length - 1, routes }), target })
   },
 
+  /** The words of an open request have changed: its screen draws the newer ones. */
+  renewRequest(before: unknown, body: unknown): void {
+    const route = rootStack()?.routes.find(
+      ({ name, params }) => isRequestPopup(name) && (params as { body?: unknown })?.body === before,
+    )
+    if (route) navigationRef.dispatch({ ...CommonActions.setParams({ body }), source: route.key })
+  },
+
   /** For the end of a session: nobody is left to answer the requests that are open. */
   closeRequests(): void {
     const root = rootStack()

@@ -20,6 +20,10 @@ type JobRoutes = {
   end?: RouteName
   /** The driver carries several beside all else, and finds them in a list. */
   isFromList?: boolean
+  /** The screen of the driver's own jobs and the open ones. Most services have theirs in the home itself. */
+  list?: 'ScheduleMain' | 'FoodOrderTabs'
+  /** The tab of his own jobs there; the open ones stand in the other. */
+  ownTab: 0 | 1
 }
 
 const JOB_ROUTES: ByService<JobRoutes> = {
@@ -28,25 +32,36 @@ const JOB_ROUTES: ByService<JobRoutes> = {
     reminder: 'ScheduleReminder',
     onTrip: 'OnTrip',
     end: 'Ratings',
+    list: 'ScheduleMain',
+    ownTab: 1,
   },
-  [TRIP_TYPE_RENTAL]: { popup: 'RentalNewRequest', onTrip: 'RentalOnTrip', end: 'RentalRatings' },
+  [TRIP_TYPE_RENTAL]: {
+    popup: 'RentalNewRequest',
+    onTrip: 'RentalOnTrip',
+    end: 'RentalRatings',
+    ownTab: 1,
+  },
   [TRIP_TYPE_PARCEL_DELIVERY]: {
     popup: 'ParcelNewRequest',
     reminder: 'ParcelScheduleReminder',
     onTrip: 'ParcelOnTrip',
     end: 'ParcelRatings',
+    ownTab: 1,
   },
   [TRIP_TYPE_CARGO]: {
     popup: 'CargoNewRequest',
     onTrip: 'CargoOnTrip',
     end: 'CargoRatings',
     isFromList: true,
+    ownTab: 0,
   },
   [TRIP_TYPE_FOOD_DELIVERY]: {
     popup: 'FoodNewRequest',
     onTrip: 'FoodLiveTask',
     end: 'FoodDeliverDetail',
     isFromList: true,
+    list: 'FoodOrderTabs',
+    ownTab: 0,
   },
 }
 
@@ -58,6 +73,10 @@ const allRoutes: readonly JobRoutes[] = Object.values(JOB_ROUTES)
 /** Whether the route shows a request or a reminder that waits for the driver's answer. */
 export const isRequestPopup = (route: string | undefined): boolean =>
   !!route && allRoutes.some(({ popup, reminder }) => route === popup || route === reminder)
+
+/** Whether the route reminds the driver of a job that is his. It waits beneath the requests of others. */
+export const isReminder = (route: string | undefined): boolean =>
+  !!route && allRoutes.some(({ reminder }) => route === reminder)
 
 /** Whether the route belongs to a job, from its request to its end. */
 export const isJobScreen = (route: string): boolean =>

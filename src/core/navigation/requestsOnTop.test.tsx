@@ -39,6 +39,22 @@ test('a request that closes others closes no screen: the driver finds there what
   await expect.element(page.getByLabelText('Words')).toHaveValue('At the gate')
 })
 
+test('a reminder waits beneath what the driver is asked already, and no request closes it', async () => {
+  await mountStack({}, [{ name: 'Home' }])
+  const remind = () => NavigationService.push('ParcelScheduleReminder', { body: {} })
+  remind()
+  const first = NavigationService.getRoute()?.key
+  remind()
+  expect(NavigationService.getRoute()?.key).toBe(first)
+  NavigationService.reset('NewRequestScreen', { body: { trip: { trip_id: 4 } } })
+  remind()
+  const reminders = Array(3).fill('ParcelScheduleReminder')
+  await expect.poll(openRoutes).toEqual(['Home', ...reminders, 'NewRequestScreen'])
+  closeRequest()
+  await expect.poll(openRoutes).toEqual(['Home', ...reminders])
+  expect(NavigationService.getRoute()?.key).toBe(first)
+})
+
 test.each([
   ['navigate', () => NavigationService.navigate('Home')],
   ['replace', () => NavigationService.replace('Home')],

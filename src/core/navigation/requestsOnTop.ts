@@ -7,7 +7,7 @@ import {
   StackActions,
   type StackNavigationState,
 } from '@react-navigation/native'
-import { isRequestPopup } from './jobRoutes'
+import { isReminder, isRequestPopup } from './jobRoutes'
 
 type State = StackNavigationState<ParamListBase>
 const isRequest = ({ name }: { name: string }) => isRequestPopup(name)
@@ -33,6 +33,15 @@ const screensOf = (state: State) =>
 const underRequests = (screens: State, { key, routes }: State) =>
   withRoutes({ ...screens, key }, [...screens.routes, ...routes.filter(isRequest)])
 
+/** A reminder that opens waits beneath all that the driver is asked already: what he reads stays before him. */
+function withReminderBeneath(state: State): State {
+  const opened = state.routes.at(-1)
+  if (!isReminder(opened?.name)) return state
+  const others = state.routes.filter(route => route !== opened)
+  const place = others.findIndex(isRequest)
+  return place < 0 ? state : withRoutes(state, others.toSpliced(place, 0, opened as (typeof others)[0]))
+}
+
 /**
  * A request lies above all screens until it is answered. Whatever else is opened, replaced or closed meanwhile, by a
  * reply, a timer or an event, changes the screens beneath, and the driver finds it there once he has answered.
@@ -57,12 +66,17 @@ export function requestsOnTop<Action extends NavigationAction>(
         )
 
       const { name, params } = openedBy(action)
-      // It takes the place of the other requests, and of no screen.
+      // It takes the place of the other requests, and of no screen or reminder.
       if (action.type === 'RESET' && isRequestPopup(name)) {
         const next = stack.getStateForAction(state, action, options)
-        return next && underRequests(screensOf(state), complete(next, options))
+        const rest = routes.filter(route => !isRequest(route) || isReminder(route.name))
+        return next && underRequests(withRoutes(state, rest), complete(next, options))
       }
-      if (isOwn || isRequestPopup(name) || !routes.some(isRequest) || 'closesRequests' in action)
+      if (isRequestPopup(name)) {
+        const next = stack.getStateForAction(state, action, options)
+        return next && withReminderBeneath(complete(next, options))
+      }
+      if (isOwn || !routes.some(isRequest) || 'closesRequests' in action)
         return stack.getStateForAction(state, action, options)
 
       const screens = screensOf(state)

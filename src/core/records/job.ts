@@ -13,6 +13,8 @@ export type JobRecord = {
   vendor_status?: Numeric
 
   driver_id?: Id
+  /** The courier of an order. */
+  partner_id?: Id
   /** The rider or customer; which of the three is set depends on the service. */
   user_id?: Id
   requested_by?: Id

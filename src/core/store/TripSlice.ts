@@ -15,6 +15,10 @@ export type CurrentTrip = {
 export type ListedJob = CurrentTrip & {
   /** Milliseconds since the epoch, by the server's clock, from which he has it in hand; at once when absent. */
   startsAt?: number
+  /** By which the driver knows it. */
+  number?: Id
+  /** When the driver was last told of a booking, by the same clock: as it joined the list, or by its reminder. */
+  toldAt?: number
 }
 
 /** An incoming request or reminder, until it is answered or has run out. */
@@ -57,6 +61,8 @@ export type SentTolls = { booked: number; isInDoubt?: boolean }
 
 /** What the phone notes of a job while it runs, beside its road. */
 export type JobNotes = {
+  /** By which the driver knows it; it need not be its id. */
+  number?: Id
   waitingTimers?: WaitingTimerEntry[]
   /** Unix seconds at which the driver arrived at the pickup. */
   arrivedTimeStamp?: number

@@ -16,9 +16,10 @@ import { JobList } from '#/jobs/JobLists/JobList'
 import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
+import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { countdownText, useSecondsUntil } from '#/jobs/Upcoming/countdown'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
-import { changeJob, holdJob, isInHand } from '#/live/inHand/heldJobs'
+import { changeJob, holdJob, isBusy, isInHand, putDown } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { jobNumber } from '#/rules/tripTexts'
@@ -67,6 +68,8 @@ function onAccept(job: CargoRecord, reload: () => void): void {
 /** Starts a scheduled job, or leads back to one that is under way. Another job that runs comes first. */
 function onOpen(job: CargoRecord): void {
   const { id, cargo_status } = job
+  // The load that he worked on last waits here, though it is aboard.
+  if (!isBusy()) putDown()
   holdJob({ id, status: Number(cargo_status), type: TRIP_TYPE_CARGO })
   // Its screen then shows it at once, and lets him go on whether its record can be read or not.
   if (isInHand(TRIP_TYPE_CARGO, id)) changeJob(job)
@@ -151,10 +154,14 @@ function CargoNewOrders() {
   )
 }
 
+type Props = { today_section?: TodaySection; page?: number; onChangeTab?: (page: number) => void }
+
 /** Today's cargo figures, the driver's own jobs, and those that are open to him. */
-export const CargoHomeUI = ({ today_section }: { today_section?: TodaySection }) => (
+export const CargoHomeUI = ({ today_section, page, onChangeTab }: Props) => (
   <ServiceHome
     today_section={today_section}
+    page={page}
+    onChangeTab={onChangeTab}
     countLabel={Strings.TotalDeliveryTitle}
     tabs={[
       { name: Strings.myOrder, component: <CargoMyOrders /> },
@@ -164,4 +171,8 @@ export const CargoHomeUI = ({ today_section }: { today_section?: TodaySection })
 )
 
 /** The cargo's panel in the online home. */
-export const CargoHomePanel = () => <CargoHomeUI today_section={useTodaySection(TRIP_TYPE_CARGO)} />
+export function CargoHomePanel({ isOpen }: { isOpen: boolean }) {
+  const [page, setPage] = useJobsTab(TRIP_TYPE_CARGO, { isCalled: isOpen })
+  const today = useTodaySection(TRIP_TYPE_CARGO)
+  return <CargoHomeUI today_section={today} page={page} onChangeTab={setPage} />
+}

@@ -1,7 +1,6 @@
 import type { StackScreenProps } from '@react-navigation/stack'
 import { useSelector } from 'react-redux'
 import { STATUS_ACCEPTED, TRIP_TYPE_CARGO } from '#/config/codes/Constants'
-import { EventBus } from '#/core/EventBus'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { isSameJob } from '#/core/store/jobNames'
 import { DeliveryRequestView } from '#/jobs/Delivery/DeliveryRequestView'
@@ -9,7 +8,6 @@ import { useDeliveryRequest } from '#/jobs/Delivery/useDeliveryRequest'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
 import { dueJobs } from '#/live/inHand/listedJobs'
 import { readLists } from '#/live/inHand/readLists'
-import { openJobList } from '#/live/inHand/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { Strings } from '#/strings/Strings'
 import { cargoService } from './cargoService'
@@ -28,10 +26,11 @@ export function CargoNewRequest(screen: StackScreenProps<RouteParams, 'CargoNewR
     body,
     offered: cargo,
     jobId: cargo_id,
+    number: cargo.cargo_number,
     config: 'cargo_config',
     refusesCancelled: true,
     isListed: isForLater && !(isHis && isDue),
-    goToList: () => (isHis ? EventBus.post('AcceptedCargoOrder', {}) : openJobList()),
+    joinedList: 'AcceptedCargoOrder',
     acknowledge(driver_id) {
       CargoTripApi.sendACK({ driver_id, cargo_id })
       // The request does not say for when it is booked.

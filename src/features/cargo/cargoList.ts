@@ -4,8 +4,8 @@ import { isSameJob } from '#/core/store/jobNames'
 import { isForLater } from '#/jobs/isForLater'
 import { putDown, storedJob } from '#/live/inHand/heldJobs'
 import { asBooking, dueJobs, listJob } from '#/live/inHand/listedJobs'
-import { askStanding } from '#/live/inHand/ownRecord'
 import { returnToWork } from '#/live/inHand/returnToWork'
+import { askStanding } from '#/live/inHand/standing'
 import { timeOf } from '#/rules/dates'
 import { startOfBooking } from '#/rules/startOfBooking'
 
@@ -41,10 +41,10 @@ export function leaveForList(job: CargoRecord): void {
 export async function askLoadsBeside(listed: readonly CargoRecord[]): Promise<CargoRecord[]> {
   const missing = loadsInHand().filter(load => !listed.some(job => isSameJob(load, nameOf(job))))
   const rows = missing.map(async ({ id, type, status }) => {
-    const standing = await askStanding({ id, type })
-    if (standing && !standing.isHis) return []
+    const told = await askStanding({ id, type })
+    if (told && told.standing !== 'his') return []
     const known = storedJob<CargoRecord>(TRIP_TYPE_CARGO, id)
-    return { id, cargo_status: status, ...known, ...(standing?.record as CargoRecord | undefined) }
+    return { id, cargo_status: status, ...known, ...(told?.record as CargoRecord | undefined) }
   })
   return (await Promise.all(rows)).flat()
 }

@@ -11,7 +11,6 @@ export const cargoService: JobService<CargoRecord> = {
   route: 'CargoOnTrip',
   idField: 'cargo_id',
   cancelEvents: { CRonUserCancel: 'customer_cancelled_trip', CRonAdminCancel: 'admin_cancelled_trip' },
-  notices: {},
   announce: showToast,
   endingCodes: { step: () => [RIDE_ALREADY_CANCELED], end: ENDED_ELSEWHERE },
   followsLink: false,

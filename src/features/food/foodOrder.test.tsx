@@ -128,7 +128,8 @@ const steps = (server: ReturnType<typeof answerByPath>, id: number) =>
   server.sent(`delivery/${id}`).filter(Boolean)
 
 test('an offer that runs out is refused with "Y", one whose popup is closed with "K"', async () => {
-  const server = await setUp()
+  const open = (id: number) => ({ order: orderOf(id, { delivery_status: 1, partner_id: undefined }) })
+  const server = await setUp({ 'delivery/1': open(1), 'delivery/2': open(2) })
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval', 'performance'] })
   offer(1)
   await expect.element(page.getByRole('timer')).toHaveTextContent('30')
@@ -165,30 +166,34 @@ test('back on an order that he was given asks, and a yes refuses it', async () =
 })
 
 test.each([
-  ['takes it back', {}, []],
-  ['has him keep it', refused(5555), ['Multiple order has been assigned by administrator']],
-])('an order that he gives back is no news, unless the server %s', async (_what, answer, told) => {
-  let isHis = true
-  const server = await setUp({
-    'delivery/1': () => {
-      isHis = told.length > 0
-      return answer
-    },
-    'order/list': () => ({ current_orders: isHis ? [orderOf(1)] : [] }),
-  })
-  store.dispatch(setSessionField('activeServices', [{ service_type_id: 7 }]))
-  const notify = vi.mocked(notifications.sendNotification)
-  const readAndHear = () => readLists({ onRead: tellMissedNews })
-  offer(1, { delivery_status: 4 })
-  await readAndHear()
-  notify.mockClear()
-  await userEvent.keyboard('{Escape}')
-  await button('YES').click()
-  await expect.poll(openRoutes).toEqual(['Home'])
-  await readAndHear()
-  expect(steps(server, 1)).toHaveLength(1)
-  expect(notify.mock.calls.map(([{ message }]) => message)).toEqual(told)
-})
+  ['takes it back', {}, false],
+  ['has him keep it', refused(5555), true],
+])(
+  'an order that he gives back is no news, and stays before him if the server %s',
+  async (_, answer, isKept) => {
+    let isHis = true
+    const server = await setUp({
+      'delivery/1': () => {
+        isHis = isKept
+        return answer
+      },
+      'order/list': () => ({ current_orders: isHis ? [orderOf(1)] : [] }),
+    })
+    store.dispatch(setSessionField('activeServices', [{ service_type_id: 7 }]))
+    const notify = vi.mocked(notifications.sendNotification)
+    const readAndHear = () => readLists({ onRead: tellMissedNews })
+    offer(1, { delivery_status: 4 })
+    await readAndHear()
+    notify.mockClear()
+    await userEvent.keyboard('{Escape}')
+    await button('YES').click()
+    await expect.poll(() => steps(server, 1)).toHaveLength(1)
+    await expect.poll(openRoutes).toEqual(isKept ? ['Home', 'FoodNewRequest'] : ['Home'])
+    if (isKept) await expect.element(button('OKAY')).toBeEnabled()
+    await readAndHear()
+    expect(notify).not.toHaveBeenCalled()
+  },
+)
 
 test('an order that he has given back, and is given anew, is lost with a word', async () => {
   await setUp({ 'order/list': { current_orders: [] } })

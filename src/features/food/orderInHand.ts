@@ -1,30 +1,21 @@
 import { type Id, isSameId } from '#/base/ids'
 import {
-  ORDER_STATUS_ADMIN_CANCELLED,
   ORDER_STATUS_ASSIGNED,
-  ORDER_STATUS_COMPLETED,
   ORDER_STATUS_DELIVERED,
-  ORDER_STATUS_PROCESSING,
-  ORDER_STATUS_USER_CANCELLED,
-  RIDE_ALREADY_ACCEPTED,
   RIDE_ALREADY_COMPLETED,
   TRIP_TYPE_FOOD_DELIVERY,
-  VENDOR_STATUS_CANCELLED,
-  VENDOR_STATUS_CANCELLED_TIMER,
   VENDOR_STATUS_READY,
 } from '#/config/codes/Constants'
 import type { JobNewsName } from '#/core/liveEvents'
 import { navigationRef } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
-import { store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
 import type { JobEvent } from '#/jobs/concernsJob'
-import type { ReadStanding } from '#/jobs/RequestPopup/standing'
-import { dropOrder, endedJob, isBusy, keepJob, storedJob } from '#/live/inHand/heldJobs'
-import { isAnothers, isLostBy } from '#/live/inHand/ownership'
+import { dropJob, endedJob, isBusy, keepJob, storedJob } from '#/live/inHand/heldJobs'
+import { loseJob } from '#/live/inHand/parting'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { keepUnsentRoads, pathOf, unsentRoads } from '#/live/inHand/roads'
-import { tellLoss } from '#/live/inHand/tellLoss'
+import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
@@ -44,6 +35,8 @@ export const CANCELLATION_EVENTS = Object.keys(CANCELLATIONS) as (keyof typeof C
 export const hasSameOrderId = (event: JobEvent | undefined, id: Id): boolean =>
   isSameId(event?.details?.id, id)
 
+export const orderName = (id: Id) => ({ type: TRIP_TYPE_FOOD_DELIVERY, id })
+
 /** Nothing when the store holds another job, or none. */
 export const storedOrder = (id: Id) => storedJob<FoodOrder>(TRIP_TYPE_FOOD_DELIVERY, id)
 
@@ -51,12 +44,6 @@ export const statusOf = (order: Partial<FoodOrder>): number => Number(order.deli
 
 export const isReady = (order: Partial<FoodOrder>): boolean =>
   Number(order.vendor_status) === VENDOR_STATUS_READY
-
-const isDroppedByVendor = ({ vendor_status }: FoodOrder) =>
-  [VENDOR_STATUS_CANCELLED, VENDOR_STATUS_CANCELLED_TIMER].includes(Number(vendor_status))
-
-const isOver = (order: FoodOrder): boolean =>
-  ORDER_STATUS_COMPLETED.includes(statusOf(order)) || isDroppedByVendor(order)
 
 /** Whether a job of another service runs, or has money to collect. An order must not push it out of the store. */
 export function isOnOtherJob(): boolean {
@@ -78,20 +65,6 @@ export function changeOrder(id: Id, change: Partial<FoodOrder>): void {
   if (storedOrder(id)) keepOrder({ ...change, id })
 }
 
-/** Reads how an order stands between the server and this courier, as after an accept whose reply was lost. */
-export const readStanding =
-  (id: Id): ReadStanding =>
-  (onAnswer, onFailure) =>
-    FoodDeliveryApi.getTripDetails(
-      id,
-      ({ order }) => {
-        const isHis = isSameId(order.partner_id, store.getState().session.user?.id) && !isOver(order)
-        if (statusOf(order) === ORDER_STATUS_PROCESSING) onAnswer('open')
-        else onAnswer(isHis ? 'his' : 'gone')
-      },
-      onFailure,
-    )
-
 /** A road stays on the phone until the server has taken or refused it. */
 function sendRoad(road: TripPathRecord): void {
   const forget = () => keepUnsentRoads(unsentRoads().filter(other => other !== road))
@@ -107,12 +80,12 @@ export function sendUnsentRoads(): void {
 
 /** The server has closed the order. Its road waits apart until the server has that, too. */
 export function noteDelivery(id: Id): void {
-  const driven = pathOf({ id, type: TRIP_TYPE_FOOD_DELIVERY })
+  const driven = pathOf(orderName(id))
   if (driven) {
     keepUnsentRoads([...unsentRoads(), driven])
     sendRoad(driven)
   }
-  dropOrder(id)
+  dropJob(orderName(id))
 }
 
 /** Leads the driver on from the screen with this key, whose order is over. */
@@ -120,30 +93,11 @@ export function leaveOrder(screenKey: string): void {
   if (navigationRef.getRootState()?.routes.some(({ key }) => key === screenKey)) returnToWork()
 }
 
-/** What the driver reads on the page, and among the notices of his phone where somebody has taken the order from him. */
-type End = { notice?: string; loss?: StringKey; isLost?: boolean }
-
-const givenAway = (): End => ({ notice: Strings.driver_changed, loss: 'driver_changed' })
-
-function endOf(order: FoodOrder): End {
-  if (isDroppedByVendor(order))
-    return { notice: CANCELLATIONS.DELonVendorCancel, loss: 'order_cancelled_by_vendor' }
-  const ends: { [status: number]: End } = {
-    [ORDER_STATUS_USER_CANCELLED]: {
-      notice: CANCELLATIONS.DELonUserCancel,
-      loss: 'order_cancelled_by_customer',
-    },
-    [ORDER_STATUS_ADMIN_CANCELLED]: { notice: CANCELLATIONS.DELonAdminCancel, loss: 'order_cancelled_admin' },
-  }
-  return ends[statusOf(order)] ?? {}
-}
-
-/** For an order of whose end, or of whose new courier, the phone had not heard. */
-function closeOrder(id: Id, screenKey: string, { notice, loss, isLost = !!loss }: End): void {
-  if (isLost) tellLoss({ type: TRIP_TYPE_FOOD_DELIVERY, id }, { words: loss })
-  dropOrder(id)
-  leaveOrder(screenKey)
-  if (notice) showFlashMessage(notice)
+/** What the courier reads on the page of an order of whose loss he had not heard. */
+const LOSS_NOTICES: { readonly [Words in StringKey]?: string } = {
+  order_cancelled_by_vendor: CANCELLATIONS.DELonVendorCancel,
+  order_cancelled_by_customer: CANCELLATIONS.DELonUserCancel,
+  order_cancelled_admin: CANCELLATIONS.DELonAdminCancel,
 }
 
 type Reader = {
@@ -161,30 +115,36 @@ type Reader = {
 /** Asks how an order stands, and takes over all that the server says, first whether it is still this courier's. */
 export function readOrder(given: FoodOrder, { screenKey, isWanted, onRead, onDelivered, onFailure }: Reader) {
   const { id } = given
-  const close = (end: End) => closeOrder(id, screenKey, end)
+  const name = orderName(id)
+  function close(notice: string | undefined): void {
+    leaveOrder(screenKey)
+    if (notice) showFlashMessage(notice)
+  }
   function closeDelivered(): void {
     noteDelivery(id)
-    close({ notice: Strings.order_delivered_msg })
+    close(Strings.order_delivered_msg)
+  }
+  /** For an order that is not his any more. */
+  function follow({ standing, words }: Told, isDelivered: boolean) {
+    if (isDelivered) return (onDelivered ?? closeDelivered)()
+    if (standing === 'lost') loseJob(name, { words })
+    else dropJob(name)
+    close(words && (LOSS_NOTICES[words] ?? Strings[words]))
   }
   FoodDeliveryApi.getTripDetails(
     id,
     ({ order }) => {
       if (!isWanted()) return
-      if (isAnothers(order.partner_id)) close(givenAway())
-      else if (statusOf(order) === ORDER_STATUS_DELIVERED) (onDelivered ?? closeDelivered)()
-      else if (isOver(order)) close(endOf(order))
-      else {
-        // What the phone has looked up itself is not in the server's record.
-        const { user, vendor } = storedOrder(id) ?? given
-        onRead({ ...order, id, user, vendor })
-      }
+      const told = standingOf(name, order, true)
+      if (told && told.standing !== 'his') return follow(told, statusOf(order) === ORDER_STATUS_DELIVERED)
+      // What the phone has looked up itself is not in the server's record.
+      const { user, vendor } = storedOrder(id) ?? given
+      onRead({ ...order, id, user, vendor })
     },
     (_message, errorCode) => {
       if (!isWanted()) return
-      if (errorCode === RIDE_ALREADY_COMPLETED) (onDelivered ?? closeDelivered)()
-      else if (errorCode === RIDE_ALREADY_ACCEPTED) close(givenAway())
-      // Why it is lost, nobody says.
-      else if (isLostBy(errorCode)) close({ isLost: true })
+      const told = standingAfter(name, errorCode, true)
+      if (told) follow(told, errorCode === RIDE_ALREADY_COMPLETED)
       else onFailure?.()
     },
   )

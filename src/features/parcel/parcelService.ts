@@ -1,11 +1,7 @@
 import {
-  PARCEL_STATUS_REPLACE_COMPLETE,
-  PARCEL_STATUS_RETURN_COMPLETE,
   RIDE_ALREADY_CANCELED,
   RIDE_ALREADY_COMPLETED,
-  STATUS_ADMIN_CENCELED,
   STATUS_ARRIVED,
-  STATUS_RIDE_CANCELED,
   TRIP_TYPE_PARCEL_DELIVERY,
 } from '#/config/codes/Constants'
 import type { ParcelRecord } from '#/core/records/parcel'
@@ -29,12 +25,7 @@ export const parcelService: JobService<ParcelRecord> = {
   type: TRIP_TYPE_PARCEL_DELIVERY,
   route: 'ParcelOnTrip',
   idField: 'parcel_id',
-  completedStatuses: [PARCEL_STATUS_RETURN_COMPLETE, PARCEL_STATUS_REPLACE_COMPLETE],
   cancelEvents: { DLonUserCancel: 'user_cancelled_delivery', DLonAdminCancel: 'admin_cancelled_delivery' },
-  notices: {
-    [STATUS_RIDE_CANCELED]: 'user_cancelled_delivery',
-    [STATUS_ADMIN_CENCELED]: 'admin_cancelled_delivery',
-  },
   endingCodes: {
     step: status => (status === STATUS_ARRIVED ? OVER : [RIDE_ALREADY_CANCELED]),
     end: ENDED_ELSEWHERE,

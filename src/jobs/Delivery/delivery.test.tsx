@@ -275,7 +275,8 @@ test('cargo that ends once the driver has accepted other cargo shows its fare fi
   await expectRoutes('CargoRatings')
   expect(NavigationService.getRoute()?.params).toMatchObject({ trip: { id: job.id } })
   expect(sent('trip_image')).toMatchObject([{ cargo_id: job.id }])
-  expect([slice().currentTrip, slice().tripPath]).toEqual([next, []])
+  // The other waits in its list: it has never taken his screen.
+  expect([slice().currentTrip, slice().listedJobs, slice().tripPath]).toEqual([{}, [next], []])
 })
 
 test('a proof waits for its own step, whatever other cargo moves on meanwhile', async () => {
@@ -379,7 +380,7 @@ const HOUR = 3_600_000
 test.each([
   ['parcel', 'Y', 1, HOUR, 'ACCEPT', 'Home'],
   ['parcel', '1', 1, HOUR, 'ACCEPT', 'ParcelOnTrip'],
-  ['cargo', 'Y', 1, HOUR, 'ACCEPT', 'ScheduleMain'],
+  ['cargo', 'Y', 1, HOUR, 'ACCEPT', 'Home'],
   ['cargo', 'Y', 3, HOUR, 'OKAY', 'Home'],
   ['cargo', 'Y', 3, 0, 'OKAY', 'CargoOnTrip'],
 ])(
@@ -425,15 +426,14 @@ test.each([
 test.each([
   ['ParcelNewRequest', 'parcel', { ...request, parcel_status: 11, auto_reject: 'Y' }],
   ['CargoNewRequest', 'cargo', { ...request, cargo_status: 11, auto_reject: 'Y' }],
-  ['ParcelScheduleReminder', 'parcel', { driver_id: 7 }],
-] as const)('%s that opens after its time refuses the job, or gives it back', async (route, word, answer) => {
+] as const)('%s that opens after its time refuses the job', async (route, word, answer) => {
   vi.spyOn(Slack, 'postRequestTimerZero').mockReturnValue()
-  const { sent } = answerByPath({ schedule_cancel: {}, [`${word}/`]: {} })
+  const { sent } = answerByPath({ [`${word}/`]: { [word]: { [`${word}_status`]: 1 } } })
   store.dispatch(setTripField('newTripTimestamp', Date.now() - 3_600_000))
-  const body = { ...request, [word]: { [`${word}_id`]: ++id, status: 1 }, confirmation: 'Y' }
+  const body = { ...request, [word]: { [`${word}_id`]: ++id, status: 1 } }
   NavigationService.reset(route, { body })
   await expectRoutes('Home')
-  expect(sent(`/${id}`)).toEqual([answer])
+  await expect.poll(() => sent(`/${id}`).filter(Boolean)).toEqual([answer])
 })
 
 test('a cancelled cargo request is reported as closed, and the driver reads once why it has gone', async () => {

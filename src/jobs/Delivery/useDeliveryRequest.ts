@@ -1,19 +1,20 @@
 import { useState } from 'react'
 import type { Id } from '#/base/ids'
 import { STATUS_ACCEPTED, STATUS_REJECTED } from '#/config/codes/Constants'
+import { EventBus } from '#/core/EventBus'
 import type { DeliveryRequest, OfferedDelivery } from '#/core/records/delivery'
 import { store } from '#/core/store/store'
 import { jobNamedBy } from '#/jobs/concernsJob'
 import type { JobService, RunningJob } from '#/jobs/OnTrip/JobService'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
-import { readStanding } from '#/jobs/RequestPopup/standing'
 import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
 import { type Refusal, type RequestedJob, useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
 import { type AskVehicleType, useVehicleType } from '#/jobs/vehicleTypeNames'
+import { leadToList } from '#/live/inHand/ownLists'
 import { Strings } from '#/strings/Strings'
 
-type Own = Pick<RequestedJob, 'jobId' | 'isListed' | 'goToList' | 'pushedNoticeId' | 'refusesCancelled'> & {
+type Own = Pick<RequestedJob, 'jobId' | 'number' | 'isListed' | 'pushedNoticeId' | 'refusesCancelled'> & {
   body: DeliveryRequest
   offered: OfferedDelivery
   /** The part of the company's configuration that says whether the vehicle type is shown. */
@@ -21,6 +22,8 @@ type Own = Pick<RequestedJob, 'jobId' | 'isListed' | 'goToList' | 'pushedNoticeI
   /** Where the service has a look-up of its own. */
   askVehicleType?: AskVehicleType
   acknowledge(driverId: Id): void
+  /** Tells the service's own list that a job has joined it. */
+  joinedList: 'AcceptedParcelOrder' | 'AcceptedCargoOrder'
 }
 
 const REASONS = {
@@ -33,7 +36,7 @@ const REASONS = {
 export function useDeliveryRequest<Job extends RunningJob>(
   screen: PopupRoute,
   service: JobService<Job>,
-  { body, offered, config, askVehicleType, acknowledge, ...request }: Own,
+  { body, offered, config, askVehicleType, acknowledge, joinedList, ...request }: Own,
 ) {
   const [{ user, company_config }] = useState(() => store.getState().session)
   const { jobId } = request
@@ -48,11 +51,12 @@ export function useDeliveryRequest<Job extends RunningJob>(
     fields: { _path: jobId, driver_id, user_id: body.user_id, ...reason },
   })
 
+  const isAssigned = Number(offered.status) === STATUS_ACCEPTED
   const popup = useRequestPopup(screen, {
     ...request,
     tripType: service.type,
     timeOut: body.request_time_out,
-    isAssigned: Number(offered.status) === STATUS_ACCEPTED,
+    isAssigned,
     backWhenAssigned: 'asks to refuse',
     reportsTimerZero: true,
     cancellations: Object.fromEntries(
@@ -63,9 +67,13 @@ export function useDeliveryRequest<Job extends RunningJob>(
     acknowledge() {
       if (driver_id) acknowledge(driver_id)
     },
+    goToList() {
+      EventBus.post(joinedList, {})
+      // Of one that is his already he only takes note.
+      if (!isAssigned) leadToList(service.type)
+    },
     accept: (...answers) => service.step(answer(STATUS_ACCEPTED), ...answers),
-    read: readStanding(service, jobId, driver_id),
-    reject: (how, onEnd) => service.step(answer(STATUS_REJECTED, REASONS[how]), onEnd, onEnd),
+    reject: (how, ...ends) => service.step(answer(STATUS_REJECTED, REASONS[how]), ...ends),
   })
 
   return {

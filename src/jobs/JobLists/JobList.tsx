@@ -6,6 +6,7 @@ import { useEvents } from '#/jobs/useEvents'
 import { PagedList } from '#/ui/lists/PagedList'
 import type { PagedRows } from '#/ui/lists/usePagedList'
 import { useOnReturn } from '#/ui/screen/useOnReturn'
+import { useOnTab } from './ServiceTabs'
 
 type Props<Job> = {
   list: PagedRows<Job>
@@ -21,6 +22,7 @@ export function JobList<Job>({ list, empty, reloadOn = [], children }: Props<Job
   useEvents(['catch_up', ...reloadOn], () => list.reload())
   // What he has accepted or changed elsewhere, no event need tell.
   useOnReturn(list.reload)
+  useOnTab(list.reload)
   return (
     <PagedList
       list={list}

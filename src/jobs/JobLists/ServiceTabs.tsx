@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { createContext, type ReactNode, use, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { touchable } from '#/config/look/sizes'
@@ -9,6 +9,20 @@ export type ServiceTabsProps = {
   /** The tab in front, for a screen that turns it by itself too; `onChangeTab` then has to set it. */
   page?: number
   onChangeTab?: (page: number) => void
+}
+
+/** Whether the tab in which a list stands is the one in front. */
+const IsChosen = createContext(true)
+
+/** Acts each time that the driver comes back to a list from the tab beside it. */
+export function useOnTab(act: () => void): void {
+  const isChosen = use(IsChosen)
+  const wasChosen = useRef(isChosen)
+  const actNow = useEffectEvent(act)
+  useEffect(() => {
+    if (isChosen && !wasChosen.current) actNow()
+    wasChosen.current = isChosen
+  }, [isChosen])
 }
 
 /** Lists of jobs side by side. Each is made when it is first shown, and kept from then on. */
@@ -48,7 +62,7 @@ export function ServiceTabs({ tabs, page: given, onChangeTab }: ServiceTabsProps
               aria-label={name}
               style={index === page ? styles.page : styles.hidden}
             >
-              {component}
+              <IsChosen value={index === page}>{component}</IsChosen>
             </View>
           ),
       )}

@@ -1,6 +1,7 @@
 import type { Id } from '#/base/ids'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
+import { EventBus } from '#/core/EventBus'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { areHandsFull, doubt, holdJob, settle } from '#/live/inHand/heldJobs'
@@ -24,6 +25,7 @@ export function takeListedJob({ id, type, isScheduled, accept, onScheduled, onFa
     const join = () => {
       onScheduled()
       readLists()
+      EventBus.post('own_jobs', type)
     }
     accept(join, (message, errorCode) => {
       // Without a network nothing was sent, and there is no message.

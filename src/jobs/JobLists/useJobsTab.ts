@@ -1,13 +1,22 @@
 import { useEffect, useState } from 'react'
+import type { Service } from '#/config/codes/services'
+import { routesOfJob } from '#/core/navigation/jobRoutes'
+import { useEvents } from '#/jobs/useEvents'
 
-/** Behind the jobs that are open to the driver. */
-export const OWN_JOBS = 1
-
-/** The tab in front of a service's home. A job of the driver's own may call him to it before or after the home has opened. */
-export function useJobsTab(isCalled: boolean): [page: number, setPage: (page: number) => void] {
-  const [page, setPage] = useState(isCalled ? OWN_JOBS : 0)
+/**
+ * The tab in front of a service's lists. A job of the driver's own may call him to it before or after they have opened.
+ */
+export function useJobsTab(
+  service: Service,
+  { isCalled = false, page: first = 0 } = {},
+): [page: number, setPage: (page: number) => void] {
+  const own = routesOfJob(service)?.ownTab ?? 0
+  const [page, setPage] = useState(isCalled ? own : first)
   useEffect(() => {
-    if (isCalled) setPage(OWN_JOBS)
-  }, [isCalled])
+    if (isCalled) setPage(own)
+  }, [isCalled, own])
+  useEvents(['own_jobs'], called => {
+    if (called === service) setPage(own)
+  })
   return [page, setPage]
 }

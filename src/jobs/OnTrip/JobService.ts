@@ -1,6 +1,5 @@
 import type { Coordinates, LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
-import { STATUS_COMPLETED } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { EventListeners } from '#/core/EventBus'
@@ -8,7 +7,7 @@ import type { JobNewsName } from '#/core/liveEvents'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import type { JobRecord } from '#/core/records/job'
 import type { JobName } from '#/core/store/jobNames'
-import { CALLED_OFF, type JobIdField } from '#/jobs/concernsJob'
+import type { JobIdField } from '#/jobs/concernsJob'
 import type { JobEnd, JobStep } from '#/net/clients/jobRows'
 import type { GiveUp } from '#/net/request/operation'
 import type { StringKey } from '#/strings/Strings'
@@ -30,12 +29,8 @@ export type JobService<Job extends RunningJob> = {
   route: RouteName
   idField: JobIdField
   statusField: 'trip_status' | 'parcel_status' | 'cargo_status'
-  /** The statuses of a job that was done to its end, where there are more than "completed". */
-  completedStatuses?: Codes
   /** The live events that take a job from the driver, each with what he is told. */
   cancelEvents: Partial<Record<JobNewsName, StringKey>>
-  /** What he is told of a job that is found in one of these statuses. */
-  notices: { readonly [status: number]: StringKey | undefined }
   /** Shows such a notice; a banner when absent. */
   announce?(text: string): void
   /** The codes by which a refusal says that the job is over. The driver's cancellation is a step too. */
@@ -77,7 +72,7 @@ export type JobService<Job extends RunningJob> = {
 export const isAmong = (codes: Codes | undefined, code: number | undefined) =>
   code !== undefined && !!codes?.includes(code)
 
-type Statuses = Pick<JobService<never>, 'statusField' | 'completedStatuses'>
+type Statuses = Pick<JobService<never>, 'statusField'>
 
 export const statusOf = ({ statusField }: Statuses, job: RunningJob) => Number(job[statusField])
 
@@ -89,13 +84,6 @@ export const withStatus = <Job extends RunningJob>(
   ...job,
   [statusField]: status,
 })
-
-export const isCompleted = (service: Statuses, job: RunningJob) =>
-  [STATUS_COMPLETED, ...(service.completedStatuses ?? [])].includes(statusOf(service, job))
-
-/** Whether the server shows the job as over, done or not. */
-export const isFinished = (service: Statuses, job: RunningJob) =>
-  isCompleted(service, job) || CALLED_OFF.includes(statusOf(service, job))
 
 /** What a service does on one opening of its screen, beside what the control does for all. */
 export type JobHooks<Job extends RunningJob> = {

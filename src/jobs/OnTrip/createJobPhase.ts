@@ -3,15 +3,15 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import { notesOf } from '#/core/store/jobNotes'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { dropJob, isInHand } from '#/live/inHand/heldJobs'
-import { isTakenAway } from '#/live/inHand/ownership'
+import { loseJob } from '#/live/inHand/parting'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { pathOf } from '#/live/inHand/roads'
 import { showJobEnd } from '#/live/inHand/showJobEnd'
-import { tellLoss } from '#/live/inHand/tellLoss'
+import type { Told } from '#/live/inHand/standing'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
-import { isCompleted, type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
+import { type OpenJob, type RunningJob, withStatus } from './JobService'
 
 /** Milliseconds. */
 const BEFORE_END_SCREEN = 800
@@ -52,7 +52,7 @@ export function createJobPhase<Job extends RunningJob>(
   /** The job was taken from the driver. */
   function lose(words?: StringKey): void {
     if (phase === 'completed' || phase === 'over') return
-    tellLoss(name, { words })
+    loseJob(name, { words })
     drop(words)
   }
 
@@ -96,11 +96,10 @@ export function createJobPhase<Job extends RunningJob>(
     drop,
     lose,
     /** For a record that shows the job as over. An end that this phone asked for leaves money to collect. */
-    finishAs(job: Job): void {
-      const status = statusOf(service, job)
-      if (isCompleted(service, job) && notesOf(name).isEndAskedFor) complete({ ...read().trip, ...job })
-      else if (isTakenAway(status)) lose(service.notices[status])
-      else drop()
+    finishAs(job: Job, { standing, words, isToCollect }: Told): void {
+      if (isToCollect) complete({ ...read().trip, ...job })
+      else if (standing === 'done') drop()
+      else lose(words)
     },
     resetToHome,
   }

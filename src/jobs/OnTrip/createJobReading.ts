@@ -1,24 +1,22 @@
 import {
-  RIDE_ALREADY_ACCEPTED,
-  RIDE_ALREADY_COMPLETED,
   STATUS_ACCEPTED,
   STATUS_ARRIVED,
-  STATUS_COMPLETED,
   STATUS_IN_PROGRESS,
   STATUS_PROCESSING,
 } from '#/config/codes/Constants'
+import { standingIn } from '#/config/codes/services'
 import { note, notesOf } from '#/core/store/jobNotes'
 import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { keepJob, storedJob } from '#/live/inHand/heldJobs'
-import { isAnothers, isLostBy } from '#/live/inHand/ownership'
 import { pathOf } from '#/live/inHand/roads'
+import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import type { GiveUp } from '#/net/request/operation'
 import { repeatPosition } from '#/platform/locationStream'
 import { pauseBefore } from '#/platform/reachability'
 import type { JobPhase } from './createJobPhase'
 import { createReadingTimes } from './createReadingTimes'
-import { isFinished, type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
+import { type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
 import { unixNow } from './waitingPeriods'
 
 /** Milliseconds. */
@@ -56,17 +54,16 @@ export function createJobReading<Job extends RunningJob>(
     awaited = undefined
   }
 
-  function finish(record: Job): void {
+  function finish(record: Job, told: Told): void {
     giveUpCall()
-    phase.finishAs(record)
+    phase.finishAs(record, told)
   }
 
   /** Keeps and shows a record, or leaves when it shows the job as over. */
-  function take(record: Job, cause: 'load' | 'step'): void {
-    if (isFinished(service, record)) {
-      finish(record)
-      return
-    }
+  function take(record: Job, cause: 'load' | 'step') {
+    const told = standingOf(name, record, true)
+    if (!told) return
+    if (told.standing !== 'his') return finish(record, told)
     const before = stored()
     const known = { ...record, id: record.id ?? id }
     const job = hooks.adapt?.(known) ?? known
@@ -101,17 +98,19 @@ export function createJobReading<Job extends RunningJob>(
     service.load(
       id,
       job => {
-        if (!mayAnswer(isFinished(service, job)) || question < latestAnswer) return
+        const told = standingOf(name, job, true)
+        const isFinished = !!told && told.standing !== 'his'
+        if (!mayAnswer(isFinished) || question < latestAnswer) return
         latestAnswer = question
         repeats = 0
         const kept = stored()
         if (status !== undefined && !kept) return
         // The job has moved on since the question: the answer tells of the past.
         if (String(kept?.[statusField]) !== String(status)) return again()
-        if (isAnothers(job.driver_id)) return phase.lose('driver_changed')
-        if (isOver && !isFinished(service, job)) return phase.drop()
+        if (told?.words === 'driver_changed') return phase.lose(told.words)
+        if (isOver && !isFinished) return phase.drop()
         // So may one that comes right after a step. The second such answer counts.
-        if (statusOf(service, job) === left) return askLater(askAgain, AFTER_STEP)
+        if (!told || statusOf(service, job) === left) return askLater(askAgain, AFTER_STEP)
         const isStepTaken = statusOf(service, job) === awaited?.status
         left = isStepTaken && kept ? statusOf(service, kept) : undefined
         if (isStepTaken) {
@@ -122,12 +121,10 @@ export function createJobReading<Job extends RunningJob>(
         take({ ...kept, ...job, user: job.user ?? kept?.user }, 'load')
       },
       (_message, errorCode) => {
-        const isCompleted = errorCode === RIDE_ALREADY_COMPLETED
-        if (!mayAnswer(isCompleted) || question < questions) return
+        const told = standingAfter(name, errorCode, true)
+        if (!mayAnswer(told?.standing === 'done') || question < questions) return
         write({ loading: false })
-        if (isCompleted) finish(withStatus(service, screen.read().trip, STATUS_COMPLETED))
-        else if (isLostBy(errorCode))
-          phase.lose(errorCode === RIDE_ALREADY_ACCEPTED ? 'driver_changed' : undefined)
+        if (told) finish(screen.read().trip, told)
         else if (isOver && errorCode !== undefined) phase.drop()
         else askLater(again, pauseBefore(repeats++))
       },
@@ -145,7 +142,8 @@ export function createJobReading<Job extends RunningJob>(
       else if (given?.[statusField] !== undefined) {
         const job = given as Job
         // A request's own record still has the status with which it rang.
-        take(isFinished(service, job) ? withStatus(service, job, STATUS_ACCEPTED) : job, 'load')
+        const isOffer = standingIn(type, statusOf(service, job)) !== 'his'
+        take(isOffer ? withStatus(service, job, STATUS_ACCEPTED) : job, 'load')
       }
       startPolling()
       read()

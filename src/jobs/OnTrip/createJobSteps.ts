@@ -8,8 +8,8 @@ import {
 } from '#/config/codes/Constants'
 import { noteAtOnce } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
+import { giveBack } from '#/live/inHand/parting'
 import { pathOf } from '#/live/inHand/roads'
-import { noteKnownLoss } from '#/live/inHand/toldLosses'
 import { goOnByHand } from '#/live/location/jobChecks'
 import { startPath } from '#/live/location/recordTripPath'
 import { Strings } from '#/strings/Strings'
@@ -123,18 +123,16 @@ export function createJobSteps<Job extends RunningJob>(
     cancel(reason: Id, isOwnWords?: boolean): void {
       if (!phase.isRunning()) return
       const status = STATUS_DRIVER_CANCCELED
-      const giveUp = service.step(
-        stepTo(status, isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }),
-        () => phase.drop(),
-        (message, errorCode) => {
-          // He may be rid of it, as he wanted.
-          if (errorCode === undefined) noteKnownLoss(name)
+      const why = isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }
+      giveBack(
+        name,
+        (...answers) => reading.expect(status, service.step(stepTo(status, why), ...answers, true)),
+        (isGone, message = '', errorCode) => {
+          if (isGone) return phase.drop()
           onStepFailed(status, errorCode)
           if (phase.isRunning()) showFailureToast(message, errorCode)
         },
-        true,
       )
-      reading.expect(status, giveUp)
     },
   }
 }

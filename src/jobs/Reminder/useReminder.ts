@@ -10,9 +10,7 @@ import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
 import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
 import { type RequestedJob, useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
 import { holdJob, isBehindAnother } from '#/live/inHand/heldJobs'
-import { unlistJob } from '#/live/inHand/listedJobs'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
-import { noteKnownLoss } from '#/live/inHand/toldLosses'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import type { tripApi } from '#/net/clients/tripApi'
 import { showToast } from '#/ui/dialogs/toasts'
@@ -53,6 +51,7 @@ export function useReminder(screen: PopupRoute, { body, pickup, api, ...reminded
     ...reminded,
     timeOut: body.request_time_out,
     isAssigned: isNotice,
+    isBooked: true,
     // A notice that is closed leaves the job in the driver's list: only its button takes the job in hand.
     isListed: isNotice,
     goToList() {
@@ -63,21 +62,18 @@ export function useReminder(screen: PopupRoute, { body, pickup, api, ...reminded
     showCancellation: showToast,
     accept: (onAccepted, onFailure) => api.acceptScheduleApi(call, onAccepted, onFailure),
     // The job was his before. By confirming it he is on it, or it waits in his list behind another.
-    read: (onAnswer, onFailure) =>
-      DashboardApi.checkActiveRide(
-        { driver_id: call.driver_id },
-        ({ id, type } = {}) => {
-          if (!id) onAnswer('open')
-          else onAnswer(isSameJob({ id, type: Number(type) }, job) ? 'his' : 'untold')
-        },
-        onFailure,
+    read: () =>
+      new Promise(resolve =>
+        DashboardApi.checkActiveRide(
+          { driver_id: call.driver_id },
+          ({ id, type } = {}) => {
+            if (!id) resolve({ standing: 'offered' })
+            else resolve({ standing: isSameJob({ id, type: Number(type) }, job) ? 'his' : 'done' })
+          },
+          () => resolve(undefined),
+        ),
       ),
-    reject(how, onEnd) {
-      unlistJob(job)
-      // Until the server has heard it, his list may name the job once more.
-      if (how === 'refused') noteKnownLoss(job)
-      api.rejectScheduleApi(call, onEnd, onEnd)
-    },
+    reject: (_how, ...answers) => api.rejectScheduleApi(call, ...answers),
   })
 
   return { ...popup, ...usePickupDistance(pickup), pickup }

@@ -1,41 +1,50 @@
-import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
+import { useIsFocused } from '@react-navigation/native'
+import { useEffect, useLayoutEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { AppState } from 'react-native'
 import { type Id, isSameId } from '#/base/ids'
-import { ORDER_STATUS_ASSIGNED, STATUS_ACCEPTED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import {
+  ORDER_STATUS_ASSIGNED,
+  RIDE_ALREADY_ACCEPTED,
+  STATUS_ACCEPTED,
+  TRIP_TYPE_FOOD_DELIVERY,
+} from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { listenToAll } from '#/core/EventBus'
 import type { JobNewsName } from '#/core/liveEvents'
 import { isSameJob } from '#/core/store/jobNames'
+import { note } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { JobEvent } from '#/jobs/concernsJob'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
-import { compareNotes } from '#/live/inHand/compareNotes'
 import {
   areHandsFull,
   doubt,
+  dropJob,
   holdJob,
   isBehindAnother,
   isHeld,
-  releaseJob,
+  isTaken,
   settle,
 } from '#/live/inHand/heldJobs'
 import { forgetRequest, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
-import { listJob, unlistJob } from '#/live/inHand/listedJobs'
+import { listJob } from '#/live/inHand/listedJobs'
+import { leadToList } from '#/live/inHand/ownLists'
+import { giveBack, isAside, loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
-import { isAside, tellLoss } from '#/live/inHand/tellLoss'
-import { forgetKnownLoss, noteKnownLoss } from '#/live/inHand/toldLosses'
+import { askStanding, type Told } from '#/live/inHand/standing'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
 import { holdBackButton } from '#/platform/application'
 import { startBeat } from '#/platform/backgroundTimer'
+import { phoneTime } from '#/platform/phoneClock'
 import { onceOnline } from '#/platform/reachability'
 import { createScreenState } from '#/ui/createScreenState'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 import { closePopup, type PopupRoute, reopenPopup } from './popupRoute'
-import type { ReadStanding, Standing } from './standing'
 import { secondsLeftOf, useCountdown } from './useCountdown'
 
 /** How a request ends without an accept: by the driver, at the end of his time, or with its screen. */
@@ -43,14 +52,21 @@ export type Refusal = 'refused' | 'late' | 'closed'
 
 export type Answer = 'accepted' | 'refused'
 
+/** A failure without a code is one without the server's word. */
+type OnFailure = (message?: string, errorCode?: number) => void
+
 /** What a service says of its request or reminder. */
 export type RequestedJob = {
   jobId: Id
   tripType: Service
+  /** By which the driver knows it. */
+  number?: Id
   /** Seconds that the driver has to answer; 30 when absent. */
   timeOut?: Numeric
   /** The job is his already, and he only takes note of it. */
   isAssigned: boolean
+  /** It is his already, and he confirms it now. He gives it back by his no, or by letting the time run out that he sees. */
+  isBooked?: boolean
   /** It joins a list and does not become the job in hand: one booked for later, or one order of several. */
   isListed?: boolean
   /** What the back button does where the job is his already. Nothing when absent. */
@@ -68,30 +84,22 @@ export type RequestedJob = {
   /** A notice by which the platform itself may have told of the request, beside that of the live channel. */
   pushedNoticeId?: number
   acknowledge?: () => void
-  /** Tells the server. A failure without a code is one without the server's word. */
-  accept: (onAccepted: () => void, onFailure: (message?: string, errorCode?: number) => void) => void
-  /** Asks the server after an accept without a reply. */
-  read: ReadStanding
-  /** Tells the server. `onEnd` comes after its answer, whatever that is. */
-  reject: (how: Refusal, onEnd: () => void) => void
+  /** Tells the server. */
+  accept: (onAccepted: () => void, onFailure: OnFailure) => void
+  /** Asks the server after an accept without a reply, where the job's own record does not tell. */
+  read?: () => Promise<Told | undefined>
+  /** Tells the server. */
+  reject: (how: Refusal, onDone: () => void, onFailure: OnFailure) => void
   /** What the on-trip screen gets as `trip`; the id alone when absent. */
   record?: () => { id: Id }
-  /** Where a listed job leads once it is accepted, if anywhere. */
+  /** Where a listed job leads once it is accepted; to its list when absent. */
   goToList?: () => void
 }
 
 /** Milliseconds until a question that failed is asked again. */
 const PAUSE = 3000
 
-/** The request as the phone has kept it, when it came, and whether its accept is in doubt. */
-function keptRequest(job: { id: Id; type: Service }) {
-  const {
-    request,
-    arrival = store.getState().trip.newTripTimestamp,
-    isAccepted = false,
-  } = keptRequests().findLast(each => isSameJob(each.request, job)) ?? {}
-  return { kept: request, arrival, isAccepted }
-}
+const nothing = () => {}
 
 type State = {
   /** What the driver, or the end of his time, has answered; the controls are dead from then on. */
@@ -101,152 +109,155 @@ type State = {
 }
 
 /**
- * Carries one request from its ring to its end: one answer, by the driver or for him, before his time is up. A newer
- * request may take the screen's place at any moment; what is that request's own stays untouched.
+ * Carries one request from its ring to its end: one answer, by the driver or for him, before his time is up. By itself the
+ * phone refuses only what is still an offer by the server's word, never a job that is his.
  */
 function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   const job = { id: first.jobId, status: STATUS_ACCEPTED, type: first.tripType }
-  const { kept, arrival, isAccepted } = keptRequest(job)
+  const { arrival = store.getState().trip.newTripTimestamp, isAccepted = false } =
+    keptRequests().findLast(each => isSameJob(each.request, job)) ?? {}
   const screen = createScreenState<State>({ answer: isAccepted ? 'accepted' : undefined })
   const { read, write } = screen
 
   let request = first
-  /** The job is the driver's, and needs no answer unless he gives it back. */
-  let isHis = first.isAssigned
   /** His accept has had no answer: he may count on the job. */
   let isUnanswered = false
+  /** The request is settled, whatever is still heard of it. */
   let hasLeft = false
   let isClosed = false
-  let silence = () => {}
+  let silence = nothing
 
-  const isAnswered = () => isHis || !!read().answer
-  const hasNoRoom = () => !request.isListed && !isHeld(job) && areHandsFull()
+  const isHis = () => request.isAssigned || !!request.isBooked
+  const isAnswered = () => request.isAssigned || !!read().answer
+  const hasNoRoom = () => !isHis() && !request.isListed && !isHeld(job) && areHandsFull()
 
   /** Ends the waiting, before anything is sent. False when the request was answered before: then nothing may be. */
   function take(answer: Answer): boolean {
     if (isAnswered()) return false
     write({ answer })
     silence()
-    if (answer === 'refused') forgetRequest(kept)
-    else noteAccept(kept, true)
+    if (answer === 'refused') forgetRequest(job)
+    else noteAccept(job, true)
     return true
   }
 
   // Leaving
 
-  const close = () => closePopup(popup)
+  function close(): void {
+    if (isClosed) return
+    isClosed = true
+    closePopup(popup)
+  }
 
-  /** Goes on once, and never from a popup that has closed. */
-  function leave(go: () => void): void {
+  function leave(): void {
     if (hasLeft) return
     hasLeft = true
     silence()
-    forgetRequest(kept)
-    if (!isClosed) go()
+    forgetRequest(job)
+    close()
   }
-
-  const goBack = () => leave(close)
 
   /** The job is not to be his. What was called off before his eyes he knows. */
   function tellIfCounting(): void {
-    if (isUnanswered && !hasLeft) tellLoss(job)
+    if (isUnanswered && !hasLeft) loseJob(job)
   }
 
-  /** What opens now opens beneath the popup, which then goes. */
-  function goForward(): void {
-    if (request.isListed) request.goToList?.()
+  /** The job is his. What opens now opens beneath the popup, which then goes; he is led there also where it has closed. */
+  function begin(): void {
+    settle(job)
+    if (request.number) note(job, { number: request.number })
+    if (!request.isListed) holdJob(job)
+    else if (job.type === TRIP_TYPE_FOOD_DELIVERY) listJob({ ...job, status: ORDER_STATUS_ASSIGNED })
+    else readLists()
+    comeBackForWork()
+    if (request.isListed) (request.goToList ?? (() => leadToList(job.type)))()
     else if (!isBehindAnother(job) && !openKeptEnd()) openJob(job.type, request.record?.() ?? { id: job.id })
-    close()
+    leave()
   }
 
   // Refusing
 
-  /** The popup goes at once: whatever the server answers, and that may take a minute, the job is not his. */
-  function refuse(how: Refusal): void {
-    if (!take('refused')) return
-    if (how === 'late') tellIfCounting()
-    request.reject(how, () => {})
-    // It may be the first screen, and just opening.
-    queueMicrotask(goBack)
+  /** Somebody may have given him the job while it rang. Where the server cannot tell, its own time runs out. */
+  async function refuseOffer(how: Refusal): Promise<void> {
+    const told = isTaken(job) ? undefined : await askStanding(job)
+    if (!told || !store.getState().session.is_logged_in) return
+    if (told.standing === 'his') begin()
+    else request.reject(how, nothing, nothing)
   }
 
-  /**
-   * Until the server has answered, it has him on the job, and the online home would lead him back. Should it keep him
-   * there after all, that is right.
-   */
-  function giveBack(): void {
-    if (hasLeft) return
-    isHis = false
-    releaseJob(job)
-    noteKnownLoss(job)
+  /** The popup goes at once: whatever the server answers, and that may take a minute, the job is not his. */
+  function refuse(how: Refusal, { isByPhone = how !== 'refused' } = {}): void {
     if (!take('refused')) return
-    request.reject('refused', () => {
-      // What the server's list names from now on is his.
-      unlistJob(job)
-      forgetKnownLoss(job)
-      goBack()
-    })
+    if (how === 'late') tellIfCounting()
+    if (request.isBooked) giveBack(job, (...answers) => request.reject(how, ...answers), nothing)
+    else if (isByPhone) refuseOffer(how)
+    else request.reject(how, nothing, nothing)
+    // It may be the first screen, and just opening.
+    queueMicrotask(leave)
+  }
+
+  /** Until the server has answered, it has him on the job. Should he have to keep it, he reads why, and that it is his. */
+  function giveJobBack(): void {
+    if (hasLeft || read().answer) return
+    write({ answer: 'refused' })
+    giveBack(
+      job,
+      (...answers) => request.reject('refused', ...answers),
+      isGone => (isGone ? leave() : write({ answer: undefined })),
+    )
   }
 
   // Accepting
 
   function onAccept(): void {
-    if (isHis) follow('his')
-    else if (hasNoRoom()) refuse('refused')
+    if (request.isAssigned) begin()
+    else if (hasNoRoom()) refuse('refused', { isByPhone: true })
     else if (take('accepted')) {
       doubt(job)
-      request.accept(() => follow('his'), onAcceptFailed)
+      request.accept(() => follow({ standing: 'his' }), onAcceptFailed)
     }
   }
 
-  function onAcceptFailed(message?: string, errorCode?: number): void {
-    if (errorCode !== undefined) follow('gone')
+  async function onAcceptFailed(message?: string, errorCode?: number): Promise<void> {
     // Without a network nothing was sent.
-    else if (!message) follow('open')
-    else findOut()
+    if (!message && errorCode === undefined) follow({ standing: 'offered' })
+    else if (errorCode === undefined) findOut()
+    else {
+      // He may be the one who has it.
+      const told = errorCode === RIDE_ALREADY_ACCEPTED ? await askStanding(job) : undefined
+      follow(told?.standing === 'his' ? told : { standing: 'lost' })
+    }
   }
 
-  /** Whether the server still has to say if it has heard the accept. A newer request for the job ends the doubt. */
-  const isInDoubt = () => keptRequest(job).isAccepted
+  /** Whether the server still has to say if it has heard the accept. */
+  const isInDoubt = () =>
+    keptRequests().some(({ request: kept, isAccepted }) => !!isAccepted && isSameJob(kept, job))
 
   /** Asks the server until it has said so. Meanwhile the driver goes on with his work. */
-  function findOut(): void {
+  async function findOut(): Promise<void> {
     isUnanswered = true
-    request.read(follow, (_message, errorCode) => {
-      if (errorCode !== undefined) return follow('gone')
-      if (!isClosed) close()
-      const stop = startBeat(PAUSE, () => {
-        stop()
-        onceOnline(() => (isInDoubt() ? findOut() : goBack()))
-      })
+    const told = await (request.read ?? (() => askStanding(job)))()
+    if (told) return follow(told)
+    close()
+    const stop = startBeat(PAUSE, () => {
+      stop()
+      onceOnline(() => (isInDoubt() ? findOut() : leave()))
     })
   }
 
   /** The server has told how the request stands. */
-  function follow(standing: Standing) {
+  function follow({ standing }: Told) {
     if (standing === 'his' && !hasLeft) return begin()
     settle(job)
-    if (standing === 'open' && (isInDoubt() || !isClosed)) return askAnew()
-    if (standing === 'gone') tellIfCounting()
-    goBack()
-  }
-
-  /** The job is his. Where the popup has closed meanwhile, the home leads him to his customer. */
-  function begin(): void {
-    const wasClosed = isClosed
-    if (!request.isListed) holdJob(job)
-    else if (job.type === TRIP_TYPE_FOOD_DELIVERY) listJob({ ...job, status: ORDER_STATUS_ASSIGNED })
-    else readLists()
-    comeBackForWork()
-    leave(goForward)
-    if (wasClosed) compareNotes()
-    else settle(job)
+    if (standing === 'offered' && (isInDoubt() || !isClosed)) return askAnew()
+    if (standing === 'lost') tellIfCounting()
+    leave()
   }
 
   /** The server has not heard the accept, so the driver has not answered yet, and his time runs on. */
   function askAnew(): void {
     write({ answer: undefined })
-    noteAccept(kept, false)
+    noteAccept(job, false)
     if (!isClosed) return
     const { isOnline } = store.getState().session
     if (isOnline && secondsLeftOf({ arrival, timeOut: request.timeOut }) > 0) reopenPopup(popup)
@@ -269,10 +280,10 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   }
 
   function onBack(): void {
-    const { backWhenAssigned } = request
-    if (!isHis) askConfirmationForReject()
-    else if (backWhenAssigned === 'closes') goBack()
-    else if (backWhenAssigned) askIfSure(backWhenAssigned === 'asks to close' ? goBack : giveBack)
+    const { isAssigned, backWhenAssigned } = request
+    if (!isAssigned) askConfirmationForReject()
+    else if (backWhenAssigned === 'closes') leave()
+    else if (backWhenAssigned) askIfSure(backWhenAssigned === 'asks to close' ? leave : giveJobBack)
   }
 
   // Opening and closing
@@ -280,43 +291,39 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   const onCancelled = (notice: string) => (event: JobEvent | undefined) => {
     const id = event ? request.cancelledId(event) : undefined
     // One that names no job may mean another. Of a job that is his, the on-trip screen asks the server.
-    const isMeant = id == null ? !isAnswered() : isSameId(id, job.id)
+    const isMeant = id == null ? !isHis() && !isAnswered() : isSameId(id, job.id)
     if (hasLeft || !isMeant) return
     const wasOpen = take('refused')
     // With another customer aboard he would take it for that one's word.
     const isMistakable = isAside(job)
-    releaseJob(job)
-    goBack()
+    dropJob(job)
+    leave()
     const { showCancellation = showFlashMessage } = request
     if (!isMistakable) showCancellation(notice)
-    if (wasOpen && request.refusesCancelled) request.reject('closed', () => {})
+    if (wasOpen && request.refusesCancelled) request.reject('closed', nothing, nothing)
   }
 
+  /** Unanswered it closes only for a newer request, or with the driver's session. */
   function onClosed(): void {
     isClosed = true
     silence()
-    const { trip, session } = store.getState()
-    const { newTripRequest, newTripTimestamp } = trip
-    const hasOutlivedNewer = !!kept && keptRequests().every(each => each.arrival <= arrival)
-    // A newer request has a notice under the same id.
-    if (newTripTimestamp === arrival || hasOutlivedNewer) {
-      clearNotification(NotificationIds.request)
-      if (request.pushedNoticeId) clearNotification(request.pushedNoticeId)
-    }
-    // Live messages may come twice. Then the later screen asks for the same job, and the answer is its own.
-    const isAskedAnew = newTripRequest !== kept && isSameJob(newTripRequest, job)
-    if (take('refused') && session.is_logged_in && !isAskedAnew && !isHeld(job))
-      request.reject('closed', () => {})
-    if (!isInDoubt()) forgetRequest(kept)
+    if (!isHis() && store.getState().session.is_logged_in && take('refused')) refuseOffer('closed')
+    if (!isInDoubt()) forgetRequest(job)
+    // Another request has its notice under the same id.
+    if (keptRequests().some(each => !each.isAccepted)) return
+    clearNotification(NotificationIds.request)
+    if (request.pushedNoticeId) clearNotification(request.pushedNoticeId)
   }
 
   return {
     screen,
     arrival,
 
-    /** What is known of the job grows while it rings, as by its vehicle type. */
+    /** What is known of the job grows while it rings, as by its vehicle type, or once it is given to him. */
     update(drawn: RequestedJob): void {
+      const wasHis = isHis()
       request = drawn
+      if (request.isAssigned && !wasHis && !request.isListed) holdJob(job)
     },
 
     /** Returns the function that closes the popup. */
@@ -329,8 +336,8 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
         silence()
         doubt(job)
         findOut()
-      } else if (hasNoRoom()) refuse('refused')
-      else if (isHis && !request.isListed) holdJob(job)
+      } else if (hasNoRoom()) refuse('refused', { isByPhone: true })
+      else if (request.isAssigned && !request.isListed) holdJob(job)
 
       const listeners = Object.entries(request.cancellations).map(([key, text]) => [key, onCancelled(text)])
       const stopListening = listenToAll(popup.route.key, Object.fromEntries(listeners))
@@ -350,16 +357,31 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   }
 }
 
+const followPhone = (onChange: () => void) => {
+  const subscription = AppState.addEventListener('change', onChange)
+  return () => subscription.remove()
+}
+
 /** What goes on behind every screen that asks a driver whether he takes a job. */
 export function useRequestPopup(popup: PopupRoute, request: RequestedJob) {
   const [{ screen, ...control }] = useState(() => createRequestControl(popup, request))
   const { answer, onSure } = useSyncExternalStore(screen.subscribe, screen.read)
-  const { arrival, open, onBack, onTimeUp, onYes, onNo } = control
-  const { timeOut, isAssigned } = request
-  const countdown = useCountdown({ arrival, timeOut, isRunning: !isAssigned && !answer, onZero: onTimeUp })
+  const { open, onBack, onTimeUp, onYes, onNo } = control
+  const { timeOut, isAssigned, isBooked } = request
+  const isInFront = useIsFocused()
+  const isAwake = useSyncExternalStore(followPhone, () => AppState.currentState === 'active')
+  const isSeen = isInFront && isAwake
+  // The time for a booking begins when he sees its reminder, and anew when he sees it again.
+  const seenAt = useMemo(() => (isSeen ? phoneTime() : 0), [isSeen])
+  const countdown = useCountdown({
+    arrival: isBooked ? seenAt : control.arrival,
+    timeOut,
+    isRunning: !isAssigned && !answer && (isSeen || !isBooked),
+    onZero: onTimeUp,
+  })
   useLayoutEffect(() => control.update(request))
-  // The driver may press as soon as he sees the popup.
-  useLayoutEffect(() => holdBackButton(onBack), [onBack])
+  // The driver may press as soon as he sees the popup. One that opened beneath another must not take that one's presses.
+  useLayoutEffect(() => (isInFront ? holdBackButton(onBack) : undefined), [isInFront, onBack])
   useEffect(open, [open])
   return { ...control, ...countdown, isAssigned, answer, question: { visible: !!onSure, onYes, onNo } }
 }

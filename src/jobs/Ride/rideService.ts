@@ -1,10 +1,5 @@
 import { joinWords } from '#/base/joinWords'
-import {
-  RIDE_ALREADY_CANCELED,
-  STATUS_ADMIN_CENCELED,
-  STATUS_IN_PROGRESS,
-  STATUS_RIDE_CANCELED,
-} from '#/config/codes/Constants'
+import { RIDE_ALREADY_CANCELED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import type { TripRecord } from '#/core/records/taxi'
 import type { JobService } from '#/jobs/OnTrip/JobService'
 import { Strings } from '#/strings/Strings'
@@ -14,10 +9,6 @@ import { passengerOf } from './contact'
 export const rideService = {
   idField: 'trip_id',
   statusField: 'trip_status',
-  notices: {
-    [STATUS_RIDE_CANCELED]: 'user_cancelled_trip',
-    [STATUS_ADMIN_CENCELED]: 'admin_cancelled_trip',
-  },
   endingCodes: { step: () => [RIDE_ALREADY_CANCELED] },
   followsLink: true,
 

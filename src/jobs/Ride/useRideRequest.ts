@@ -8,7 +8,6 @@ import { store } from '#/core/store/store'
 import type { JobService } from '#/jobs/OnTrip/JobService'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
-import { readStanding } from '#/jobs/RequestPopup/standing'
 import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
 import { type Refusal, type RequestedJob, useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
 import { useVehicleType } from '#/jobs/vehicleTypeNames'
@@ -21,7 +20,7 @@ type AnswerFields = Pick<JobStep, 'auto_reject'> & { is_schedule?: Numeric | boo
 
 /** What a service that carries riders says of its request. */
 type RequestedRide = Pick<RequestedJob, 'isListed' | 'goToList' | 'cancellations' | 'showCancellation'> & {
-  service: Pick<JobService<TripRecord>, 'type' | 'load' | 'statusField'>
+  service: Pick<JobService<TripRecord>, 'type'>
   api: Pick<typeof tripApi, 'sendACK' | 'updateTripStatus'>
   /** The company's setting by which the vehicle type shows. */
   vehicleFlag: Parameters<typeof isDisplayed>[0]
@@ -51,6 +50,7 @@ export function useRideRequest(
   const popup = useRequestPopup(screen, {
     ...request,
     jobId: trip_id,
+    number: trip.trip_number,
     tripType: service.type,
     timeOut: body.request_time_out,
     isAssigned: Number(trip.status) === STATUS_ACCEPTED,
@@ -73,12 +73,10 @@ export function useRideRequest(
         onFailure,
       )
     },
-    read: readStanding(service, trip_id, driver_id),
-    reject: (how, onEnd) =>
+    reject: (how, ...ends) =>
       api.updateTripStatus(
         { ...common, trip_status: STATUS_REJECTED, ...answers(user?.operator_id)[how] },
-        onEnd,
-        onEnd,
+        ...ends,
       ),
   })
 

@@ -1,7 +1,6 @@
 import type { Id } from '#/base/ids'
 import {
   RIDE_ALREADY_CANCELED,
-  RIDE_ALREADY_COMPLETED,
   STATUS_ACCEPTED,
   STATUS_ARRIVING,
   STATUS_DRIVER_CANCCELED,
@@ -11,13 +10,12 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { concernsJob, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
-import { isFinished, type JobService, type RunningJob, statusOf, withStatus } from '#/jobs/OnTrip/JobService'
+import { type JobService, type RunningJob, statusOf, withStatus } from '#/jobs/OnTrip/JobService'
 import { askToCancel, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
-import { areHandsFull, holdJob, isBehindAnother, isHeld, releaseJob } from '#/live/inHand/heldJobs'
-import { isAnothers, isLostBy, isTakenAway } from '#/live/inHand/ownership'
+import { areHandsFull, dropJob, holdJob, isBehindAnother, isHeld } from '#/live/inHand/heldJobs'
+import { giveBack, loseJob } from '#/live/inHand/parting'
 import { backToWork, openJob, refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
-import { tellLoss } from '#/live/inHand/tellLoss'
-import { forgetKnownLoss, noteKnownLoss } from '#/live/inHand/toldLosses'
+import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
@@ -44,6 +42,7 @@ type State<Job> = { job?: Job; hasFailed?: boolean; isCompleting?: boolean }
 export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService<Job>, id: Id | undefined) {
   const { service, route } = upcoming
   const { type } = service
+  const name = { id, type }
   const screen = createScreenState<State<Job>>({})
   let isOpen = false
   let isOver = false
@@ -59,26 +58,25 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
 
   function drop(): void {
     isOver = true
-    releaseJob({ id, type })
+    dropJob(name)
     resetToHome()
   }
 
   /** The job was taken from the driver. */
   function lose(words?: StringKey): void {
-    tellLoss({ id, type }, { words })
+    loseJob(name, { words })
     drop()
   }
 
-  /** Leaves when the job is not the driver's to start any more. */
+  /** Leaves when the server has told that the job is not his to start any more. */
+  function follow({ standing, words }: Told): void {
+    if (words === 'driver_changed') showErrorToast(Strings.trip_assigned_to_another_driver_msg)
+    if (standing === 'lost') lose(words)
+    else if (standing !== 'his') drop()
+  }
+
   function isLost(job: Job): boolean {
-    const status = statusOf(service, job)
-    if (isFinished(service, job)) {
-      if (isTakenAway(status)) lose(service.notices[status])
-      else drop()
-    } else if (isAnothers(job.driver_id)) {
-      showErrorToast(Strings.trip_assigned_to_another_driver_msg)
-      lose('driver_changed')
-    }
+    follow(standingOf(name, job, true) ?? { standing: 'his' })
     return isOver
   }
 
@@ -98,9 +96,9 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     if (id === undefined) drop()
     else
       service.load(id, show, (_message, errorCode) => {
-        if (!isShown() || !isLostBy(errorCode)) screen.write({ hasFailed: true })
-        else if (errorCode === RIDE_ALREADY_COMPLETED) drop()
-        else lose()
+        const told = isShown() ? standingAfter(name, errorCode, true) : undefined
+        if (told) follow(told)
+        else screen.write({ hasFailed: true })
       })
   }
 
@@ -142,23 +140,15 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
   function cancel(job: Job, reason: Id, isOwnWords?: boolean): void {
     if (!isShown()) return
     const why = isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }
-    // His list may lack it before the reply comes.
-    noteKnownLoss({ id, type })
-    service.step(
-      { job, status: STATUS_DRIVER_CANCCELED, fields: { ...stepOf(job), ...why } },
-      drop,
-      (message, errorCode) => {
-        if (errorCode === RIDE_ALREADY_CANCELED) return drop()
+    const step = { job, status: STATUS_DRIVER_CANCCELED, fields: { ...stepOf(job), ...why } }
+    giveBack(
+      name,
+      (...answers) => service.step(step, ...answers, true),
+      (isGone, message = '', errorCode) => {
+        if (isGone) return drop()
         showFailureToast(message, errorCode)
-        if (errorCode !== undefined) {
-          forgetKnownLoss({ id, type })
-          return
-        }
-        // No refusal came from the server: it may have cancelled, and its reply been lost.
-        noteKnownLoss({ id, type })
-        load()
+        if (errorCode === undefined) load()
       },
-      true,
     )
   }
 

@@ -1,12 +1,18 @@
+import { joinWords } from '#/base/joinWords'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { setSessionField, store } from '#/core/store/store'
 import { workInHand } from '#/live/inHand/heldJobs'
+import { listedJobs, NEVER } from '#/live/inHand/listedJobs'
 import { readLists } from '#/live/inHand/readLists'
 import { clearQueue } from '#/live/location/queue'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { serverTime } from '#/platform/phoneClock'
+import { formatDate } from '#/rules/dates'
 import { serviceNameOf } from '#/rules/driverServices'
+import { bookedTime } from '#/rules/startOfBooking'
+import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -27,6 +33,20 @@ export function workLeft(): string | undefined {
   const services = new Set(workInHand().map(({ type }) => serviceNameOf(type)))
   return services.size > 0 ? Strings.formatString(Strings.work_left, [...services].join(', ')) : undefined
 }
+
+/** The next job that he has taken for later: nothing reminds him of it while he is offline. */
+function bookingAhead(): string | undefined {
+  const [next] = listedJobs()
+    .filter(({ startsAt = 0 }) => startsAt > serverTime())
+    .toSorted((one, other) => Number(one.startsAt) - Number(other.startsAt))
+  if (!next) return undefined
+  const name = joinWords(serviceNameOf(next.type), next.number ? jobNumber(next.number) : '')
+  const time = next.startsAt === NEVER ? '' : formatDate(bookedTime(next.type, Number(next.startsAt)))
+  return Strings.formatString(Strings.booking_ahead, joinWords(name, time))
+}
+
+/** What a driver reads before he stops working; nothing when nothing waits for him. */
+export const whatWaits = (): string => [workLeft(), bookingAhead()].filter(Boolean).join('\n')
 
 /** Takes the driver offline, if the server agrees. With work in hand only he himself may ask for it. */
 export function goOffline(): void {
@@ -52,7 +72,7 @@ export function goOffline(): void {
 /** The driver's own press. He reads what he leaves. */
 export function askToGoOffline(): void {
   confirm({
-    message: [workLeft(), Strings.offline_msg].filter(Boolean).join('\n'),
+    message: [whatWaits(), Strings.offline_msg].filter(Boolean).join('\n'),
     cancelable: true,
     atBottom: true,
     no: Strings.no.toUpperCase(),

@@ -111,7 +111,7 @@ const requests: Row[] = [
   ['CRonNewRequest', cargo, [...arrived, 'come to front', 'reset CargoNewRequest']],
   ['DELonOrder', food, [...arrived, 'come to front', 'push FoodNewRequest']],
   ['Sreminder', taxi, ['stop timer', ...leftQueue, ...arrived, 'come to front', 'push ScheduleReminder']],
-  ['DLSreminder', parcel, ['stop timer', ...arrived, 'come to front', 'reset ParcelScheduleReminder']],
+  ['DLSreminder', parcel, ['stop timer', ...arrived, 'come to front', 'push ParcelScheduleReminder']],
 ]
 
 test.each<Row>([
@@ -242,6 +242,7 @@ test.each<{ name: string; age: number; trip?: JobRecord; gone: number | undefine
   { name: 'the server cannot be asked about', age: 5000, gone: 5000 + 4000 },
   { name: 'another driver has got', age: 5000, trip: { trip_status: 3, driver_id: 66 }, gone: undefined },
   { name: 'was called off', age: 5000, trip: { trip_status: 7 }, gone: undefined },
+  { name: 'found no driver', age: 5000, trip: { trip_status: 2 }, gone: undefined },
 ])('a request that has waited for the phone and $name', async ({ age, trip, gone }) => {
   vi.useFakeTimers({ now: 1_800_000_000_000 })
   onTestFinished(() => void vi.useRealTimers())
@@ -253,6 +254,72 @@ test.each<{ name: string; age: number; trip?: JobRecord; gone: number | undefine
   expect(steps.includes('ring')).toBe(gone !== undefined)
   if (gone !== undefined) expect(newTripTimestamp).toBe(1_800_000_000_000 + (trip ? 0 : 4000) - gone)
 })
+
+test('a request that has waited, and is his by now, asks for no answer that could run out', async () => {
+  dispatchAction(setSessionField('user', { id: 9 }))
+  vi.spyOn(tripApi, 'getTripDetails').mockImplementation(
+    (...[, onTrip]) => void onTrip?.({ trip: { trip_status: 3, driver_id: 9 } }),
+  )
+  receive('onNewRequest', taxi, '', 5000)
+  const body = { ...taxi, trip: { ...taxi.trip, status: 3 } }
+  await expect
+    .poll(() => vi.mocked(NavigationService.reset).mock.lastCall)
+    .toEqual(['NewRequestScreen', { body }])
+})
+
+test('a request that has waited rings after the one that rings, if it still stands then', async () => {
+  const standing: Record<string, number> = { 55: 1, 56: 1, 57: 1 }
+  vi.spyOn(tripApi, 'getTripDetails').mockImplementation(
+    (...[id, onTrip]) => void onTrip?.({ trip: { trip_status: standing[id] } }),
+  )
+  const rung = () => vi.mocked(NavigationService.reset).mock.calls.map(([, params]) => params)
+  const offer = (trip_id: number, age?: number) => {
+    const body = { ...taxi, trip: { ...taxi.trip, trip_id } }
+    receive('onNewRequest', body, '', age)
+    return { body }
+  }
+  const live = offer(55)
+  const late = offer(56, 5000)
+  offer(57, 5000)
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(rung()).toEqual([live])
+  standing[57] = 2
+  dispatchAction(setTripField('newTripRequest', {}))
+  await expect.poll(rung).toEqual([live, late])
+  dispatchAction(setTripField('newTripRequest', {}))
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(rung()).toEqual([live, late])
+})
+
+test.each([
+  ['a taxi trip', 'onNewRequest', taxi, { ...taxi, trip: { ...taxi.trip, notes: 'Blue door' } }],
+  ['an order', 'DELonOrder', food, { ...food, details: { ...food.details, customer_notes: 'Blue door' } }],
+])('%s that is offered twice rings once, and the newer words count', (_what, eventName, first, second) => {
+  const renew = vi.spyOn(NavigationService, 'renewRequest').mockReturnValue()
+  receive(eventName, first)
+  const [before, rings] = [store.getState().trip.newTripRequest?.body, steps.length]
+  receive(eventName, second)
+  const after = store.getState().trip.newTripRequest?.body
+  expect(JSON.stringify(after)).toContain('Blue door')
+  expect(renew).toHaveBeenCalledExactlyOnceWith(before, after)
+  expect(steps.slice(rings)).toEqual(['store newTripRequest'])
+})
+
+test.each([
+  ['is his', 3, ['notify 4657: This is reminder for your scheduled ride.  #12']],
+  ['was called off', 7, []],
+])(
+  'a reminder that has waited is a notice, and only while the booking %s',
+  async (_what, trip_status, told) => {
+    dispatchAction(setSessionField('user', { id: 9 }))
+    const read = vi.spyOn(tripApi, 'getTripDetails')
+    read.mockImplementation((...[, onTrip]) => void onTrip?.({ trip: { trip_status, driver_id: 9 } }))
+    receive('Sreminder', taxi, '', 5000)
+    await expect.poll(() => read.mock.calls.length).toBe(1)
+    await Promise.resolve()
+    expect(steps).toEqual(told)
+  },
+)
 
 test.each(requests.filter(([, , all]) => all.includes('store trip')))(
   'the trip in hand outlives "%s"',
@@ -348,7 +415,8 @@ test('a cancelled job is told once, and not as the one that he drives', () => {
   receive('CRonUserCancel', { cargo_id: 59 })
   receive('CRonUserCancel', { cargo_id: 58 })
   const other = 'notify 4658: One of your jobs was called off, or went to another driver.'
-  expect(steps).toEqual([other, 'beep_twice.mp3', cancelled, 'beep_twice.mp3'])
+  const heard = steps.filter(step => !step.startsWith('store'))
+  expect(heard).toEqual([other, 'beep_twice.mp3', cancelled, 'beep_twice.mp3'])
 })
 
 const route = (name: string, params?: object) =>

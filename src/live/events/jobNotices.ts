@@ -8,12 +8,9 @@ import {
 } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import type { LiveEventBody } from '#/core/liveEvents'
-import { isSameJob } from '#/core/store/jobNames'
-import { store } from '#/core/store/store'
 import { catchUp } from '#/live/inHand/catchUp'
-import { dropJob, dropOrder } from '#/live/inHand/heldJobs'
+import { loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
-import { tellLoss } from '#/live/inHand/tellLoss'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { isOnTrip } from '#/rules/isOnTrip'
@@ -24,10 +21,7 @@ const notify = (key: StringKey) => () => sendNotification({ message: Strings[key
 
 type JobNews = LiveEventBody<'onUserCancel'>
 
-/**
- * The job may run, wait as the next one or in a list, or only have been offered. A running one has a screen that drops it,
- * unless it is an order: those run on while none of their screens is open.
- */
+/** The job may run, wait as the next one or in a list, or only have been offered. */
 const losing =
   (type: Service) =>
   (words: StringKey, isSilent = false) =>
@@ -36,10 +30,8 @@ const losing =
     const job = { type, id }
     // It may mean the job that he drives, or none of his. What the server says of them he is told.
     if (id === undefined && isOnTrip()) return catchUp()
-    tellLoss(job, { words, isSilent })
-    if (type === TRIP_TYPE_FOOD_DELIVERY && id != null) dropOrder(id)
-    else if (isSameJob(store.getState().trip.nextTrip, job)) dropJob(job)
-    else readLists()
+    loseJob(job, { words, isSilent })
+    if (id === undefined) readLists()
   }
 
 const losingTrip = losing(TRIP_TYPE_NORMAL)

@@ -1,6 +1,8 @@
 import { within } from '#/base/within'
 import {
+  ORDER_STATUS_ASSIGNED,
   ORDER_STATUS_PROCESSING,
+  STATUS_ACCEPTED,
   STATUS_PROCESSING,
   STATUS_REJECTED,
   TRIP_TYPE_CARGO,
@@ -18,9 +20,15 @@ import type { NewTripRequest } from '#/core/store/TripSlice'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { checkNextTrip, LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
 import { areHandsFull, isBusy, isTaken, putDown } from '#/live/inHand/heldJobs'
-import { coverRequests, isWaiting, noteArrivalOfJob, timeToAnswer } from '#/live/inHand/keptRequests'
-import { isAnothers } from '#/live/inHand/ownership'
-import { askStanding } from '#/live/inHand/ownRecord'
+import {
+  coverRequests,
+  isRinging,
+  noteArrivalOfJob,
+  openRequestOf,
+  renewRequest,
+  timeToAnswer,
+} from '#/live/inHand/keptRequests'
+import { askStanding, type Told } from '#/live/inHand/standing'
 import { tripApi } from '#/net/clients/tripApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Slack } from '#/net/reports/Slack'
@@ -39,11 +47,14 @@ type Job = Omit<NewTripRequest, 'type'>
 type Offer<Body> = {
   type: Service
   job: (body: Body) => Job
+  /** What the platform sends where the job is his already. */
+  asHis: (body: Body) => Body
   title: StringKey
   call: (message: string) => void
   open: (body: Body) => void
-  /** Answers for a driver who can take no such job now. True when it has. */
-  refuseIfBusy?: (body: Body) => boolean
+  /** Whether a driver at work can take no such job now. */
+  hasNoRoom?: () => boolean
+  refuse?: (body: Body) => void
   /** What still runs on the phone's shared timer ends. */
   stopsTimer?: boolean
   leavesQueue?: boolean
@@ -53,58 +64,83 @@ type Offer<Body> = {
   isStacked?: boolean
 }
 
+/** Resolves once the driver has answered what rings. */
+const untilQuiet = () =>
+  new Promise<void>(resolve => {
+    const stop = store.subscribe(() => {
+      if (isRinging()) return
+      stop()
+      resolve()
+    })
+  })
+
+type Late = { told?: Told; age: number }
+
 /**
- * For a request that has waited for the phone: how long ago it was sent, in milliseconds, or nothing when it has gone to
- * somebody else meanwhile. The server knows only whether it stands. Then half of its time is left on average, and more
- * where the phone has not been away for so long.
+ * For a request that has waited for the phone: how it stands, and how long ago it was sent, in milliseconds; nothing when
+ * it is over. It takes the place of none that rings, but comes after that. The server knows only whether it stands. Then
+ * half of its time is left on average, and more where the phone has not been away for so long.
  */
-async function ageOf({ id, body }: Job, type: Service, age: number): Promise<number | undefined> {
-  const since = steadyTime() - age
-  const standing = await within(LONGEST_CHECK, askStanding({ id, type }))
-  const isOpen = standing?.status === STATUS_PROCESSING && !isAnothers(standing.record?.driver_id)
-  if (standing && !isOpen && !standing.isHis) return undefined
+async function standingOfLate(
+  { id, body }: Job,
+  type: Service,
+  sentBefore: number,
+): Promise<Late | undefined> {
+  const since = steadyTime() - sentBefore
+  const told = await within(LONGEST_CHECK, askStanding({ id, type }))
+  if (told?.standing === 'lost' || told?.standing === 'done') return undefined
+  if (isRinging()) {
+    await untilQuiet()
+    return standingOfLate({ id, body }, type, steadyTime() - since)
+  }
   const { request_time_out } = body as { request_time_out?: Numeric }
-  return Math.min(steadyTime() - since, (timeToAnswer(request_time_out) * 1000) / 2)
+  return { told, age: Math.min(steadyTime() - since, (timeToAnswer(request_time_out) * 1000) / 2) }
 }
 
-async function offer<Body>(
-  { type, job, title, call, open, ...steps }: Offer<Body>,
-  body: Body,
-  longestAge?: number,
-) {
-  const request = job(body)
-  const age = longestAge === undefined ? 0 : await ageOf(request, type, longestAge)
-  if (age === undefined || !store.getState().session.isOnline) return
-  if (isTaken({ id: request.id, type })) return
+async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) {
+  const { type, title, ...steps } = kind
+  const late = sentBefore === undefined ? { age: 0 } : await standingOfLate(kind.job(given), type, sentBefore)
+  if (!late || !store.getState().session.isOnline) return
+  const { told, age }: Late = late
+  const body = told?.standing === 'his' ? kind.asHis(given) : given
+  const request = { ...kind.job(body), type }
+  if (isTaken(request)) return
+  const open = openRequestOf(request)
+  if (open) {
+    renewRequest(request)
+    NavigationService.renewRequest(open.request.body, request.body)
+    return
+  }
   // Of the two jobs that fill his hands he may have lost one without a word.
   if (areHandsFull() && !steps.isStacked) await checkNextTrip()
-  if (steps.refuseIfBusy?.(body)) return
-  if (steps.isStacked) {
-    if (isWaiting({ ...request, type })) return
-    coverRequests({ id: request.id, type })
-  }
+  if (request.status !== STATUS_ACCEPTED && steps.hasNoRoom?.()) return steps.refuse?.(body)
+  coverRequests(steps)
   // A job that runs stays in hand, whatever is offered meanwhile.
   const isWorking = isOnTrip()
   if (steps.stopsTimer) backgroundTimer.stop()
   noteArrivalOfJob(age)
-  ringForJob({ ...request, type }, Strings[title])
+  ringForJob(request, Strings[title])
   if (steps.leavesQueue && !isWorking) leaveQueue()
   if (steps.clearsLastJob && !isWorking) putDown()
-  call(Strings[title])
-  open(body)
+  steps.call(Strings[title])
+  steps.open(body)
 }
 
 const statusOf = (job: { status?: Numeric }) => Number(job.status ?? STATUS_PROCESSING)
 
 const tripOf = (body: TripBody): Job => ({ id: body.trip.trip_id, status: statusOf(body.trip), body })
 
+const tripAsHis = (body: TripBody): TripBody => ({ ...body, trip: { ...body.trip, status: STATUS_ACCEPTED } })
+
 const taxi: Offer<TripBody> = {
   type: TRIP_TYPE_NORMAL,
   job: tripOf,
+  asHis: tripAsHis,
   title: 'NewRequsetHeaderTitle',
   call: callDriver,
   open: body => NavigationService.reset('NewRequestScreen', { body }),
-  refuseIfBusy: body => refuseIf(areHandsFull() || (isBusy() && !allowsNextTrip()), body),
+  hasNoRoom: () => areHandsFull() || (isBusy() && !allowsNextTrip()),
+  refuse: refuseTrip,
   stopsTimer: true,
   leavesQueue: true,
   clearsLastJob: true,
@@ -114,12 +150,13 @@ const taxi: Offer<TripBody> = {
 const taxiFromQueue: Offer<TripBody> = {
   ...taxi,
   leavesQueue: false,
-  refuseIfBusy: body => refuseIf(areHandsFull(), body),
+  hasNoRoom: areHandsFull,
 }
 
 const rental: Offer<TripBody> = {
   type: TRIP_TYPE_RENTAL,
   job: tripOf,
+  asHis: tripAsHis,
   title: 'NewRentalRequsetHeaderTitle',
   call: callOrNotify,
   open: body => NavigationService.reset('RentalNewRequest', { body }),
@@ -129,6 +166,7 @@ const rental: Offer<TripBody> = {
 const parcel: Offer<LiveEventBody<'DLonNewRequest'>> = {
   type: TRIP_TYPE_PARCEL_DELIVERY,
   job: body => ({ id: body.parcel.parcel_id, status: statusOf(body.parcel), body }),
+  asHis: body => ({ ...body, parcel: { ...body.parcel, status: STATUS_ACCEPTED } }),
   title: 'NewParcelRequsetHeaderTitle',
   call: callOrNotify,
   open: body => NavigationService.reset('ParcelNewRequest', { body }),
@@ -139,6 +177,7 @@ const parcel: Offer<LiveEventBody<'DLonNewRequest'>> = {
 const cargo: Offer<LiveEventBody<'CRonNewRequest'>> = {
   type: TRIP_TYPE_CARGO,
   job: body => ({ id: body.cargo.cargo_id, status: statusOf(body.cargo), body }),
+  asHis: body => ({ ...body, cargo: { ...body.cargo, status: STATUS_ACCEPTED } }),
   title: 'NewCargoRequsetHeaderTitle',
   call: callOrNotify,
   open: body => NavigationService.reset('CargoNewRequest', { body }),
@@ -148,6 +187,7 @@ const food: Offer<LiveEventBody<'DELonOrder'>> = {
   type: TRIP_TYPE_FOOD_DELIVERY,
   // The event has an `id` of its own, which need not be the order's.
   job: ({ details }) => ({ id: details.id, status: ORDER_STATUS_PROCESSING, body: details }),
+  asHis: event => ({ ...event, details: { ...event.details, delivery_status: ORDER_STATUS_ASSIGNED } }),
   title: 'NewFoodRequsetHeaderTitle',
   call: callOrNotify,
   // The orders in hand stay open beneath.
@@ -158,8 +198,7 @@ const food: Offer<LiveEventBody<'DELonOrder'>> = {
 /** Whether the company lets a driver take a next trip before the end of the running one. */
 const allowsNextTrip = () => (store.getState().session.company_config?.trip_config.dropoff_radius ?? 0) > 0
 
-function refuseIf(hasNoRoom: boolean, { driver_id, user_id, trip }: TripBody): boolean {
-  if (!hasNoRoom) return false
+function refuseTrip({ driver_id, user_id, trip }: TripBody): void {
   const { trip_id, is_schedule } = trip
   const { currentTrip } = store.getState().trip
   Slack.post({
@@ -173,7 +212,6 @@ function refuseIf(hasNoRoom: boolean, { driver_id, user_id, trip }: TripBody): b
   })
   RemoteLogger.e('Got the request while on trip', { request: { driver_id, user_id, trip } })
   tripApi.updateTripStatus({ _path: trip_id, trip_status: STATUS_REJECTED, driver_id, user_id, is_schedule })
-  return true
 }
 
 const offering =

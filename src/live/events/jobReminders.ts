@@ -1,82 +1,100 @@
 import type { Id } from '#/base/ids'
-import { TRIP_TYPE_NORMAL, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
+import {
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_NORMAL,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/codes/Constants'
+import type { Service } from '#/config/codes/services'
 import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
-import { isBusy, isTaken } from '#/live/inHand/heldJobs'
-import { coverRequests, isWaiting, noteArrivalOfJob } from '#/live/inHand/keptRequests'
+import { areHandsFull, isBusy, isTaken } from '#/live/inHand/heldJobs'
+import { isRinging, noteArrivalOfJob, openRequestOf } from '#/live/inHand/keptRequests'
+import { isReminded, noteReminder } from '#/live/inHand/listedJobs'
+import { reminderOf, remindOf } from '#/live/inHand/remindOf'
+import { askStanding } from '#/live/inHand/standing'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
-import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { backgroundTimer } from '#/platform/backgroundTimer'
-import { Strings } from '#/strings/Strings'
 import { callDriver, comeToFront } from './callDriver'
 import { leaveQueue, ringForJob } from './ringForJob'
 
-const reminderOf = (number: Id | undefined) =>
-  Strings.formatString(Strings.schedule_reminder_msg, number ? ` #${number}` : '')
+type Booking = { type: Service; id: Id; number?: Id }
 
-/** There is time left until the job: a notification will do. */
-function remindOfLaterJob(body: LiveEventBody<'RSreminder'>, { eventName }: LiveEvent): void {
-  const { trip_id = '', time = '', trip_number } = body ?? {}
-  sendNotification({
-    id: NotificationIds.laterJob,
-    message: reminderOf(trip_number),
-    userInfo: { tripId: String(trip_id), time: String(time), type: eventName },
-  })
+/** Told beside the driver's work: there is time left until the job, or he has another. */
+const tell =
+  (type: Service) =>
+  (body: LiveEventBody<'RSreminder'>, { eventName, age }: LiveEvent): void => {
+    const { trip_id = '', time = '', trip_number: number } = body ?? {}
+    const booking = { type, id: trip_id, number }
+    if (age !== undefined) tellLate(booking)
+    else remindOf(booking, { data: { tripId: String(trip_id), time: String(time), type: eventName } })
+  }
+
+/** It has waited for the phone. As long as the booking is his, the driver reads of it once. */
+async function tellLate(booking: Booking): Promise<void> {
+  const told = await askStanding(booking)
+  if (told?.standing === 'his' && !isReminded(booking)) remindOf(booking)
 }
 
-function remindOfTaxiTrip(body: LiveEventBody<'Sreminder'> = {}): void {
-  const { trip } = body
-  const reminder = reminderOf(trip?.trip_number)
-  if (!trip || isBusy()) {
-    sendNotification({ id: NotificationIds.request, message: reminder })
-    return
-  }
-  const request = {
-    id: trip.trip_id,
-    status: Number(trip.status),
-    type: TRIP_TYPE_NORMAL,
-    body,
-    isReminder: true,
-  }
-  if (isTaken(request) || isWaiting(request)) return
+type Popup = { status: unknown; body: unknown; call: (message: string) => void; open: () => void }
+
+/** The time has come: the driver sees the job, and confirms it where the server asks for that. */
+function ask(booking: Booking, { status, body, call, open }: Popup): void {
+  const { type, id } = booking
+  const request = { id, status: Number(status), type, body, isReminder: true }
+  if (isTaken(request) || openRequestOf(request)) return
   backgroundTimer.stop()
-  leaveQueue()
-  coverRequests(request)
-  noteArrivalOfJob()
-  ringForJob(request, reminder)
-  callDriver(reminder)
-  NavigationService.push('ScheduleReminder', { body })
+  if (type === TRIP_TYPE_NORMAL) leaveQueue()
+  if (!isRinging()) noteArrivalOfJob()
+  ringForJob(request, reminderOf(booking))
+  noteReminder(request)
+  call(reminderOf(booking))
+  open()
 }
+
+function remindOfTaxiTrip(body: LiveEventBody<'Sreminder'> = {}, { age }: LiveEvent): void {
+  const { trip } = body
+  const booking = {
+    type: TRIP_TYPE_NORMAL,
+    id: trip?.trip_id ?? body.trip_id ?? '',
+    number: trip?.trip_number,
+  } as const
+  if (age !== undefined) tellLate(booking)
+  else if (!trip || isBusy()) remindOf(booking, { noticeId: NotificationIds.request })
+  else
+    ask(booking, {
+      status: trip.status,
+      body,
+      call: callDriver,
+      open: () => NavigationService.push('ScheduleReminder', { body }),
+    })
+}
+
+const tellOfParcel = tell(TRIP_TYPE_PARCEL_DELIVERY)
 
 function remindOfParcel(body: LiveEventBody<'DLSreminder'> = {}, event: LiveEvent): void {
-  const { parcel } = body
+  const { parcel, trip_number: number } = body
   if (!parcel) {
-    remindOfLaterJob(body, event)
+    tellOfParcel(body, event)
     return
   }
-  if (isTaken({ id: parcel.parcel_id, type: TRIP_TYPE_PARCEL_DELIVERY })) return
-  const reminder = reminderOf(body.trip_number)
-  backgroundTimer.stop()
-  noteArrivalOfJob()
-  ringForJob(
-    {
-      id: parcel.parcel_id,
-      status: Number(parcel.status),
-      type: TRIP_TYPE_PARCEL_DELIVERY,
+  const booking = { type: TRIP_TYPE_PARCEL_DELIVERY, id: parcel.parcel_id, number } as const
+  if (event.age !== undefined) tellLate(booking)
+  else if (areHandsFull() && !isTaken(booking)) remindOf(booking)
+  else
+    ask(booking, {
+      status: parcel.status,
       body,
-      isReminder: true,
-    },
-    reminder,
-  )
-  comeToFront(reminder)
-  NavigationService.reset('ParcelScheduleReminder', { body })
+      call: comeToFront,
+      open: () => NavigationService.push('ParcelScheduleReminder', { body }),
+    })
 }
 
 /** Jobs booked for later whose time has come. */
 export const jobReminders = {
   Sreminder: remindOfTaxiTrip,
   DLSreminder: remindOfParcel,
-  RSreminder: remindOfLaterJob,
-  CRSreminder: remindOfLaterJob,
+  RSreminder: tell(TRIP_TYPE_RENTAL),
+  CRSreminder: tell(TRIP_TYPE_CARGO),
 }

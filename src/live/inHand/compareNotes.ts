@@ -1,5 +1,6 @@
 import { type Id, isSameId } from '#/base/ids'
 import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
+import { SERVICES } from '#/config/codes/services'
 import { isJobScreen, routesOfJob } from '#/core/navigation/jobRoutes'
 import { navigationRef } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
@@ -9,6 +10,7 @@ import { type ActiveRide, DashboardApi } from '#/net/clients/DashboardApi'
 import { onExit } from '#/platform/application'
 import { pauseBefore, tryLater } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
+import { followUp } from './followUp'
 import {
   dropJob,
   endedJob,
@@ -25,7 +27,8 @@ import {
 import { tellMissedNews } from './missedNews'
 import { readLists } from './readLists'
 import { openJob, openKeptEnd } from './returnToWork'
-import { tellIfLost } from './tellLoss'
+
+const LISTED_TYPES = SERVICES.filter(type => isFromList({ type }))
 
 /** An end whose reply was lost leaves money to collect, whatever job follows. The job's own screen finds that out. */
 const isAskedToEnd = () => !!notesOf(store.getState().trip.currentTrip).isEndAskedFor
@@ -71,25 +74,24 @@ function openCargo(ride: ActiveRide | undefined): boolean {
   return true
 }
 
-/**
- * The server has no job to open. Where it has none at all, what the phone keeps of one is over. A job that it names and
- * that opens from a list says nothing of the others.
- */
-export function putRight(ride: ActiveRide | undefined): void {
-  hearActive(nameOf(ride))
-  const isAtWork = !!ride?.id && !!routesOfJob(ride.type)
+/** What the phone has in hand beside a job that makes others wait: he finds it in its list, or it is done. */
+function clearHands(): void {
   const { currentTrip } = store.getState().trip
   if (isFromList(currentTrip)) putDown()
-  else if (!isAtWork || !isBusy()) {
-    if (isBusy()) tellIfLost(currentTrip)
-    dropJob(currentTrip)
-  }
+  else if (!isBusy()) dropJob(currentTrip)
   takeNextTrip()
 }
 
-/** Opens what is left in hand. Its screen leads to the customer, or frees the driver when the job is over too. */
-function openKeptJob(ride: ActiveRide | undefined): boolean {
-  putRight(ride)
+/** The server has no job to open for a driver who is offline. Of the one that the phone has, its own record tells. */
+export async function putRight(ride: ActiveRide | undefined): Promise<void> {
+  hearActive(nameOf(ride))
+  clearHands()
+  if (isBusy()) await followUp(store.getState().trip.currentTrip)
+}
+
+/** Opens what is left in hand. Its screen leads to the customer, or frees the driver when the job is over. */
+function openKeptJob(): boolean {
+  clearHands()
   const { id, type } = store.getState().trip.currentTrip
   if (id === undefined) return false
   openJob(type, { id })
@@ -99,7 +101,7 @@ function openKeptJob(ride: ActiveRide | undefined): boolean {
 /** Leads a driver who comes back to what is his to do. False when all of it waits in his lists, or there is none. */
 export function openWork(ride: ActiveRide | undefined): boolean {
   takeNextTrip()
-  return openKeptEnd() || openActiveJob(ride) || openCargo(ride) || openKeptJob(ride)
+  return openKeptEnd() || openActiveJob(ride) || openCargo(ride) || openKeptJob()
 }
 
 /**
@@ -113,14 +115,25 @@ function isLedByScreen(): boolean {
   return (isOnTrip() || !!endedJob()) && !routes.some(({ name }) => name === 'Home')
 }
 
+/** An order or a load has his screen, which a ride takes: he may have accepted it, or been given it, without a word. */
+const isAtListedJob = () => {
+  const name = navigationRef.isReady() ? navigationRef.getRootState()?.routes.at(-1)?.name : undefined
+  return LISTED_TYPES.some(type => routesOfJob(type)?.onTrip === name)
+}
+
 function follow(ride: ActiveRide | undefined): void {
+  if (isLedByScreen()) {
+    const job = jobToOpen(ride)
+    if (job && !isAskedToEnd()) openJob(job.type, { id: job.id })
+    return
+  }
   const job = nameOf(ride)
   const isLost = isSameJob(unsettledJob(), job)
   settle()
   takeNextTrip()
   if (openActiveJob(ride)) return
   if (job.id && isLost) openJob(job.type, { id: job.id })
-  else if (isBusy()) openKeptJob(ride)
+  else if (isBusy()) openKeptJob()
   // What he has put down himself he finds in his list.
   else openCargo(isTaken(job) ? undefined : ride)
 }
@@ -140,8 +153,9 @@ function findJob(): void {
   stopWaiting()
   const question = ++questions
   const driver = workingDriver()
-  if (!driver || isLedByScreen() || openKeptEnd()) return
-  const stillCounts = () => question === questions && isSameId(workingDriver(), driver) && !isLedByScreen()
+  const isFree = () => !isLedByScreen() || isAtListedJob()
+  if (!driver || !isFree() || (!isLedByScreen() && openKeptEnd())) return
+  const stillCounts = () => question === questions && isSameId(workingDriver(), driver) && isFree()
   const askAgain = () => {
     if (stillCounts() && (unsettledJob() || isOnTrip()))
       stopWaiting = tryLater(findJob, pauseBefore(repeats++))

@@ -1,5 +1,5 @@
 import { type Id, isSameId } from '#/base/ids'
-import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { STATUS_ARRIVED, STATUS_IN_PROGRESS, TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import type { JobRecord } from '#/core/records/job'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
@@ -7,8 +7,10 @@ import { dropNotes } from '#/core/store/jobNotes'
 import { forgetProof } from '#/core/store/keptProof'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
+import { clearLinesOf } from '#/live/events/chatLines'
+import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { dueJobs, listedJobs, listJob, unlistJob } from './listedJobs'
+import { dueJobs, isListed, listedJobs, listJob, unlistJob } from './listedJobs'
 import { dropPath } from './roads'
 
 // What the phone cannot know yet
@@ -18,10 +20,19 @@ let unsettled: CurrentTrip | undefined
 /** The job that the driver has accepted while the server's reply is on its way or lost. */
 export const unsettledJob = () => unsettled
 
+let lastAccept: { job: CurrentTrip; at: number } | undefined
+
 /** The server may have the driver on this job. Without an id it is one of which the phone knows no more. */
 export function doubt(job: CurrentTrip): void {
   unsettled = job
+  lastAccept = { job, at: steadyTime() }
 }
+
+/** Milliseconds for which a server may still show a job as offered that the driver has accepted. */
+const SETTLING = 10_000
+
+export const isJustAccepted = (job: CurrentTrip): boolean =>
+  !!lastAccept && isSameJob(lastAccept.job, job) && steadyTime() - lastAccept.at < SETTLING
 
 /** The server has told how this job stands; without one, which job the driver is on. */
 export function settle(job?: CurrentTrip): void {
@@ -90,22 +101,26 @@ export function workInHand(): CurrentTrip[] {
 /** Orders and cargo, which the driver carries beside each other and beside all else. */
 export const isFromList = ({ type }: CurrentTrip): boolean => !!routesOfJob(type)?.isFromList
 
-/**
- * Whether the job is the driver's, in hand or not. A request for it is an echo then: to refuse that would give the job
- * away.
- */
+/** Whether the job is the driver's, in hand or not. A request for it is an echo then. */
 export const isTaken = (job: CurrentTrip): boolean =>
   isHeld(job) ||
   isSameJob(unsettled, job) ||
   // Of a booking he is reminded.
-  (isFromList(job) && listedJobs().some(listed => isSameJob(listed, job)))
+  (isFromList(job) && isListed(job))
 
 /** Whether a job runs for which others have to wait. One that has a list never makes another wait. */
 export const isBusy = (): boolean => isOnTrip() && !isFromList(store.getState().trip.currentTrip)
 
-/** Whether another job runs, so that this one has to wait. */
-export const isBehindAnother = (job: CurrentTrip): boolean =>
-  isBusy() && !isSameJob(store.getState().trip.currentTrip, job)
+/** Whether the driver is at the pickup of this load, or has it aboard: another one must not take his screen. */
+const isAtLoad = ({ type, status }: CurrentTrip) =>
+  type === TRIP_TYPE_CARGO && (status === STATUS_ARRIVED || status === STATUS_IN_PROGRESS)
+
+/** Whether another job runs, so that this one has to wait. A load waits in its list for the one that he works on. */
+export function isBehindAnother(job: CurrentTrip): boolean {
+  const { currentTrip } = store.getState().trip
+  const waits = isBusy() || (job.type === TRIP_TYPE_CARGO && isAtLoad(currentTrip))
+  return waits && !isSameJob(currentTrip, job)
+}
 
 /** One job runs and another waits: there is no room for a third. */
 export const areHandsFull = (): boolean => isBusy() && store.getState().trip.nextTrip.id !== undefined
@@ -125,7 +140,7 @@ export function holdJob(job: CurrentTrip): void {
   if (isHeld(job)) return
   over = over.filter(each => !isSameJob(each, job))
   noteCarried(job)
-  if (isBusy()) {
+  if (isBehindAnother(job)) {
     if (!isFromList(job) && !areHandsFull()) store.dispatch(setTripField('nextTrip', job))
     return
   }
@@ -165,27 +180,24 @@ export function takeNextTrip(): void {
   store.dispatch(setTripField('nextTrip', {}))
 }
 
-/** The phone forgets all of a job, and the next one takes its place. Should the server still name it, he is led back. */
-export function releaseJob(job: JobName): void {
+/**
+ * Over by the server's word, or given back, whether the job ran, waited behind another, or stood in a list. The phone
+ * forgets all of it, and the next one takes its place.
+ */
+export function dropJob(job: JobName): void {
+  over.push(job)
+  if (isSameJob(lastAccept?.job, job)) lastAccept = undefined
   unlistJob(job)
+  clearLinesOf(job.id)
   dropPath(job)
   dropNotes(job)
   forgetProof(job)
   if (isSameJob(store.getState().trip.nextTrip, job)) store.dispatch(setTripField('nextTrip', {}))
-  // This empties `currentTrip` too.
-  if (isInHand(job.type, job.id)) putDown()
+  if (isInHand(job.type, job.id)) {
+    if (store.getState().trip.isArrivingAtDelivery)
+      store.dispatch(setTripField('isArrivingAtDelivery', false))
+    // This empties `currentTrip` too.
+    putDown()
+  }
   takeNextTrip()
-}
-
-/** Over by the server's word, whether the job ran, waited behind another, or stood in a list. */
-export function dropJob(job: JobName): void {
-  over.push(job)
-  releaseJob(job)
-}
-
-export function dropOrder(id: Id): void {
-  const order = { id, type: TRIP_TYPE_FOOD_DELIVERY }
-  if (isSameJob(store.getState().trip.currentTrip, order))
-    store.dispatch(setTripField('isArrivingAtDelivery', false))
-  dropJob(order)
 }

@@ -1,17 +1,27 @@
-import isEqual from 'fast-deep-equal'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { isSameJob } from '#/core/store/jobNames'
 import { pStore, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip, KeptRequest, NewTripRequest } from '#/core/store/TripSlice'
 import { phoneTime } from '#/platform/phoneClock'
 
-// Offers of orders lie on top of each other. The phone keeps them all, so that a new start brings each popup back.
+// The phone keeps each request until it is answered, so that a new start brings its popup back. Offers of orders lie on
+// top of each other, and reminders beneath all offers. A job has one entry at the most, whatever is said of it meanwhile.
 
 /** The requests that wait for the driver, the lowest first. */
 export function keptRequests(): KeptRequest[] {
   const { coveredRequests = [], newTripRequest: request, newTripTimestamp: arrival } = store.getState().trip
   return request?.body ? [...coveredRequests, { request, arrival }] : coveredRequests
 }
+
+const keepCovered = (covered: KeptRequest[]) => store.dispatch(setTripField('coveredRequests', covered))
+
+/** The entry of a job, unless the phone only waits to hear whether its accept was heard. */
+export const openRequestOf = (job: CurrentTrip): KeptRequest | undefined =>
+  keptRequests().find(({ request, isAccepted }) => !isAccepted && isSameJob(request, job))
+
+/** Whether an offer waits for the driver's answer, before his eyes. */
+export const isRinging = (): boolean =>
+  keptRequests().some(({ request, isAccepted }) => !isAccepted && !request.isReminder)
 
 const USUAL_TIME = 30
 
@@ -23,27 +33,36 @@ export const timeToAnswer = (timeOut: Numeric | undefined): number =>
 export const noteArrivalOfJob = (age = 0) =>
   store.dispatch(setTripField('newTripTimestamp', phoneTime() - age))
 
+/** Before an offer takes the place of the newest. One of orders leaves that open beneath, and all leave a reminder. */
+export function coverRequests({ isStacked = false } = {}): void {
+  const { coveredRequests = [], newTripRequest: request, newTripTimestamp: arrival } = store.getState().trip
+  if (request?.body && (isStacked || request.isReminder))
+    keepCovered([...coveredRequests, { request, arrival }])
+}
+
 /** Offered: the request waits for its screen, as the application may start anew before the driver answers. */
-export const keepRequest = (request: NewTripRequest) =>
-  store.dispatch(setTripField('newTripRequest', request))
+export function keepRequest(request: NewTripRequest): void {
+  const waits = request.isReminder && keptRequests().some(({ isAccepted }) => !isAccepted)
+  if (waits)
+    keepCovered([{ request, arrival: phoneTime() }, ...(store.getState().trip.coveredRequests ?? [])])
+  else store.dispatch(setTripField('newTripRequest', request))
+}
 
-/** A message that comes twice must not open a second popup: one of the two would refuse what the other accepts. */
-export const isWaiting = (request: NewTripRequest): boolean =>
-  keptRequests().some(kept => isEqual(kept.request, request))
-
-/** Before a request takes the place of the newest, whose popup stays open beneath. No job is kept twice. */
-export function coverRequests(next: CurrentTrip): void {
-  const kept = keptRequests()
-  const covered = kept.filter(({ request }) => !isSameJob(request, next))
-  if (kept.length > 0) store.dispatch(setTripField('coveredRequests', covered))
+/** The job is offered once more, with other words: its popup shows the newer ones, and the driver's time runs on. */
+export function renewRequest(request: NewTripRequest): void {
+  const { newTripRequest, coveredRequests = [] } = store.getState().trip
+  if (newTripRequest && isSameJob(newTripRequest, request))
+    store.dispatch(setTripField('newTripRequest', request))
+  else
+    keepCovered(coveredRequests.map(kept => (isSameJob(kept.request, request) ? { ...kept, request } : kept)))
 }
 
 /** Saved at once: a request that came back after its accept would run out, and refuse the driver's own job. */
-export function forgetRequest(request: NewTripRequest | undefined): void {
+export function forgetRequest(job: CurrentTrip): void {
   const { newTripRequest, coveredRequests = [] } = store.getState().trip
-  const others = coveredRequests.filter(kept => kept.request !== request)
-  if (request && newTripRequest === request) store.dispatch(setTripField('newTripRequest', {}))
-  else if (others.length < coveredRequests.length) store.dispatch(setTripField('coveredRequests', others))
+  const others = coveredRequests.filter(({ request }) => !isSameJob(request, job))
+  if (newTripRequest && isSameJob(newTripRequest, job)) store.dispatch(setTripField('newTripRequest', {}))
+  else if (others.length < coveredRequests.length) keepCovered(others)
   else return
   pStore.flush()
 }
@@ -52,12 +71,12 @@ export function forgetRequest(request: NewTripRequest | undefined): void {
  * A request whose accept the server may or may not have heard waits apart, where no newer one takes its place. Saved at
  * once, as above: a new start asks the server how it stands.
  */
-export function noteAccept(request: NewTripRequest | undefined, isAccepted: boolean): void {
+export function noteAccept(job: CurrentTrip, isAccepted: boolean): void {
   const { newTripRequest, coveredRequests = [] } = store.getState().trip
-  const kept = keptRequests().find(each => each.request === request)
+  const kept = keptRequests().find(({ request }) => isSameJob(request, job))
   if (!kept) return
-  if (newTripRequest === request) store.dispatch(setTripField('newTripRequest', {}))
-  const others = coveredRequests.filter(each => each.request !== request)
-  store.dispatch(setTripField('coveredRequests', [...others, { ...kept, isAccepted }]))
+  if (newTripRequest && isSameJob(newTripRequest, job)) store.dispatch(setTripField('newTripRequest', {}))
+  const others = coveredRequests.filter(({ request }) => !isSameJob(request, job))
+  keepCovered([...others, { ...kept, isAccepted }])
   pStore.flush()
 }

@@ -1,4 +1,4 @@
-import { rowOf, serviceFacts } from '#/config/codes/services'
+import { standingIn } from '#/config/codes/services'
 import { isSameJob } from '#/core/store/jobNames'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip, ListedJob } from '#/core/store/TripSlice'
@@ -9,14 +9,21 @@ import { serverTime } from '#/platform/phoneClock'
 export const listedJobs = (): ListedJob[] => store.getState().trip.listedJobs ?? []
 
 function keep(jobs: ListedJob[]): void {
-  store.dispatch(setTripField('listedJobs', jobs))
+  const before = listedJobs()
+  const noted = jobs.map(job => {
+    if (job.startsAt === undefined || job.toldAt !== undefined) return job
+    return { ...job, toldAt: before.find(each => isSameJob(each, job))?.toldAt ?? serverTime() }
+  })
+  store.dispatch(setTripField('listedJobs', noted))
 }
+
+export const isListed = (job: CurrentTrip): boolean => listedJobs().some(listed => isSameJob(listed, job))
 
 /** Those that he carries, and the bookings whose time has come. */
 export const dueJobs = (): ListedJob[] => listedJobs().filter(({ startsAt = 0 }) => startsAt <= serverTime())
 
-/** Later than any day. */
-const NEVER = Number.MAX_SAFE_INTEGER
+/** Later than any day: nobody tells the time of the booking. */
+export const NEVER = Number.MAX_SAFE_INTEGER
 
 /** A job that the driver has not begun. Where nobody tells its time, he has it in hand from his START on. */
 export const asBooking = (job: CurrentTrip, startsAt: number): ListedJob => ({
@@ -24,19 +31,31 @@ export const asBooking = (job: CurrentTrip, startsAt: number): ListedJob => ({
   startsAt: startsAt > 0 ? startsAt : NEVER,
 })
 
+const isToldOf = ({ startsAt = 0, toldAt = 0 }: ListedJob) => toldAt >= startsAt
+
+/** The bookings whose time has come since the driver was last told of them. */
+export const missedBookings = (): ListedJob[] => dueJobs().filter(job => !isToldOf(job))
+
+/** Whether the driver has been reminded of a booking that stands in his list. */
+export const isReminded = (job: CurrentTrip): boolean =>
+  listedJobs().some(listed => isSameJob(listed, job) && isToldOf(listed))
+
+/** He has been reminded of this booking. */
+export function noteReminder(job: CurrentTrip): void {
+  const listed = listedJobs().find(each => isSameJob(each, job))
+  if (listed) listJob({ ...listed, toldAt: Math.max(serverTime(), listed.startsAt ?? 0) })
+}
+
 /** Accepted, or moved on. */
 export const listJob = (job: ListedJob): void =>
   keep([...listedJobs().filter(listed => !isSameJob(listed, job)), job])
 
 /** Over, or given to somebody else. */
 export function unlistJob(job: CurrentTrip): void {
-  if (listedJobs().some(listed => isSameJob(listed, job)))
-    keep(listedJobs().filter(listed => !isSameJob(listed, job)))
+  if (isListed(job)) keep(listedJobs().filter(listed => !isSameJob(listed, job)))
 }
 
 const isAmong = (jobs: ListedJob[], job: ListedJob) => jobs.some(each => isSameJob(each, job))
-
-const isOver = ({ type, status = 0 }: ListedJob) => !!rowOf(serviceFacts, type)?.idle.includes(status)
 
 /**
  * The server has told what it lists of one service. `before` is what the phone knew when it asked: what has joined or
@@ -48,6 +67,6 @@ export function replaceListed(type: number, found: ListedJob[], before: ListedJo
   const isNews = (job: ListedJob) => !isAmong(before, job) && !isAmong(found, job)
   keep([
     ...now.filter(job => job.type !== type || isNews(job)),
-    ...found.filter(job => !isOver(job) && !hasLeft(job)),
+    ...found.filter(job => standingIn(type, job.status) === 'his' && !hasLeft(job)),
   ])
 }

@@ -1,4 +1,5 @@
 import { isSameId } from '#/base/ids'
+import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import { type Service, serviceOf } from '#/config/codes/services'
 import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
@@ -7,7 +8,8 @@ import { askOwnJobs } from '#/net/clients/ownJobsApi'
 import { timeOf, toMilliseconds } from '#/rules/dates'
 import { getDriverServiceTypes } from '#/rules/driverServices'
 import { startOfBooking } from '#/rules/startOfBooking'
-import { findCarried } from './findCarried'
+import { followUp } from './followUp'
+import { isHeld, unsettledJob } from './heldJobs'
 import { asBooking, listedJobs, replaceListed } from './listedJobs'
 
 /** Some services write a date text, others Unix seconds. */
@@ -21,23 +23,44 @@ type Options = {
   onRead?: (service: Service, known: ListedJob[]) => void
 }
 
+/**
+ * What a list may lack though the driver has it: what the phone had there, and cargo, of which the server lists only the
+ * bookings. The screen of a job asks for the one that it shows.
+ */
+async function findMissing(
+  service: Service,
+  listed: ListedJob[],
+  active?: CurrentTrip,
+): Promise<ListedJob[]> {
+  const carried = service === TRIP_TYPE_CARGO ? [unsettledJob(), active] : []
+  const missing = [...listedJobs(), ...carried].filter(
+    (job, place, all): job is ListedJob =>
+      job?.id !== undefined &&
+      job.type === service &&
+      !listed.some(each => isSameJob(each, job)) &&
+      all.findIndex(each => isSameJob(each, job)) === place,
+  )
+  return (
+    await Promise.all(missing.map(async job => (isHeld(job) ? job : ((await followUp(job)) ?? []))))
+  ).flat()
+}
+
 async function readList(service: Service, { active, onRead }: Options): Promise<void> {
   const driver = store.getState().session.user?.id
   if (!driver) return
   const before = listedJobs()
   const jobs = await askOwnJobs(service, driver)
-  const listed = jobs.map(({ id, status, isBooked, time }) => {
-    const job = { id, status, type: service }
+  const listed = jobs.map(({ id, number, status, isBooked, time }) => {
+    const job = { id, number, status, type: service }
     return isBooked ? asBooking(job, startOfBooking(service, readTime(time))) : job
   })
-  const lost: ListedJob[] = []
-  const carried = await findCarried(service, listed, active, job => lost.push(job))
+  const missing = await findMissing(service, listed, active)
   if (!isSameId(store.getState().session.user?.id, driver)) return
   const known = listedJobs()
   const isBegun = (job: ListedJob) => known.some(each => isSameJob(each, job) && each.startsAt === undefined)
   const found = listed.map(job => (isBegun(job) ? { ...job, startsAt: undefined } : job))
-  replaceListed(service, [...found, ...carried], before)
-  onRead?.(service, [...known, ...lost])
+  replaceListed(service, [...found, ...missing], before)
+  onRead?.(service, known)
 }
 
 /**

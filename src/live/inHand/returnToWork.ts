@@ -16,11 +16,6 @@ export function openJob(type: Id | undefined, trip?: { id: Id }): void {
   else NavigationService.reset(route)
 }
 
-/** Opens the list in which a job for later waits, unless the driver is still at work on another. */
-export function openJobList(...params: [page?: { page: number }]): void {
-  if (!isOnTrip() && !store.getState().trip.jobEnd) NavigationService.reset('ScheduleMain', ...params)
-}
-
 /** Opens the end screen that the driver has not left yet. False when there is none. */
 export function openKeptEnd(): boolean {
   const { type, trip } = store.getState().trip.jobEnd ?? {}

@@ -15,8 +15,9 @@ export const pathOf = (job: JobName) => store.getState().trip.tripPath.find(road
 export const keepPaths = (paths: TripPathRecord[]) => store.dispatch(setTripField('tripPath', paths))
 
 /** Forgets the road that was driven for one job. */
-export const dropPath = (job: JobName) =>
-  keepPaths(store.getState().trip.tripPath.filter(road => !isRoadOf(job, road)))
+export function dropPath(job: JobName): void {
+  if (pathOf(job)) keepPaths(store.getState().trip.tripPath.filter(road => !isRoadOf(job, road)))
+}
 
 /** The roads of delivered orders that the server has not taken yet. */
 export const unsentRoads = () => store.getState().trip.unsentRoads ?? []

@@ -5,11 +5,10 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { isCalledToWork, putRight } from './compareNotes'
-import { dropJob, dropOrder, holdJob, isTaken, putDown, workInHand } from './heldJobs'
+import { dropJob, holdJob, isTaken, putDown, workInHand } from './heldJobs'
 import { listJob } from './listedJobs'
 import { tellMissedNews } from './missedNews'
 import { readLists } from './readLists'
-import { noteKnownLoss } from './toldLosses'
 
 vi.mock('#/live/notifications/PushNotificationHandler')
 
@@ -86,7 +85,9 @@ test.each([
 
 test('cargo whose end had no reply leaves money to collect, though the driver has gone on to another load', async () => {
   answerByPath({ 'cargo/scheduled': { cargos: [] }, 'cargo/1': { cargo: { ...aboard, cargo_status: 8 } } })
-  for (const id of [1, 2]) holdJob({ id, type: 9, status: 5 })
+  holdJob({ id: 1, type: 9, status: 5 })
+  putDown()
+  holdJob({ id: 2, type: 9, status: 5 })
   note({ id: 1, type: 9 }, { isEndAskedFor: true })
   const end = () => store.getState().trip.jobEnd
   await readLists()
@@ -106,12 +107,16 @@ test('an answer knows nothing of what has joined or left the list since the ques
   const wait = new Promise<object>(resolve => {
     answer = () => resolve({ current_orders: orders })
   })
-  answerByPath({ 'order/list': () => wait, 'cargo/scheduled': lost })
+  answerByPath({
+    'order/list': () => wait,
+    'cargo/scheduled': lost,
+    'delivery/4': { order: { delivery_status: 8, partner_id: 7 } },
+  })
   listJob({ id: 1, type: 7, status: 4 })
   listJob({ id: 4, type: 7, status: 4 })
   listJob({ id: 5, type: 9, status: 3 })
   const reading = readLists()
-  dropOrder(1)
+  dropJob({ type: 7, id: 1 })
   listJob({ id: 3, type: 7, status: 4 })
   answer()
   await reading
@@ -130,7 +135,18 @@ const orders = (...ids: number[]) => ({
 test.each([
   ['an order was given to him', orders(1), orders(1, 2), /assigned by administrator/],
   ['the time of a booking has come', bookings(10), bookings(10), /reminder for your scheduled ride/],
-  ['a booking is his no more', bookings(30), bookings(), /called off/],
+  [
+    'a booking is his no more',
+    bookings(30),
+    { ...bookings(), 'trip/1': { trip: { trip_status: 7 } } },
+    /Rider has cancelled/,
+  ],
+  [
+    'a booking is his, though the list lacks it',
+    bookings(30),
+    { ...bookings(), 'trip/1': { trip: {} } },
+    undefined,
+  ],
   [
     'a booking has yet to come, and an order is over',
     { ...bookings(30), ...orders(1) },
@@ -153,9 +169,9 @@ test.each([
 
 test('an order that he has just given back is no news, whether his list still names it or not', async () => {
   const notify = vi.mocked(sendNotification).mockClear()
-  noteKnownLoss({ type: 7, id: 31 })
+  dropJob({ type: 7, id: 31 })
   for (const ids of [[31], []]) {
-    answerByPath(orders(...ids))
+    answerByPath({ ...orders(...ids), 'delivery/31': { order: { delivery_status: 3 } } })
     await readLists({ onRead: tellMissedNews })
     expect(jobs()).toEqual(ids.map(id => `7 ${id}`))
   }
@@ -176,11 +192,11 @@ test('what has a list makes no other job wait, and opens again from there', () =
   expect(jobs().toSorted()).toEqual(['7 5', '9 5'])
 })
 
-test('a job that the server has called over is news once the server has named another or none', () => {
+test('a job that the server has called over is news once the server has named another or none', async () => {
   const isNews = () => isCalledToWork({ id: 5, type: 1 })
   dropJob({ id: 5, type: 1 })
-  putRight({ id: 5, type: 1 })
+  await putRight({ id: 5, type: 1 })
   expect([isCalledToWork(undefined), isNews()]).toEqual([false, false])
-  putRight(undefined)
+  await putRight(undefined)
   expect(isNews()).toBe(true)
 })

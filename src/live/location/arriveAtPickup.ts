@@ -12,9 +12,9 @@ import { type ByService, rowOf } from '#/config/codes/services'
 import type { JobRecord } from '#/core/records/job'
 import { store } from '#/core/store/store'
 import type { TripSlice } from '#/core/store/TripSlice'
-import { changeJob, dropJob } from '#/live/inHand/heldJobs'
+import { changeJob } from '#/live/inHand/heldJobs'
+import { loseJob } from '#/live/inHand/parting'
 import { returnToWork } from '#/live/inHand/returnToWork'
-import { tellLoss } from '#/live/inHand/tellLoss'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import type { JobStep } from '#/net/clients/jobRows'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
@@ -78,8 +78,7 @@ export function arriveAtPickup(fix: LocationFix, { currentTrip, trip: job = {} }
   const tell = (...answers: Answers) => arrival.tell({ _path: id, driver_id, user_id }, ...answers)
   tellOnce(currentTrip, tell, noteArrival, errorCode => {
     if (errorCode !== RIDE_ALREADY_CANCELED || !isStillAt({ id, type })) return rereadJob()
-    tellLoss(currentTrip)
-    dropJob(currentTrip)
+    loseJob(currentTrip)
     returnToWork()
   })
 }

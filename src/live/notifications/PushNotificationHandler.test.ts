@@ -6,8 +6,8 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { receiveLine } from '#/live/events/chatLines'
 import { SupportChat } from '#/live/events/SupportChat'
+import { loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
-import { tellLoss } from '#/live/inHand/tellLoss'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { cancel, onTap, schedule, show } from '#/platform/localNotifications'
 import { getToken, onMessage, onTokenRefresh, type PushMessage } from '#/platform/push'
@@ -20,6 +20,7 @@ import {
   setupPushNotification,
 } from './PushNotificationHandler'
 import { CANCEL_SOUND, RequestSoundPlayer } from './RequestSoundPlayer'
+import { receivePushMessage } from './receivePushMessage'
 
 vi.mock('#/platform/push')
 vi.mock('#/platform/localNotifications')
@@ -36,7 +37,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: 1_800_000_000_000 })
   vi.mocked(getToken).mockResolvedValue('first')
   changeStatus.mockReturnValue(undefined as never)
-  setupPushNotification()
+  setupPushNotification(receivePushMessage)
 })
 afterEach(() => vi.useRealTimers())
 
@@ -99,15 +100,15 @@ test.each([
     const play = vi.spyOn(RequestSoundPlayer, 'playSound').mockReturnValue(() => {})
     const push = (id: string) => receive({ id, data: { type, message: 'Gone', data: JSON.stringify(news) } })
     push('5')
-    tellLoss(job)
-    tellLoss(job)
+    loseJob(job)
+    loseJob(job)
     expect(show).toHaveBeenCalledOnce()
     expect(play).toHaveBeenCalledExactlyOnceWith(CANCEL_SOUND)
 
     vi.advanceTimersByTime(60_000)
-    tellLoss(job)
+    loseJob(job)
     push('6')
-    tellLoss(job)
+    loseJob(job)
     expect(show).toHaveBeenCalledTimes(2)
     expect(play).toHaveBeenCalledTimes(2)
     expect(cancel).toHaveBeenCalledExactlyOnceWith('6')
@@ -117,7 +118,7 @@ test.each([
 test('a message without words leaves it to the phone to tell of a job that has gone', () => {
   receive({ data: { type: 'driver_change', data: '{"cargo_id":64}' } })
   vi.mocked(show).mockClear()
-  tellLoss({ type: 9, id: 64 })
+  loseJob({ type: 9, id: 64 })
   expect(show).toHaveBeenCalledOnce()
 })
 

@@ -25,11 +25,12 @@ beforeEach(() => {
 test.each([
   ['admin', ['Notifications'], { route: 'Notifications' }],
   ['chat', ['Chat'], { route: 'Chat' }],
-  ['Sreminder', ['ScheduleMain'], { route: 'ScheduleMain', params: { trip: { id: '31' } } }],
+  ['Sreminder', ['ScheduleMain', { page: 1 }], {}],
   ['broadcast', ['ScheduleMain'], {}],
   ['parcel_broadcast', ['MainHome', { service_type: 8 }], {}],
   ['delivery_broadcast', ['FoodOrderTabs', { serviceAreadID: 12, page: 1 }], {}],
-  ['RSreminder', undefined, {}],
+  ['RSreminder', ['MainHome', { service_type: 2, isOwn: true }], {}],
+  ['CRSreminder', ['MainHome', { service_type: 9, isOwn: true }], {}],
   ['complete_ride', undefined, {}],
 ])('a tapped "%s" notification opens %j', (type, call, result) => {
   expect(handleRedirection({ id: '9', data: { type, tripId: '31' } })).toEqual(result)

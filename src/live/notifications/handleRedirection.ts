@@ -1,15 +1,29 @@
-import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
+import {
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_NORMAL,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/codes/Constants'
+import type { Service } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
+import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { followScreens, NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { keepTappedLine, readLine } from '#/live/events/chatLines'
+import { openOwnList } from '#/live/inHand/ownLists'
 import { cancel } from '#/platform/localNotifications'
 import type { PushMessage } from '#/platform/push'
 import { passToSupportChat } from './passToSupportChat'
 
-/** The second tab of the orders. */
-const OPEN_ORDERS = 1
+/** The services whose bookings the platform's own notices name. */
+const REMINDERS: { readonly [type: string]: Service | undefined } = {
+  Sreminder: TRIP_TYPE_NORMAL,
+  RSreminder: TRIP_TYPE_RENTAL,
+  DLSreminder: TRIP_TYPE_PARCEL_DELIVERY,
+  CRSreminder: TRIP_TYPE_CARGO,
+}
 
 /** The screen that a notification names; empty when it names none. */
 export type Redirection = { route?: RouteName; params?: object }
@@ -60,8 +74,15 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
       return open('Notifications')
     case 'chat':
       return openChat(data)
+    case 'own_jobs':
+      onceStarted(() => openOwnList(Number(data.service)))
+      break
     case 'Sreminder':
-      return open('ScheduleMain', { trip: { id: data.tripId } })
+    case 'RSreminder':
+    case 'DLSreminder':
+    case 'CRSreminder':
+      onceStarted(() => openOwnList(REMINDERS[data.type ?? '']))
+      break
     case 'broadcast':
       onceStarted(() => NavigationService.navigate('ScheduleMain'))
       break
@@ -74,7 +95,8 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
     case 'delivery_broadcast':
       onceStarted(() => {
         const serviceAreadID = data.area || ownArea
-        NavigationService.navigate('FoodOrderTabs', { serviceAreadID, page: isOwn ? 0 : OPEN_ORDERS })
+        const { ownTab = 0 } = routesOfJob(TRIP_TYPE_FOOD_DELIVERY) ?? {}
+        NavigationService.navigate('FoodOrderTabs', { serviceAreadID, page: isOwn ? ownTab : 1 - ownTab })
         EventBus.post('OnDeliveryBroadcast', {})
       })
       break

@@ -7,7 +7,7 @@ import {
   STATUS_REJECTED,
   TRIP_TYPE_NORMAL,
 } from '#/config/codes/Constants'
-import { serviceFacts } from '#/config/codes/services'
+import { standingIn } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { TripRecord } from '#/core/records/taxi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
@@ -90,7 +90,7 @@ export const byNewTrip: LookWhenLate<[{ driver_id?: Id }], { id: Id; trip_id: Id
     if (!id || Number(type) !== TRIP_TYPE_NORMAL || isOnTrip()) return
     // For a while the server may still name the trip before this one, which is over by its own record.
     askTrip(id, ({ trip }) => {
-      const isOver = serviceFacts[TRIP_TYPE_NORMAL].idle.includes(Number(trip?.trip_status))
-      if (!isOver && !isOnTrip()) onDone({ id, trip_id: id })
+      const isHis = standingIn(TRIP_TYPE_NORMAL, trip?.trip_status) === 'his'
+      if (isHis && !isOnTrip()) onDone({ id, trip_id: id })
     })
   })

@@ -1,5 +1,6 @@
 import type { Coordinates } from '#/base/geo'
 import type { Id } from '#/base/ids'
+import { REFUSED_STANDINGS } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Slack } from '#/net/reports/Slack'
 import {
@@ -97,8 +98,11 @@ export const jobDetails = (tripType: number) =>
     method: 'get',
     send: path,
     failure: messageAndCode,
-    report: ([jobId]: [id: Id], message: string, errorCode?: number) =>
-      Slack.postTripDetailsError(message, errorCode, jobId, tripType),
+    report([jobId]: [id: Id], message: string, errorCode?: number) {
+      // That it is not his is an answer.
+      if (errorCode === undefined || !REFUSED_STANDINGS[errorCode])
+        Slack.postTripDetailsError(message, errorCode, jobId, tripType)
+    },
   }) as const
 
 /** Asks for a picture of the road driven, and calls back only when there is one. */

@@ -19,50 +19,53 @@ type OwnJob = {
   isBooked: boolean
   /** The time for which it is booked, as the service writes it. */
   time?: Id
+  /** By which the driver knows it. */
+  number?: Id
 }
 
 type List = {
   baseUrl: string
   endPoint: string
   /** How the list, and what is read of its jobs, are called. Orders are brought at once: their time is no booking's. */
-  names: { list: string; status: string; time?: string }
+  names: { list: string; status: string; number: string; time?: string }
 }
 
 const LISTS: ByService<List> = {
   [TRIP_TYPE_NORMAL]: {
     baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW,
     endPoint: ApiEndpoints.GET_SCHEDULE_MYJOBS,
-    names: { list: 'trips', status: 'trip_status', time: 'trip_request_time' },
+    names: { list: 'trips', status: 'trip_status', number: 'trip_number', time: 'trip_request_time' },
   },
   [TRIP_TYPE_RENTAL]: {
     baseUrl: ApiEndpoints.BASE_URL_RENTAL,
     endPoint: ApiEndpoints.API_RENTAL_SCHEDULED,
-    names: { list: 'upcoming', status: 'status', time: 'trip_request_time' },
+    names: { list: 'upcoming', status: 'status', number: 'trip_number', time: 'trip_request_time' },
   },
   [TRIP_TYPE_PARCEL_DELIVERY]: {
     baseUrl: ApiEndpoints.BASE_URL_PARCEL_DELIVERY,
     endPoint: ApiEndpoints.API_PARCEL_SCHEDULED,
-    names: { list: 'parcels', status: 'parcel_status', time: 'request_time' },
+    names: { list: 'parcels', status: 'parcel_status', number: 'parcel_number', time: 'request_time' },
   },
   [TRIP_TYPE_CARGO]: {
     baseUrl: ApiEndpoints.BASE_URL_CARGO_DELIVERY,
     endPoint: ApiEndpoints.API_CARGO_SCHEDULED,
-    names: { list: 'cargos', status: 'cargo_status', time: 'request_time' },
+    names: { list: 'cargos', status: 'cargo_status', number: 'cargo_number', time: 'request_time' },
   },
   [TRIP_TYPE_FOOD_DELIVERY]: {
     baseUrl: ApiEndpoints.BASE_URL_DELIVERY,
     endPoint: ApiEndpoints.API_DRIVER_CURRENT_ORDER,
-    names: { list: 'current_orders', status: 'delivery_status' },
+    names: { list: 'current_orders', status: 'delivery_status', number: 'order_number' },
   },
 }
 
 type Reply = { [list: string]: { [field: string]: Id | undefined }[] | undefined } | undefined
 
 function toOwnJob(id: Id, job: { [field: string]: Id | undefined }, names: List['names']): OwnJob {
-  if (!names.time) return { id, status: Number(job[names.status]), isBooked: false }
+  const number = job[names.number]
+  if (!names.time) return { id, number, status: Number(job[names.status]), isBooked: false }
   // What names no status is a booking, as most of these lists hold nothing else.
   const status = Number(job[names.status] ?? STATUS_ACCEPTED)
-  return { id, status, isBooked: status === STATUS_ACCEPTED, time: job[names.time] }
+  return { id, number, status, isBooked: status === STATUS_ACCEPTED, time: job[names.time] }
 }
 
 /** More than anybody has in hand. */

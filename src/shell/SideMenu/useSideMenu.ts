@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux'
 import { hasSupportChat } from '#/config/edition/hasSupportChat'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { type State, store } from '#/core/store/store'
-import { workLeft } from '#/live/channel/goOffline'
+import { whatWaits } from '#/live/channel/goOffline'
 import { SupportChat } from '#/live/events/SupportChat'
 import { getDeviceInfo } from '#/net/getDeviceInfo'
 import { Strings } from '#/strings/Strings'
@@ -32,7 +32,7 @@ const explainLogout = () =>
 const confirmLogout = (closeDrawer: () => void) =>
   confirm({
     title: Strings.logout,
-    message: [workLeft(), Strings.logoutMsg].filter(Boolean).join('\n'),
+    message: [whatWaits(), Strings.logoutMsg].filter(Boolean).join('\n'),
     cancelable: false,
     favoursNo: true,
     onYes: () => logout(closeDrawer),

@@ -27,7 +27,7 @@ export type HomeDrawerParams = {
   /** The offline home. */
   Home: undefined
   /** The online home. */
-  MainHome: { selectedArray?: DriverService[]; service_type?: number } | undefined
+  MainHome: { selectedArray?: DriverService[]; service_type?: number; isOwn?: boolean } | undefined
 }
 
 export type ShellParams = {

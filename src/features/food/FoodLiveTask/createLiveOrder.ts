@@ -15,6 +15,7 @@ import {
   hasSameOrderId,
   keepOrder,
   leaveOrder,
+  orderName,
   readOrder,
   statusOf,
   storedOrder,
@@ -24,7 +25,7 @@ import { createReadingTimes } from '#/jobs/OnTrip/createReadingTimes'
 import { noRoad, type Stop } from '#/jobs/OnTrip/createRoad'
 import { createWay } from '#/jobs/OnTrip/createWay'
 import { increaseLocationFrequency, startMQTTService } from '#/live/channel/LiveChannelService'
-import { dropOrder } from '#/live/inHand/heldJobs'
+import { dropJob } from '#/live/inHand/heldJobs'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { pauseBefore } from '#/platform/reachability'
@@ -114,7 +115,7 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     if (event?.details?.id == null) return getOrderDetails()
     if (!hasSameOrderId(event, id)) return
     isOpen = false
-    dropOrder(id)
+    dropJob(orderName(id))
     leaveOrder(screenKey)
     showFlashMessage(notice)
   }

@@ -9,7 +9,7 @@ import { foodLiveTaskInStack, NavigationService } from '#/core/navigation/Naviga
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { FoodOrder, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
-import { isOnOtherJob, readStanding, statusOf } from '#/features/food/orderInHand'
+import { isOnOtherJob, statusOf } from '#/features/food/orderInHand'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
 import { useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
@@ -42,7 +42,7 @@ function useDistance({ other_details }: FoodOrder, vendor: FoodVendor | undefine
 
 /** Asks the driver whether he takes an order. One that he takes beside a running job waits in his list. */
 export function useFoodNewRequest(screen: FoodNewRequestProps) {
-  const [order] = useState(screen.route.params.body)
+  const { body: order } = screen.route.params
   const { id, customer_id: user_id, vendor_id, delivery_status } = order
   const [{ user, company_config }] = useState(() => store.getState().session)
   const driver_id = user?.id ?? ''
@@ -51,6 +51,7 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
 
   const popup = useRequestPopup(screen, {
     jobId: id,
+    number: order.order_number,
     tripType: TRIP_TYPE_FOOD_DELIVERY,
     timeOut: order.request_time_out,
     isAssigned: statusOf(order) === ORDER_STATUS_ASSIGNED,
@@ -72,12 +73,10 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
         onAccepted,
         onFailure,
       ),
-    read: readStanding(id),
-    reject: (how, onEnd) =>
+    reject: (how, ...ends) =>
       FoodDeliveryApi.updateTripStatus(
         { ...common, delivery_status: ORDER_STATUS_REJECTED, ...REFUSALS[how] },
-        onEnd,
-        onEnd,
+        ...ends,
       ),
     goToList() {
       if (isOnOtherJob() || (foodLiveTaskInStack && isOnTrip())) return

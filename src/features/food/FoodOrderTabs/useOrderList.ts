@@ -1,4 +1,3 @@
-import { useNavigation } from '@react-navigation/native'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { type Id, isSameId } from '#/base/ids'
 import { ORDER_STATUS_ASSIGNED, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
@@ -6,12 +5,15 @@ import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder, FoodVendor } from '#/core/records/food'
 import { store } from '#/core/store/store'
-import { CANCELLATION_EVENTS, isOnOtherJob, readStanding } from '#/features/food/orderInHand'
+import { CANCELLATION_EVENTS, isOnOtherJob, orderName } from '#/features/food/orderInHand'
 import { useEvents } from '#/jobs/useEvents'
+import { doubt, settle } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
+import { askStanding } from '#/live/inHand/standing'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
+import { useOnReturn } from '#/ui/screen/useOnReturn'
 
 const NEWS_OF_OWN_ORDERS = ['DELacceptOrder', 'DELonMultiAssign', ...CANCELLATION_EVENTS] as const
 
@@ -78,7 +80,6 @@ export function useOrderList({
   setVendorList,
   selectedVendorId,
 }: OrderListProps) {
-  const navigation = useNavigation()
   const { vendors, resolveVendors } = useVendorCache()
   const accepting = useRef(new Set<Id>())
 
@@ -102,19 +103,8 @@ export function useOrderList({
 
   useEffect(() => setVendorList?.([...vendors.values()]), [vendors, setVendorList])
   useEvents(['catch_up', ...(isFromCurrentOrder ? NEWS_OF_OWN_ORDERS : [])], reload)
-  // The driver comes back from an order that has moved on meanwhile.
-  useEffect(() => {
-    const screen = isFromCurrentOrder ? navigation.getParent() : undefined
-    let hasLeft = false
-    const stopBlur = screen?.addListener('blur', () => {
-      hasLeft = true
-    })
-    const stopFocus = screen?.addListener('focus', () => hasLeft && reload())
-    return () => {
-      stopBlur?.()
-      stopFocus?.()
-    }
-  }, [isFromCurrentOrder, navigation, reload])
+  // He comes back from the tab beside it, or from an order that has moved on meanwhile.
+  useOnReturn(reload)
 
   const here = () => NavigationService.getScreen()?.key
 
@@ -128,7 +118,12 @@ export function useOrderList({
     const { id, customer_id } = order
     if (accepting.current.has(id)) return
     accepting.current.add(id)
-    const release = () => accepting.current.delete(id)
+    const name = orderName(id)
+    doubt(name)
+    function release(): void {
+      settle(name)
+      accepting.current.delete(id)
+    }
     const from = here()
     function onAccepted(): void {
       listJob({ id, status: ORDER_STATUS_ASSIGNED, type: TRIP_TYPE_FOOD_DELIVERY })
@@ -149,9 +144,8 @@ export function useOrderList({
       onAccepted,
       (_message, errorCode) => {
         // Without a refusal the server may have given him the order, and its reply been lost.
-        if (errorCode === undefined)
-          readStanding(id)(standing => (standing === 'his' ? onAccepted() : release()), release)
-        else release()
+        if (errorCode !== undefined) return release()
+        askStanding(name).then(told => (told?.standing === 'his' ? onAccepted() : release()))
       },
     )
   }

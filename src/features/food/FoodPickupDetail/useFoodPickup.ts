@@ -7,7 +7,6 @@ import {
   ORDER_STATUS_ARRIVED,
   ORDER_STATUS_DRIVER_CANCELLED,
   ORDER_STATUS_PICKED_UP,
-  RIDE_ALREADY_CANCELED,
   TRIP_TYPE_FOOD_DELIVERY,
 } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
@@ -20,6 +19,7 @@ import {
   isReady,
   keepOrder,
   leaveOrder,
+  orderName,
   readOrder,
   statusOf,
   storedOrder,
@@ -27,7 +27,7 @@ import {
 import { useOrder } from '#/features/food/useOrder'
 import { askToCancel } from '#/jobs/OnTrip/jobDialogs'
 import { useEvents } from '#/jobs/useEvents'
-import { dropOrder } from '#/live/inHand/heldJobs'
+import { giveBack } from '#/live/inHand/parting'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -87,18 +87,12 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
   }
 
   function onCancel(reason: Id, isOwnWords?: boolean): void {
-    function leave(): void {
-      dropOrder(id)
-      leaveOrder(route.key)
-    }
-    FoodDeliveryApi.updateTripStatus(
-      {
-        ...common,
-        delivery_status: ORDER_STATUS_DRIVER_CANCELLED,
-        ...(isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }),
-      },
-      leave,
-      (_message, errorCode) => (errorCode === RIDE_ALREADY_CANCELED ? leave() : reread()),
+    const why = isOwnWords ? { other_cancel: String(reason) } : { reason_for_cancel: reason }
+    const step = { ...common, delivery_status: ORDER_STATUS_DRIVER_CANCELLED, ...why }
+    giveBack(
+      orderName(id),
+      (...answers) => FoodDeliveryApi.updateTripStatus(step, ...answers),
+      isGone => (isGone ? leaveOrder(route.key) : reread()),
     )
   }
 

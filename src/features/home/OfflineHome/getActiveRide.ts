@@ -21,8 +21,7 @@ export function getActiveRide(turns: Turns): void {
   async function follow(ride: ActiveRide | undefined): Promise<void> {
     if (!isWaiting()) return
     if (!isCalledToWork(ride)) {
-      putRight(ride)
-      await readLists({ active: nameOf(ride) })
+      await Promise.all([putRight(ride), readLists({ active: nameOf(ride) })])
       // To what he has left himself he goes back when he wants to.
       const { hasLeftWork } = store.getState().session
       if (!isWaiting() || hasLeftWork || workInHand().length === 0) return

@@ -8,7 +8,7 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
-import { dropOrder } from '#/live/inHand/heldJobs'
+import { dropJob } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { formatAmount } from '#/rules/amounts'
 import { getServiceTypeNameAndImage } from '#/rules/tripTexts'
@@ -161,7 +161,7 @@ test.each([
   await expect.poll(openRoutes).toContain('FoodOrderTabs')
   expect(session().HomeArray).toEqual(servicesOf(TAXI, FOOD))
   expect(sent('change_status')).toEqual([])
-  dropOrder(order.id)
+  dropJob({ type: 7, id: order.id })
   await expect.poll(() => sent('change_status')).toEqual([{ status: 0, driver_id: 7 }])
   await expect.poll(session).toMatchObject({ isOnline: false, isToGoOffline: false })
 })
@@ -207,7 +207,7 @@ test('a driver whose last order goes to another sees the cargo that he still car
   listJob({ id: 6, type: CARGO, status: 5 })
   await mount(FOOD)
   await expectShown('Delivery')
-  dropOrder(order.id)
+  dropJob({ type: 7, id: order.id })
   await expectShown('Cargo')
 })
 
@@ -220,7 +220,7 @@ test('a service that is withdrawn stays among his own until its work is done', a
   EventBus.post('catch_up', {})
   await expect.poll(() => asked('driver/services')).toHaveLength(1)
   expect(session().HomeArray).toEqual(servicesOf(TAXI, FOOD))
-  dropOrder(order.id)
+  dropJob({ type: 7, id: order.id })
   await expect.poll(() => session().HomeArray).toEqual(servicesOf(TAXI))
 })
 

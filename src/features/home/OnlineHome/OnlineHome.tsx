@@ -14,7 +14,7 @@ type Props = {
 
 function OnlineHomeUI({ navigation, route }: Props) {
   const enabledServices = useSelector(({ session }: State) => session.HomeArray)
-  const { selectedService, ...handlers } = useOnlineHome(route.params?.service_type)
+  const { selectedService, ...handlers } = useOnlineHome(route.params)
   return (
     <OnlineHomeView
       {...handlers}

@@ -4,6 +4,7 @@ import { useSelector } from 'react-redux'
 import { TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { listenToAll } from '#/core/EventBus'
 import { followScreens } from '#/core/navigation/NavigationService'
+import type { HomeDrawerParams } from '#/core/navigation/params/shell'
 import { isSameJob } from '#/core/store/jobNames'
 import { type State, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
@@ -15,7 +16,7 @@ import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { isFromList, putDown, workInHand } from '#/live/inHand/heldJobs'
 import { dueJobs, listedJobs } from '#/live/inHand/listedJobs'
-import { isListOpen, openListOf } from '#/live/inHand/openListOf'
+import { isListOpen, openListOf } from '#/live/inHand/ownLists'
 import { getLatestLocation } from '#/live/location/LocationService'
 import {
   checkForCompanyEnabledService,
@@ -37,12 +38,12 @@ export type SelectedService = {
  * The one asked for, else that of the work in hand, else the first that the driver is online for; none when he is online
  * for nothing.
  */
-function firstSelected(asked: number | undefined): SelectedService | undefined {
+function firstSelected(asked: number | undefined, isOwn = false): SelectedService | undefined {
   const [work] = workInHand()
   const [first] = store.getState().session.HomeArray
   const id = asked ?? work?.type ?? first?.service_type_id
   if (id === undefined || !(work || first)) return undefined
-  return { id, isOpen: asked === TRIP_TYPE_FOOD_DELIVERY || work?.type === id }
+  return { id, isOpen: isOwn || asked === TRIP_TYPE_FOOD_DELIVERY || work?.type === id }
 }
 
 /** Without it the driver cannot be found: he is asked each time he comes back. */
@@ -56,10 +57,10 @@ async function askForLocation(): Promise<void> {
   }
 }
 
-export function useOnlineHome(asked: number | undefined) {
+export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawerParams['MainHome'] = {}) {
   /** A list may be closed, or a notice tapped, by a driver who does not work its service. */
   const [askedService] = useState(() => (isOwn(asked) ? asked : undefined))
-  const [selectedService, setSelectedService] = useState(() => firstSelected(askedService))
+  const [selectedService, setSelectedService] = useState(() => firstSelected(askedService, isToOwn))
   const { isLost, onRetry } = useLinkLost()
 
   function onSelectService(id: number, isOpen = false): void {
@@ -103,6 +104,7 @@ export function useOnlineHome(asked: number | undefined) {
       return
     }
     const stopListening = listenToAll(OWNER, {
+      own_jobs: (service: number) => openPanel(service, true),
       OnDeliveryBroadcast: () => openPanel(TRIP_TYPE_FOOD_DELIVERY, true),
       OnParcelBroadcast: news => openPanel(TRIP_TYPE_PARCEL_DELIVERY, news.isOwn),
       catch_up: () => check(),

@@ -1,12 +1,13 @@
 import { STATUS_ACCEPTED, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
+import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { ParcelRecord } from '#/core/records/parcel'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
-import { OWN_JOBS, useJobsTab } from '#/jobs/JobLists/useJobsTab'
+import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { useEvents } from '#/jobs/useEvents'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
@@ -98,9 +99,10 @@ export const ParcelHomeUI = ({ today_section, page, onChangeTab }: Props) => (
 
 /** The parcel's panel in the online home. `isOpen` says that a notice has brought the driver here. */
 export function ParcelHomePanel({ isOpen }: { isOpen: boolean }) {
-  const [page, setPage] = useJobsTab(isOpen)
-  useEvents(NEWS_OF_OWN_JOBS, () => setPage(OWN_JOBS))
-  useEvents(['OnParcelBroadcast'], ({ isOwn }) => setPage(isOwn ? OWN_JOBS : 0))
+  const [page, setPage] = useJobsTab(TRIP_TYPE_PARCEL_DELIVERY, { isCalled: isOpen })
+  const ownTab = routesOfJob(TRIP_TYPE_PARCEL_DELIVERY)?.ownTab ?? 0
+  useEvents(NEWS_OF_OWN_JOBS, () => setPage(ownTab))
+  useEvents(['OnParcelBroadcast'], ({ isOwn }) => setPage(isOwn ? ownTab : 1 - ownTab))
   const today = useTodaySection(TRIP_TYPE_PARCEL_DELIVERY)
   return <ParcelHomeUI today_section={today} page={page} onChangeTab={setPage} />
 }

@@ -1,5 +1,4 @@
 import type { StackScreenProps } from '@react-navigation/stack'
-import { EventBus } from '#/core/EventBus'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { askVehicleType, parcelService } from '#/features/parcel/parcelService'
 import { useDeliveryRequest } from '#/jobs/Delivery/useDeliveryRequest'
@@ -14,10 +13,11 @@ export function useParcelNewRequest(screen: StackScreenProps<RouteParams, 'Parce
     body,
     offered: parcel,
     jobId: parcel_id,
+    number: parcel.parcel_number,
     config: 'parcel_config',
     pushedNoticeId: NotificationIds.pushedDelivery,
     isListed: parcel.is_schedule === 'Y',
-    goToList: () => EventBus.post('AcceptedParcelOrder', {}),
+    joinedList: 'AcceptedParcelOrder',
     askVehicleType,
     acknowledge: driver_id => ParcelTripApi.sendACK({ driver_id, parcel_id }),
   })

@@ -23,7 +23,7 @@ export const RentalHomeUI = ({ today_section, page, onChangeTab }: Props) => (
 
 /** The rental's panel in the online home. `isOpen` says that one of the driver's own jobs has brought him here. */
 export function RentalHomePanel({ isOpen }: { isOpen: boolean }) {
-  const [page, setPage] = useJobsTab(isOpen)
+  const [page, setPage] = useJobsTab(TRIP_TYPE_RENTAL, { isCalled: isOpen })
   const today = useTodaySection(TRIP_TYPE_RENTAL)
   return <RentalHomeUI today_section={today} page={page} onChangeTab={setPage} />
 }

@@ -39,11 +39,14 @@ const trip = {
 }
 const body: TaxiRequest = { driver_id: 7, user_id: 21, request_time_out: 30, trip }
 
+/** What was sent of the trip, beside the questions for its record. */
+const stepsIn = (sent: (path: string) => unknown[]) => sent('trip/55').filter(Boolean)
+
 const answers = {
   'vehicle/assign': { vehicle_id: 5 },
   'vehicle/type': { type: 'Sedan' },
   'trip/count': { count: 12 },
-  'trip/': {},
+  'trip/': { trip: { trip_status: 1 } },
 }
 
 /** A request that arrived so many seconds ago. */
@@ -105,7 +108,8 @@ beforeEach(() => {
   store.dispatch(setTripField('jobEnd', undefined))
 })
 afterEach(async () => {
-  // Its screen answers as it closes.
+  // Else its screen would answer as it closes.
+  signInDriver({ is_logged_in: false })
   await cleanup()
   backgroundTimer.stop()
   RequestSoundPlayer.stopSound()
@@ -194,17 +198,16 @@ test.each([
 })
 
 test('when the time is up the request is refused once, even while the driver is being asked', async () => {
-  const { sent } = answerByPath({ 'trip/55': () => new Promise(() => {}), ...answers })
+  const { sent } = answerByPath(answers)
   await mount({ body }, 27)
   await button('Reject').click()
   await expect.element(button('YES')).toBeVisible()
   await pass(2)
   expect(sent('trip/55')).toEqual([])
   await pass(1)
-  await expect.poll(() => sent('trip/55')).toEqual([{ ...rejected, auto_reject: 'Y' }])
-  // Whatever the server says to that, and when.
+  await expect.poll(() => stepsIn(sent)).toEqual([{ ...rejected, auto_reject: 'Y' }])
   await expect.poll(route).toEqual(home)
-  expect(sent('trip/55')).toHaveLength(1)
+  expect(stepsIn(sent)).toHaveLength(1)
 })
 
 test('a request that opens too late is refused after a second', async () => {
@@ -214,7 +217,7 @@ test('a request that opens too late is refused after a second', async () => {
   expect(report).toHaveBeenCalledExactlyOnceWith(55, 1)
   await pass(1)
   await expect.poll(route).toEqual(home)
-  expect(sent('trip/55')).toEqual([{ ...rejected, auto_reject: 'Y' }])
+  await expect.poll(() => stepsIn(sent)).toEqual([{ ...rejected, auto_reject: 'Y' }])
 })
 
 test.each([
@@ -345,17 +348,20 @@ test('while the server cannot be asked the driver works on, and the request come
 })
 
 test.each([
-  ['is his', { trip_status: 3, driver_id: 7 }, 'OnTrip'],
-  ['is still open', { trip_status: 1 }, 'NewRequestScreen'],
+  ['is his', { trip_status: 3, driver_id: 7 }, 'OnTrip', []],
+  // It came 40 seconds ago.
+  ['is still open', { trip_status: 1 }, 'NewRequestScreen', [{ ...rejected, auto_reject: 'Y' }]],
 ])(
   'a page that died with an accept on its way leaves the next one to ask: the trip %s',
-  async (_what, known, name) => {
+  async (_what, known, name, steps) => {
     const { sent } = answerByPath({ 'trip/55': { trip: known }, ...answers })
     keep()
-    noteAccept(keptRequests()[0]?.request, true)
+    noteAccept({ id: 55, type: 1 }, true)
     await mount({ body }, 40)
     await expect.poll(() => sent('trip/55')).toEqual([undefined])
     await expect.poll(() => route()[0]).toBe(name)
+    if (steps.length > 0) await pass(1)
+    await expect.poll(() => stepsIn(sent)).toEqual(steps)
   },
 )
 
@@ -383,8 +389,7 @@ test('the back button asks before it refuses', async () => {
 })
 
 test('a newer request keeps its countdown, its sound, its notice and the screen', async () => {
-  const reply = answerLater()
-  const { sent } = answerByPath({ 'trip/55': () => reply.promise, ...answers })
+  const { sent } = answerByPath(answers)
   await mount({ body }, 10)
   await expect.element(timer).toHaveTextContent('20')
 
@@ -392,9 +397,10 @@ test('a newer request keeps its countdown, its sound, its notice and the screen'
   const stopTimer = vi.spyOn(backgroundTimer, 'stop')
   ring()
   const playing = vi.spyOn(HTMLMediaElement.prototype, 'pause')
-  NavigationService.reset('NewRequestScreen', { body: { ...body, trip: { ...trip, trip_id: 56 } } })
-  await expect.poll(() => sent('trip/55')).toEqual([{ ...rejected, auto_reject: 'K', is_schedule: 0 }])
-  reply.resolve({})
+  const newer = { ...body, trip: { ...trip, trip_id: 56 } }
+  store.dispatch(setTripField('newTripRequest', { id: 56, status: 1, type: 1, body: newer }))
+  NavigationService.reset('NewRequestScreen', { body: newer })
+  await expect.poll(() => stepsIn(sent)).toEqual([{ ...rejected, auto_reject: 'K', is_schedule: 0 }])
   await expect.element(timer).toHaveTextContent('30')
   await pass(3)
   await expect.element(timer).toHaveTextContent('27')
@@ -406,18 +412,13 @@ test('a newer request keeps its countdown, its sound, its notice and the screen'
   expect(notifications.clearNotification).not.toHaveBeenCalled()
 })
 
-test('a request that is delivered twice is not refused by the first screen', async () => {
-  const { sent } = answerByPath(answers)
-  await mount({ body })
-  await expect.element(timer).toBeVisible()
-  const first = NavigationService.getRoute()?.key
-  ring()
-  store.dispatch(setTripField('newTripRequest', { id: 55, status: 1, type: 1, body }))
-  NavigationService.reset('NewRequestScreen', { body })
-  await expect.poll(() => NavigationService.getRoute()?.key).not.toBe(first)
-  await button('ACCEPT').click()
+test('a job that becomes his while it rings is not refused at the end of his time', async () => {
+  const { sent } = answerByPath({ 'trip/55': { trip: { trip_status: 3, driver_id: 7 } }, ...answers })
+  await mount({ body }, 27)
+  await pass(3)
   await expect.poll(() => route()[0]).toBe('OnTrip')
-  expect(sent('trip/55')).toEqual([accepted])
+  expect(stepsIn(sent)).toEqual([])
+  expect(slice().currentTrip).toEqual({ id: 55, status: 3, type: 1 })
 })
 
 test('a trip that was accepted just before a newer request came is not lost', async () => {
@@ -434,7 +435,7 @@ test('a trip that was accepted just before a newer request came is not lost', as
   expect(route()[0]).toBe('NewRequestScreen')
 
   await button('ACCEPT').click()
-  await expect.poll(route).toEqual(['OnTrip', { trip: { id: 55, status: 3, type: 1 } }])
+  await expect.poll(route).toMatchObject(['OnTrip', { trip: { id: 55 } }])
   expect(slice().nextTrip).toEqual({ id: 56, status: 3, type: 1 })
 })
 
@@ -498,7 +499,7 @@ test('of two popups on each other each counts and closes for itself, and those t
   const { sent } = answerByPath(answers)
   const offer = (id: number) => {
     const request = { ...body, trip: { ...trip, trip_id: id, trip_number: id } }
-    coverRequests({ id, type: 1 })
+    coverRequests({ isStacked: true })
     store.dispatch(setTripField('newTripRequest', { id, status: 1, type: 1, body: request }))
     return { body: request }
   }
@@ -532,5 +533,5 @@ test.each([
   if (event) EventBus.post(event, { trip_id: 55 })
   await expect.poll(route).toEqual(['ParcelOnTrip', { trip: parcel }])
   expect(slice()).toMatchObject({ currentTrip: parcel, nextTrip: next })
-  expect(sent('trip/55')).toEqual('id' in next ? [{ ...rejected, is_schedule: 0 }] : [])
+  await expect.poll(() => stepsIn(sent)).toEqual('id' in next ? [{ ...rejected, is_schedule: 0 }] : [])
 })

@@ -5,7 +5,6 @@ import { store } from '#/core/store/store'
 import { taxiService } from '#/features/taxi/OnTrip/taxiService'
 import { isForLater } from '#/jobs/isForLater'
 import { useRideRequest } from '#/jobs/Ride/useRideRequest'
-import { openJobList } from '#/live/inHand/returnToWork'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
 import { useRider } from './useRider'
@@ -34,7 +33,6 @@ export function useNewRequest(screen: NewRequestProps) {
         closed: { auto_reject: 'K', is_schedule, ...operator },
       }
     },
-    goToList: () => openJobList({ page: 1 }),
   })
 
   return {

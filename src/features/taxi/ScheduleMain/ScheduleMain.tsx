@@ -1,6 +1,6 @@
 import { useFocusEffect } from '@react-navigation/native'
 import type { StackScreenProps } from '@react-navigation/stack'
-import { useCallback, useState } from 'react'
+import { useCallback } from 'react'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
@@ -8,7 +8,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { ServiceTabs } from '#/jobs/JobLists/ServiceTabs'
-import { useEvents } from '#/jobs/useEvents'
+import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { backToWork } from '#/live/inHand/returnToWork'
 import { Strings } from '#/strings/Strings'
 import { usePagedList } from '#/ui/lists/usePagedList'
@@ -16,8 +16,6 @@ import { backHeader } from '#/ui/screen/backHeader'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { TripCard } from './TripCard'
 import { acceptTripOnclicked, myJobs, newJobs } from './tripLists'
-
-const MY_JOBS = 1
 
 const goBack = () => backToWork(TRIP_TYPE_NORMAL)
 
@@ -46,8 +44,7 @@ function MyJobsTab() {
 
 /** The taxi trips that are open to the driver, and those that he has taken for later. */
 export function ScheduleMain({ route }: StackScreenProps<RouteParams, 'ScheduleMain'>) {
-  const [page, setPage] = useState(route.params?.page ?? 0)
-  useEvents(['OnAcceptFromSchedule'], () => setPage(MY_JOBS))
+  const [page, setPage] = useJobsTab(TRIP_TYPE_NORMAL, { page: route.params?.page })
   useFocusEffect(useCallback(() => handleAndroidBackButton(goBack), []))
 
   if (EditionConfig.disableNewJobs)

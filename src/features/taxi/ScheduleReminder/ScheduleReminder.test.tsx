@@ -1,19 +1,23 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { tellMissedNews } from '#/live/inHand/missedNews'
 import { readLists } from '#/live/inHand/readLists'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
-import { Slack } from '#/net/reports/Slack'
 import { lost } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { mountScreen } from '#/testing/mount'
-import { routeName, setUp, trip } from '#/testing/taxiTrip'
+import { closeRequest } from '#/testing/openRoutes'
+import { routeName, serverTrip, setUp, trip } from '#/testing/taxiTrip'
 import { ScheduleReminder } from './ScheduleReminder'
 
 vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 
-afterEach(() => vi.restoreAllMocks())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 async function remind(body: object, age = 0, answers = {}) {
   const usual = { 'trip/schedule_': {}, active_trip: {} }
@@ -29,9 +33,21 @@ async function remind(body: object, age = 0, answers = {}) {
   return server
 }
 
-test('one whose time was up before it opened gives the trip back', async () => {
-  vi.spyOn(Slack, 'postRequestTimerZero').mockImplementation(vi.fn())
-  const { sent } = await remind({ confirmation: 'Y' }, 700_000)
+test('the time to confirm begins when he sees it, and gives the trip back only as it runs out before his eyes', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] })
+  const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+  const { sent } = await remind({ confirmation: 'Y', request_time_out: 20 }, 700_000)
+  const timer = page.getByRole('timer')
+  await expect.element(timer).toHaveTextContent('20')
+  await pass(5)
+  await expect.element(timer).toHaveTextContent('15')
+  NavigationService.push('FoodNewRequest', { body: { id: 3 } })
+  await expect.poll(routeName).toBe('FoodNewRequest')
+  await pass(60)
+  closeRequest()
+  await expect.element(timer).toHaveTextContent('20')
+  expect(sent('schedule_cancel/51')).toEqual([])
+  await pass(20)
   await expect.poll(routeName).toBe('Home')
   expect(sent('schedule_cancel/51')).toEqual([{ driver_id: 7 }])
 })
@@ -60,6 +76,7 @@ test('one that he gives back is not told as lost, though his list names it until
   await readLists(taxi)
   expect(trip().listedJobs).toHaveLength(1)
   trips.pop()
+  serverTrip.trip_status = 1
   await readLists(taxi)
   expect(trip().listedJobs).toEqual([])
   expect(notifications.sendNotification).not.toHaveBeenCalled()

@@ -2,7 +2,6 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { CALLED_OFF } from '#/jobs/concernsJob'
 import { tellMissedNews } from '#/live/inHand/missedNews'
 import { readLists } from '#/live/inHand/readLists'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
@@ -41,6 +40,7 @@ test('a booking that he cancels himself is not told as lost, though his list lac
   const cancel = await askToCancel()
   refusal.step = () => new Promise(() => {})
   cancel(3)
+  serverTrip.trip_status = 7
   await readLists({ onRead: tellMissedNews })
   // The other is.
   expect(notifications.sendNotification).toHaveBeenCalledOnce()
@@ -154,7 +154,7 @@ test('a cancellation that names no trip closes it only when the server shows it 
   EventBus.post('onUserCancel', undefined)
   expect(routeName()).toBe('UpcomingNormalOnTrip')
 
-  serverTrip.trip_status = CALLED_OFF[0]
+  serverTrip.trip_status = 1
   EventBus.post('onUserCancel', undefined)
   await expect.poll(routeName).toBe('Home')
 })

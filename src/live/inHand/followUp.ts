@@ -1,0 +1,44 @@
+import { TRIP_TYPE_CARGO, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import type { JobName } from '#/core/store/jobNames'
+import type { CurrentTrip } from '#/core/store/TripSlice'
+import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import { isOnTrip } from '#/rules/isOnTrip'
+import { dropJob, endedJob, isHeld } from './heldJobs'
+import { isListed } from './listedJobs'
+import { loseJob } from './parting'
+import { keepUnsentRoads, pathOf, unsentRoads } from './roads'
+import { keepJobEnd } from './showJobEnd'
+import { askStanding, statusIn, type Told } from './standing'
+
+/**
+ * The server has closed it at this phone's word, and the reply was lost: there is money to collect. False while the
+ * driver is with another customer, for he comes back to this one afterwards.
+ */
+function collectFor(job: JobName, { record }: Told): boolean {
+  if (isOnTrip() || endedJob()) return false
+  const driven = pathOf(job)
+  if (driven) CargoTripApi.addTripPath(driven.trip_id, driven.path)
+  keepJobEnd(TRIP_TYPE_CARGO, { ...record, id: job.id })
+  return true
+}
+
+/**
+ * A list, or the server's word on the active job, lacks one that the phone has. That proves nothing: its own record does,
+ * which is read here. Gives the job as it goes on, or as the phone has it where nobody can tell; nothing when it is over.
+ */
+export async function followUp<Job extends CurrentTrip>(job: Job): Promise<Job | undefined> {
+  const told = await askStanding(job)
+  if (!told) return job
+  const { standing, words, isToCollect, record = {} } = told
+  if (standing === 'his') return { ...job, status: statusIn(record) || job.status }
+  if (!isHeld(job) && !isListed(job)) return undefined
+  if (standing === 'lost') {
+    loseJob(job, { words })
+    return undefined
+  }
+  if (isToCollect && job.type === TRIP_TYPE_CARGO && !collectFor(job, told)) return job
+  const driven = job.type === TRIP_TYPE_FOOD_DELIVERY ? pathOf(job) : undefined
+  if (driven) keepUnsentRoads([...unsentRoads(), driven])
+  dropJob(job)
+  return undefined
+}

@@ -1,0 +1,47 @@
+import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { serviceOf } from '#/config/codes/services'
+import { EventBus } from '#/core/EventBus'
+import { routesOfJob } from '#/core/navigation/jobRoutes'
+import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
+import { isSameJob } from '#/core/store/jobNames'
+import { store } from '#/core/store/store'
+import type { CurrentTrip } from '#/core/store/TripSlice'
+import { isOnTrip } from '#/rules/isOnTrip'
+import { dueJobs } from './listedJobs'
+
+// Where the driver's own jobs stand: taxi trips and orders on screens of their own, all others in the home.
+
+/** Whether the driver has the list of this work before him, or beneath what he has opened since. */
+export const isListOpen = ({ type }: CurrentTrip): boolean =>
+  openScreens().some(({ name }) => name === routesOfJob(type)?.list)
+
+/** The service of a job, as a notice names it in its data. */
+export const listNotice = (type: number | undefined) => ({ type: 'own_jobs', service: String(type) })
+
+/** Brings the driver to his own jobs of a service. */
+export function openOwnList(type: number | undefined): void {
+  const service = serviceOf(type)
+  const { list, ownTab: page } = routesOfJob(service) ?? {}
+  if (!service) return
+  if (list === 'ScheduleMain') NavigationService.navigate(list, { page })
+  else if (list)
+    NavigationService.navigate(list, { serviceAreadID: store.getState().session.serviceAreadID, page })
+  else NavigationService.navigate('MainHome', { service_type: service, isOwn: true })
+  EventBus.post('own_jobs', service)
+}
+
+/** A job for later has been accepted: unless he is still at work on another, the driver sees it in its list. */
+export function leadToList(type: number | undefined): void {
+  if (isOnTrip() || store.getState().trip.jobEnd) return
+  const service = serviceOf(type)
+  if (service === TRIP_TYPE_NORMAL)
+    NavigationService.reset('ScheduleMain', { page: routesOfJob(service)?.ownTab })
+  else NavigationService.reset('Home', { screen: 'MainHome', params: { service_type: service, isOwn: true } })
+}
+
+/** Leads a driver who is at home to work that waits in a list on a screen of its own. */
+export function openListOf(work: CurrentTrip | undefined): void {
+  // A running job has its own screen, and what the server may not have heard stands in no list yet.
+  const job = dueJobs().find(each => isSameJob(work, each))
+  if (routesOfJob(job?.type)?.list) openOwnList(job?.type)
+}

@@ -1,0 +1,24 @@
+import type { Id } from '#/base/ids'
+import type { JobName } from '#/core/store/jobNames'
+import { NotificationIds } from '#/live/notifications/NotificationIds'
+import { sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { Strings } from '#/strings/Strings'
+import { noteReminder } from './listedJobs'
+import { listNotice } from './ownLists'
+
+type Booking = JobName & { number?: Id }
+
+export const reminderOf = ({ number }: Booking): string =>
+  Strings.formatString(Strings.schedule_reminder_msg, number ? ` #${number}` : '')
+
+/** Reminds the driver of a booking by a notice, which leads to his list. */
+export function remindOf(
+  booking: Booking,
+  {
+    noticeId = NotificationIds.laterJob,
+    data = listNotice(booking.type),
+  }: { noticeId?: number; data?: Record<string, string> } = {},
+): void {
+  sendNotification({ id: noticeId, message: reminderOf(booking), userInfo: data })
+  noteReminder(booking)
+}

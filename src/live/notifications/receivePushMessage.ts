@@ -1,0 +1,104 @@
+import { isId } from '#/base/ids'
+import { readJson } from '#/base/readJson'
+import { NOTIFICATION_TYPE, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { EditionConfig } from '#/config/edition/EditionConfig'
+import { EventBus } from '#/core/EventBus'
+import type { JobNewsName, LiveEventBody } from '#/core/liveEvents'
+import type { JobName } from '#/core/store/jobNames'
+import { store } from '#/core/store/store'
+import { readLine, receiveLine } from '#/live/events/chatLines'
+import { jobsNamedBy } from '#/live/events/jobsNamedBy'
+import { noteReadLoss } from '#/live/inHand/toldLosses'
+import { serverTime } from '#/platform/phoneClock'
+import { noticeOf } from '#/platform/pushMessage'
+import { untilLoaded } from '#/platform/untilLoaded'
+import { handleRedirection } from './handleRedirection'
+import type { ReceivedNotification } from './NotificationService'
+import { clearNotification, sendNotification } from './PushNotificationHandler'
+import { passToSupportChat } from './passToSupportChat'
+
+type JobNews = LiveEventBody<JobNewsName>
+
+type PushData = NonNullable<ReceivedNotification['data']>
+
+const postEmpty = (key: JobNewsName) => () => EventBus.post(key, {})
+
+/** The record in a message's data; nothing when it cannot be read or names its job by something that is no id. */
+function recordOf({ data = '' }: PushData): JobNews {
+  try {
+    const record = readJson<JobNews>(data)
+    const ids = [record?.trip_id, record?.details?.id]
+    return ids.every(id => !id || isId(id)) ? record : undefined
+  } catch {
+    return undefined
+  }
+}
+
+const postRecord = (key: JobNewsName) => (data: PushData) => {
+  const record = recordOf(data)
+  if (record === undefined) console.warn('A push message that cannot be read', key)
+  else EventBus.post(key, record)
+}
+
+// Loaded when they are needed, which keeps what they call out of the first screen's script.
+
+const dropJob = async (job: JobName) =>
+  (await untilLoaded(() => import('#/live/inHand/heldJobs'))).dropJob(job)
+
+async function takeOffline(): Promise<void> {
+  const channel = await untilLoaded(() => import('#/live/channel/goOffline'))
+  // He may have signed out since.
+  if (store.getState().session.user?.id) channel.takeOffline({ isKept: true })
+}
+
+/** A courier's orders run on while none of their screens is open, and with the link down only this message comes. */
+function cancelOrder(data: PushData): void {
+  postRecord('DELonAdminCancel')(data)
+  const id = recordOf(data)?.details?.id
+  if (id) dropJob({ type: TRIP_TYPE_FOOD_DELIVERY, id })
+}
+
+/** What a message does as it arrives, beside being shown. */
+const actions = new Map<string | undefined, (data: PushData) => void>([
+  ['destination_change', postEmpty('destination_change')],
+  [NOTIFICATION_TYPE.delivery_admin_cancelled, cancelOrder],
+  [NOTIFICATION_TYPE.account_blocked, takeOffline],
+  [NOTIFICATION_TYPE.vehicleTypeChanged, takeOffline],
+  [NOTIFICATION_TYPE.ChangeVehicleTypeOnceArrived, postRecord('vehicletype_change')],
+  [NOTIFICATION_TYPE.RentalChangeVehicleTypeOnceArrived, postRecord('r_vehicletype_change')],
+  [NOTIFICATION_TYPE.ChangeLuggageOnceArrived, postEmpty('luggage_change')],
+  [NOTIFICATION_TYPE.on_driver_change, postRecord('driver_change')],
+])
+
+/** These say that a job is the driver's no more. He may hear that live as well, or the phone may find it out by asking. */
+const LOSSES: readonly (string | undefined)[] = [
+  NOTIFICATION_TYPE.delivery_admin_cancelled,
+  NOTIFICATION_TYPE.on_driver_change,
+]
+
+/** Notes what a message that shows tells of lost jobs. True when he has known it already. */
+function isKnownLoss(data: PushData): boolean {
+  const record = LOSSES.includes(data.type) ? recordOf(data) : undefined
+  const areNews = jobsNamedBy(record ?? {}).map(noteReadLoss)
+  return areNews.includes(false)
+}
+
+const handleNotificationData = (data: PushData) => actions.get(data.type)?.(data)
+
+/** What a push message, or a tap on a notice, does as it arrives. */
+export function receivePushMessage(notification: ReceivedNotification): void {
+  const { id, data, userInteraction, wasShown } = notification
+  if (userInteraction) handleRedirection(notification)
+  if (userInteraction || !data || passToSupportChat(notification)) return
+  const line = data.type === NOTIFICATION_TYPE.Chat ? readLine(data) : undefined
+  if (line && !receiveLine(line, 'push')) {
+    // The link has brought and shown it.
+    if (id) clearNotification(id)
+    return
+  }
+  const notice = noticeOf(data, EditionConfig.appDisplayName, serverTime())
+  if (notice?.message && isKnownLoss(data)) {
+    if (id) clearNotification(id)
+  } else if (notice && !wasShown) sendNotification({ id, ...notice, userInfo: data, soundName: data.sound })
+  handleNotificationData(data)
+}
