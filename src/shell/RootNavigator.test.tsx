@@ -102,7 +102,7 @@ test('a reminder that was tapped leaves its trip to the scheduled trip, not to t
   vi.mocked(getInitialNotification).mockResolvedValue(opening('Sreminder'))
   await mountNavigator()
   expect(NavigationService.getRoute()).toMatchObject({ name: 'ScheduleMain' })
-  expect(NavigationService.getRoute()?.params).toBeUndefined()
+  expect(NavigationService.getRoute()?.params).toEqual({ page: 1 })
   NavigationService.push('UpcomingNormalOnTrip')
   expect(NavigationService.getRoute()?.params).toEqual({ trip: { id: '31' } })
 })

@@ -1,7 +1,7 @@
 import { Modal, Text, TextInput } from 'react-native'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { mountStack } from '#/testing/mount'
+import { Elsewhere, mountStack } from '#/testing/mount'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { NavigationService } from './NavigationService'
@@ -40,7 +40,7 @@ test('a request that closes others closes no screen: the driver finds there what
 })
 
 test('a reminder waits beneath what the driver is asked already, and no request closes it', async () => {
-  await mountStack({}, [{ name: 'Home' }])
+  await mountStack({ ParcelScheduleReminder: Elsewhere })
   const remind = () => NavigationService.push('ParcelScheduleReminder', { body: {} })
   remind()
   const first = NavigationService.getRoute()?.key

@@ -562,13 +562,15 @@ test('cash that could not be read does not show as nothing to collect', async ()
 })
 
 test('an open order that he has taken opens and leaves the list, though its customer is not found', async () => {
+  let isOpen = true
   const server = await setUp({
     'auth/user': refused(500),
-    'order/broadcast': { orders: [orderOf(1, { delivery_status: 1 })] },
+    'order/broadcast': () => ({ orders: isOpen ? [orderOf(1, { delivery_status: 1 })] : [] }),
   })
   NavigationService.push('FoodOrderTabs', { serviceAreadID: '', page: 1 })
   await button('ACCEPT').click()
   await expect.element(button(/#1.*Pickup/)).toBeVisible()
+  isOpen = false
   expect(steps(server, 1)).toEqual([{ is_from_broadcast: 'Y', delivery_status: 4, driver_id: 7, user_id: 9 }])
   expect(server.asked('order/broadcast')).toEqual([
     { start: '0', limit: '20', driver_id: '7', latitude: '0', longitude: '0' },

@@ -440,7 +440,8 @@ test.each([
       user: { _id: '31' },
       tripId: filed,
     })
-    expect(steps.includes('notify 777: Hi')).toBe(notified)
+    const notice = filed === 3 ? 'notify 777: Hi' : `notify 777 ${filed}: Hi`
+    expect(steps.includes(notice)).toBe(notified)
   },
 )
 

@@ -5,7 +5,7 @@ import { setSessionField, store } from '#/core/store/store'
 import { cancel } from '#/platform/localNotifications'
 import { handleRedirection } from './handleRedirection'
 
-vi.mock('#/platform/localNotifications', () => ({ cancel: vi.fn() }))
+vi.mock('#/platform/localNotifications')
 
 const navigate = vi.spyOn(NavigationService, 'navigate')
 const screen = vi.spyOn(NavigationService, 'getScreen')
@@ -25,7 +25,7 @@ beforeEach(() => {
 test.each([
   ['admin', ['Notifications'], { route: 'Notifications' }],
   ['chat', ['Chat'], { route: 'Chat' }],
-  ['Sreminder', ['ScheduleMain', { page: 1 }], {}],
+  ['Sreminder', ['ScheduleMain', { page: 1 }], { route: 'ScheduleMain', params: { trip: { id: '31' } } }],
   ['broadcast', ['ScheduleMain'], {}],
   ['parcel_broadcast', ['MainHome', { service_type: 8 }], {}],
   ['delivery_broadcast', ['FoodOrderTabs', { serviceAreadID: 12, page: 1 }], {}],

@@ -19,7 +19,6 @@ import { passToSupportChat } from './passToSupportChat'
 
 /** The services whose bookings the platform's own notices name. */
 const REMINDERS: { readonly [type: string]: Service | undefined } = {
-  Sreminder: TRIP_TYPE_NORMAL,
   RSreminder: TRIP_TYPE_RENTAL,
   DLSreminder: TRIP_TYPE_PARCEL_DELIVERY,
   CRSreminder: TRIP_TYPE_CARGO,
@@ -78,6 +77,8 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
       onceStarted(() => openOwnList(Number(data.service)))
       break
     case 'Sreminder':
+      onceStarted(() => openOwnList(TRIP_TYPE_NORMAL))
+      return { route: 'ScheduleMain', params: { trip: { id: data.tripId } } }
     case 'RSreminder':
     case 'DLSreminder':
     case 'CRSreminder':

@@ -56,7 +56,7 @@ test.each([
     answer({ id: 5, type: 2 }),
     ['RentalOnTrip', { trip: { id: 5 } }],
   ],
-  ['online without a trip', { ...driver, isOnline: true, HomeArray }, running(1, 5), answer({}), onlineHome],
+  ['online without a trip', { ...driver, isOnline: true, HomeArray }, running(1, 8), answer({}), onlineHome],
   [
     'online, stopped while he ended a trip',
     { ...driver, isOnline: true },
@@ -126,7 +126,8 @@ const tripPath = [{ trip_id: 3 }]
 const cargoScreen = ['CargoOnTrip', { trip: { id: 3 } }]
 
 test.each([
-  ['a trip gives way to the next', 'no job', {}, taxi, next, ['OnTrip', { trip: { id: 4 } }], next, []],
+  // Its own screen finds out whether it is over.
+  ['a trip goes on', 'no job', {}, taxi, next, ['OnTrip', { trip: { id: 3 } }], taxi, tripPath],
   ['cargo goes on', 'it', { id: 3, type: 9 }, cargo, {}, cargoScreen, cargo, tripPath],
   ['cargo goes on', 'another load of his', { id: 2, type: 9 }, cargo, {}, cargoScreen, cargo, tripPath],
   ['cargo goes on', 'no job', {}, cargo, {}, cargoScreen, cargo, tripPath],
