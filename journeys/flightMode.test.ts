@@ -1,13 +1,13 @@
 import { heldFiles, untilHeld } from './buildSteps'
 import { expect, journey } from './journey'
 import { driveUnseen, expectWholeRoad, setOutWithRider, useOwnPositions } from './phoneSteps'
-import { button, closeApplication } from './steps'
+import { button, closeApplication, notice, toast } from './steps'
 import { retryWhenCutOff } from './workSteps'
 
 journey.override('serviceWorkers', 'allow')
 
 journey(
-  'a start in flight mode leads to the running trip, which ends with all its kilometres',
+  'a start in flight mode leads to the running trip, which ends with all its kilometres, and an alarm is sent once it ends',
   async ({ page, phone, desk }) => {
     await useOwnPositions(phone)
     const answeredByWorker: string[] = []
@@ -25,9 +25,12 @@ journey(
     await phone.route('**', route => (route.request().serviceWorker() ? route.abort() : route.fallback()))
     await page.goto('/')
     await expect(button(page, 'COMPLETE')).toBeVisible()
+    await button(page, 'SOS').click()
+    await expect(toast(page).getByText(/^Your alarm waits for a connection/)).toBeVisible()
 
     await phone.unrouteAll()
     await phone.setOffline(false)
+    await expect(notice(page, /Your alarm of .+ has been sent/)).toBeAttached()
     await retryWhenCutOff(page)
     await expectWholeRoad(page)
 

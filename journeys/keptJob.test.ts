@@ -3,7 +3,7 @@ import { amountOf, figures, jobRows, openSummary } from './earningsSteps'
 import { type Desk, expect, journey } from './journey'
 import { loseReply } from './lostReply'
 import { type Service, services } from './services'
-import { dismissToast, toast } from './steps'
+import { button, dismissToast, toast } from './steps'
 import { takeWholeBrowser } from './wholeBrowser'
 import { offlineButton } from './workSteps'
 
@@ -94,8 +94,11 @@ for (const service of services) {
 
   const { tolls } = paths
   if (addToll && tolls)
-    journey(`${name}: a toll is charged once, whatever becomes of its reply`, async ({ page, desk }) => {
+    journey(`${name}: a toll is charged once, and an alarm heard in the end`, async ({ page, desk }) => {
       await setOut(service, page, desk)
+      await page.route(/alert\/sos/, route => route.abort())
+      await button(page, 'SOS').click()
+      await dismissToast(page, 'Your alarm waits for a connection')
       let booked = 0
       let lost: 'reply' | 'call' | 'reply and list' | 'nothing' = 'reply'
       await page.route(tolls, route => {
@@ -116,7 +119,10 @@ for (const service of services) {
       }
       await tryToll('reply', 'Tolls added sucessfully', 1)
       await tryToll('reply and list', 'Something went wrong', 2)
+      await page.unroute(/alert\/sos/)
       await page.reload()
+      const calls = async () => (await desk.log()).map(({ title }) => title)
+      await expect.poll(calls).toContainEqual(expect.stringMatching('SOS of Ada at'))
       await service.reopen?.(page)
       lost = 'nothing'
       await addToll(page, '1.50')

@@ -14,6 +14,7 @@ import { RootNavigator } from './RootNavigator'
 import { UpdateDialog } from './SplashScreen/UpdateDialog'
 import { UpdateBar } from './UpdateBar'
 import { useDeviceWatch } from './useDeviceWatch'
+import { useWaitingAlarm } from './useWaitingAlarm'
 
 /** True once the stored slices are back; no screen ever sees the store before. */
 function useRestored(): boolean {
@@ -26,6 +27,7 @@ function useRestored(): boolean {
 
 function Application() {
   const { setMockLocation, ...watch } = useDeviceWatch()
+  useWaitingAlarm()
   const forgetMockLocation = useCallback(() => setMockLocation(false), [setMockLocation])
 
   return (

@@ -2,6 +2,7 @@ import type { Coordinates, LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import type { PaymentStatus } from '#/config/codes/Constants'
 import type { WalletPaymentType } from '#/config/codes/paymentCodes'
+import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import type { CountryRecord } from '#/config/look/countries'
@@ -102,6 +103,16 @@ export type RunningPayment = {
   told?: PaymentStatus
 }
 
+/** The driver has pressed SOS. */
+export type Alarm = {
+  jobId: Id
+  tripType: Service
+  /** Where he was last seen by then. */
+  place?: Coordinates
+  /** Milliseconds since the epoch, by the server's clock. */
+  time: number
+}
+
 export type DeviceInfo = {
   DeviceVersion: string
   DeviceVersionName: string
@@ -184,6 +195,9 @@ export type SessionRecord = {
   zone_models?: { last_updated_at?: Id; zone: ZoneArea[] }
   current_location?: { region: LocationFix }
   set_destination?: SetDestinationRecord
+
+  /** Until the server has answered it. */
+  alarm?: Alarm
 
   /** The payments whose end the server has not told yet, or the driver not read. */
   running_payments?: RunningPayment[]

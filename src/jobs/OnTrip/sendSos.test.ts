@@ -2,11 +2,18 @@ import { Linking } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Service } from '#/config/codes/services'
 import { EditionConfig } from '#/config/edition/EditionConfig'
+import { clearDriver, clearSession } from '#/core/store/leaving'
 import { setSessionField, store } from '#/core/store/store'
 import { getAddressFromLatLng, getLatestLocation } from '#/live/location/LocationService'
-import { answerByPath } from '#/testing/answerByPath'
-import { sendSos } from './sendSos'
+import { sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
+import { setOnline } from '#/testing/setOnline'
+import { shortenWait } from '#/testing/shortWait'
+import { showErrorToast, showToast, showWarningToast } from '#/ui/dialogs/toasts'
+import { sendSos, sendWaitingAlarm } from './sendSos'
 
+vi.mock('#/ui/dialogs/toasts')
+vi.mock('#/live/notifications/PushNotificationHandler')
 vi.mock('#/live/location/LocationService', () => ({
   getAddressFromLatLng: vi.fn(),
   getLatestLocation: vi.fn(),
@@ -16,12 +23,14 @@ const edition: { callOnSOS?: boolean; sosPhoneNumber?: string } = EditionConfig
 const alert = { user_id: 7, trip_id: 51, user_type: 'D', trip_type: '1' }
 
 beforeEach(() => {
+  vi.clearAllMocks()
   store.dispatch(setSessionField('user', { id: 7 }))
   store.dispatch(setSessionField('company', undefined))
   store.dispatch(setSessionField('current_location', { region: { latitude: 1, longitude: 2 } }))
 })
 afterEach(() => {
   vi.restoreAllMocks()
+  store.dispatch(setSessionField('alarm', undefined))
   Object.assign(edition, { callOnSOS: false, sosPhoneNumber: '' })
 })
 
@@ -64,4 +73,84 @@ test('neither the alert nor the call waits for a position, or for the server', a
     .poll(() => sent('alert/sos'))
     .toEqual([{ ...alert, comment: 'not found', latitude: '', longitude: '', address: 'not found' }])
   await expect.poll(() => openURL.mock.lastCall).toEqual(['tel:112'])
+})
+
+const place = (latitude: number) => ({ region: { latitude, longitude: 2 } })
+const late = expect.stringMatching(/^1,2\. SOS was pressed at .+/)
+
+/** What may stand between an alarm and the server, and what ends that. */
+test.each<[string, () => Promise<unknown>, (() => void)?]>([
+  ['there is no network', lost, () => setOnline(true)],
+  ['no reply comes', lost],
+  ['the server has broken down', async () => new Response('', { status: 500 })],
+  ['the server is under maintenance', async () => ({ ...refused(-1), under_maintainance: 'Y' })],
+])('where %s the alarm waits, and says when it was pressed', async (_, fail, mend) => {
+  shortenWait(5000, 60_000)
+  if (mend) setOnline(false)
+  let tries = 0
+  const answer = vi.fn(async () => (++tries === 1 && !mend ? fail() : {}))
+  const { sent } = answerByPath({ 'alert/sos': answer as never })
+  vi.mocked(getLatestLocation).mockRejectedValue(new Error('No position'))
+  sendSos(51, 1)
+  // He drives on.
+  store.dispatch(setSessionField('current_location', place(5)))
+  await expect
+    .poll(() => vi.mocked(showWarningToast).mock.calls)
+    .toEqual([[expect.stringContaining('waits')]])
+  mend?.()
+  await expect
+    .poll(() => vi.mocked(sendNotification).mock.calls)
+    .toMatchObject([[{ message: expect.stringMatching(/^Your alarm of .+ has been sent\.$/) }]])
+  expect(sent('alert/sos')).toHaveLength(mend ? 1 : 2)
+  expect(sent('alert/sos').at(-1)).toMatchObject({ latitude: '1', comment: late })
+  expect(store.getState().session.alarm).toBeUndefined()
+  expect(showToast).not.toHaveBeenCalled()
+})
+
+test('a refusal ends the alarm, and the driver reads it', async () => {
+  const { sent } = answerByPath({ 'alert/sos': refused(77, 'No such trip') })
+  vi.mocked(getLatestLocation).mockRejectedValue(new Error('No position'))
+  sendSos(51, 1)
+  await expect
+    .poll(() => vi.mocked(showErrorToast).mock.calls)
+    .toEqual([['Your alarm was refused: No such trip']])
+  sendWaitingAlarm()
+  expect(sent('alert/sos')).toHaveLength(1)
+})
+
+test('of two alarms without a network only the later is sent, by a new page too', async () => {
+  const { sent } = answerByPath({ 'alert/sos': {} })
+  vi.mocked(getLatestLocation).mockResolvedValue({ latitude: 30, longitude: -40 } as never)
+  vi.mocked(getAddressFromLatLng).mockResolvedValue('Pier 4')
+  setOnline(false)
+  sendSos(51, 1)
+  store.dispatch(setSessionField('current_location', place(5)))
+  sendSos(51, 1)
+  // What a page reads from the phone is not the record that another has written.
+  store.dispatch(setSessionField('alarm', structuredClone(store.getState().session.alarm)))
+  sendWaitingAlarm()
+  setOnline(true)
+  // Once somebody knows of it he also hears where the driver is by now.
+  await expect.poll(() => sent('alert/sos')).toMatchObject([{ latitude: '5' }, { address: 'Pier 4' }])
+})
+
+test('an alarm waits for its own driver, and for nobody else', async () => {
+  const { sent } = answerByPath({ 'alert/sos': {} })
+  vi.mocked(getLatestLocation).mockRejectedValue(new Error('No position'))
+  setOnline(false)
+  sendSos(51, 1)
+  clearSession()
+  setOnline(true)
+  store.dispatch(setSessionField('user', { id: 7 }))
+  sendWaitingAlarm()
+  await expect.poll(() => sent('alert/sos')).toMatchObject([{ user_id: 7 }])
+
+  setOnline(false)
+  sendSos(51, 1)
+  clearDriver()
+  store.dispatch(setSessionField('user', { id: 8 }))
+  setOnline(true)
+  sendWaitingAlarm()
+  expect(store.getState().session.alarm).toBeUndefined()
+  expect(sent('alert/sos')).toHaveLength(1)
 })

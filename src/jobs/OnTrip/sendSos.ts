@@ -2,53 +2,152 @@ import { dialCall } from '#/actions/calls'
 import { getLocateMeUrl } from '#/actions/tripSharing'
 import { type Coordinates, inFigures } from '#/base/geo'
 import type { Id } from '#/base/ids'
-import { TRIP_TYPE_CARGO, USER_TYPE_DRIVER } from '#/config/codes/Constants'
+import { getErrorForCode, TRIP_TYPE_CARGO, USER_TYPE_DRIVER } from '#/config/codes/Constants'
 import { type Service, serviceFacts } from '#/config/codes/services'
 import { EditionConfig } from '#/config/edition/EditionConfig'
-import { store } from '#/core/store/store'
+import type { Alarm } from '#/core/store/SessionRecord'
+import { pStore, setSessionField, store } from '#/core/store/store'
 import { getAddressFromLatLng, getLatestLocation } from '#/live/location/LocationService'
+import { NotificationIds } from '#/live/notifications/NotificationIds'
+import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { tripApi } from '#/net/clients/tripApi'
+import type { OnApiError } from '#/net/request/judge'
+import { isSidelined } from '#/platform/pageLock'
+import { serverTime } from '#/platform/phoneClock'
+import { onceOnline, tryLater } from '#/platform/reachability'
+import { formatDate } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
-import { showToast } from '#/ui/dialogs/toasts'
+import { showErrorToast, showToast, showWarningToast } from '#/ui/dialogs/toasts'
 
 /** Milliseconds. The alert leaves before the dialler takes the phone. */
 const BEFORE_CALL = 500
+/** Milliseconds after a try that has failed. Somebody is in danger: no pause grows here. */
+const PAUSE = 5000
+/** The same after one of which nothing is heard. Its answer counts as well, so it goes on beside the next. */
+const PATIENCE = 15_000
+/** The same after one that met a server under maintenance, which each time takes the driver to a screen that says so. */
+const MAINTENANCE = 60_000
 
-/**
- * Tells the driver's emergency contacts where he is, and calls for help where the edition has a number for it. Neither
- * waits for anything: he is where he was last seen. His address follows, once it is known.
- */
-export async function sendSos(jobId: Id, tripType: Service): Promise<void> {
+/** The alarm that did not get through at once. Its driver knows that it waits. */
+let delayed: Alarm | undefined
+// An alarm goes on when the driver closes the application: he may have to put the phone away.
+let stopWaiting = () => {}
+
+/** Whether the alarm is still to be sent: nobody has answered it, no later one has taken its place, and its driver is here. */
+function isWaiting(alarm: Alarm): boolean {
   const { session } = store.getState()
-  // Nobody can follow cargo: the platform has no page for it.
-  const link = tripType === TRIP_TYPE_CARGO ? undefined : getLocateMeUrl(session, jobId, tripType)
+  return session.alarm === alarm && session.user?.id !== undefined && !isSidelined()
+}
 
-  function alert(place: Coordinates | undefined, address: string, onSent = () => {}): void {
-    tripApi.callSos(
-      {
-        user_id: session.user?.id ?? '',
-        trip_id: jobId,
-        user_type: USER_TYPE_DRIVER,
-        trip_type: serviceFacts[tripType].alertType(tripType),
-        comment: link ? `${address}. ${link}` : address,
-        latitude: String(place?.latitude ?? ''),
-        longitude: String(place?.longitude ?? ''),
-        address,
-      },
-      onSent,
-    )
-  }
+function delay(alarm: Alarm): void {
+  if (delayed !== alarm) showWarningToast(Strings.sos_waits)
+  delayed = alarm
+}
 
-  const { region } = session.current_location ?? {}
-  const lastSeen = region ? inFigures(region) : 'not found'
-  alert(region, lastSeen, () => showToast(Strings.notification_sent))
-  if (EditionConfig.callOnSOS) setTimeout(() => dialCall(EditionConfig.sosPhoneNumber), BEFORE_CALL)
+/** The server has answered. What comes late finds the driver wherever he is by then. */
+function end(alarm: Alarm, refusal?: string): void {
+  if (!isWaiting(alarm)) return
+  stopWaiting()
+  store.dispatch(setSessionField('alarm', undefined))
+  pStore.flush()
+  const refused = refusal && Strings.formatString(Strings.sos_refused, refusal)
+  if (delayed === alarm) {
+    const sent = Strings.formatString(Strings.sos_sent_late, formatDate(alarm.time))
+    sendNotification({ id: NotificationIds.alarm, message: refused || sent })
+    if (!refused) addAddress(alarm)
+  } else if (refused) showErrorToast(refused)
+  else showToast(Strings.notification_sent)
+}
 
+function alert(alarm: Alarm, place: Coordinates | undefined, address: string, onError?: OnApiError): void {
+  const { session } = store.getState()
+  const { jobId, tripType, time } = alarm
+  const comment = [
+    address,
+    delayed === alarm && Strings.formatString(Strings.sos_pressed_at, formatDate(time)),
+    // Nobody can follow cargo: the platform has no page for it.
+    tripType !== TRIP_TYPE_CARGO && getLocateMeUrl(session, jobId, tripType),
+  ]
+  tripApi.callSos(
+    {
+      user_id: session.user?.id ?? '',
+      trip_id: jobId,
+      user_type: USER_TYPE_DRIVER,
+      trip_type: serviceFacts[tripType].alertType(tripType),
+      comment: comment.filter(Boolean).join('. '),
+      latitude: String(place?.latitude ?? ''),
+      longitude: String(place?.longitude ?? ''),
+      address,
+    },
+    () => end(alarm),
+    onError,
+  )
+}
+
+const lastSeen = ({ place }: Alarm) => (place ? inFigures(place) : 'not found')
+
+/** Says where the driver is by now, once that is known. */
+async function addAddress(alarm: Alarm): Promise<void> {
   try {
     const place = await getLatestLocation()
     const address = await getAddressFromLatLng(place)
-    if (address && address !== lastSeen) alert(place, address)
+    if (address && address !== lastSeen(alarm)) alert(alarm, place, address)
   } catch (error) {
     console.log('No fresh position for the alert', error)
   }
+}
+
+function post(alarm: Alarm): void {
+  if (!isWaiting(alarm)) return
+  const postAgainAfter = (pause: number) => {
+    stopWaiting()
+    stopWaiting = tryLater(() => {
+      if (isWaiting(alarm)) delay(alarm)
+      post(alarm)
+    }, pause)
+  }
+  postAgainAfter(PATIENCE)
+  alert(alarm, alarm.place, lastSeen(alarm), (message, code, isUnderMaintenance) => {
+    if (!isWaiting(alarm)) return
+    if (code !== undefined && !isUnderMaintenance) return end(alarm, getErrorForCode(code) ?? message)
+    delay(alarm)
+    postAgainAfter(isUnderMaintenance ? MAINTENANCE : PAUSE)
+  })
+}
+
+/** Sends an alarm now, or as soon as there is a network. */
+function raise(alarm: Alarm): void {
+  stopWaiting()
+  let isSent = false
+  const stop = onceOnline(() => {
+    isSent = true
+    post(alarm)
+  })
+  if (!isSent) {
+    delay(alarm)
+    stopWaiting = stop
+  } else if (delayed !== alarm) addAddress(alarm)
+}
+
+/** For a new page, and for a driver who has signed in again: what his last alarm still waits for may be there now. */
+export function sendWaitingAlarm(): void {
+  const { alarm } = store.getState().session
+  if (!alarm) return
+  delayed = alarm
+  raise(alarm)
+}
+
+/**
+ * Tells the driver's emergency contacts where he is, and calls for help where the edition has a number for it. Neither
+ * waits for anything: he is where he was last seen. His address follows, once it is known. The alarm is kept on the phone
+ * until the server has answered.
+ */
+export function sendSos(jobId: Id, tripType: Service): void {
+  const { region } = store.getState().session.current_location ?? {}
+  const place = region && { latitude: region.latitude, longitude: region.longitude }
+  const alarm: Alarm = { jobId, tripType, place, time: serverTime() }
+  store.dispatch(setSessionField('alarm', alarm))
+  raise(alarm)
+  pStore.flush()
+  if (EditionConfig.callOnSOS) setTimeout(() => dialCall(EditionConfig.sosPhoneNumber), BEFORE_CALL)
 }

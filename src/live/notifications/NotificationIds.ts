@@ -10,4 +10,5 @@ export const NotificationIds = {
   broadcast: 4655,
   laterJob: 4657,
   lostJob: 4658,
+  alarm: 4659,
 } as const

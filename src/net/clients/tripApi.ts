@@ -150,12 +150,13 @@ export const tripApi = {
     spinner: ['hidden on failure'],
   }),
 
+  /** Its caller tells the driver what has become of it. */
   callSos: operation({
-    ...toasted,
     endPoint: ApiEndpoints.API_SOS,
     baseUrl: ApiEndpoints.BASE_URL_BASE,
     send: params<SosCall>,
     answer: data<unknown>,
+    failure: everything,
   }),
 
   addRating: operation({

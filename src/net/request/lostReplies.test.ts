@@ -116,7 +116,10 @@ const OTHERS: Record<string, string[]> = {
   'Nothing shows, and he can remove it again: then it goes from the screen too.': [
     'delete v3.2/driver/destination',
   ],
-  'He can send it again, and somebody hears of it twice.': ['post v3/alert/issue', 'post v3.2/alert/sos'],
+  'He can send it again, and somebody hears of it twice.': ['post v3/alert/issue'],
+  'It is sent again until there is an answer, as he reads, and somebody hears of it twice.': [
+    'post v3.2/alert/sos',
+  ],
   'He asks for a new code, or signs in again.': ['post v3.2/auth/send_otp', 'post v3.2/auth/verify_otp'],
   'He goes on: the account that he has made is found by its number.': ['post v3.2/auth/user'],
   'His next position takes him out of the queue again.': ['post v3.2/queue/leave'],
