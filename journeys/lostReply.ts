@@ -33,3 +33,22 @@ export async function holdCalls(page: Page, path: string): Promise<() => void> {
   await page.route(`**/${path}*`, route => released.then(() => route.continue()))
   return release
 }
+
+/**
+ * The server hears the next call of this path that changes something. Its reply is lost, and so is whatever the phone asks
+ * for so many milliseconds, though it believes that it has a network.
+ */
+export async function enterDeadSpot(page: Page, path: RegExp, time: number): Promise<void> {
+  const calls = /\/api\/v3/
+  let isIn = false
+  const lose = async (route: Route) => {
+    const request = route.request()
+    if (isIn) return route.abort()
+    if (request.method() === 'GET' || !path.test(request.url())) return route.fallback()
+    isIn = true
+    // The journey may be over by then.
+    setTimeout(() => page.unroute(calls, lose).catch(() => {}), time)
+    await loseReply(route)
+  }
+  await page.route(calls, lose)
+}

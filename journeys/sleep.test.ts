@@ -9,7 +9,7 @@ import {
   setOutWithRider,
   useOwnPositions,
 } from './phoneSteps'
-import { cover, takeSleepingBrowser } from './sleepingBrowser'
+import { cover, fallAsleep, takeSleepingBrowser } from './sleepingBrowser'
 import { button } from './steps'
 import { accept, expectTrips, popup, shortTrip, startWork, unfold } from './taxiSteps'
 
@@ -83,19 +83,9 @@ journey(
 
 journey(
   'what came while the page was frozen is there on the return, if it still counts',
-  async ({ page, phone, desk }) => {
+  async ({ page, desk }) => {
     await startWork(page, desk)
-    const browser = await phone.newCDPSession(page)
-    const sleep = async () => {
-      const comeBack = await cover(page)
-      await browser.send('Page.setWebLifecycleState', { state: 'frozen' })
-      return async () => {
-        await browser.send('Page.setWebLifecycleState', { state: 'active' })
-        await comeBack()
-      }
-    }
-
-    const wake = await sleep()
+    const wake = await fallAsleep(page)
     await desk.do('cut')
     await expect.poll(async () => (await desk.driver('ready')).topics).toBe('')
     await desk.do('request', { ...shortTrip, seconds: '100' })
@@ -111,7 +101,7 @@ journey(
     await expectTrips(desk, /accepted|arriving/, 'cancelled by the rider')
 
     // This time the link outlives it.
-    const wakeAgain = await sleep()
+    const wakeAgain = await fallAsleep(page)
     await desk.do('chat', { trip: '5001', text: 'I am at the door' })
     await wakeAgain()
     await unfold(page)

@@ -91,3 +91,15 @@ export async function cover(page: Page): Promise<() => Promise<void>> {
     await other.close()
   }
 }
+
+/** Hides the page and freezes it, as a phone does that lies in a pocket. What it gives back wakes it. */
+export async function fallAsleep(page: Page): Promise<() => Promise<void>> {
+  const browser = await page.context().newCDPSession(page)
+  const comeBack = await cover(page)
+  await browser.send('Page.setWebLifecycleState', { state: 'frozen' })
+  return async () => {
+    await browser.send('Page.setWebLifecycleState', { state: 'active' })
+    await browser.detach()
+    await comeBack()
+  }
+}

@@ -1,0 +1,124 @@
+import type { Page } from 'playwright'
+import * as food from './foodSteps'
+import { type Desk, expect, journey } from './journey'
+import { enterDeadSpot } from './lostReply'
+import { fallAsleep, takeSleepingBrowser } from './sleepingBrowser'
+import { button } from './steps'
+import { accept, expectTrips, popup, shortTrip, startWork } from './taxiSteps'
+import { offlineButton, retryWhenCutOff, TAKEN } from './workSteps'
+
+takeSleepingBrowser()
+
+const refuse = async (page: Page) => {
+  await button(page, 'Reject').click()
+  await button(page, 'YES').click()
+}
+
+const number = (page: Page) => page.getByText(/^#\d+$/)
+
+/** How somebody asks for the driver, by service. */
+const requests = ['request', 'rental-request', 'parcel-request', 'cargo-request', 'food-request']
+
+/** The link dies with the page, so the broker keeps what comes. */
+async function sleepWithoutLink(page: Page, desk: Desk): Promise<() => Promise<void>> {
+  const wake = await fallAsleep(page)
+  await desk.do('cut')
+  await expect.poll(async () => (await desk.driver('ready')).topics).toBe('')
+  return wake
+}
+
+journey(
+  'of the requests that came while the phone slept none rings that nobody took, and a job that became his is his',
+  async ({ page, desk }) => {
+    await startWork(page, desk)
+    const wake = await sleepWithoutLink(page, desk)
+    for (const request of requests) {
+      await desk.do(request, { seconds: '300' })
+      await desk.do('cancel', { by: 'nobody, as no driver was found' })
+    }
+    const areRead = [5001, 5002, 5003, 5004, 5005].map(id =>
+      page.waitForResponse(answer => answer.url().includes(`/${id}`)),
+    )
+    await wake()
+    await Promise.all(areRead)
+    await expect(offlineButton(page)).toBeVisible()
+    await expect(button(page, 'ACCEPT')).toBeHidden()
+
+    const wakeAgain = await sleepWithoutLink(page, desk)
+    await desk.do('parcel-request', shortTrip)
+    await desk.do('offer-again', { accepted: 'Y', told: 'N' })
+    await wakeAgain()
+    await button(page, 'OKAY').or(button(page, 'ARRIVED')).click()
+    await button(page, 'PARCEL RECEIVED').or(button(page, 'ARRIVED')).waitFor()
+    await expectTrips(desk, ...requests.map(() => 'missed'), /accepted|arriving|arrived/)
+  },
+)
+
+journey(
+  'a request that was kept for the phone waits for the answer to the one that rings',
+  async ({ page, desk }) => {
+    await startWork(page, desk)
+    const wake = await sleepWithoutLink(page, desk)
+    await desk.do('request', shortTrip)
+    // The phone hears how the kept one stands only once the other rings.
+    const isRead = page.waitForResponse(/trip\/5001/)
+    await desk.do('disturb', { answer: 'as usual', seconds: '3', path: 'trip/5001' })
+    await wake()
+    await desk.do('request', shortTrip)
+    await expect(number(page)).toHaveText('#5002')
+    await isRead
+    await expect(number(page)).toHaveText('#5002')
+    await refuse(page)
+    await expect(number(page)).toHaveText('#5001')
+    await accept(page)
+    await expectTrips(desk, TAKEN, 'refused')
+  },
+)
+
+journey(
+  'an order that is offered twice has one popup, which shows the newer offer',
+  async ({ page, desk }) => {
+    await food.startWork(page, desk)
+    await food.order(desk)
+    await expect(food.popup(page)).toBeVisible()
+    await desk.do('offer-again', { payment: 'card' })
+    await expect(page.getByText('Online Payment')).toBeVisible()
+    await food.accept(page)
+    await expect(food.popup(page)).toBeHidden()
+    await expectTrips(desk, TAKEN)
+  },
+)
+
+journey(
+  'a driver is led to the ride that he accepts in a dead spot, and a wrong answer does not take it from him',
+  async ({ page, desk }) => {
+    await retryWhenCutOff(page)
+    await startWork(page, desk)
+    await button(page, 'Upcoming Trips').click()
+    await desk.do('request', shortTrip)
+    await enterDeadSpot(page, /\/trip\/5001/, 5000)
+    await button(page, 'ACCEPT').click()
+    await expectTrips(desk, TAKEN)
+    await expect(button(page, 'ARRIVED')).toBeVisible()
+
+    await desk.do('disturb', { answer: 'no data', path: 'active_trip' })
+    await page.reload()
+    await expect(button(page, 'ARRIVED')).toBeVisible()
+    await expectTrips(desk, TAKEN)
+  },
+)
+
+journey('no booking is given back that the driver has not given back himself', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await desk.do('parcel-assign')
+  for (const trip of ['5001', '5002']) {
+    await desk.do('parcel-remind', { trip, seconds: '300' })
+    await expect(button(page, 'START')).toBeVisible()
+  }
+  await desk.do('request', shortTrip)
+  await expect(popup(page)).toBeVisible()
+  await refuse(page)
+  await button(page, 'START').click()
+  await expect(button(page, 'ARRIVED')).toBeVisible()
+  await expectTrips(desk, TAKEN, TAKEN, 'refused')
+})
