@@ -202,7 +202,7 @@ journey(
     await tab(page, 'My Order').click()
     await expect(card(page, '#5002')).toContainText('Van')
     await desk.do('cancel', { trip: '5001' })
-    await pressNotice(page, 'User has cancelled the trip.')
+    await pressNotice(page, /#5001 was called off/)
     await expect(card(page, '#5001')).toBeHidden()
     await button(page, 'START').click()
     await button(page, 'Back').click()

@@ -118,6 +118,9 @@ journey('no booking is given back that the driver has not given back himself', a
   await desk.do('request', shortTrip)
   await expect(popup(page)).toBeVisible()
   await refuse(page)
+  // He begins the first, and is asked for the other then.
+  await button(page, 'START').click()
+  await expect(number(page)).toHaveText('#5002')
   await button(page, 'START').click()
   await expect(button(page, 'ARRIVED')).toBeVisible()
   await expectTrips(desk, TAKEN, TAKEN, 'refused')

@@ -120,11 +120,15 @@ journey(
     await cargo.accept(page)
     await cargo.pickUp(page, desk)
     await cargo.request(desk)
-    await cargo.accept(page)
+    await shows.acceptButton(page).click()
+    await expect(shows.popup(page)).toBeHidden()
+    // The load aboard keeps his screen, and the other waits in its list.
     await page.reload()
+    await expect(shows.underWay(page)).toBeVisible()
+    await button(page, 'Back').click()
+    await load(page, '#5002').getByRole('button').click()
     await expect(shows.accepted(page)).toBeVisible()
     await button(page, 'Back').click()
-    await expect(load(page, '#5002')).toBeVisible()
     await load(page, '#5001').getByRole('button').click()
     await expect(shows.underWay(page)).toBeVisible()
 

@@ -11,7 +11,7 @@ import type { CargoRecord } from '#/core/records/cargo'
 import { DeliveryAddresses, DeliveryFigures } from '#/jobs/Delivery/DeliveryCard'
 import { isBeforePickup } from '#/jobs/Delivery/DeliveryPieces'
 import { isForLater } from '#/jobs/isForLater'
-import { Badges, JobCard } from '#/jobs/JobLists/JobCard'
+import { Badges, Fact, JobCard } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
@@ -19,9 +19,10 @@ import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
 import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { countdownText, useSecondsUntil } from '#/jobs/Upcoming/countdown'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
-import { changeJob, holdJob, isBusy, isInHand, putDown } from '#/live/inHand/heldJobs'
+import { changeJob, holdJob, isBusy, isInHand, takeUp } from '#/live/inHand/heldJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { CargoTripApi } from '#/net/clients/CargoTripApi'
+import { formatDate } from '#/rules/dates'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
@@ -68,9 +69,10 @@ function onAccept(job: CargoRecord, reload: () => void): void {
 /** Starts a scheduled job, or leads back to one that is under way. Another job that runs comes first. */
 function onOpen(job: CargoRecord): void {
   const { id, cargo_status } = job
-  // The load that he worked on last waits here, though it is aboard.
-  if (!isBusy()) putDown()
-  holdJob({ id, status: Number(cargo_status), type: TRIP_TYPE_CARGO })
+  const load = { id, status: Number(cargo_status), type: TRIP_TYPE_CARGO }
+  if (isBusy()) holdJob(load)
+  // The load that he worked on last waits here, though it may be aboard.
+  else takeUp(load)
   // Its screen then shows it at once, and lets him go on whether its record can be read or not.
   if (isInHand(TRIP_TYPE_CARGO, id)) changeJob(job)
   returnToWork()
@@ -100,6 +102,9 @@ const CargoOrderRow = ({ item, vehicleType, children }: RowProps) => (
       <>
         <DeliveryAddresses job={item} />
         <DeliveryFigures job={item} />
+        {!!item.request_time && (
+          <Fact label={Strings.request_time} value={formatDate(item.request_time, '', false)} />
+        )}
       </>
     )}
     {children}

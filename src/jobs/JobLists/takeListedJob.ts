@@ -4,7 +4,7 @@ import type { Service } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import { compareNotes } from '#/live/inHand/compareNotes'
-import { areHandsFull, doubt, holdJob, settle } from '#/live/inHand/heldJobs'
+import { areHandsFull, doubt, holdJob, isBehindAnother, isFromList, settle } from '#/live/inHand/heldJobs'
 import { readLists } from '#/live/inHand/readLists'
 import { refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
 
@@ -25,7 +25,6 @@ export function takeListedJob({ id, type, isScheduled, accept, onScheduled, onFa
     const join = () => {
       onScheduled()
       readLists()
-      EventBus.post('own_jobs', type)
     }
     accept(join, (message, errorCode) => {
       // Without a network nothing was sent, and there is no message.
@@ -46,7 +45,9 @@ export function takeListedJob({ id, type, isScheduled, accept, onScheduled, onFa
       settle(job)
       holdJob(job)
       comeBackForWork()
-      returnToWork()
+      // A load that waits for another he finds in its list, where he stands.
+      if (isFromList(job) && isBehindAnother(job)) EventBus.post('own_jobs', type)
+      else returnToWork()
     },
     (_message, errorCode) => {
       if (errorCode === undefined) compareNotes()

@@ -111,16 +111,21 @@ export const isTaken = (job: CurrentTrip): boolean =>
 /** Whether a job runs for which others have to wait. One that has a list never makes another wait. */
 export const isBusy = (): boolean => isOnTrip() && !isFromList(store.getState().trip.currentTrip)
 
-/** Whether the driver is at the pickup of this load, or has it aboard: another one must not take his screen. */
-const isAtLoad = ({ type, status }: CurrentTrip) =>
-  type === TRIP_TYPE_CARGO && (status === STATUS_ARRIVED || status === STATUS_IN_PROGRESS)
-
-/** Whether another job runs, so that this one has to wait. A load waits in its list for the one that he works on. */
-export function isBehindAnother(job: CurrentTrip): boolean {
+/**
+ * Whether the driver works on another load, or has one aboard. At its end he must not find the pickup of a newer one on his
+ * screen: one press there would tell the wrong sender that he has arrived.
+ */
+function isBehindLoad(job: CurrentTrip): boolean {
   const { currentTrip } = store.getState().trip
-  const waits = isBusy() || (job.type === TRIP_TYPE_CARGO && isAtLoad(currentTrip))
-  return waits && !isSameJob(currentTrip, job)
+  const isAtWork = (load: CurrentTrip) =>
+    isSameJob(load, currentTrip) || load.status === STATUS_ARRIVED || load.status === STATUS_IN_PROGRESS
+  const isLoad = ({ type }: CurrentTrip) => type === TRIP_TYPE_CARGO
+  return isLoad(job) && dueJobs().some(each => isLoad(each) && isAtWork(each) && !isSameJob(each, job))
 }
+
+/** Whether this job has to wait for another. A load does so in its list. */
+export const isBehindAnother = (job: CurrentTrip): boolean =>
+  isBusy() ? !isSameJob(store.getState().trip.currentTrip, job) : isBehindLoad(job)
 
 /** One job runs and another waits: there is no room for a third. */
 export const areHandsFull = (): boolean => isBusy() && store.getState().trip.nextTrip.id !== undefined
@@ -144,6 +149,11 @@ export function holdJob(job: CurrentTrip): void {
     if (!isFromList(job) && !areHandsFull()) store.dispatch(setTripField('nextTrip', job))
     return
   }
+  takeUp(job)
+}
+
+/** From now on the driver works on this job. */
+export function takeUp(job: CurrentTrip): void {
   store.dispatch(setTripField('trip', { id: job.id }))
   store.dispatch(setTripField('currentTrip', job))
 }

@@ -11,8 +11,10 @@ export const listedJobs = (): ListedJob[] => store.getState().trip.listedJobs ??
 function keep(jobs: ListedJob[]): void {
   const before = listedJobs()
   const noted = jobs.map(job => {
-    if (job.startsAt === undefined || job.toldAt !== undefined) return job
-    return { ...job, toldAt: before.find(each => isSameJob(each, job))?.toldAt ?? serverTime() }
+    const known = before.find(each => isSameJob(each, job))
+    const named = known?.number && !job.number ? { ...job, number: known.number } : job
+    if (job.startsAt === undefined || job.toldAt !== undefined) return named
+    return { ...named, toldAt: known?.toldAt ?? serverTime() }
   })
   store.dispatch(setTripField('listedJobs', noted))
 }

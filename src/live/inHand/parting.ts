@@ -22,17 +22,19 @@ export const isAside = (job: JobName): boolean =>
 
 /** A job that waits for the driver he must know by its number. Another may only have been offered to him. */
 function showLoss(job: JobName, words?: StringKey): void {
+  const { currentTrip, nextTrip } = store.getState().trip
   const listed = listedJobs().find(each => isSameJob(each, job))
-  const isWaiting = !!listed || isSameJob(store.getState().trip.nextTrip, job)
-  if (words && !isAside(job)) sendNotification({ message: Strings[words] })
-  else if (!words || isWaiting) {
-    const number = listed?.number ?? notesOf(job).number
-    sendNotification({
-      id: NotificationIds.lostJob,
-      message: number ? Strings.formatString(Strings.numbered_job_lost, jobNumber(number)) : Strings.job_lost,
-      userInfo: listNotice(job.type),
-    })
+  const isWaiting = (!!listed || isSameJob(nextTrip, job)) && !isSameJob(currentTrip, job)
+  if (words && !isWaiting) {
+    if (!isAside(job)) sendNotification({ message: Strings[words] })
+    return
   }
+  const number = listed?.number ?? notesOf(job).number
+  sendNotification({
+    id: NotificationIds.lostJob,
+    message: number ? Strings.formatString(Strings.numbered_job_lost, jobNumber(number)) : Strings.job_lost,
+    userInfo: listNotice(job.type),
+  })
 }
 
 type Loss = {

@@ -10,7 +10,7 @@ import { getDriverServiceTypes } from '#/rules/driverServices'
 import { startOfBooking } from '#/rules/startOfBooking'
 import { followUp } from './followUp'
 import { isHeld, unsettledJob } from './heldJobs'
-import { asBooking, listedJobs, replaceListed } from './listedJobs'
+import { asBooking, isListed, listedJobs, replaceListed } from './listedJobs'
 
 /** Some services write a date text, others Unix seconds. */
 const readTime = (time: string | number = '') =>
@@ -23,9 +23,17 @@ type Options = {
   onRead?: (service: Service, known: ListedJob[]) => void
 }
 
+/** The screen of a job asks for the one that it shows. What he has only asked for is his once the server says so. */
+async function findOut(job: ListedJob): Promise<ListedJob[]> {
+  if (isHeld(job)) return [job]
+  const found = await followUp(job)
+  const isUnknown = found === job && !isListed(job) && isSameJob(unsettledJob(), job)
+  return found && !isUnknown ? [found] : []
+}
+
 /**
  * What a list may lack though the driver has it: what the phone had there, and cargo, of which the server lists only the
- * bookings. The screen of a job asks for the one that it shows.
+ * bookings.
  */
 async function findMissing(
   service: Service,
@@ -40,9 +48,7 @@ async function findMissing(
       !listed.some(each => isSameJob(each, job)) &&
       all.findIndex(each => isSameJob(each, job)) === place,
   )
-  return (
-    await Promise.all(missing.map(async job => (isHeld(job) ? job : ((await followUp(job)) ?? []))))
-  ).flat()
+  return (await Promise.all(missing.map(findOut))).flat()
 }
 
 async function readList(service: Service, { active, onRead }: Options): Promise<void> {

@@ -5,7 +5,7 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { isCalledToWork, putRight } from './compareNotes'
-import { dropJob, holdJob, isTaken, putDown, workInHand } from './heldJobs'
+import { dropJob, holdJob, isTaken, putDown, takeUp, workInHand } from './heldJobs'
 import { listJob } from './listedJobs'
 import { tellMissedNews } from './missedNews'
 import { readLists } from './readLists'
@@ -86,8 +86,9 @@ test.each([
 test('cargo whose end had no reply leaves money to collect, though the driver has gone on to another load', async () => {
   answerByPath({ 'cargo/scheduled': { cargos: [] }, 'cargo/1': { cargo: { ...aboard, cargo_status: 8 } } })
   holdJob({ id: 1, type: 9, status: 5 })
-  putDown()
-  holdJob({ id: 2, type: 9, status: 5 })
+  const other = { id: 2, type: 9, status: 5 }
+  listJob(other)
+  takeUp(other)
   note({ id: 1, type: 9 }, { isEndAskedFor: true })
   const end = () => store.getState().trip.jobEnd
   await readLists()
@@ -139,7 +140,7 @@ test.each([
     'a booking is his no more',
     bookings(30),
     { ...bookings(), 'trip/1': { trip: { trip_status: 7 } } },
-    /Rider has cancelled/,
+    /called off/,
   ],
   [
     'a booking is his, though the list lacks it',

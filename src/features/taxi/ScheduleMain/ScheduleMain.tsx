@@ -4,11 +4,13 @@ import { useCallback } from 'react'
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
+import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { ServiceTabs } from '#/jobs/JobLists/ServiceTabs'
 import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
+import { useEvents } from '#/jobs/useEvents'
 import { backToWork } from '#/live/inHand/returnToWork'
 import { Strings } from '#/strings/Strings'
 import { usePagedList } from '#/ui/lists/usePagedList'
@@ -45,6 +47,7 @@ function MyJobsTab() {
 /** The taxi trips that are open to the driver, and those that he has taken for later. */
 export function ScheduleMain({ route }: StackScreenProps<RouteParams, 'ScheduleMain'>) {
   const [page, setPage] = useJobsTab(TRIP_TYPE_NORMAL, { page: route.params?.page })
+  useEvents(['OnAcceptFromSchedule'], () => setPage(routesOfJob(TRIP_TYPE_NORMAL)?.ownTab ?? 0))
   useFocusEffect(useCallback(() => handleAndroidBackButton(goBack), []))
 
   if (EditionConfig.disableNewJobs)
