@@ -162,6 +162,7 @@ tour('a food order, its receipt, and the lists', async ({ page, desk, see }) => 
   await food.takeItems(page)
   await desk.do('jump', { to: 'Central Station' })
   await food.openDelivery(page)
+  await page.getByText('Ring twice').waitFor()
   await see('FoodDeliverDetail', 'No Contact Delivery')
   await press(page, 'COLLECT CASH', 'OKAY', 'COMPLETE ORDER')
   await see('FoodDeliverDetail-rating', button(page, 'RATE'))

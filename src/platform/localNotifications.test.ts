@@ -70,6 +70,17 @@ test('the tray leaves the screen free after a moment, and a touch brings it back
   await expect.element(text).toBeVisible()
 })
 
+test('a notice shows at once which job it is about, though that stands at its end', async () => {
+  await show({
+    ...notification,
+    title: document.title,
+    message: 'This is reminder for your scheduled ride. #5001',
+  })
+  const notice = tray.getByRole('button', { name: /#5001/ }).element()
+  expect(notice.scrollWidth).toBeLessThanOrEqual(notice.clientWidth)
+  expect(notice.scrollHeight).toBeLessThanOrEqual(notice.clientHeight)
+})
+
 test('where all else runs from right to left, an English message still shows its beginning', async () => {
   document.documentElement.dir = 'rtl'
   await show({ ...notification, title: 'السائق' })

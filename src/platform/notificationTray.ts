@@ -39,9 +39,11 @@ const STYLE = `
   /* The way back stands at the start of the header. */
   .phone-tray.brief { inset-inline-start: 60px }
   .phone-tray.brief div ~ div { display: none }
-  .phone-tray.brief .notice { padding: 10px 12px; overflow: hidden; white-space: nowrap; text-overflow: ellipsis }
+  /* Two lines hold whatever the application itself says. A padding would show a third. */
+  .phone-tray.brief .notice { display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 2; overflow: hidden;
+    padding: 0; border: solid #fff; border-width: 10px 12px; line-height: 1.25 }
   .phone-tray.brief :is(b, span) { display: inline }
-  /* In one line, the words need the room of the application's name. */
+  /* The words need the room of the application's name. */
   .phone-tray.brief .own { display: none }
   .phone-tray .more { justify-self: end; min-width: 44px; min-height: 28px; padding: 0 10px; border-radius: 14px;
     color: #fff; background: #1c1b1fcc; direction: ltr }
@@ -76,7 +78,7 @@ function button(className: string, onclick: () => void, ...children: (Node | str
   return node
 }
 
-/** Lays the notices over the screen for a moment: all of them, or the newest in one line. */
+/** Lays the notices over the screen for a moment: all of them, or the beginning of the newest. */
 function unfold(look: '' | 'brief' = ''): void {
   tray.className = `phone-tray ${look}`
   clearTimeout(folding)
@@ -120,7 +122,7 @@ export function showInTray(
   const isOwn = title === document.title
   const name = element('bdi', '', title, ' ', element('small', '', subText))
   const text = button('notice', tap, element('b', isOwn ? 'own' : '', name), element('span', '', message))
-  // A message may be in another language than the application, and one line must show its beginning.
+  // A message may be in another language than the application, and its beginning must show.
   text.dir = 'auto'
   const notice = element('div', '', text)
   if (!ongoing) {

@@ -34,7 +34,7 @@ export function DeviceAlerts({ gpsConnected, autoTime, mockLocation, onLocationR
       <AlertDialog
         visible={!autoTime}
         message={Strings.autoTimeAlertMessage}
-        positiveButton={{ title: 'Open Settings', onPress: () => AwsUtils.askForSetAutoTimeZone() }}
+        positiveButton={{ title: Strings.GoToSettings, onPress: () => AwsUtils.askForSetAutoTimeZone() }}
       />
       <AlertDialog
         visible={mockLocation}

@@ -129,7 +129,7 @@ function CargoMyOrders() {
   return (
     <JobList
       list={list}
-      empty="No Scheduled Trips"
+      empty={Strings.noScheduleTripsTitle}
       reloadOn={['AcceptedCargoOrder', 'CRonUserCancel', 'CRonAdminCancel']}
     >
       {job => {
@@ -147,7 +147,7 @@ function CargoMyOrders() {
 function CargoNewOrders() {
   const list = usePagedList(newOrders)
   return (
-    <JobList list={list} empty="No Upcoming Trips">
+    <JobList list={list} empty={Strings.noUpcomingTripsTitle}>
       {job => (
         <CargoOrderRow item={job}>
           {Number(job.cargo_status) === STATUS_PROCESSING && (

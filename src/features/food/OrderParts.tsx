@@ -106,6 +106,14 @@ export const CustomerSection = ({ order, children }: StopProps) => (
   </Section>
 )
 
+/** What the customer asks of the courier. It may be about the order or about his door. */
+export const WishesSection = ({ order: { customer_notes } }: StopProps) =>
+  !!customer_notes && (
+    <Section title={Strings.CustomerInstructions}>
+      <Text style={orderStyles.text}>{customer_notes}</Text>
+    </Section>
+  )
+
 /** What is in the bag. The children stand below it. */
 export const ItemsSection = ({ order, children }: StopProps) => (
   <Section title={Strings.Order_Details} note={jobNumber(order.order_number)}>

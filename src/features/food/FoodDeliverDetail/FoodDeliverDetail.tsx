@@ -8,6 +8,7 @@ import {
   ItemsSection,
   NavigationButton,
   orderStyles,
+  WishesSection,
 } from '#/features/food/OrderParts'
 import { StarRating } from '#/jobs/TripEnd/StarRating'
 import { formatAmount } from '#/rules/amounts'
@@ -66,6 +67,7 @@ export function FoodDeliverDetail(props: FoodDeliveryProps) {
         <CustomerSection order={order}>
           <NavigationButton latitude={delivery_latitude} longitude={delivery_longitude} />
         </CustomerSection>
+        <WishesSection order={order} />
         <ItemsSection order={order}>
           <CallButton user={order.user} />
         </ItemsSection>

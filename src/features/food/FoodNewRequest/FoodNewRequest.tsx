@@ -34,7 +34,7 @@ export function FoodNewRequest(props: FoodNewRequestProps) {
         </>
       }
       line={<Text style={styles.number}>{jobNumber(order.order_number)}</Text>}
-      figures={<RequestFigures {...request} second={{ value: payment, label: 'Payment Mode' }} />}
+      figures={<RequestFigures {...request} second={{ value: payment, label: Strings.payment_mode }} />}
       places={
         <View style={styles.places}>
           <TripAddressView

@@ -1,4 +1,4 @@
-import { Image, StyleSheet, Text } from 'react-native'
+import { Image, StyleSheet } from 'react-native'
 import { Images } from '#/config/look/Images'
 import {
   CallButton,
@@ -8,6 +8,7 @@ import {
   orderStyles,
   Party,
   Section,
+  WishesSection,
 } from '#/features/food/OrderParts'
 import { Strings } from '#/strings/Strings'
 import { Announcement } from '#/ui/Announcement'
@@ -37,11 +38,7 @@ export function FoodPickupDetail(props: FoodPickupProps) {
   return (
     <MainContainer header={{ ...backHeader(Strings.Food_pikup), right: [more] }}>
       <ScrollContainer>
-        {!!order.customer_notes && (
-          <Section title={Strings.CustomerInstructions}>
-            <Text style={orderStyles.text}>{order.customer_notes}</Text>
-          </Section>
-        )}
+        <WishesSection order={order} />
         <Section>
           <Party picture={vendor?.logo} name={vendor?.title} detail={vendor?.address}>
             <NavigationButton latitude={vendor?.latitude} longitude={vendor?.longitude} />
