@@ -2,6 +2,7 @@ import type { LocationFix } from '#/base/geo'
 import type { Service } from '#/config/codes/services'
 import type { FareResult } from '#/config/codes/TripPricing'
 import type { LiveEventBody, LiveEventName } from './liveEvents'
+import type { CurrentTrip } from './store/TripSlice'
 
 /**
  * What only the device itself posts, with what it tells. A message from outside that bears such a name never reaches the
@@ -26,6 +27,8 @@ type DeviceEvents = {
   OnDeliveryBroadcast: unknown
   /** The driver is led to his own jobs of this service. */
   own_jobs: Service
+  /** A job that rings is over by the server's word. */
+  request_over: CurrentTrip
   /** Whether the driver has been given the parcels, or may take them. */
   OnParcelBroadcast: { isOwn: boolean }
   onPricingChange: FareResult

@@ -15,6 +15,7 @@ import type { JobNewsName } from '#/core/liveEvents'
 import { isSameJob } from '#/core/store/jobNames'
 import { note } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
+import type { CurrentTrip } from '#/core/store/TripSlice'
 import type { JobEvent } from '#/jobs/concernsJob'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import {
@@ -303,6 +304,10 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     if (wasOpen && request.refusesCancelled) request.reject('closed', nothing, nothing)
   }
 
+  function onOver(over: CurrentTrip): void {
+    if (isSameJob(over, job) && !isHis() && take('refused')) leave()
+  }
+
   /** Unanswered it closes only for a newer request, or with the driver's session. */
   function onClosed(): void {
     isClosed = true
@@ -340,7 +345,10 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
       else if (request.isAssigned && !request.isListed) holdJob(job)
 
       const listeners = Object.entries(request.cancellations).map(([key, text]) => [key, onCancelled(text)])
-      const stopListening = listenToAll(popup.route.key, Object.fromEntries(listeners))
+      const stopListening = listenToAll(popup.route.key, {
+        ...Object.fromEntries(listeners),
+        request_over: onOver,
+      })
       return () => {
         stopListening()
         onClosed()

@@ -13,6 +13,7 @@ import {
 } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
+import { EventBus } from '#/core/EventBus'
 import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
@@ -74,7 +75,7 @@ const untilQuiet = () =>
     })
   })
 
-type Late = { told?: Told; age: number }
+type Late = { told?: Told; age: number; answer?: Promise<Told | undefined> }
 
 /**
  * For a request that has waited for the phone: how it stands, and how long ago it was sent, in milliseconds; nothing when
@@ -87,30 +88,37 @@ async function standingOfLate(
   sentBefore: number,
 ): Promise<Late | undefined> {
   const since = steadyTime() - sentBefore
-  const told = await within(LONGEST_CHECK, askStanding({ id, type }))
+  const answer = askStanding({ id, type })
+  const told = await within(LONGEST_CHECK, answer)
   if (told?.standing === 'lost' || told?.standing === 'done') return undefined
   if (isRinging()) {
     await untilQuiet()
     return standingOfLate({ id, body }, type, steadyTime() - since)
   }
   const { request_time_out } = body as { request_time_out?: Numeric }
-  return { told, age: Math.min(steadyTime() - since, (timeToAnswer(request_time_out) * 1000) / 2) }
+  const age = Math.min(steadyTime() - since, (timeToAnswer(request_time_out) * 1000) / 2)
+  return { told, age, answer: told ? undefined : answer }
+}
+
+/** What is said of a job that rings already. Its popup shows the newer words, and the driver's time runs on. */
+function renew(request: NewTripRequest): boolean {
+  const open = openRequestOf(request)
+  if (!open) return false
+  renewRequest(request)
+  NavigationService.renewRequest(open.request.body, request.body)
+  return true
 }
 
 async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) {
   const { type, title, ...steps } = kind
-  const late = sentBefore === undefined ? { age: 0 } : await standingOfLate(kind.job(given), type, sentBefore)
+  const requestOf = (body: Body): NewTripRequest => ({ ...kind.job(body), type })
+  const isLate = sentBefore !== undefined && !openRequestOf(requestOf(given))
+  const late: Late | undefined = isLate ? await standingOfLate(kind.job(given), type, sentBefore) : { age: 0 }
   if (!late || !store.getState().session.isOnline) return
-  const { told, age }: Late = late
+  const { told, age, answer } = late
   const body = told?.standing === 'his' ? kind.asHis(given) : given
-  const request = { ...kind.job(body), type }
-  if (isTaken(request)) return
-  const open = openRequestOf(request)
-  if (open) {
-    renewRequest(request)
-    NavigationService.renewRequest(open.request.body, request.body)
-    return
-  }
+  const request = requestOf(body)
+  if (isTaken(request) || renew(request)) return
   // Of the two jobs that fill his hands he may have lost one without a word.
   if (areHandsFull() && !steps.isStacked) await checkNextTrip()
   if (request.status !== STATUS_ACCEPTED && steps.hasNoRoom?.()) return steps.refuse?.(body)
@@ -124,6 +132,11 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   if (steps.clearsLastJob && !isWorking) putDown()
   steps.call(Strings[title])
   steps.open(body)
+
+  // It rings, for somebody may be waiting, but a slow server may know better.
+  const standing = (await answer)?.standing
+  if (standing === 'his') renew(requestOf(kind.asHis(given)))
+  else if (standing === 'lost' || standing === 'done') EventBus.post('request_over', request)
 }
 
 const statusOf = (job: { status?: Numeric }) => Number(job.status ?? STATUS_PROCESSING)
