@@ -17,11 +17,11 @@ const handlers: { [Name in DispatchedEventName]: (body: LiveEventBody<Name>, eve
 const byName = new Map<string, (body: never, event: LiveEvent) => void>(Object.entries(handlers))
 
 /**
- * Whether an event that has waited for the phone still counts: a request may stand, and a rider says his words but once.
- * All else may be wrong by now, and is asked for.
+ * Whether an event that has waited for the phone still counts: a request may stand, a booking wait for its driver, and a
+ * rider says his words but once. All else may be wrong by now, and is asked for.
  */
 export const countsLate = (eventName: string): boolean =>
-  eventName === 'ReceiveMessage' || Object.hasOwn(jobOffers, eventName)
+  eventName === 'ReceiveMessage' || Object.hasOwn({ ...jobOffers, ...jobReminders }, eventName)
 
 /** Turns an event from the driver's inbox into what he sees and hears. */
 export function dispatchLiveEvent(event: LiveEvent): void {
