@@ -1,8 +1,8 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { isSameId } from '#/base/ids'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
-import { clearQueue, stayOutOf } from '#/live/location/queue'
+import { clearQueue, leaveFromQueue, stayOutOf } from '#/live/location/queue'
 import { DashboardApi, ownQueuePlace, type QueuePlace } from '#/net/clients/DashboardApi'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -13,10 +13,9 @@ const BETWEEN_QUESTIONS = 30_000
 /** While a reply is on its way the driver may leave the queue, and even enter the next one. */
 const standsAt = ({ queue_id }: QueuePlace) => isSameId(queue_id, store.getState().session.queue_id)
 
-function leaveQueue(place: QueuePlace, key: string, noteLeft: () => void): void {
-  DashboardApi.leaveInQueueAPI(place, reply => {
-    if (!reply) return
-    if (standsAt(place)) noteLeft()
+function leaveQueue(key: string, noteLeft: () => void): void {
+  leaveFromQueue(() => {
+    noteLeft()
     NavigationService.close({ key })
   })
 }
@@ -31,7 +30,7 @@ function getQueueNo(key: string): void {
   DashboardApi.getQueueNoAPI(place, reply => {
     if (!reply || !standsAt(place)) return
     const number = Number(reply.sequance_number)
-    if (number <= 0) leaveQueue(place, key, clearQueue)
+    if (number <= 0) leaveQueue(key, clearQueue)
     else store.dispatch(setSessionField('queue_no', number))
   })
 }
@@ -44,16 +43,20 @@ export function useQueue(key: string) {
     return () => clearInterval(timer)
   }, [key])
 
+  // A request takes him out, and his next position puts him in again. He may press in between.
+  const [opened] = useState(() => store.getState().session.queue_id)
+
   return {
     askToLeave(): void {
-      const place = ownQueuePlace()
       confirm({
         title: Strings.leave_queue,
         message: Strings.leave_from_queue_message,
-        onYes: () =>
-          place.queue_id
-            ? leaveQueue(place, key, () => stayOutOf(place.queue_id))
-            : NavigationService.close({ key }),
+        onYes() {
+          const { is_in_queue, queue_id } = store.getState().session
+          if (is_in_queue) return leaveQueue(key, () => stayOutOf(queue_id))
+          stayOutOf(opened)
+          NavigationService.close({ key })
+        },
       })
     },
   }
