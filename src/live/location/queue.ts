@@ -46,15 +46,15 @@ function noteQuestion() {
   return { noteAnswer, noteFailure }
 }
 
-/** Takes the driver out of the pickup queue in which he stands. */
-export function leaveFromQueue(noteLeft = clearQueue): void {
-  const place = ownQueuePlace()
+/** Takes the driver out of a pickup queue, as a rule of that in which he stands. */
+export function leaveFromQueue(noteLeft = clearQueue, queue = store.getState().session.queue_id): void {
+  const place = { ...ownQueuePlace(), queue_id: queue }
   const { noteAnswer, noteFailure } = noteQuestion()
   function onSuccess(): void {
     noteAnswer()
     const { is_in_queue, queue_id } = store.getState().session
     // He may have entered the next queue meanwhile.
-    if (!is_in_queue || isSameId(queue_id, place.queue_id)) noteLeft()
+    if (!is_in_queue || isSameId(queue_id, queue)) noteLeft()
   }
   DashboardApi.leaveInQueueAPI(place, onSuccess, noteFailure)
 }

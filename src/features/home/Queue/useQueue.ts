@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { isSameId } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
 import { clearQueue, leaveFromQueue, stayOutOf } from '#/live/location/queue'
@@ -13,11 +13,12 @@ const BETWEEN_QUESTIONS = 30_000
 /** While a reply is on its way the driver may leave the queue, and even enter the next one. */
 const standsAt = ({ queue_id }: QueuePlace) => isSameId(queue_id, store.getState().session.queue_id)
 
-function leaveQueue(key: string, noteLeft: () => void): void {
-  leaveFromQueue(() => {
+function leaveQueue(key: string, noteLeft: () => void, queue?: Id): void {
+  const close = () => {
     noteLeft()
     NavigationService.close({ key })
-  })
+  }
+  leaveFromQueue(close, queue)
 }
 
 function getQueueNo(key: string): void {
@@ -43,7 +44,7 @@ export function useQueue(key: string) {
     return () => clearInterval(timer)
   }, [key])
 
-  // A request takes him out, and his next position puts him in again. He may press in between.
+  // After a request the phone takes him for out, until his next position. The server may have kept his place.
   const [opened] = useState(() => store.getState().session.queue_id)
 
   return {
@@ -53,9 +54,8 @@ export function useQueue(key: string) {
         message: Strings.leave_from_queue_message,
         onYes() {
           const { is_in_queue, queue_id } = store.getState().session
-          if (is_in_queue) return leaveQueue(key, () => stayOutOf(queue_id))
-          stayOutOf(opened)
-          NavigationService.close({ key })
+          const queue = is_in_queue ? queue_id : opened
+          leaveQueue(key, () => stayOutOf(queue), queue)
         },
       })
     },
