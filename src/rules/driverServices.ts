@@ -1,7 +1,9 @@
 import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { rowOf, SERVICES, serviceFacts } from '#/config/codes/services'
+import type { Numeric } from '#/config/codes/TripPricing'
 import type { CompanyConfig } from '#/config/company/CompanyConfig'
 import { store } from '#/core/store/store'
+import { serverTime } from '#/platform/phoneClock'
 import { Strings } from '#/strings/Strings'
 
 /** Whether the company has switched a service off. One of which it says nothing stays on. */
@@ -26,3 +28,7 @@ export function getDriverServiceTypes(): number[] {
     return service === TRIP_TYPE_NORMAL ? setting !== 'N' : setting === 'Y'
   })
 }
+
+/** Whether the driver's plan for a service is over. `end_date` is in Unix seconds, and -1 where it has no end. */
+export const hasPlanEnded = ({ end_date }: { end_date?: Numeric }): boolean =>
+  Number(end_date) !== -1 && Number(end_date) * 1000 < serverTime()

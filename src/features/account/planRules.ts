@@ -1,8 +1,7 @@
-import dayjs from 'dayjs'
 import { type Id, isSameId } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
-import { serverTime } from '#/platform/phoneClock'
 import { formatAmount } from '#/rules/amounts'
+import { hasPlanEnded } from '#/rules/driverServices'
 import { Strings } from '#/strings/Strings'
 import type { AssignedSubscription, CommissionValue, SubscriptionPlan } from './subscriptionApis'
 
@@ -38,8 +37,5 @@ export function commissionSentence(plan: SubscriptionPlan, commission: Commissio
   ].join('')
 }
 
-/** A plan holds to the end of the local day on which it ends. Some have no end. */
-export const isExpired = (plan: SubscriptionPlan, { end_date }: AssignedSubscription): boolean =>
-  hasLimitedDays(plan) &&
-  isLimit(end_date) &&
-  dayjs(serverTime()).isAfter(dayjs.unix(Number(end_date)), 'day')
+export const isExpired = (plan: SubscriptionPlan, assigned: AssignedSubscription): boolean =>
+  hasLimitedDays(plan) && hasPlanEnded(assigned)

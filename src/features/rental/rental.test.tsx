@@ -34,6 +34,21 @@ test.each([
   await expect.element(button(meter)).toBeVisible()
 })
 
+test.each([
+  [4, 'is led to the pickup', 1],
+  [5, 'is led nowhere', 0],
+])('in status %i of a rental without a destination the driver %s', async (status, _, buttons) => {
+  const pickup_location = { latitude: 1, longitude: 2, address: 'Harbour' }
+  setUp(
+    {},
+    {},
+    { 'rental/51': { trip: { trip_id: 51, status, driver_id: 7, locations: { pickup_location } } } },
+  )
+  await mountScreen('RentalOnTrip', RentalOnTrip, { trip: { id: 51 } })
+  await expect.element(button(status === 4 ? 'ARRIVED' : 'COMPLETE')).toBeVisible()
+  expect(button('Navigation').elements()).toHaveLength(buttons)
+})
+
 test('a rider whose record cannot be read can still be written to', async () => {
   setUp(
     {},

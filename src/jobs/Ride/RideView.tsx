@@ -32,6 +32,8 @@ type Props = {
   /** Stands in the place of both addresses in the header, for a ride that nobody has booked to a place. */
   unnamedPlace?: string
   canBeSwiped?: boolean
+  /** The rider may name no destination. The driver is led to the pickup all the same. */
+  canBeOpenEnded?: boolean
   /** The map has the button that brings it back to the driver. */
   hasWayBack?: boolean
   /** No step is taken before the rider's record has come. */
@@ -64,6 +66,7 @@ export function RideView({
   state,
   unnamedPlace,
   canBeSwiped,
+  canBeOpenEnded,
   hasWayBack,
   waitsForRider,
   counter,
@@ -81,7 +84,8 @@ export function RideView({
   const step = STEPS[status]
   const isUnderWay = status === STATUS_IN_PROGRESS
   const address = isUnderWay ? trip.dropoff_location || undefined : trip.pickup_location
-  const isNavigable = !unnamedPlace && trip.pickup_location && trip.dropoff_location
+  const hasStop = trip.dropoff_location || (canBeOpenEnded && !isUnderWay)
+  const isNavigable = !unnamedPlace && trip.pickup_location && hasStop
 
   function onShareTrip(): void {
     const { id: tripId, user } = trip

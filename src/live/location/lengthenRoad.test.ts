@@ -69,6 +69,15 @@ const coarse = (accuracy: number) => (second: number) => ({
   accuracy,
 })
 
+/** As in a tunnel: the phone names its mouth all the time, or creeps on from there. The car drives 12 m a second. */
+const mouth =
+  (start: number, accuracy: number, pace = 0) =>
+  (second: number) => {
+    const [east, north] = placeAt(12 * second)
+    const [toldEast, toldNorth] = placeAt(12 * start + pace * (second - start))
+    return { east: toldEast - east, north: toldNorth - north, accuracy }
+  }
+
 test.each<[name: string, tell: (second: number) => Fault | undefined, lookUps?: number]>([
   ['right positions', () => right],
   ['a wrong first one', second => (second === 0 ? { north: -700 } : right)],
@@ -91,6 +100,23 @@ test.each<[name: string, tell: (second: number) => Fault | undefined, lookUps?: 
     second => ({ east: 4 * Math.sin(second * 7), north: 4 * Math.cos(second * 5), accuracy: 8 }),
   ],
   ['minutes of coarse ones', second => (between(60, second, 240) ? coarse(80)(second) : right)],
+  [
+    'the mouth of a tunnel with a bend',
+    second => (between(50, second, 90) ? mouth(50, 51)(second) : right),
+    1,
+  ],
+  ['the mouth of a long tunnel', second => (between(50, second, 200) ? mouth(50, 200)(second) : right), 1],
+  ['too slow ones in a tunnel', second => (between(50, second, 200) ? mouth(50, 60, 3)(second) : right), 1],
+  [
+    'the mouth of a tunnel, and coarse ones after it',
+    second => (between(50, second, 200) ? mouth(50, 150) : second < 50 ? () => right : coarse(80))(second),
+    1,
+  ],
+  [
+    'the mouth of a tunnel shortly before the end',
+    second => (between(180, second, 330) ? mouth(180, 100)(second) : right),
+    1,
+  ],
 ])('a road is right within 3 %%: %s', async (_, tell, lookUps = 0) => {
   const share = await drive(tell)
   expect(share).toBeGreaterThan(0.97)
@@ -118,6 +144,15 @@ test('a slow car loses nothing, and ten minutes in a jam add nothing', async () 
   const share = await drive(wandering, { speed })
   expect(share).toBeGreaterThan(0.97)
   expect(share).toBeLessThan(1.03)
+})
+
+test('a wrong position adds nothing while he waits and the others are coarse', async () => {
+  const tell = (second: number) =>
+    second === 200 ? { east: 600 } : between(60, second, 360) ? coarse(80)(second) : right
+  const share = await drive(tell, { speed: second => (between(60, second, 360) ? 0 : 12) })
+  expect(share).toBeGreaterThan(0.97)
+  expect(share).toBeLessThan(1.03)
+  expect(getDirections).not.toHaveBeenCalled()
 })
 
 /** As beside high buildings: for some seconds it lies elsewhere, and does not say so. */

@@ -13,16 +13,23 @@ const SHORTEST_GAP = 8000
 const NARROWEST_GAP = 50
 /** Metres by which a position may be off that still tells where the phone is. In a tunnel only vaguer ones come. */
 const VAGUEST = 200
+/** The same of one that is believed against vaguer ones. */
+const VAGUEST_GOOD = 50
 /** Metres a second from which a phone surely moves. One that lies still seems to wander, but not so fast. */
 const DRIVING = 5
 /** How many times as long as the straight line a way round a corner may be. By a right angle it is 1.4 times at most. */
 const LONGEST_CORNER = 1.6
+
+export const isVague = ({ accuracy = 0 }: LocationFix) => accuracy > VAGUEST_GOOD
 
 export const isDrivable = (metres: number, elapsed: number) =>
   elapsed > 0 && metres / (elapsed / 1000) <= FASTEST
 
 const isReachable = (from: Point | undefined, to: Point) =>
   !!from && isDrivable(metresBetween(from, to), to.time - from.time)
+
+const isDriving = (from: Point, to: Point) =>
+  metresBetween(from, to) / ((to.time - from.time) / 1000) >= DRIVING
 
 /** The points of a gap's road were looked up. Where the road begins, the driver has been. */
 const isSeen = ({ accuracy }: Point, at: number) => at === 0 || accuracy !== undefined
@@ -70,11 +77,7 @@ function cutAfter(record: TripPathRecord, at: number, leg: PathGap['leg']): Trip
 
 /** The positions from which he has surely been driving until this one. Vaguer ones would only add their error. */
 const drivenFrom = (near: readonly Point[], fix: Point): Point[] =>
-  near.filter(
-    point =>
-      metresBetween(point, fix) / ((fix.time - point.time) / 1000) >= DRIVING &&
-      (point.accuracy ?? 0) <= (fix.accuracy ?? 0),
-  )
+  near.filter(point => isDriving(point, fix) && (point.accuracy ?? 0) <= (fix.accuracy ?? 0))
 
 /**
  * Where he has turned a corner, if anywhere: at the position by which the way is longest. Who has stood before may stand
@@ -92,7 +95,8 @@ function cornerOf(path: readonly Point[], way: readonly Point[], to: Point): Poi
 
 /**
  * Adds a position to a road. One that nobody could have driven to is kept aside: either it is wrong, or the last points
- * are, and the positions that follow show which. Whichever has more of them on its side stays.
+ * are, and the positions that follow show which. Whichever has more of them on its side stays. Vague ones have no voice
+ * against a good one to which he may have driven since the last good one: in a tunnel many a phone goes on naming its mouth.
  */
 export function lengthen(record: TripPathRecord, fix: TimedFix, leg: PathGap['leg']): TripPathRecord {
   const { accuracy } = fix
@@ -125,6 +129,10 @@ export function lengthen(record: TripPathRecord, fix: TimedFix, leg: PathGap['le
   const [first = fix] = others
   const fork = path.findLastIndex((point, at) => isSeen(point, at) && isReachable(point, first))
   const doubtful = path.filter((point, at) => at > fork && isSeen(point, at))
-  if (others.length <= doubtful.length) return { ...record, strays: others }
-  return others.reduce((next, other) => lengthen(next, other, leg), cutAfter(road, fork, leg))
+  const good = path.findLast((point, at) => isSeen(point, at) && !isVague(point))
+  const hasDrivenOn = !isVague(fix) && !!good && isReachable(good, first) && isDriving(good, first)
+  if (!hasDrivenOn && others.length <= doubtful.length) return { ...record, strays: others }
+  // Where he seemed to stand, he may have driven on at once.
+  const left = path.findLastIndex((point, at) => at <= fork && point.distanceFromLastLocation !== 0)
+  return others.reduce((next, other) => lengthen(next, other, leg), cutAfter(road, left, leg))
 }

@@ -71,58 +71,81 @@ const calls = () =>
       .map(({ queue_id, vehicle_type_id }) => `${call} ${queue_id} as ${vehicle_type_id}`),
   )
 
+/** Tells a position at each of these longitudes, ten seconds after the last. */
+async function drive(longitudes: number[]): Promise<void> {
+  for (const longitude of longitudes) {
+    vi.advanceTimersByTime(10_000)
+    checkQueueGeofence({ latitude: 5, longitude })
+    await settle()
+  }
+}
+
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] })
   server = answerByPath(answers)
+  // Who stands in no queue is outside of none any more.
+  setUp(out)
+  checkQueueGeofence({ latitude: 5, longitude: 25 })
 })
 afterEach(() => {
   vi.useRealTimers()
   vi.restoreAllMocks()
 })
 
-test.each<[name: string, session: Partial<SessionRecord>, longitude: number, calls: string[], queue: object]>(
-  [
-    ['enters an area', out, 5, ['enter 1 as 5'], inQueue(1)],
-    ['enters one for every vehicle', out, 35, ['enter 3 as -1'], inQueue(3)],
-    ['is in no area', out, 25, [], out],
-    ['stays in his own', inQueue(1), 5, [], inQueue(1)],
-    ['leaves', inQueue(1), 25, ['leave 1 as 5'], out],
-    ['goes from one to the next', inQueue(1), 15, ['leave 1 as 5', 'enter 2 as 5'], inQueue(2)],
-    ['stands in one that is no longer listed', inQueue(8), 5, ['enter 1 as 5'], inQueue(1)],
-    ['stands in one whose area is unknown', inQueue(4), 25, [], inQueue(4)],
-    ['who is online for parcels enters none', { ...out, HomeArray: courier }, 5, [], out],
-    ['who has gone on to parcels leaves', { ...inQueue(1), HomeArray: courier }, 5, ['leave 1 as 5'], out],
-    [
-      'enters another than the one that he has left',
-      { ...out, left_queue_id: 1 },
-      15,
-      ['enter 2 as 5'],
-      inQueue(2),
-    ],
-  ],
-)('a driver %s', async (_name, session, longitude, expected, queue) => {
+const leftFirst = { ...out, left_queue_id: 1 }
+
+test.each<[name: string, session: Partial<SessionRecord>, way: number[], calls: string[], queue: object]>([
+  ['enters an area', out, [5], ['enter 1 as 5'], inQueue(1)],
+  ['enters one for every vehicle', out, [35], ['enter 3 as -1'], inQueue(3)],
+  ['is in no area', out, [25], [], out],
+  ['stays in his own', inQueue(1), [5, 5, 5, 5, 5], [], inQueue(1)],
+  ['is outside for less than half a minute', inQueue(1), [25, 25, 25, 5], [], inQueue(1)],
+  ['has a wrong position now and then', inQueue(1), [25, 5, 15, 5, 25, 5], [], inQueue(1)],
+  ['leaves', inQueue(1), [5, 25, 25, 25, 25], ['leave 1 as 5'], out],
+  ['seems to be in the next', inQueue(1), [15, 15, 15], [], inQueue(1)],
+  ['goes from one to the next', inQueue(1), [25, 15, 15, 15], ['leave 1 as 5', 'enter 2 as 5'], inQueue(2)],
+  ['stands in one that is no longer listed', inQueue(8), [5], ['enter 1 as 5'], inQueue(1)],
+  ['stands in one whose area is unknown', inQueue(4), [25, 25, 25, 25], [], inQueue(4)],
+  ['who is online for parcels enters none', { ...out, HomeArray: courier }, [5], [], out],
+  ['who has gone on to parcels leaves', { ...inQueue(1), HomeArray: courier }, [5], ['leave 1 as 5'], out],
+  ['who has left himself stays out', leftFirst, [5, 5, 5, 5, 5], [], out],
+  ['who has left himself has wrong positions', leftFirst, [25, 5, 15, 15, 15, 5], [], out],
+  ['who has left himself comes again', leftFirst, [25, 25, 25, 25, 5], ['enter 1 as 5'], inQueue(1)],
+  ['who has left himself enters another', leftFirst, [15, 15, 15, 15], ['enter 2 as 5'], inQueue(2)],
+])('a driver %s', async (_name, session, way, expected, queue) => {
   setUp(session)
-  checkQueueGeofence({ latitude: 5, longitude })
-  await settle()
+  await drive(way)
   expect(calls()).toEqual(expected)
   expect(queueOf(store.getState().session)).toEqual(queue)
 })
 
-test('whoever has left the queue himself enters it again once he has driven out of its area', async () => {
+test('whoever has left the queue enters no other at the same place, and may drive out of it with a rider', async () => {
   setUp(inQueue(1))
   stayOutOf(1)
-  const stand = async (longitude: number, currentTrip: CurrentTrip = {}) => {
-    store.dispatch(setTripField('currentTrip', currentTrip))
-    checkQueueGeofence({ latitude: 5, longitude })
-    await settle()
-  }
-  // Another queue waits at the same place.
-  store.dispatch(setSessionField('queueList', [...queueList, area(5, 0, 10)]))
-  await stand(5)
-  await stand(6)
+  store.dispatch(setSessionField('queueList', [area(5, 0, 10), ...queueList]))
+  await drive([5, 5])
   expect(calls()).toEqual([])
-  await stand(25, { id: 7, type: 1, status: 5 })
-  await stand(5)
-  expect(calls()).toEqual(['enter 1 as 5'])
+  store.dispatch(setTripField('currentTrip', { id: 7, type: 1, status: 5 }))
+  await drive([25, 25, 25, 25])
+  store.dispatch(setTripField('currentTrip', {}))
+  await drive([5])
+  expect(calls()).toEqual(['enter 5 as 5'])
+})
+
+test('whoever leaves while he is being put in is taken out', async () => {
+  let reply = () => {}
+  const late = new Promise<object>(resolve => {
+    reply = () => resolve({ sequance_number: 4 })
+  })
+  server = answerByPath({ ...answers, 'queue/enter': () => late })
+  setUp(out)
+  await drive([5])
+  stayOutOf(1)
+  reply()
+  await settle()
+  await drive([5, 5])
+  expect(calls()).toEqual(['leave 1 as 5', 'enter 1 as 5'])
+  expect(queueOf(store.getState().session)).toEqual(out)
 })
 
 test('a driver on a job stands in no line', async () => {
@@ -142,8 +165,7 @@ test.each([
   })
   server = answerByPath({ ...answers, [`queue/${call}`]: () => late })
   setUp(before)
-  checkQueueGeofence({ latitude: 5, longitude })
-  await settle()
+  await drive([longitude, longitude, longitude, longitude])
   if (call === 'enter') store.dispatch(setSessionField('isOnline', false))
   reply()
   await settle()
@@ -162,10 +184,7 @@ test.each([
     })
     server = answerByPath({ [`queue/${call}`]: () => late })
     setUp(before)
-    for (const latitude of [4, 5, 6]) {
-      checkQueueGeofence({ latitude, longitude })
-      await settle()
-    }
+    await drive([longitude, longitude, longitude, longitude, longitude, longitude])
     expect(calls()).toEqual(once)
     reply()
     await settle()

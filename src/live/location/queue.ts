@@ -6,6 +6,7 @@ import type { QueueArea } from '#/core/store/SessionRecord'
 import { setSessionField, store } from '#/core/store/store'
 import { DashboardApi, ownQueuePlace } from '#/net/clients/DashboardApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
+import { steadyTime } from '#/platform/phoneClock'
 import { tryLater } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 
@@ -45,16 +46,17 @@ function noteQuestion() {
   return { noteAnswer, noteFailure }
 }
 
-/** Takes the driver out of the pickup queue in which he stands. */
-export function leaveFromQueue(): void {
-  const place = ownQueuePlace()
+/** Takes the driver out of a pickup queue, as a rule of that in which he stands. */
+export function leaveFromQueue(noteLeft = clearQueue, queue = store.getState().session.queue_id): void {
+  const place = { ...ownQueuePlace(), queue_id: queue }
   const { noteAnswer, noteFailure } = noteQuestion()
-  function noteLeft(): void {
+  function onSuccess(): void {
     noteAnswer()
+    const { is_in_queue, queue_id } = store.getState().session
     // He may have entered the next queue meanwhile.
-    if (isSameId(store.getState().session.queue_id, place.queue_id)) clearQueue()
+    if (!is_in_queue || isSameId(queue_id, queue)) noteLeft()
   }
-  DashboardApi.leaveInQueueAPI(place, noteLeft, noteFailure)
+  DashboardApi.leaveInQueueAPI(place, onSuccess, noteFailure)
 }
 
 /** A queue that takes every vehicle type has this one. */
@@ -76,6 +78,8 @@ async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<v
     store.dispatch(setSessionField('queue_no', Number(data.sequance_number)))
     store.dispatch(setSessionField('queue_vehicle_type', vehicleType))
     store.dispatch(setSessionField('queue_title', title))
+    // He has pressed to leave it while he was being put in.
+    if (isSameId(store.getState().session.left_queue_id, queue_id)) leaveFromQueue(() => stayOutOf(queue_id))
   }
   DashboardApi.enterInQueueAPI(
     { ...ownQueuePlace(), queue_id, vehicle_type_id: vehicleType },
@@ -84,27 +88,38 @@ async function enter({ queue_id, title, vehicle_type_id }: QueueArea): Promise<v
   )
 }
 
+/** Milliseconds outside its area after which a driver has left a queue. A single position may be wrong. */
+const UNTIL_GONE = 30_000
+
+/** The queue outside whose area he is, and since when. */
+let outside: { queue: Id; since: number } | undefined
+
+function isGoneFrom({ queue_id, geofence }: QueueArea, fix: LocationFix): boolean {
+  if (isInPolygon(fix, geofence)) outside = undefined
+  else if (!isSameId(outside?.queue, queue_id)) outside = { queue: queue_id, since: steadyTime() }
+  return !!outside && steadyTime() - outside.since >= UNTIL_GONE
+}
+
 /**
  * Puts an idle taxi driver into the pickup queue whose area he enters, and takes him out of the one that he leaves. On a
  * slow network the next position comes before the answer, and must not have him join twice.
  */
 export function checkQueueGeofence(fix: LocationFix): void {
-  const { queueList, is_in_queue, queue_id = 0, left_queue_id, HomeArray } = store.getState().session
+  const { queueList, is_in_queue, queue_id, left_queue_id, HomeArray } = store.getState().session
   if (!queueList) return
   const areas = queueList.filter(({ geofence }) => geofence?.length > 0)
-  const around = areas.filter(({ geofence }) => isInPolygon(fix, geofence))
-  // Another queue may wait at the same place, and he wants to stand in neither.
-  const hasLeft = around.some(({ queue_id }) => isSameId(queue_id, left_queue_id))
+  // Whoever has left a queue himself wants to stand in no other at the same place either.
+  const own = areas.find(area => isSameId(area.queue_id, is_in_queue ? queue_id : left_queue_id))
+  if (!own) outside = undefined
+  const isFree = !own || isGoneFrom(own, fix)
   // Also with a rider aboard he may drive out of its area.
-  if (left_queue_id !== undefined && !hasLeft) store.dispatch(setSessionField('left_queue_id', undefined))
+  if (left_queue_id !== undefined && isFree) store.dispatch(setSessionField('left_queue_id', undefined))
   if (isOnTrip() || isAsking()) return
 
   // The areas stay known to a driver who has gone on to other services.
   const isTaxi = HomeArray.some(({ service_type_id }) => service_type_id === TRIP_TYPE_NORMAL)
-  const open = isTaxi && !hasLeft ? around : []
-  const isOwn = (area: QueueArea) => !!is_in_queue && isSameId(area.queue_id, queue_id)
-  if (open.some(isOwn)) return
-  if (areas.some(isOwn)) leaveFromQueue()
-  const [entered] = open
+  if (isTaxi && !isFree) return
+  if (is_in_queue && own) leaveFromQueue()
+  const entered = isTaxi && areas.find(({ geofence }) => isInPolygon(fix, geofence))
   if (entered) enter(entered)
 }

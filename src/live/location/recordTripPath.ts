@@ -5,13 +5,11 @@ import type { TripPathRecord } from '#/core/store/TripSlice'
 import { dropPath, keepPaths, pathOf } from '#/live/inHand/roads'
 import { phoneTime, steadyTime } from '#/platform/phoneClock'
 import { fillGaps } from './fillGaps'
-import { isDrivable, lengthen, type Point, type TimedFix } from './lengthenRoad'
+import { isDrivable, isVague, lengthen, type Point, type TimedFix } from './lengthenRoad'
 import { pickupOf } from './pickupOf'
 
 /** Milliseconds for which a position tells where the driver stands while his customer gets in. */
 const STANDING = 10_000
-/** Metres by which a position may be off at which a road begins. */
-const VAGUEST_START = 50
 /** Metres a second at which a driver is taken to have come from a pickup that this phone has not seen. */
 const USUAL_SPEED = 10
 
@@ -42,7 +40,7 @@ export function startPath(job: JobName): void {
   const time = phoneTime()
   dropPath(job)
   const { position, time: read = 0 } = latest ?? {}
-  if (position && (position.accuracy ?? 0) <= VAGUEST_START && steadyTime() - read < STANDING)
+  if (position && !isVague(position) && steadyTime() - read < STANDING)
     keepPaths([...store.getState().trip.tripPath, lengthen(begin(job), { ...position, time }, 'distance')])
   pStore.flush()
 }

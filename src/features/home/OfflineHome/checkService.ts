@@ -4,9 +4,9 @@ import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { store } from '#/core/store/store'
 import { workInHand } from '#/live/inHand/heldJobs'
 import { isServedAt, untilRegionsKnown } from '#/live/location/operationArea'
-import { type AssignedPlan, DriverHomeApi } from '#/net/clients/DriverHomeApi'
+import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { isRefusal, NoAnswer } from '#/net/request/answerOf'
-import { serverTime } from '#/platform/phoneClock'
+import { hasPlanEnded } from '#/rules/driverServices'
 import { isBoundToArea } from '#/rules/isBoundToArea'
 import { eligibilityErrors, type ServiceEligibilityError } from './ServiceEligibilityError'
 
@@ -18,9 +18,6 @@ export type CheckResult = {
 
 /** Where the driver is now; nothing until the phone knows. */
 type Where = () => Coordinates | undefined
-
-const hasEnded = ({ end_date }: AssignedPlan) =>
-  Number(end_date) !== -1 && Number(end_date) * 1000 < serverTime()
 
 /** Asked for each question: a driver who has signed out meanwhile would read that his session has expired. */
 function driver(): Id {
@@ -59,7 +56,7 @@ async function checkDriving(service: number, where: Where): Promise<CheckResult>
   const errors: ServiceEligibilityError[] = []
   const plan = await DriverHomeApi.getSubscriptionAssigned({ service_type_id: service, driver_id: driver() })
   if (!plan?.commission_id) errors.push(eligibilityErrors.noSubscription())
-  else if (hasEnded(plan)) errors.push(eligibilityErrors.subscriptionExpired())
+  else if (hasPlanEnded(plan)) errors.push(eligibilityErrors.subscriptionExpired())
   errors.push(...(await findRegionErrors(service, where)))
 
   const balance = await checkForLowBalance(service)

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { store } from '#/core/store/store'
+import { setSessionField, store } from '#/core/store/store'
 import { answerByPath } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { heldAnswers } from '#/testing/heldAnswers'
@@ -45,4 +45,16 @@ test('a number that comes after the driver has left is not kept', async () => {
 
   await number.give(0, { sequance_number: 2 })
   expect(session().queue_no).toBe(0)
+})
+
+test('who presses to leave while a request has taken him out of the queue stays out of it', async () => {
+  const { sent } = answerByPath({ number: { sequance_number: 2 }, leave: { done: 1 } })
+  NavigationService.push('Queue')
+  await button('LEAVE QUEUE').click()
+  store.dispatch(setSessionField('is_in_queue', false))
+  store.dispatch(setSessionField('queue_id', 0))
+  await button('Yes').click()
+  await expect.poll(openRoutes).toEqual(['Home'])
+  expect(session().left_queue_id).toBe(4)
+  expect(sent('leave')).toMatchObject([{ queue_id: 4 }])
 })

@@ -1,8 +1,8 @@
-import { useEffect } from 'react'
-import { isSameId } from '#/base/ids'
+import { useEffect, useState } from 'react'
+import { type Id, isSameId } from '#/base/ids'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
-import { clearQueue, stayOutOf } from '#/live/location/queue'
+import { clearQueue, leaveFromQueue, stayOutOf } from '#/live/location/queue'
 import { DashboardApi, ownQueuePlace, type QueuePlace } from '#/net/clients/DashboardApi'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -13,12 +13,12 @@ const BETWEEN_QUESTIONS = 30_000
 /** While a reply is on its way the driver may leave the queue, and even enter the next one. */
 const standsAt = ({ queue_id }: QueuePlace) => isSameId(queue_id, store.getState().session.queue_id)
 
-function leaveQueue(place: QueuePlace, key: string, noteLeft: () => void): void {
-  DashboardApi.leaveInQueueAPI(place, reply => {
-    if (!reply) return
-    if (standsAt(place)) noteLeft()
+function leaveQueue(key: string, noteLeft: () => void, queue?: Id): void {
+  const close = () => {
+    noteLeft()
     NavigationService.close({ key })
-  })
+  }
+  leaveFromQueue(close, queue)
 }
 
 function getQueueNo(key: string): void {
@@ -31,7 +31,7 @@ function getQueueNo(key: string): void {
   DashboardApi.getQueueNoAPI(place, reply => {
     if (!reply || !standsAt(place)) return
     const number = Number(reply.sequance_number)
-    if (number <= 0) leaveQueue(place, key, clearQueue)
+    if (number <= 0) leaveQueue(key, clearQueue)
     else store.dispatch(setSessionField('queue_no', number))
   })
 }
@@ -44,16 +44,19 @@ export function useQueue(key: string) {
     return () => clearInterval(timer)
   }, [key])
 
+  // After a request the phone takes him for out, until his next position. The server may have kept his place.
+  const [opened] = useState(() => store.getState().session.queue_id)
+
   return {
     askToLeave(): void {
-      const place = ownQueuePlace()
       confirm({
         title: Strings.leave_queue,
         message: Strings.leave_from_queue_message,
-        onYes: () =>
-          place.queue_id
-            ? leaveQueue(place, key, () => stayOutOf(place.queue_id))
-            : NavigationService.close({ key }),
+        onYes() {
+          const { is_in_queue, queue_id } = store.getState().session
+          const queue = is_in_queue ? queue_id : opened
+          leaveQueue(key, () => stayOutOf(queue), queue)
+        },
       })
     },
   }

@@ -13,6 +13,7 @@ function RentalOnTripView({ control, state }: { control: RentalControl; state: R
   const isManual = Number(trip.is_manual) === 1
   return (
     <RideView
+      canBeOpenEnded
       tripType={TRIP_TYPE_RENTAL}
       control={control}
       state={state}
