@@ -48,7 +48,7 @@ type ServiceFacts = {
   schedule?: 'schedule_config' | 'parcel_schedule_config' | 'rental_schedule_config'
   /** Its place on the offline home. */
   place: number
-  /** How a job stands with the driver who has it. In a status without a row it is his: what is dropped is lost. */
+  /** How a job stands with the driver who has it. In a status without a row it is his, lest one get lost. */
   standings: { readonly [status: number]: Standing | undefined }
   /** What he reads of a job that somebody has called off, where more is known than that. */
   lossWords?: { readonly [status: number]: StringKey | undefined }

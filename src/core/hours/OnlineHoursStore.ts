@@ -23,6 +23,9 @@ import {
   TABLE_KEY_ONLINE_HOURS_TO_TIMESTAMP as TO,
 } from './onlineHoursTable'
 
+// A driver's time online must not get lost with a page, so it stands in a database on the phone. A report may go through
+// unheard: the server's total of that day then says what is still to be sent.
+
 /** One day's online time on its way to the server. Until it is settled, no other report holds the same seconds. */
 export type UncountedHours = {
   /** Unix seconds of the day's first moment. */

@@ -1,4 +1,5 @@
-// A card goes from the phone straight to its gateway. The platform gets only what the gateway makes of it.
+// A card goes from the phone straight to its gateway. The platform gets only what the gateway makes of it, and the
+// phone keeps nothing: what was typed goes with its screens.
 
 import { BuildSettings, RunSettings } from '#/base/BuildSettings'
 import { EditionConfig } from '#/config/edition/EditionConfig'

@@ -1,5 +1,5 @@
 // What the server says of a payment, and when the driver hears it. Only a success, a refusal and an entry of the wallet's
-// history prove anything: "not paid" may be early, as a bank needs its time.
+// history prove anything: "not paid" may be early, as a bank needs its time, and who reads "Failed" pays once more.
 
 import { within } from '#/base/within'
 import {

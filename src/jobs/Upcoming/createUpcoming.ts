@@ -38,7 +38,7 @@ export type UpcomingService<Job extends RunningJob> = {
 
 type State<Job> = { job?: Job; hasFailed?: boolean; isCompleting?: boolean }
 
-/** A job that the driver has taken for later, until he starts it. The phone keeps nothing of it before that. */
+/** A job that the driver has taken for later, until he starts it: the phone knows it only as one of his list. */
 export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService<Job>, id: Id | undefined) {
   const { service, route } = upcoming
   const { type } = service

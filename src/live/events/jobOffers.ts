@@ -78,9 +78,9 @@ const untilQuiet = () =>
 type Late = { told?: Told; age: number; answer?: Promise<Told | undefined> }
 
 /**
- * For a request that has waited for the phone: how it stands, and how long ago it was sent, in milliseconds; nothing when
- * it is over. It takes the place of none that rings, but comes after that. The server knows only whether it stands. Then
- * half of its time is left on average, and more where the phone has not been away for so long.
+ * For a request that has waited for the phone: how it stands, and for how many milliseconds it counts as having rung;
+ * nothing when it is over. It comes after one that rings. Nobody tells how much of its time is left: half on average, and
+ * more where the phone was away for less.
  */
 async function standingOfLate(
   { id, body }: Job,

@@ -57,7 +57,7 @@ export function renewRequest(request: NewTripRequest): void {
     keepCovered(coveredRequests.map(kept => (isSameJob(kept.request, request) ? { ...kept, request } : kept)))
 }
 
-/** Saved at once: a request that came back after its accept would run out, and refuse the driver's own job. */
+/** Saved at once, or a new start would ask the driver again what he has answered. */
 export function forgetRequest(job: CurrentTrip): void {
   const { newTripRequest, coveredRequests = [] } = store.getState().trip
   const others = coveredRequests.filter(({ request }) => !isSameJob(request, job))

@@ -1,7 +1,8 @@
 // Holds the application's files, so that it starts without a network.
 //
 // The browser replaces a worker whenever it likes, so that cannot be what decides which build runs. The newest worker
-// takes over at once, serves the files of every build that is still needed, and starts the one that was chosen.
+// takes over at once, serves the files of every build that is still needed, and starts the one that was chosen: by the
+// page where updates are signed, else by the worker as soon as it holds the whole build.
 import { createPartialResponse } from 'workbox-range-requests'
 import { registerRoute } from 'workbox-routing'
 import { CacheFirst } from 'workbox-strategies'
