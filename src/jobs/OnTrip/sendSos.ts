@@ -17,6 +17,7 @@ import { serverTime } from '#/platform/phoneClock'
 import { onceOnline, tryLater } from '#/platform/reachability'
 import { formatDate } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { showErrorToast, showToast, showWarningToast } from '#/ui/dialogs/toasts'
 
 /** Milliseconds. The alert leaves before the dialler takes the phone. */
@@ -52,6 +53,7 @@ function end(alarm: Alarm, refusal?: string): void {
   pStore.flush()
   const refused = refusal && Strings.formatString(Strings.sos_refused, refusal)
   if (delayed === alarm) {
+    Snackbar.hide(Strings.sos_waits)
     const sent = Strings.formatString(Strings.sos_sent_late, formatDate(alarm.time))
     sendNotification({ id: NotificationIds.alarm, message: refused || sent })
     if (!refused) addAddress(alarm)
