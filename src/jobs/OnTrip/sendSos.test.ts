@@ -109,6 +109,18 @@ test.each<[string, () => Promise<unknown>, (() => void)?]>([
   expect(showToast).not.toHaveBeenCalled()
 })
 
+test.each([
+  [undefined, 'Notification sent to Emergency contact.'],
+  [true, 'Notification sent to Emergency contact.'],
+  [false, 'Your alarm has been sent.'],
+])('a driver of whom the phone knows %s about contacts reads "%s"', async (hasContacts, text) => {
+  answerByPath({ 'alert/sos': {} })
+  vi.mocked(getLatestLocation).mockRejectedValue(new Error('No position'))
+  store.dispatch(setSessionField('hasContacts', hasContacts))
+  sendSos(51, 1)
+  await expect.poll(() => vi.mocked(showToast).mock.calls).toEqual([[text]])
+})
+
 test('a refusal ends the alarm, and the driver reads it', async () => {
   const { sent } = answerByPath({ 'alert/sos': refused(77, 'No such trip') })
   vi.mocked(getLatestLocation).mockRejectedValue(new Error('No position'))

@@ -49,6 +49,7 @@ function delay(alarm: Alarm): void {
 function end(alarm: Alarm, refusal?: string): void {
   if (!isWaiting(alarm)) return
   stopWaiting()
+  const { session } = store.getState()
   store.dispatch(setSessionField('alarm', undefined))
   pStore.flush()
   const refused = refusal && Strings.formatString(Strings.sos_refused, refusal)
@@ -58,7 +59,7 @@ function end(alarm: Alarm, refusal?: string): void {
     sendNotification({ id: NotificationIds.alarm, message: refused || sent })
     if (!refused) addAddress(alarm)
   } else if (refused) showErrorToast(refused)
-  else showToast(Strings.notification_sent)
+  else showToast(session.hasContacts === false ? Strings.sos_sent : Strings.notification_sent)
 }
 
 function alert(alarm: Alarm, place: Coordinates | undefined, address: string, onError?: OnApiError): void {
