@@ -50,7 +50,8 @@ journey('on the way the rider thinks again, and the meter says what he pays', as
   await expect(page.getByText(/^Island Museum/).first()).toBeVisible()
 
   await button(page, 'SOS').click()
-  await expect(toast(page)).toHaveText('Notification sent to Emergency contact.')
+  // Ada has chosen nobody who would hear of it.
+  await expect(toast(page)).toHaveText('Your alarm has been sent.')
   const calls = async () => (await desk.log()).map(({ title }) => title)
   // His address follows the alert.
   await expect.poll(calls).toContainEqual(expect.stringMatching('SOS of Ada at .* Grand Street'))

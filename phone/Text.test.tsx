@@ -23,3 +23,20 @@ test.for([
   )
   expect(x(node, first) < x(node, next)).toBe(isLeftToRight)
 })
+
+test.for([false, true])(
+  'a record in place of words costs no more than itself (from right to left: %s)',
+  async isRTL => {
+    vi.spyOn(I18nManager, 'isRTL', 'get').mockReturnValue(isRTL)
+    const strange = { a: 1 } as unknown as string
+    const { container } = await render(
+      <>
+        <Text>{strange}</Text>
+        <Text>
+          Vehicle type {[strange]} {strange} <Text>A</Text>
+        </Text>
+      </>,
+    )
+    expect(container.textContent).toBe('Vehicle type   A')
+  },
+)

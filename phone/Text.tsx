@@ -1,3 +1,4 @@
+import { isValidElement } from 'react'
 import type { TextProps } from 'react-native'
 import { Text as WebText } from 'react-native-web'
 import { I18nManager } from './I18nManager'
@@ -28,12 +29,25 @@ function isMisread(children: TextProps['children']): boolean {
 }
 
 /**
+ * No record where a server should have written words, nor a list with one in it. React ends the whole application over it,
+ * and does so again after each start, though the driver needs but one of all the others.
+ */
+const isDrawable = (part: unknown): boolean =>
+  Array.isArray(part) ? part.every(isDrawable) : typeof part !== 'object' || !part || isValidElement(part)
+
+function withoutRecords(children: TextProps['children']): TextProps['children'] {
+  if (isDrawable(children)) return children
+  return Array.isArray(children) ? children.filter(isDrawable) : undefined
+}
+
+/**
  * A page takes a text's direction from its first letter, which keeps phone numbers, amounts and untranslated texts in
  * their order. A right-to-left sentence with a Latin word in front would be read backwards for it, so it gets a mark.
  */
 export function Text(props: TextProps) {
-  if (!I18nManager.isRTL) return <WebText {...props} />
-  const children = typeof props.children === 'string' ? keepSigns(props.children) : props.children
+  const drawn = withoutRecords(props.children)
+  if (!I18nManager.isRTL) return <WebText {...props}>{drawn}</WebText>
+  const children = typeof drawn === 'string' ? keepSigns(drawn) : drawn
   return (
     <WebText {...props}>
       {isMisread(children) && RIGHT_TO_LEFT_MARK}

@@ -66,6 +66,11 @@ export const placeOf = (latitude: Degrees, longitude: Degrees): Coordinates | un
     ? { latitude: Number(latitude), longitude: Number(longitude) }
     : undefined
 
-/** Whether both coordinates are there. Where one is not known, records hold 0, nothing or no number. */
+const isWithin = (most: number, degrees: number | undefined) => !!degrees && Math.abs(degrees) <= most
+
+/**
+ * Whether both coordinates are there, and on the globe: at any other the map throws. Where one is not known, records hold 0,
+ * nothing or no number.
+ */
 export const isKnownPlace = (place: Partial<Coordinates> | undefined): place is Coordinates =>
-  !!place && !!place.latitude && !!place.longitude
+  !!place && isWithin(90, place.latitude) && isWithin(180, place.longitude)

@@ -1,4 +1,5 @@
 import { Image, StyleSheet, Text, View } from 'react-native'
+import { listOf } from '#/base/listOf'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -15,7 +16,7 @@ export type Places = {
 export function NamedPlaces({ pickup_location, way_points, dropoff_location }: Places) {
   const stops = [
     { name: Strings.pickupTitle, address: pickup_location, pin: Images.ic_PickUpGreenIcon },
-    ...(way_points ?? []).map(({ address }) => ({
+    ...listOf(way_points).map(({ address }) => ({
       name: Strings.checkpoints,
       address,
       pin: Images.ic_SetPinonMapIcon,

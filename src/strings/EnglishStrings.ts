@@ -945,8 +945,9 @@ const browser = {
   plans_will_tell:
     'This takes its time. You can go on: your subscriptions will show the plan once it is yours.',
   code_to_go_on: 'To go on, enter the code that you are sent.',
+  sos_sent: 'Your alarm has been sent.',
   sos_waits: 'Your alarm waits for a connection, and is sent as soon as there is one.',
-  sos_sent_late: 'Your alarm of {0} has been sent.',
+  sos_sent_late: 'Your alarm has been sent. You pressed SOS at {0}.',
   sos_refused: 'Your alarm was refused: {0}',
   sos_pressed_at: 'SOS was pressed at {0}',
   photo_has_stopped: 'The photo has stopped at {0} %. The connection is weak.',

@@ -7,12 +7,19 @@ import { Strings } from '#/strings/Strings'
 import { Button } from './buttons/Button'
 import { useIsTurned } from './screen/useIsTurned'
 
+type Props = {
+  onRetry: () => void
+  /** Where the driver may call for help: the veil lies over the screen's own button. */
+  onSos?: () => void
+}
+
 /** Lies over a screen that no request can reach any more. */
-export const LinkLost = ({ onRetry }: { onRetry: () => void }) => (
+export const LinkLost = ({ onRetry, onSos }: Props) => (
   <View role="alert" style={styles.cover}>
     <View style={[styles.notice, useIsTurned() && styles.aside]}>
       <Text style={styles.message}>{Strings.low_internet_msg}</Text>
       <Button title={Strings.retry} style={styles.button} onPress={onRetry} />
+      {onSos && <Button title="SOS" buttonColor={Colors.RedColor900} style={styles.button} onPress={onSos} />}
     </View>
   </View>
 )

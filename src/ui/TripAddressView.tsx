@@ -7,6 +7,7 @@ import {
   type TextStyle,
   View,
 } from 'react-native'
+import { listOf } from '#/base/listOf'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -41,7 +42,7 @@ export function TripAddressView({ fromAddress, toAddress, wayPoints, textStyle }
   return (
     <View role="list">
       <Place {...common} marker={Images.ic_DropoffBlueIcon} address={fromAddress} />
-      {wayPoints?.map(({ address }, index) => (
+      {listOf(wayPoints).map(({ address }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a road may pass a place twice
         <Place key={index} {...common} marker={Images.ic_SetPinonMapIcon} address={address} />
       ))}

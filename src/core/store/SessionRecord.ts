@@ -198,6 +198,8 @@ export type SessionRecord = {
 
   /** Until the server has answered it. */
   alarm?: Alarm
+  /** Whether anybody hears of his alarms beside the company; absent until the server has said so. */
+  hasContacts?: boolean
 
   /** The payments whose end the server has not told yet, or the driver not read. */
   running_payments?: RunningPayment[]

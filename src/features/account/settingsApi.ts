@@ -1,5 +1,6 @@
 import { type Id, isSameId } from '#/base/ids'
 import type { Numeric } from '#/config/codes/TripPricing'
+import { contactList as contactsRow } from '#/net/clients/emergencyContacts'
 import { holds } from '#/net/clients/fields'
 import { checkedPassword } from '#/net/clients/registerApi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
@@ -7,14 +8,6 @@ import { byAsking, byReading } from '#/net/request/findOut'
 import { AROUND, data, messageAndCode, nothing, operation, params } from '#/net/request/operation'
 
 export type IssueReason = { issue_title?: string; issue_description?: string }
-
-export type EmergencyContact = {
-  user_contact_id: Id
-  user_contact_name?: string
-  /** With its "+". */
-  user_contact_dial_code?: string
-  user_contact_phone_number?: string
-}
 
 /** With `cms_type` 1 the content is an HTML document, with any other the address of one. */
 export type ContentPage = { cms_type?: Numeric; page_content?: string }
@@ -29,12 +22,7 @@ const setting = {
 
 const contacts = { ...setting, endPoint: ApiEndpoints.API_GET_CONTACTS } as const
 
-const contactList = {
-  ...contacts,
-  method: 'get',
-  send: params<{ _path?: Id }>,
-  answer: (reply?: { contact_list?: EmergencyContact[] }) => reply?.contact_list ?? [],
-} as const
+const contactList = { ...contacts, ...contactsRow } as const
 
 /** Password, help, emergency contacts and the company's pages. Each call shows the spinner, and why it failed. */
 export const settingsApi = {

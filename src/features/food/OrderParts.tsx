@@ -3,6 +3,7 @@ import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-n
 import { dialCall } from '#/actions/calls'
 import type { Degrees } from '#/base/geo'
 import { joinWords } from '#/base/joinWords'
+import { listOf } from '#/base/listOf'
 import { isOn } from '#/config/codes/isOn'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
@@ -118,7 +119,7 @@ export const WishesSection = ({ order: { customer_notes } }: StopProps) =>
 export const ItemsSection = ({ order, children }: StopProps) => (
   <Section title={Strings.Order_Details} note={jobNumber(order.order_number)}>
     <View role="list" aria-label={Strings.Order_Details} style={styles.items}>
-      {order.order_items?.map(({ quantity, product_details }, index) => (
+      {listOf(order.order_items).map(({ quantity, product_details }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: one product may be ordered in several variants
         <View key={index} role="listitem" style={orderStyles.row}>
           <Text style={[orderStyles.name, styles.quantity]}>{`${quantity ?? 1}x`}</Text>

@@ -103,6 +103,7 @@ test.each([
 const strange = { a: 1 }
 
 test.each<[string, RouteName, ComponentType<never>, string, string, object]>([
+  ['New Jobs', 'ScheduleMain', ScheduleMain, 'trip/upcoming', 'trips', { pickup_location: strange }],
   ['New Jobs', 'ScheduleMain', ScheduleMain, 'trip/upcoming', 'trips', { way_points: strange }],
   [
     'My Order',
@@ -113,7 +114,7 @@ test.each<[string, RouteName, ComponentType<never>, string, string, object]>([
     { package_details: { package_type: strange } },
   ],
 ])(
-  'in "%s" of %s a record that cannot be drawn costs no other job',
+  'in "%s" of %s a record that is not as it should be costs neither another job nor itself',
   async (tab, name, screen, path, rows, fields) => {
     signIn({ isOnline: true })
     vi.spyOn(console, 'error').mockReturnValue()
@@ -124,7 +125,7 @@ test.each<[string, RouteName, ComponentType<never>, string, string, object]>([
     await mountScreen(name, screen)
     await page.getByRole('tab', { name: tab }).click()
     await expect.element(page.getByText(`#${number}`)).toBeVisible()
-    await expect.element(page.getByText('Something went wrong').first()).toBeVisible()
-    expect(tellOperators).toHaveBeenCalledOnce()
+    await expect.element(page.getByText('#51').first()).toBeVisible()
+    expect(tellOperators).not.toHaveBeenCalled()
   },
 )

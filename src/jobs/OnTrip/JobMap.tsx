@@ -1,5 +1,6 @@
 import { useSelector } from 'react-redux'
 import type { Coordinates, Degrees } from '#/base/geo'
+import { listOf } from '#/base/listOf'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Images } from '#/config/look/Images'
 import type { State } from '#/core/store/store'
@@ -28,7 +29,7 @@ const toCoordinates = ({ latitude, longitude }: Place) => ({
 })
 
 /** The driver on the road to his next stop. */
-export function JobMap({ pickup, dropoff, wayPoints = [], path, ...map }: Props) {
+export function JobMap({ pickup, dropoff, wayPoints, path, ...map }: Props) {
   const latitude = useSelector(({ session }: State) => session.current_location?.region.latitude)
   const longitude = useSelector(({ session }: State) => session.current_location?.region.longitude)
   return (
@@ -43,7 +44,7 @@ export function JobMap({ pickup, dropoff, wayPoints = [], path, ...map }: Props)
     >
       {path.length > 0 && <MapPolyline coordinates={path} />}
       <MapMarker coordinate={toCoordinates(pickup)} image={Images.ic_pick_up_marker} />
-      {wayPoints.map((place, index) => (
+      {listOf(wayPoints).map((place, index) => (
         <MapMarker
           // biome-ignore lint/suspicious/noArrayIndexKey: a road may pass a place twice
           key={index}

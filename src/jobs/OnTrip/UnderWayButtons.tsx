@@ -1,6 +1,8 @@
+import { useEffect } from 'react'
 import { useSelector } from 'react-redux'
 import { Images } from '#/config/look/Images'
 import type { State } from '#/core/store/store'
+import { lookForContacts } from '#/net/clients/emergencyContacts'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { MapMenu } from '#/ui/buttons/MapMenu'
@@ -11,6 +13,7 @@ type Props = { control: Record<'onSos' | 'onViewToll' | 'onOpenToll', () => void
 /** Over the map while the customer or his goods are on board: the SOS, and the tolls where the company has them. */
 export function UnderWayButtons({ control }: Props) {
   const corner = useCorner()
+  useEffect(lookForContacts, [])
   const hasTolls = useSelector(
     ({ session }: State) => session.company_config?.trip_config.tolls_enabled === 'Y',
   )

@@ -1,6 +1,6 @@
 import type { LocationFix } from '#/base/geo'
 import { isSameId } from '#/base/ids'
-import { PRICE_CALCULATION_TYPE_MANUAL, STATUS_COMPLETED } from '#/config/codes/Constants'
+import { PRICE_CALCULATION_TYPE_MANUAL, STATUS_COMPLETED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { type EventListeners, listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { store } from '#/core/store/store'
@@ -67,6 +67,8 @@ export function createJobControl<Job extends RunningJob>(
   return {
     id,
     isRunning: phase.isRunning,
+    /** Whether the customer or his goods are on board. */
+    isUnderWay: () => statusOf(service, read().trip) === STATUS_IN_PROGRESS,
     /** Reads the job anew, for it has changed, or may have. */
     reload: reading.readOnceOnline,
     followsLink: service.followsLink,

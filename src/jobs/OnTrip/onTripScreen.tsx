@@ -56,7 +56,7 @@ function JobFrame({ control, state, children }: FrameProps) {
       <Covered isCovered={isLost} style={styles.fill}>
         {children}
       </Covered>
-      {isLost && <LinkLost onRetry={onRetry} />}
+      {isLost && <LinkLost onRetry={onRetry} onSos={control.isUnderWay() ? control.onSos : undefined} />}
       <TollDialog
         visible={state.isAddingToll}
         amount={state.tolls}

@@ -100,11 +100,25 @@ test.each<[string, () => Promise<unknown>, (() => void)?]>([
   mend?.()
   await expect
     .poll(() => vi.mocked(sendNotification).mock.calls)
-    .toMatchObject([[{ message: expect.stringMatching(/^Your alarm of .+ has been sent\.$/) }]])
+    .toMatchObject([
+      [{ message: expect.stringMatching(/^Your alarm has been sent\. You pressed SOS at .+/) }],
+    ])
   expect(sent('alert/sos')).toHaveLength(mend ? 1 : 2)
   expect(sent('alert/sos').at(-1)).toMatchObject({ latitude: '1', comment: late })
   expect(store.getState().session.alarm).toBeUndefined()
   expect(showToast).not.toHaveBeenCalled()
+})
+
+test.each([
+  [undefined, 'Notification sent to Emergency contact.'],
+  [true, 'Notification sent to Emergency contact.'],
+  [false, 'Your alarm has been sent.'],
+])('a driver of whom the phone knows %s about contacts reads "%s"', async (hasContacts, text) => {
+  answerByPath({ 'alert/sos': {} })
+  vi.mocked(getLatestLocation).mockRejectedValue(new Error('No position'))
+  store.dispatch(setSessionField('hasContacts', hasContacts))
+  sendSos(51, 1)
+  await expect.poll(() => vi.mocked(showToast).mock.calls).toEqual([[text]])
 })
 
 test('a refusal ends the alarm, and the driver reads it', async () => {

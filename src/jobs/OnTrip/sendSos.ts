@@ -17,6 +17,7 @@ import { serverTime } from '#/platform/phoneClock'
 import { onceOnline, tryLater } from '#/platform/reachability'
 import { formatDate } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { showErrorToast, showToast, showWarningToast } from '#/ui/dialogs/toasts'
 
 /** Milliseconds. The alert leaves before the dialler takes the phone. */
@@ -48,15 +49,17 @@ function delay(alarm: Alarm): void {
 function end(alarm: Alarm, refusal?: string): void {
   if (!isWaiting(alarm)) return
   stopWaiting()
+  const { session } = store.getState()
   store.dispatch(setSessionField('alarm', undefined))
   pStore.flush()
   const refused = refusal && Strings.formatString(Strings.sos_refused, refusal)
   if (delayed === alarm) {
+    Snackbar.hide(Strings.sos_waits)
     const sent = Strings.formatString(Strings.sos_sent_late, formatDate(alarm.time))
     sendNotification({ id: NotificationIds.alarm, message: refused || sent })
     if (!refused) addAddress(alarm)
   } else if (refused) showErrorToast(refused)
-  else showToast(Strings.notification_sent)
+  else showToast(session.hasContacts === false ? Strings.sos_sent : Strings.notification_sent)
 }
 
 function alert(alarm: Alarm, place: Coordinates | undefined, address: string, onError?: OnApiError): void {

@@ -1,4 +1,5 @@
 import { joinWords } from '#/base/joinWords'
+import { listOf } from '#/base/listOf'
 import { RIDE_ALREADY_CANCELED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import type { TripRecord } from '#/core/records/taxi'
 import type { JobService } from '#/jobs/OnTrip/JobService'
@@ -18,7 +19,7 @@ export const rideService = {
           latitude: trip.dropoff_latitude,
           longitude: trip.dropoff_longitude,
           address: trip.dropoff_location,
-          wayPoints: trip.way_points ?? [],
+          wayPoints: listOf(trip.way_points),
         }
       : { latitude: trip.pickup_latitude, longitude: trip.pickup_longitude },
 

@@ -89,6 +89,7 @@ test('pins stand on their foot, what drives lies on the road', async () => {
   await open([
     <MapMarker key="pin" coordinate={middle} title="Pickup" image={Images.ic_pick_up_marker} />,
     <MapMarker key="none" coordinate={{ latitude: 30 }} title="Unknown" image={Images.ic_pick_up_marker} />,
+    <MapMarker key="beyond" coordinate={{ latitude: 95, longitude: -40 }} title="Unknown" />,
     <Profiler key="car" id="car" onRender={onDraw}>
       <MapMarker coordinate={car} title="Car">
         <View style={{ width: 40, height: 40 }} />
@@ -97,7 +98,7 @@ test('pins stand on their foot, what drives lies on the road', async () => {
   ])
   await expect.element(page.getByRole('img', { name: 'Car' }), { timeout: PATIENCE }).toBeVisible()
   expect(placeOf('Pickup')).toEqual({ x: 195, top: 160, bottom: 200 })
-  expect(page.getByRole('img', { name: 'Unknown' }).query()).toBeNull()
+  expect(page.getByRole('img', { name: 'Unknown' }).elements()).toEqual([])
   const { top, bottom } = placeOf('Car')
   expect((top + bottom) / 2).toBeCloseTo(200, 0)
 

@@ -52,7 +52,7 @@ afterEach(() => {
 
 test('asks for the trip while the link is down, and whenever messages may have been missed', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
-  const { asked } = setUp()
+  const { asked, sent } = setUp({ trip_status: 5 }, {}, { 'alert/sos': {} })
   store.dispatch(setSessionField('fcmToken', 'token'))
   const screen = await mountTrip()
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
@@ -67,6 +67,9 @@ test('asks for the trip while the link is down, and whenever messages may have b
   vi.advanceTimersByTime(60_000)
   await expect.poll(calls).toBe(opening + 3)
   EventBus.post('disconnectOnDelay', undefined)
+  // The map's own button is covered.
+  await button('SOS').click()
+  await expect.poll(() => sent('alert/sos')).not.toEqual([])
   await button('RETRY').click()
   expect(restartMqttService).toHaveBeenCalledOnce()
   await expect.element(button('RETRY')).not.toBeInTheDocument()
