@@ -226,6 +226,8 @@ test('a driver without a password proves his number, chooses one and finds it fi
   await expect.poll(openRoutes).toEqual(['IntroScreen', 'LoginWithPassword'])
   await expect.element(password).toHaveValue('secret#1')
   expect(sent('set_password')).toEqual([{ user_id: 7, password: 'secret#1' }])
+  await button('FORGOT PASSWORD').click()
+  await expect.poll(openRoutes).toEqual(['IntroScreen', 'LoginWithPassword', 'ForgotPassword'])
 })
 
 test('a forgotten password is replaced, and the driver is back at the password field', async () => {
