@@ -950,6 +950,8 @@ const browser = {
   sos_refused: 'Your alarm was refused: {0}',
   sos_pressed_at: 'SOS was pressed at {0}',
   photo_has_stopped: 'The photo has stopped at {0} %. The connection is weak.',
+  not_sent_yet: 'Not sent yet',
+  leave_unsent: 'Your new photos have not been sent yet. Leave without sending them?',
 }
 
 /** The English texts. Keys keep their odd spelling: the tables of all languages share them. */
