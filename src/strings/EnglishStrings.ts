@@ -952,6 +952,7 @@ const browser = {
   photo_has_stopped: 'The photo has stopped at {0} %. The connection is weak.',
   not_sent_yet: 'Not sent yet',
   leave_unsent: 'Your new photos have not been sent yet. Leave without sending them?',
+  deletion_waits: 'Your account can be deleted once you are offline and your work is done.',
 }
 
 /** The English texts. Keys keep their odd spelling: the tables of all languages share them. */
