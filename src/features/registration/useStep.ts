@@ -10,7 +10,7 @@ import { Strings } from '#/strings/Strings'
 import { backHeader } from '#/ui/screen/backHeader'
 import type { ToolbarHeader } from '#/ui/screen/Toolbar'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
-import { proveAgain, stopWaiting } from './proveAgain'
+import { proveAgain, proveFirst, stopWaiting } from './proveAgain'
 import { RegistrationFlow } from './RegistrationFlow'
 
 /** The header of each step after the first: its arrow asks before the driver quits. */
@@ -33,6 +33,7 @@ export function useStep(step: number): (params?: VehicleStepParams) => void {
       stopWaiting()
     }, []),
   )
+  useEffect(() => proveFirst(), [])
   // A list of choices that lies over the step must close by the back button as usual.
   useFocusEffect(
     useCallback(
