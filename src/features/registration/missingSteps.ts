@@ -44,8 +44,11 @@ const missingOf: Record<LaterStep, (newcomer: Newcomer) => Promise<Id[] | undefi
   VehicleExtraFields: () => missingAnswers(VEHICLE),
 }
 
-/** From now on the registration of this newcomer, who has begun it elsewhere, has only the steps that are missing. */
-export async function noteMissingSteps(id: Id): Promise<void> {
+/**
+ * From now on the registration of this newcomer, who has begun it or gone on elsewhere, has only the steps that are
+ * missing. Gives them.
+ */
+export async function noteMissingSteps(id: Id): Promise<Partial<Record<string, Id[]>>> {
   const vehicleId = (await orNothing(registerApi.findVehicle(id)))?.vehicle_id || undefined
   const steps = await Promise.all(
     stepsAfter(DRIVER_REGISTER_BASIC).map(async ({ screen }) => [
@@ -54,7 +57,13 @@ export async function noteMissingSteps(id: Id): Promise<void> {
     ]),
   )
   const missing = Object.fromEntries(steps.filter(([, isMissing]) => isMissing))
+  const { registrationData } = store.getState().session
   store.dispatch(
-    setSessionField('registrationData', { missing, ...(vehicleId && { params: { vehicleId } }) }),
+    setSessionField('registrationData', {
+      ...registrationData,
+      missing,
+      ...(vehicleId && { params: { vehicleId } }),
+    }),
   )
+  return missing
 }

@@ -65,14 +65,17 @@ export function proveAgain(call: UnknownCall): void {
   openOtpVerification({ dial_code, phone_no: phone_number }, goOn, undefined, giveUp)
 }
 
-/** Whoever comes back to his registration has no token: the phone may have changed hands. Without a code it closes again. */
-export function proveFirst(): void {
+/**
+ * Whoever comes back to his registration has no token: the phone may have changed hands. Without a code this step closes
+ * again.
+ */
+export function proveFirst(route: { key: string }, onProved: (endWait: () => void) => void): void {
   if (store.getState().session.token) return
   proveAgain({
-    repeat: onAnswered => onAnswered?.(),
+    repeat: (onAnswered = () => {}) => onProved(onAnswered),
     fail(message) {
       if (message) showErrorToast(message)
-      NavigationService.goBack()
+      NavigationService.close(route)
     },
   })
 }

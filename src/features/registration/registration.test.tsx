@@ -468,6 +468,25 @@ describe('a newcomer whose token has run out', () => {
     expect(sent('send_otp')).toHaveLength(2)
   })
 
+  test.each([
+    ['the bank account', {}, ['AddVehicle']],
+    ['all', { vehicle_id: 44 }, []],
+  ])('and has handed in %s elsewhere meanwhile, is asked for that no more', async (_, vehicle, steps) => {
+    answerByPath({
+      ...answers,
+      'driver/account/7': { account_number: 4711 },
+      'vehicle/assign/7': vehicle,
+      'documents/7': {},
+      'documents/44': {},
+      documents_type: {},
+      extra_fields_type: {},
+    })
+    await open('AddBankAccount', { token: '', registrationData: { screen: 'AddBankAccount' } })
+    await proveNumber()
+    await expect.poll(openRoutes).toEqual(['IntroScreen', ...steps])
+    if (steps.length === 0) await expectEnd()
+  })
+
   test('can press again when the server does not even take the question for a code', async () => {
     answerByPath({ ...answers, send_otp: () => unknown(), 'driver/account': () => unknown() })
     await open('AddBankAccount', { registrationData: { screen: 'AddBankAccount' } })
