@@ -4,7 +4,7 @@ import { loseNextReply } from './lostReply'
 import { losePhoto, pickPhoto } from './photoSteps'
 import { openSignedIn } from './signedIn'
 import { button, enter, enterNumber, enterPassword, toast } from './steps'
-import { goOnline, onlineButton } from './workSteps'
+import { goOffline, goOnline, onlineButton } from './workSteps'
 
 journey('a driver without a plan buys one, goes online, and stops its renewal', async ({ page, desk }) => {
   const driver = await desk.driver('no plan')
@@ -152,6 +152,10 @@ journey('the next driver finds nothing of one who deleted his account', async ({
   await desk.do('inbox', { event: 'onAdminCancel', body: '{}' })
   const notices = page.getByRole('region', { name: 'Notifications' })
   await expect(notices).toBeAttached()
+  await openFromMenu(page, 'Settings', 'My Profile', 'DELETE ACCOUNT?')
+  await expect(page.getByText('Your account can be deleted once you are offline')).toBeVisible()
+  for (const name of ['OKAY', 'Back', 'Back']) await button(page, name).click()
+  await goOffline(page)
   await openFromMenu(page, 'Settings', 'My Profile', 'DELETE ACCOUNT?', 'Yes')
   await expect(notices).not.toBeAttached()
   await enterNumber(page, next)

@@ -47,13 +47,11 @@ async function reloadAt(page: Page, title: string): Promise<void> {
   await expect(heading(page, title)).toBeVisible()
 }
 
-/** Comes back to a step in another tab, through the landing screen's question. */
-async function resumeAt(page: Page, title: string): Promise<void> {
-  await expect(heading(page, title)).toBeVisible()
-  await page.evaluate(() => sessionStorage.clear())
-  await page.reload()
-  await expect(page.getByText('Pending Registration')).toBeVisible()
+/** Goes on at a step from the landing screen, whose question anybody may answer who holds the phone. */
+async function resumeAt(page: Page, desk: Desk, title: string): Promise<void> {
+  await expect(page.getByRole('dialog', { name: 'Pending Registration' })).toContainText('Jo Reed')
   await button(page, 'Yes').click()
+  await enterLastCode(page, desk)
   await expect(heading(page, title)).toBeVisible()
 }
 
@@ -136,7 +134,7 @@ async function cameraPhoto(): Promise<Buffer> {
 
 journey(
   'a newcomer registers over reloads and failures, is let in, and goes online',
-  async ({ page, desk, phone }) => {
+  async ({ page, otherPage, desk, phone }) => {
     await desk.do('configure', { asks_much: 'Y', cm_005: 'Y', cm_010: 'Y', cm_011: 'Y' })
     await openFirstTime(page)
     await button(page, 'REGISTER').click()
@@ -209,7 +207,10 @@ journey(
     await button(page, 'OKAY').click()
     await button(page, 'ADD VEHICLE').click()
 
-    await resumeAt(page, 'Vehicle Documents')
+    await expect(heading(page, 'Vehicle Documents')).toBeVisible()
+    await page.evaluate(() => sessionStorage.clear())
+    await page.reload()
+    await resumeAt(page, desk, 'Vehicle Documents')
     await pickDocument(page, 'Insurance')
     await pickDocument(page, 'Inspection report')
     await button(page, 'NEXT').click()
@@ -220,8 +221,19 @@ journey(
     await button(page, 'DONE').last().click()
     await expect(button(page, 'Fuel, Electric')).toBeVisible()
     await button(page, 'DONE').click()
-    await expect(page.getByText('Thank you for registering with Sample Driver.')).toBeVisible()
+    const thanks = 'Thank you for registering with Sample Driver.'
+    await expect(page.getByText(thanks)).toBeVisible()
     await button(page, 'OKAY').click()
+
+    // On another phone he finds that nothing is left to do, and replaces nothing.
+    await openFirstTime(otherPage)
+    await button(otherPage, 'REGISTER').click()
+    await giveDetails(otherPage, PHONE)
+    await choose(otherPage, 'Select Operational Area', 'Harbour')
+    await pickProfilePhoto(otherPage)
+    await button(otherPage, 'REGISTER').click()
+    await enterLastCode(otherPage, desk)
+    await expect(otherPage.getByText(thanks)).toBeVisible()
 
     const rows = (await desk.panel('Newcomers'))?.filter(([driver]) => driver === '10 Jo Reed') ?? []
     const dossier = Object.fromEntries(rows.map(([, what, given]) => [what, given]))
@@ -290,9 +302,7 @@ journey(
     await button(page, 'OKAY').click()
     await button(page, 'SKIP').click()
     await page.getByRole('dialog', { name: 'Register with Sample Driver' }).getByRole('button').click()
-    await expect(page.getByText('Pending Registration')).toBeVisible()
-    await button(page, 'Yes').click()
-    await expect(heading(page, 'Add Vehicle')).toBeVisible()
+    await resumeAt(page, desk, 'Add Vehicle')
 
     const rows = (await desk.panel('Newcomers'))?.filter(([driver]) => driver === '10 Jo Reed')
     expect(rows?.map(([, what]) => what)).toEqual(['Details', 'Photo'])

@@ -951,6 +951,11 @@ const browser = {
   sos_refused: 'Your alarm was refused: {0}',
   sos_pressed_at: 'SOS was pressed at {0}',
   photo_has_stopped: 'The photo has stopped at {0} %. The connection is weak.',
+  not_sent_yet: 'Not sent yet',
+  leave_unsent: 'Your new photos have not been sent yet. Leave without sending them?',
+  deletion_waits: 'Your account can be deleted once you are offline and your work is done.',
+  registered_before:
+    'You have begun to register before. Enter the code, and you go on there. Your first password stays.',
 }
 
 /** The English texts. Keys keep their odd spelling: the tables of all languages share them. */

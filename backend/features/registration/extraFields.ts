@@ -61,7 +61,7 @@ export const extraFieldRoutes: Route[] = [
     method: 'GET',
     path: 'v3.2/base/extra_fields_type',
     needs: ['company_id', 'type'],
-    answer: (world, { params }) =>
+    answer: (world, { params }, driver) =>
       success({
         extra_field_list: fieldsFor(world, params.type).map(field => ({
           company_extra_field_id: field.id,
@@ -69,6 +69,7 @@ export const extraFieldRoutes: Route[] = [
           title: field.title,
           field_type: field.kind,
           is_mandatory: field.is_mandatory,
+          field_value: valuesOf(driver).get(field),
           // The platform sends some options with the list, and others only when it is asked.
           config_json: field.kind === KIND.one ? optionsOf(field) : undefined,
         })),

@@ -140,8 +140,15 @@ export type SessionRecord = {
   loginAttempts: AuthAttempt[]
   /** One-time codes sent again. */
   resendAttempts?: AuthAttempt[]
-  /** Where an unfinished registration goes on: the next step's route and its parameters. */
-  registrationData?: { screen?: RouteName; params?: Record<string, unknown> }
+  /**
+   * Where an unfinished registration goes on: the next step's route and its parameters. One that was begun elsewhere has
+   * only the steps in `missing`, each with the types of the documents that it is about.
+   */
+  registrationData?: {
+    screen?: RouteName
+    params?: Record<string, unknown>
+    missing?: Partial<Record<RouteName, Id[]>>
+  }
 
   company?: CompanyRecord
   company_config?: CompanyConfig

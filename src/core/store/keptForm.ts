@@ -6,6 +6,8 @@ import { store } from './store'
 // A phone short of memory may end the page as it opens the camera, each time anew. So the form that the driver is at
 // stays on the phone until he leaves it, with those from which he has opened it, and the same tab comes back to them.
 // Photos have an entry of their own, which is not written anew with each letter that he types.
+// Earlier builds know of one form only, and a phone may go back to one: they find the top form as they have written it,
+// and disregard those beneath.
 const ENTRY = 'form'
 const PHOTOS = 'form photos'
 
@@ -15,10 +17,15 @@ const TAB_NOTE = 'form'
 /** Milliseconds. Who comes back later begins anew as well. */
 const ONE_SITTING = 12 * 3_600_000
 
+/** Milliseconds, as for a code. Later the phone may lie in other hands. */
+const PASSWORD_STAYS = 10 * 60_000
+
 /** A route as the navigator knows it. Opened again with its key, it finds what was entered. */
 export type FormRoute = { key: string; name: string; params?: object }
 
 type KeptForm = { route: FormRoute; isSignedIn: boolean; at: number; entries: Record<string, unknown> }
+
+type TopForm = KeptForm & { beneath?: readonly KeptForm[] }
 
 type KeptPhoto = { fileName: string; base64: string }
 type KeptPhotos = Partial<Record<string, KeptPhoto>>
@@ -44,7 +51,8 @@ function save(): void {
   isGathering = true
   queueMicrotask(() => {
     isGathering = false
-    write(ENTRY, forms.length > 0 ? forms : null)
+    const top = forms.at(-1)
+    write(ENTRY, top ? ({ ...top, beneath: forms.slice(0, -1) } satisfies TopForm) : null)
   })
 }
 
@@ -62,19 +70,27 @@ export function forgetForm(): void {
   if (forms.length > 0) setForms([])
 }
 
+const isWithin = (time: number, { at }: KeptForm) => Math.abs(Date.now() - at) <= time
+
+/** A password that has been chosen comes back for a while only. */
+function withoutOldPassword(form: KeptForm): KeptForm {
+  const { password, ...texts } = Object(form.entries.texts)
+  return !password || isWithin(PASSWORD_STAYS, form) ? form : { ...form, entries: { ...form.entries, texts } }
+}
+
 /** To be called before anything is drawn. */
 export async function restoreForm(): Promise<void> {
   const [kept, photos] = (await Promise.all([ENTRY, PHOTOS].map(readSealed))) as [
-    // An older build has kept one form, not a list.
-    KeptForm[] | KeptForm | null | undefined,
+    // One build has kept a list.
+    TopForm | KeptForm[] | null | undefined,
     typeof pictures | null | undefined,
   ]
   if (!kept && !photos) return
-  const all = [kept ?? []].flat()
+  const all = [kept ?? []].flat().flatMap(({ beneath = [], ...form }: TopForm) => [...beneath, form])
   const top = all.at(-1)
   const isOurs = top?.route.key === readTabNote(TAB_NOTE)
   if (photos) pictures = photos
-  setForms(top && isOurs && Math.abs(Date.now() - top.at) <= ONE_SITTING ? all : [])
+  setForms(top && isOurs && isWithin(ONE_SITTING, top) ? all.map(withoutOldPassword) : [])
   isWaiting = forms.length > 0
 }
 

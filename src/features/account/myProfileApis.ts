@@ -3,7 +3,7 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import type { BankAccount } from '#/net/clients/RegistrationRecords'
 import { storedAccount } from '#/net/clients/registerApi'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { awaited, data, operation, params, path } from '#/net/request/operation'
+import { awaited, data, operation, params, path, promised } from '#/net/request/operation'
 
 export type StoredDocument = {
   document_id: Id
@@ -28,6 +28,14 @@ const documents = {
   spinner: ['shown', 'hidden on failure'],
 } as const
 
+const storedDocuments = {
+  method: 'get',
+  endPoint: ApiEndpoints.API_USER_DOCUMENTS,
+  baseUrl: ApiEndpoints.BASE_URL_BASE,
+  send: path,
+  answer: (reply?: { documents?: StoredDocument[] }) => reply?.documents ?? [],
+} as const
+
 /** The bank account and the documents that the server holds already. */
 export const myProfileApis = {
   getBankDetails: operation({ ...account, ...storedAccount }),
@@ -39,12 +47,9 @@ export const myProfileApis = {
     answer: data<unknown>,
   }),
 
-  getDriverDocuments: operation({
-    ...documents,
-    method: 'get',
-    send: path,
-    answer: (reply?: { documents?: StoredDocument[] }) => reply?.documents ?? [],
-  }),
+  getDriverDocuments: operation({ ...documents, ...storedDocuments }),
+  /** The same behind another spinner. */
+  findDocuments: promised(storedDocuments),
 
   saveDriverDocuments: operation({
     ...documents,

@@ -2,11 +2,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { cleanup } from 'vitest-browser-react'
 import { BuildSettings } from '#/base/BuildSettings'
+import { ORDER_STATUS_APPROACHING, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { getCountryList } from '#/config/look/countries'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { restoreForm } from '#/core/store/keptForm'
-import { store } from '#/core/store/store'
+import { setTripField, store } from '#/core/store/store'
 import { EditProfile } from '#/features/account/EditProfile/EditProfile'
 import { useEditProfile } from '#/features/account/EditProfile/useEditProfile'
 import { UpdatePhoneNumber } from '#/features/account/UpdatePhoneNumber/UpdatePhoneNumber'
@@ -258,6 +259,39 @@ test('when one half of the documents fails, only that half is sent again', async
   await expect.element(toast).toHaveTextContent('Documents successfully uploaded.')
   const ids = sent('documents').flatMap(body => (body ? JSON.parse(body.documents)[0].document_id : []))
   expect(ids).toEqual([70, 2, 70])
+})
+
+test('a new photo of a document counts as not sent, and whoever leaves it behind is asked', async () => {
+  answerByPath({ documents_type: { document_list }, 'documents/7': { documents } })
+  await openScreen('ViewEditDocumentsDriver')
+  await button('EDIT').click()
+  const row = page.getByRole('group', { name: 'Paper 1' })
+  await expect.element(row.getByText('Not sent yet')).toBeVisible()
+  await expect.element(row.getByRole('img', { name: 'Rejected' })).not.toBeInTheDocument()
+  for (const answer of ['No', 'Yes']) {
+    await button('Back').click()
+    expect(openRoutes()).toEqual(['Home', 'ViewEditDocumentsDriver'])
+    await button(answer).click()
+  }
+  await expect.poll(openRoutes).toEqual(['Home'])
+})
+
+test.each([
+  ['is online', { isOnline: true }, {}, /^Your account can be deleted once/],
+  [
+    'carries an order',
+    {},
+    { id: 9, type: TRIP_TYPE_FOOD_DELIVERY, status: ORDER_STATUS_APPROACHING },
+    /work in hand: Delivery/,
+  ],
+])('nobody deletes his account who %s', async (_, session, currentTrip, reason) => {
+  const { sent } = answerByPath({ 'auth/user': { user }, 'driver/7': {}, 'vehicle/': {} })
+  await openScreen('PersonalInfo', undefined, session)
+  store.dispatch(setTripField('currentTrip', currentTrip))
+  await button('DELETE ACCOUNT?').click()
+  await expect.element(page.getByText(reason)).toBeVisible()
+  await expect.element(button('Yes')).not.toBeInTheDocument()
+  expect(sent('auth/user').filter(Boolean)).toEqual([])
 })
 
 test('a job that comes while documents are on their way does not wait for them', async () => {

@@ -21,6 +21,10 @@ const GOOD_FOR = 10 * 60_000
 
 const numberOf = ({ dial_code, phone_no }: Phone) => dial_code + phone_no
 
+/** So much of a number as its owner needs to know it. */
+export const maskedNumber = ({ dial_code, phone_no }: Phone) =>
+  `${dial_code} ${phone_no.replace(/\d(?=\d{4})/g, '*')}`
+
 /** How far he has come, if he is still there, or was when the last page ended. */
 export function numberProof(phone: Phone): NumberProof | undefined {
   const proof = keptAbove(ENTRY) as NumberProof | undefined

@@ -65,7 +65,7 @@ function showRegisterCompleteDialog(
   })
 }
 
-type NextStep = (typeof laterSteps)[number]['screen']
+export type LaterStep = (typeof laterSteps)[number]['screen']
 
 /** Leads from step to step, and keeps in the session where an unfinished registration goes on. */
 export const RegistrationFlow = {
@@ -73,18 +73,21 @@ export const RegistrationFlow = {
 
   hasNextScreen: (step: number | string): boolean => stepsAfter(step).length > 0,
 
-  /** From now on an unfinished registration goes on after this step. Gives the next one. */
-  noteNextScreen(step: number | string, params?: VehicleStepParams): NextStep | undefined {
-    const screen = stepsAfter(step)[0]?.screen
-    store.dispatch(setSessionField('registrationData', screen ? { screen, ...(params && { params }) } : {}))
-    return screen
+  /** From now on an unfinished registration goes on after this step. Gives the next one, with its parameters. */
+  noteNextScreen(step: number | string, given?: VehicleStepParams) {
+    const { missing, params: known } = store.getState().session.registrationData ?? {}
+    const params = given ?? (known as VehicleStepParams | undefined)
+    const next = stepsAfter(step).find(({ screen }) => !missing || missing[screen])
+    const record = next && { screen: next.screen, ...(params && { params }), ...(missing && { missing }) }
+    store.dispatch(setSessionField('registrationData', record ?? {}))
+    return record
   },
 
   /** Puts the next step in this one's place. Without one it ends the registration, and gives false. */
-  navigateToNextScreen(step: number | string, params?: VehicleStepParams): boolean {
-    const screen = RegistrationFlow.noteNextScreen(step, params)
-    if (screen) {
-      NavigationService.replace(screen, params)
+  navigateToNextScreen(step: number | string, given?: VehicleStepParams): boolean {
+    const next = RegistrationFlow.noteNextScreen(step, given)
+    if (next) {
+      NavigationService.replace(next.screen, next.params)
       return true
     }
     NavigationService.goBack()

@@ -7,7 +7,7 @@ import { registerApi } from '#/net/clients/registerApi'
 import type { UnknownCall } from '#/net/request/judge'
 import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
-import { showToast } from '#/ui/dialogs/toasts'
+import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
 
 /** What the newcomer was about when the server did not know him any more. */
 let waiting: UnknownCall[] = []
@@ -63,4 +63,19 @@ export function proveAgain(call: UnknownCall): void {
   }
   showToast(Strings.code_to_go_on)
   openOtpVerification({ dial_code, phone_no: phone_number }, goOn, undefined, giveUp)
+}
+
+/**
+ * Whoever comes back to his registration has no token: the phone may have changed hands. Without a code this step closes
+ * again.
+ */
+export function proveFirst(route: { key: string }, onProved: (endWait: () => void) => void): void {
+  if (store.getState().session.token) return
+  proveAgain({
+    repeat: (onAnswered = () => {}) => onProved(onAnswered),
+    fail(message) {
+      if (message) showErrorToast(message)
+      NavigationService.close(route)
+    },
+  })
 }

@@ -58,7 +58,7 @@ const default_country = { code: '+1' } as CountryRecord
 async function open(step: keyof typeof steps, session: Partial<SessionRecord> = {}, vehicleId?: number) {
   startSession({
     token: 'Bearer 1',
-    user: { id: 7, first_name: 'Jo', last_name: 'Reed' },
+    user: { id: 7, first_name: 'Jo', last_name: 'Reed', dial_code: '+1', phone_number: '2025550177' },
     default_country,
     ...session,
   })
@@ -68,7 +68,7 @@ async function open(step: keyof typeof steps, session: Partial<SessionRecord> = 
   NavigationService.push(step, vehicleId ? { vehicleId } : undefined)
 }
 
-const reload = () => reloadPage({ IntroScreen, ...steps })
+const reload = () => reloadPage({ IntroScreen, OtpVerification: Elsewhere, ...steps })
 
 async function fill(texts: Record<string, string>) {
   for (const [label, text] of Object.entries(texts)) await field(label).fill(text)
@@ -82,15 +82,22 @@ const details = {
   'Set Password': 'drive#5678',
 }
 
-async function register() {
-  await button('REGISTER').click()
-  await expect.poll(() => NavigationService.getRoute()?.name).toBe('OtpVerification')
+/** For the code that was sent to the newcomer's number. */
+async function proveNumber() {
+  const number = details['Mobile Number']
+  await expect.poll(() => NavigationService.getRoute()?.params).toMatchObject({ model: { phone_no: number } })
   const { model } = (NavigationService.getRoute()?.params ?? {}) as RouteParams['OtpVerification']
   NavigationService.goBack()
   model.onVerified()
 }
 
+async function register() {
+  await button('REGISTER').click()
+  await proveNumber()
+}
+
 const pending = () => store.getState().session.registrationData
+const expectRoute = (name: string) => expect.poll(() => NavigationService.getRoute()?.name).toBe(name)
 const expectStep = (name: string) => expect.poll(openRoutes).toEqual(['IntroScreen', name])
 const expectEnd = () => expect.element(page.getByText('Thank you for registering')).toBeVisible()
 const never = () => new Promise<never>(() => {})
@@ -175,7 +182,11 @@ describe('the basic details', () => {
   test('an area moves the company before the number is checked', async () => {
     changeEdition({ profilePicOptional: true })
     const list = [{ company_id: 5, company_name: 'Harbour', company_uuid: 'key' }]
-    answerByPath({ operational_area: { list }, verify_user: refused(402) })
+    answerByPath({
+      operational_area: { list },
+      verify_user: refused(402),
+      check_phone: { id: 3, is_active: 1 },
+    })
     await open('RegisterBasicDetails', companyWith({}, { operational_area_enabled: 'Y' }))
     await fill(details)
     await button('Select Operational Area').first().click()
@@ -210,6 +221,22 @@ describe('the basic details', () => {
     await page.getByRole('switch', { name: 'Select Operator' }).click()
     await button('Select Operator').first().click()
     await expect.element(button('Harbour Cabs')).toBeVisible()
+  })
+
+  test('an operator that the newcomer has switched off again does not go with him', async () => {
+    changeEdition({ profilePicOptional: true })
+    const users = [{ id: 3, first_name: 'Town Fleet' }]
+    const { sent } = answerByPath({ ...answers, 'auth/user': { users, user: { id: 12 } } })
+    await open('RegisterBasicDetails', companyWith({}, { operator_enabled: 'Y' }))
+    await fill(details)
+    const operators = page.getByRole('switch', { name: 'Select Operator' })
+    await operators.click()
+    await button('Select Operator').first().click()
+    await button('Town Fleet').click()
+    await operators.click()
+    await register()
+    await expect.poll(() => sent('auth/user').filter(Boolean)).toHaveLength(1)
+    expect(sent('auth/user').find(Boolean)).not.toHaveProperty('operator_id')
   })
 
   test.each([
@@ -316,6 +343,95 @@ describe('the basic details', () => {
   })
 })
 
+describe('a number that an unfinished registration has taken', () => {
+  const document_list = [1, 2].map(id => ({ document_type_id: id, document_type_title: `Paper ${id}` }))
+  const licence = { company_extra_field_id: 1, field_title: 'Licence', field_type: 1, is_mandatory: 'Y' }
+  const paper = (id: number) => ({
+    document_id: 70 + id,
+    document_type_id: `${id}`,
+    document_path: 'old.jpg',
+  })
+  const full = {
+    'driver/account/12': { account_number: 4711 },
+    'vehicle/assign/12': { vehicle_id: 44 },
+    'documents/12': { documents: [paper(1), paper(2)] },
+    'documents/44': { documents: [paper(1), paper(2)] },
+    documents_type: { document_list },
+    extra_fields_type: { extra_field_list: [{ ...licence, field_value: 'L-1' }] },
+  }
+  const owner = { id: 12, first_name: 'Jo', is_active: 0, is_blocked: 0 }
+  const unfinished = {
+    verify_user: refused(402),
+    check_phone: owner,
+    send_otp: {},
+    'auth/token': { token_detail: { type: 'Bearer', token: 'new' } },
+  }
+
+  async function registerAgain(answers: Parameters<typeof answerByPath>[0]) {
+    changeEdition({ profilePicOptional: true })
+    const server = answerByPath({ ...unfinished, ...answers })
+    await open('RegisterBasicDetails', { token: '', user: {} })
+    await fill(details)
+    await register()
+    return server
+  }
+
+  test.each([
+    // Not every server has an empty record for him.
+    ['no bank account', { 'driver/account/12': refused(9) }, ['AddBankAccount']],
+    [
+      'no answer',
+      { extra_fields_type: { extra_field_list: [{ ...licence, is_mandatory: 'N' }] } },
+      ['DriverExtraFields'],
+    ],
+    ['no vehicle', { 'vehicle/assign/12': {} }, ['AddVehicle']],
+    ['all', {}, []],
+  ])('leads its owner, of whom the server has %s, to what is missing', async (_, less, steps) => {
+    const { sent } = await registerAgain({ ...full, ...less })
+    await expect.poll(openRoutes).toEqual(['IntroScreen', ...steps])
+    if (steps.length === 0) await expectEnd()
+    expect([sent('auth/user'), sent('auth/token')]).toEqual([[], [{ user_id: 12 }]])
+    expect(store.getState().session.user).toMatchObject({
+      id: 12,
+      dial_code: '+1',
+      phone_number: '2025550177',
+    })
+  })
+
+  test('is asked for nothing that the server has, at no step', async () => {
+    const { sent } = await registerAgain({
+      ...full,
+      'driver/account/12': {},
+      'documents/44': { documents: [paper(1)] },
+      'base/documents': {},
+      'driver/account': {},
+    })
+    await fill({ 'Bank Name': 'Town Bank', 'Account Holder Name': 'Jo Reed', 'Account Number': '4711' })
+    await button('NEXT').click()
+    await expectStep('UploadDocumentsVehicle')
+    await expect.element(page.getByText('Paper 2')).toBeVisible()
+    await expect.element(page.getByText('Paper 1')).not.toBeInTheDocument()
+    await button('UPLOAD').click()
+    await button('NEXT').click()
+    await expectEnd()
+    const [saved] = sent('base/documents').filter(Boolean)
+    expect([saved?.type_id, JSON.parse(saved?.documents)]).toMatchObject([44, [{ document_id: 2 }]])
+  })
+
+  test.each([
+    ['is blocked', { ...owner, is_blocked: 1 }],
+    ['is nobody: the e-mail address is taken', refused(1001)],
+  ])('stays taken where its owner %s', async (_, check_phone) => {
+    changeEdition({ profilePicOptional: true })
+    const { sent } = answerByPath({ ...unfinished, check_phone })
+    await open('RegisterBasicDetails')
+    await fill(details)
+    await button('REGISTER').click()
+    await expect.element(toast).toHaveTextContent('already registered')
+    expect(sent('send_otp')).toEqual([])
+  })
+})
+
 describe('a newcomer whose token has run out', () => {
   const unknown = () => new Response('', { status: 401 })
   const inTime =
@@ -323,37 +439,57 @@ describe('a newcomer whose token has run out', () => {
     () =>
       store.getState().session.token === 'Bearer new' ? answer : unknown()
   const answers = { send_otp: {}, 'auth/token': { token_detail: { type: 'Bearer', token: 'new' } } }
-  const session: Partial<SessionRecord> = { user: { id: 12, dial_code: '+1', phone_number: '2025550177' } }
-  const expectCodeScreen = () =>
-    expect
-      .poll(() => NavigationService.getRoute()?.params)
-      .toMatchObject({
-        model: { dial_code: '+1', phone_no: '2025550177' },
-      })
-  const proveNumber = async () => {
-    await expectCodeScreen()
-    const { model } = (NavigationService.getRoute()?.params ?? {}) as RouteParams['OtpVerification']
-    NavigationService.goBack()
-    model.onVerified()
-  }
 
   test('proves his number, and what he has sent goes through; who goes back can send it again', async () => {
     const { sent } = answerByPath({ ...answers, 'driver/account': inTime({}), documents_type: never })
-    await open('AddBankAccount', { ...session, registrationData: { screen: 'AddBankAccount' } })
+    await open('AddBankAccount', { registrationData: { screen: 'AddBankAccount' } })
     await fill({ 'Bank Name': 'Town Bank', 'Account Holder Name': 'Jo Reed', 'Account Number': '4711' })
     await button('NEXT').click()
-    await expectCodeScreen()
+    await expectRoute('OtpVerification')
     NavigationService.goBack()
     await button('NEXT').click()
     await proveNumber()
     await expectStep('UploadDocumentsDriver')
-    expect(sent('auth/token')).toEqual([{ user_id: 12 }])
-    expect(sent('driver/account').at(-1)).toMatchObject({ user_id: 12, account_number: '4711' })
+    expect(sent('auth/token')).toEqual([{ user_id: 7 }])
+    expect(sent('driver/account').at(-1)).toMatchObject({ user_id: 7, account_number: '4711' })
+  })
+
+  test('or whose phone may have changed hands, enters a code before he is at his step', async () => {
+    const { sent } = answerByPath({ ...answers, documents_type: never })
+    const registrationData = { screen: 'AddBankAccount' } as const
+    await open('AddBankAccount', { token: '', registrationData })
+    await expectRoute('OtpVerification')
+    NavigationService.goBack()
+    await expect.poll(openRoutes).toEqual(['IntroScreen'])
+    NavigationService.push('AddBankAccount')
+    await proveNumber()
+    await expectStep('AddBankAccount')
+    await expect.poll(() => store.getState().session.token).toBe('Bearer new')
+    expect(sent('send_otp')).toHaveLength(2)
+  })
+
+  test.each([
+    ['the bank account', {}, ['AddVehicle']],
+    ['all', { vehicle_id: 44 }, []],
+  ])('and has handed in %s elsewhere meanwhile, is asked for that no more', async (_, vehicle, steps) => {
+    answerByPath({
+      ...answers,
+      'driver/account/7': { account_number: 4711 },
+      'vehicle/assign/7': vehicle,
+      'documents/7': {},
+      'documents/44': {},
+      documents_type: {},
+      extra_fields_type: {},
+    })
+    await open('AddBankAccount', { token: '', registrationData: { screen: 'AddBankAccount' } })
+    await proveNumber()
+    await expect.poll(openRoutes).toEqual(['IntroScreen', ...steps])
+    if (steps.length === 0) await expectEnd()
   })
 
   test('can press again when the server does not even take the question for a code', async () => {
     answerByPath({ ...answers, send_otp: () => unknown(), 'driver/account': () => unknown() })
-    await open('AddBankAccount', { ...session, registrationData: { screen: 'AddBankAccount' } })
+    await open('AddBankAccount', { registrationData: { screen: 'AddBankAccount' } })
     await fill({ 'Bank Name': 'Town Bank', 'Account Holder Name': 'Jo Reed', 'Account Number': '4711' })
     await button('NEXT').click()
     await expect.element(toast).toHaveTextContent('Something went wrong')
@@ -369,8 +505,8 @@ describe('a newcomer whose token has run out', () => {
       model: models.mockImplementationOnce(late.ask),
     })
     const judged = vi.spyOn(RemoteLogger, 'w')
-    await open('AddVehicle', { ...session, token: '', registrationData: { screen: 'AddVehicle' } })
-    await expectCodeScreen()
+    await open('AddVehicle', { token: '', registrationData: { screen: 'AddVehicle' } })
+    await expectRoute('OtpVerification')
     await late.give(0, unknown())
     await expect
       .poll(() => judged.mock.calls.map(([tag]) => tag))
@@ -408,8 +544,12 @@ describe('a reload', () => {
     await register()
     await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
 
+    // By then somebody else may hold the phone.
+    vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 11 * 60_000)
     await reload()
     await expectStep('RegisterBasicDetails')
+    await expect.element(field('Set Password')).toHaveValue('')
+    await field('Set Password').fill(details['Set Password'])
     // Each load of the settings chooses a country anew.
     store.dispatch(setSessionField('default_country', default_country))
     for (const [label, text] of Object.entries(details)) await expect.element(field(label)).toHaveValue(text)
@@ -455,12 +595,13 @@ describe('a reload', () => {
       },
     ],
   ])('%s, the newcomer begins the step anew', async (_, change) => {
-    answerByPath({ documents_type: never })
+    answerByPath({ send_otp: {}, 'auth/token': { token_detail: { type: 'Bearer', token: 'new' } } })
     await open('AddBankAccount', { registrationData: { screen: 'AddBankAccount' } })
     await fill({ 'Account Number': '4711' })
     await change()
     await reload()
     await button('Yes').click()
+    await proveNumber()
     await expect.element(field('Account Number')).toHaveValue('')
   })
 })

@@ -1,4 +1,4 @@
-import { useFocusEffect, useNavigation } from '@react-navigation/native'
+import { useFocusEffect, useNavigation, useRoute } from '@react-navigation/native'
 import { useCallback, useEffect, useEffectEvent } from 'react'
 import type { Id } from '#/base/ids'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -7,10 +7,12 @@ import type { VehicleStepParams } from '#/core/navigation/params/auth'
 import { store } from '#/core/store/store'
 import { sessionHandlers } from '#/net/request/judge'
 import { Strings } from '#/strings/Strings'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { backHeader } from '#/ui/screen/backHeader'
 import type { ToolbarHeader } from '#/ui/screen/Toolbar'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
-import { proveAgain, stopWaiting } from './proveAgain'
+import { noteMissingSteps } from './missingSteps'
+import { proveAgain, proveFirst, stopWaiting } from './proveAgain'
 import { RegistrationFlow } from './RegistrationFlow'
 
 /** The header of each step after the first: its arrow asks before the driver quits. */
@@ -26,6 +28,7 @@ export const stepHeader = (
 /** Binds the back button to the question about quitting, and gives the function that leads to the next step. */
 export function useStep(step: number): (params?: VehicleStepParams) => void {
   const navigation = useNavigation()
+  const route = useRoute()
   useFocusEffect(
     useCallback(() => {
       // No other screen sends anything for which a newcomer needs a token.
@@ -33,6 +36,21 @@ export function useStep(step: number): (params?: VehicleStepParams) => void {
       stopWaiting()
     }, []),
   )
+  const leave = (params?: VehicleStepParams) => {
+    // A reply may come after the driver has skipped or quit, and must not replace the screen that he sees now.
+    if (navigation.isFocused()) RegistrationFlow.navigateToNextScreen(step, params)
+  }
+  /** He may have gone on with another phone meanwhile, and what he has handed in there stays. */
+  const passOverIfTaken = async (endWait: () => void) => {
+    // Where nobody answers, he goes on here.
+    const missing = await keepAsker(
+      noteMissingSteps(store.getState().session.user?.id ?? '').catch(() => undefined),
+    )
+    endWait()
+    if (missing && !missing[route.name]) leave()
+  }
+  const open = useEffectEvent(() => proveFirst(route, passOverIfTaken))
+  useEffect(() => open(), [])
   // A list of choices that lies over the step must close by the back button as usual.
   useFocusEffect(
     useCallback(
@@ -44,10 +62,7 @@ export function useStep(step: number): (params?: VehicleStepParams) => void {
       [],
     ),
   )
-  return params => {
-    // A reply may come after the driver has skipped or quit, and must not replace the screen that he sees now.
-    if (navigation.isFocused()) RegistrationFlow.navigateToNextScreen(step, params)
-  }
+  return leave
 }
 
 /** Whom a step asks about: the driver, or the vehicle that an earlier step has added. */

@@ -45,22 +45,25 @@ const DRIVER = 1
 const VEHICLE = 2
 
 const extraFields = (type: number) =>
-  operation({
+  ({
     ...step,
     method: 'get',
     endPoint: ApiEndpoints.API_COMPANY_EXTRA_FIELDS,
     send: () => ({ company_id: companyId(), type }),
     answer: data<{ extra_field_list: ExtraFieldEntry[] }>,
-  })
+  }) as const
 
 const documents = (type: number) =>
-  operation({
+  ({
     ...step,
     method: 'get',
     endPoint: ApiEndpoints.API_COMPANY_DOCUMENTS,
     send: () => ({ company_id: companyId(), document_types: type }),
-    answer: ({ document_list }: { document_list: DocumentType[] }) => document_list,
-  })
+    answer: (reply?: { document_list?: DocumentType[] }) => reply?.document_list ?? [],
+  }) as const
+
+/** Whoever asks for several things at once has a spinner of his own, and tells of a failure. */
+const inOneGo = { toast: undefined, spinner: [] } as const
 
 /** `type` is 1 for a driver, 2 for a vehicle, and `type_id` the id of either. */
 type Owner = { type_id: Id; type: 1 | 2 }
@@ -170,7 +173,7 @@ export const registerApi = {
     ),
   }),
 
-  getExtraFields: extraFields(DRIVER),
+  getExtraFields: operation(extraFields(DRIVER)),
 
   getExtraFieldOptions: operation({
     ...step,
@@ -182,7 +185,7 @@ export const registerApi = {
 
   saveExtraFields,
 
-  getDriverDocuments: documents(DRIVER),
+  getDriverDocuments: operation(documents(DRIVER)),
 
   saveDriverDocuments: operation({ ...documentsToSave, spinner: ['shown', 'hidden on failure'] }),
 
@@ -219,10 +222,15 @@ export const registerApi = {
     ),
   }),
 
-  getVehicleExtraFields: extraFields(VEHICLE),
+  getVehicleExtraFields: operation(extraFields(VEHICLE)),
   saveVehicleExtraFields: saveExtraFields,
-  getVehicleDocuments: documents(VEHICLE),
+  getVehicleDocuments: operation(documents(VEHICLE)),
   saveVehicleDocuments: operation(documentsToSave),
 
   checkPassword: operation(checkedPassword),
+
+  findAccount: promised(storedAccount),
+  findVehicle: promised(assignedVehicle),
+  findDocumentTypes: (type: 1 | 2) => promised({ ...documents(type), ...inOneGo })(),
+  findExtraFields: (type: 1 | 2) => promised({ ...extraFields(type), ...inOneGo })(),
 }

@@ -18,11 +18,12 @@ import type { WantedDocument } from './wantedDocuments'
 const APPROVED = 1
 const REJECTED = 2
 
-function StateBadge({ row }: { row: WantedDocument }) {
+function StateBadge({ row, isPicked }: { row: WantedDocument; isPicked: boolean }) {
   const badge = (label: string, source: typeof Images.ic_download) => (
     <Image aria-label={label} source={source} resizeMode="contain" style={styles.badge} />
   )
-  if (!row.document_path) return badge('Picked', Images.ic_PaymentSuccessImg)
+  // Whatever the server says of it is about the photo that it has.
+  if (isPicked) return badge('Picked', Images.ic_UploadImageIcon)
   if (Number(row.document_status) === APPROVED) return badge('Approved', Images.ic_PaymentSuccessImg)
   if (Number(row.document_status) === REJECTED) return badge('Rejected', Images.ic_documen_status_incorrect)
   return badge('Pending', Images.ic_documen_status_pending)
@@ -40,12 +41,14 @@ export function ViewEditDocumentsDriver({
   const missing = documents.data?.rows.filter(row => !row.document_path) ?? []
 
   function drawRow(row: WantedDocument) {
-    const hasPhoto = !!(row.document_path || photos[row.document_type_id])
+    const isPicked = !!photos[row.document_type_id]
+    const hasPhoto = isPicked || !!row.document_path
     return (
       <DocumentRow
         key={row.document_id ?? `type ${row.document_type_id}`}
         type={{ ...row, document_type_id: undefined }}
-        badge={hasPhoto ? <StateBadge row={row} /> : missing.indexOf(row) + 1}
+        badge={hasPhoto ? <StateBadge row={row} isPicked={isPicked} /> : missing.indexOf(row) + 1}
+        note={isPicked ? Strings.not_sent_yet : undefined}
         hasPhoto={hasPhoto}
         onPick={isEditable ? () => acts.onDocumentClicked(row) : undefined}
       >
@@ -66,7 +69,9 @@ export function ViewEditDocumentsDriver({
     <Button title={Strings.Submit} disabled={!isDocumentSelected} onPress={acts.onSubmitClicked} />
   )
   return (
-    <MainContainer header={backHeader(type === DRIVER ? Strings.PersonalDocument : Strings.VehicleDocuments)}>
+    <MainContainer
+      header={backHeader(type === DRIVER ? Strings.PersonalDocument : Strings.VehicleDocuments, acts.onBack)}
+    >
       <WhenLoaded loaded={documents}>
         {({ ownerId, rows }) =>
           ownerId ? (

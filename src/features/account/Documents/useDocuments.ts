@@ -1,5 +1,8 @@
+import { useFocusEffect } from '@react-navigation/native'
 import { useCallback } from 'react'
 import type { Id } from '#/base/ids'
+import { handleAndroidBackButton } from '#/core/navigation/AndroidBackButton'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { myProfileApis } from '#/features/account/myProfileApis'
 import { driverId } from '#/features/account/signedIn'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
@@ -7,6 +10,7 @@ import { registerApi } from '#/net/clients/registerApi'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { downloadFile } from '#/platform/download'
 import { Strings } from '#/strings/Strings'
+import { confirm } from '#/ui/dialogs/confirm'
 import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
@@ -90,6 +94,21 @@ export function useDocuments(type: OwnerType) {
   )
   /** The photos that are not saved yet, by the type of their document. */
   const { photos, pick, drop } = useKeptPhotos()
+  const isDocumentSelected = Object.values(photos).some(Boolean)
+
+  /** The photos go with the screen, so whoever has not sent them is asked. */
+  const onBack = useCallback(() => {
+    if (isDocumentSelected)
+      confirm({
+        message: Strings.leave_unsent,
+        cancelable: true,
+        favoursNo: true,
+        onYes: NavigationService.goBack,
+      })
+    else NavigationService.goBack()
+    return true
+  }, [isDocumentSelected])
+  useFocusEffect(useCallback(() => handleAndroidBackButton(onBack), [onBack]))
 
   async function onSubmitClicked(): Promise<void> {
     const { ownerId, rows = [] } = documents.data ?? {}
@@ -121,7 +140,8 @@ export function useDocuments(type: OwnerType) {
   return {
     documents,
     photos,
-    isDocumentSelected: Object.values(photos).some(Boolean),
+    isDocumentSelected,
+    onBack,
     onDocumentClicked: ({ document_type_id }: WantedDocument) => pick(document_type_id),
     onDownloadClicked,
     onSubmitClicked,

@@ -8,9 +8,11 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
 import { type State, setSessionField, store } from '#/core/store/store'
 import { driverId } from '#/features/account/signedIn'
+import { workLeft } from '#/live/channel/goOffline'
 import { type DriverDetail, DriverProfileApi, type VehicleRecord } from '#/net/clients/DriverProfileApi'
 import { answerOf, orNothing } from '#/net/request/answerOf'
 import { Strings } from '#/strings/Strings'
+import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { confirm } from '#/ui/dialogs/confirm'
 import { keepAsker } from '#/ui/dialogs/createLayer'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
@@ -40,7 +42,18 @@ const deleteProfile = () =>
     showFailureToast,
   )
 
-const onDeleteClicked = () =>
+/** Nobody else could deliver what he carries, or hand in the money that he has collected. */
+function onDeleteClicked(): void {
+  const left = workLeft()
+  if (left || store.getState().session.isOnline) {
+    AlertDialog.show({
+      title: Strings.delete_account,
+      message: [left, Strings.deletion_waits].filter(Boolean).join('\n'),
+      cancelable: true,
+      positiveButton: { title: Strings.btnOkay, onPress: AlertDialog.hide },
+    })
+    return
+  }
   confirm({
     title: Strings.delete_account,
     message: Strings.delete_account_msg,
@@ -48,6 +61,7 @@ const onDeleteClicked = () =>
     favoursNo: true,
     onYes: deleteProfile,
   })
+}
 
 /** The platform knows two: what is not the one counts as the other. */
 function genderOf(detail: DriverDetail | undefined): 'Male' | 'Female' | undefined {

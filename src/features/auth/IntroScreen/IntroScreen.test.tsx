@@ -10,6 +10,7 @@ import { startSession } from '#/testing/session'
 import { IntroScreen } from './IntroScreen'
 
 const registrationData = { screen: 'AddVehicle' } as const
+const jo = { id: 7, first_name: 'Jo', last_name: 'Reed', dial_code: '+1', phone_number: '2025550177' }
 const left = { user: { id: 7 }, company: { company_id: 5 }, is_in_queue: true }
 
 const open = () =>
@@ -32,20 +33,26 @@ test.each([
 
 test('an unfinished registration is offered also where a picture takes the place of the pages', async () => {
   changeEdition({ introImage: true, dontShowIntro: true })
-  // The server has forgotten his token since.
-  startSession({ ...left, token: '', registrationData })
+  startSession({ ...left, user: jo, token: 'Bearer 1', registrationData })
   await open()
   await expect.element(page.getByText('Pending Registration')).toBeVisible()
-  expect(store.getState().session).toMatchObject({ user: left.user, company: {} })
+  await expect
+    .element(page.getByText(/^Jo Reed, \u2066\+1 \*{6}0177\u2069\s+Your registration/))
+    .toBeVisible()
+  expect(store.getState().session).toMatchObject({ user: jo, company: {} })
   await button('Yes').click()
   await expect.poll(openRoutes).toEqual(['IntroScreen', 'AddVehicle'])
+  // Somebody else may have pressed: the step asks for a code.
+  expect(store.getState().session.token).toBe('')
 })
 
 test('who declines to go on with his registration is not asked again', async () => {
   startSession({ ...left, token: 'Bearer 1', registrationData })
   await open()
   await button('No').click()
-  await expect.poll(() => store.getState().session).toMatchObject({ user: {}, registrationData: {} })
+  await expect
+    .poll(() => store.getState().session)
+    .toMatchObject({ user: {}, registrationData: {}, token: '' })
 })
 
 test.each([

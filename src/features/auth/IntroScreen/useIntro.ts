@@ -2,10 +2,13 @@ import { useNavigation } from '@react-navigation/native'
 import { useEffect } from 'react'
 import { useSelector } from 'react-redux'
 import { BuildSettings } from '#/base/BuildSettings'
+import { joinWords } from '#/base/joinWords'
 import { specialCompanies } from '#/config/company/specialCompanies'
 import type { ImageKey } from '#/config/look/Images'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import type { UserRecord } from '#/core/records/driver'
 import { type State, setSessionField, store } from '#/core/store/store'
+import { maskedNumber } from '#/features/auth/numberProof'
 import { getEnableServices } from '#/rules/companyOffers'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -48,21 +51,30 @@ function forgetEarlierDriver(): void {
   store.dispatch(setSessionField('is_in_queue', false))
 }
 
+/** Whose registration it is, by his name and the end of his number. */
+function nameOf({ first_name, last_name, dial_code = '', phone_number }: UserRecord): string {
+  const phone = phone_number && maskedNumber({ dial_code, phone_no: String(phone_number) })
+  // Also among words from right to left its figures keep their order.
+  return [joinWords(first_name, last_name), phone && `\u2066${phone}\u2069`].filter(Boolean).join(', ')
+}
+
 /** Without an unfinished registration, it asks nothing and gives false. */
 function offerToResumeRegistration(onDeclined?: () => void): boolean {
   const { user, registrationData } = store.getState().session
-  // His token may have run out since: the step asks for another.
   if (!user?.id || !registrationData?.screen) return false
   confirm({
     title: Strings.PendingRegistration,
-    message: Strings.PendingRegistrationMsg,
+    message: [nameOf(user), Strings.PendingRegistrationMsg].filter(Boolean).join('\n'),
     onYes() {
       const pending = store.getState().session.registrationData
+      // Whoever holds the phone by now may be somebody else: without a token the step asks for a code first.
+      store.dispatch(setSessionField('token', ''))
       if (pending?.screen) NavigationService.push(pending.screen, pending.params)
     },
     onNo() {
       store.dispatch(setSessionField('user', {}))
       store.dispatch(setSessionField('registrationData', {}))
+      store.dispatch(setSessionField('token', ''))
       onDeclined?.()
     },
   })

@@ -226,6 +226,8 @@ test('a driver without a password proves his number, chooses one and finds it fi
   await expect.poll(openRoutes).toEqual(['IntroScreen', 'LoginWithPassword'])
   await expect.element(password).toHaveValue('secret#1')
   expect(sent('set_password')).toEqual([{ user_id: 7, password: 'secret#1' }])
+  await button('FORGOT PASSWORD').click()
+  await expect.poll(openRoutes).toEqual(['IntroScreen', 'LoginWithPassword', 'ForgotPassword'])
 })
 
 test('a forgotten password is replaced, and the driver is back at the password field', async () => {
@@ -265,12 +267,13 @@ async function askForCode(isCodeOnly: boolean, check_phone: object) {
 test.each(waysByCode)(
   'who %s finds what he was at again after each reload, and is sent no other code',
   async (_, isCodeOnly, check_phone, end) => {
-    vi.useFakeTimers({ toFake: ['Date'] })
+    // With one clock alone the phone's would count as set, and the wait would last its 45 seconds.
+    vi.useFakeTimers({ toFake: ['Date', 'performance'] })
     const { sent } = await askForCode(isCodeOnly, check_phone)
-    vi.setSystemTime(Date.now() + 45_000)
+    vi.advanceTimersByTime(45_000)
     await button('RESEND(2)').click()
     await expect.element(page.getByText(/Resend code in/)).toBeVisible()
-    vi.setSystemTime(Date.now() + 30_000)
+    vi.advanceTimersByTime(30_000)
     await reloadSignIn()
     await expect.element(page.getByText(/Resend code in 00:1\d/)).toBeVisible()
     await enterCode()

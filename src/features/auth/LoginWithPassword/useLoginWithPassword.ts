@@ -42,7 +42,7 @@ export function useLoginWithPassword({ session, setSession }: Pick<StoreProps, '
     const onPasswordSet = (password: string) => {
       // Whoever had forgotten his types the new one once more.
       if (passwordFieldEnabled) return
-      askForPassword(true)
+      askForPassword(true, { id: user_id })
       form.set('password', password)
     }
     NavigationService.navigate('ResetPassword', { model: { dial_code, phone_no, user_id, onPasswordSet } })

@@ -3,6 +3,7 @@ import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { maskedNumber } from '#/features/auth/numberProof'
 import { secondsToHms } from '#/rules/durations'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
@@ -16,8 +17,6 @@ import { textStyle } from '#/ui/textStyle'
 import { useOtpVerification } from './useOtpVerification'
 
 type Props = StoreProps & { route: { params: RouteParams['OtpVerification'] } }
-
-const masked = (phone: string) => phone.replace(/\d(?=\d{4})/g, '*')
 
 type ResendProps = Pick<
   ReturnType<typeof useOtpVerification>,
@@ -58,7 +57,7 @@ function OtpVerificationUI({ route, session }: Props) {
         <View>
           <Text style={styles.text}>{Strings.EntertheDigit}</Text>
           <View style={styles.phone}>
-            <Text style={styles.number}>{`${model.dial_code} ${masked(model.phone_no)}`}</Text>
+            <Text style={styles.number}>{maskedNumber(model)}</Text>
             <ImageButton
               aria-label={Strings.edit}
               source={Images.ic_EditBlueIcon}

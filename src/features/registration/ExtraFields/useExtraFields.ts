@@ -2,8 +2,8 @@ import { useState } from 'react'
 import type { View } from 'react-native'
 import type { Id } from '#/base/ids'
 import { DRIVER_REGISTER_EXTRA_FIELDS, DRIVER_REGISTER_VEHICLE_EXTRA_FIELDS } from '#/config/codes/Constants'
-import { isOn } from '#/config/codes/isOn'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { isUnanswered } from '#/features/registration/missingSteps'
 import { type Subject, useListStep } from '#/features/registration/useStep'
 import type { ExtraFieldEntry, ExtraFieldOptions } from '#/net/clients/RegistrationRecords'
 import { registerApi } from '#/net/clients/registerApi'
@@ -31,9 +31,6 @@ const ofVehicle = {
   load: loadBy('getVehicleExtraFields'),
   save: 'saveVehicleExtraFields',
 } as const
-
-const isMissing = ({ is_mandatory, field_value }: ExtraFieldEntry) =>
-  isOn(is_mandatory) && !String(field_value || '').trim()
 
 const recordOf = ({ company_extra_field_id, field_type, field_value }: ExtraFieldEntry) => ({
   company_extra_field_id,
@@ -89,7 +86,7 @@ export function useExtraFields(subject: Subject) {
     verifyFields() {
       // A list that did not come is no empty one.
       if (!fields) return list.reload()
-      const missing = fields.find(isMissing)
+      const missing = fields.find(isUnanswered)
       if (missing) {
         revealField(views.get(missing.company_extra_field_id))
         return showErrorToast(`${missing.field_title} is mandatory`)

@@ -119,7 +119,8 @@ export function useDivisions() {
     field: form.field,
     hasAreas: !!areas?.length,
     hasOperators: operators.length > 0,
-    operator,
+    /** One that he has switched off again does not count. */
+    operator: isSelectOperator ? operator : undefined,
     isSelectOperator,
     setIsSelectOperator,
 

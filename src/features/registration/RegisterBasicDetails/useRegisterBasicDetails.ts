@@ -11,14 +11,16 @@ import { INVALID_CREDENTIALS, NO_SUCH_USER, showFailure } from '#/features/auth/
 import { useReturnToProof } from '#/features/auth/numberProof'
 import { openOtpVerification } from '#/features/auth/openOtpVerification'
 import { isAllowedPassword, passwordRuleText } from '#/features/auth/passwordRule'
+import { noteMissingSteps } from '#/features/registration/missingSteps'
 import { RegistrationFlow } from '#/features/registration/RegistrationFlow'
-import { loginApi } from '#/net/clients/loginApi'
+import { loginApi, type PhoneOwner } from '#/net/clients/loginApi'
 import type { NewDriver } from '#/net/clients/RegistrationRecords'
 import { registerApi } from '#/net/clients/registerApi'
 import { untilAnswered } from '#/net/needs'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { validateEmail, validateMobileNumber } from '#/rules/validators'
 import { Strings } from '#/strings/Strings'
+import { keepAsker } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showWarningToast } from '#/ui/dialogs/toasts'
 import { type Form, useKeptForm } from '#/ui/forms/useForm'
@@ -28,8 +30,15 @@ import { useKeptPhotos } from '#/ui/photos/useKeptPhotos'
 import type { StoreProps } from '#/ui/screen/WarpperComponent'
 import { useDivisions } from './useDivisions'
 
-/** How far a phone number has come: its code was accepted, its account was asked for, or that account is made. */
-type Standing = 'proved' | 'asked for' | { account: Id }
+/**
+ * How far a phone number has come: its code was accepted, its account was asked for, or that account is there. One that
+ * was there before is its `owner`'s, until a code has proved that this is him.
+ */
+type Standing = 'proved' | 'asked for' | { owner: Id } | Account
+type Account = { account: Id; isOld?: boolean }
+
+const isOwned = (standing: Standing | undefined): standing is { owner: Id } =>
+  typeof standing === 'object' && 'owner' in standing
 
 const numberOf = ({ dial_code, phone_number }: NewDriver) => dial_code + phone_number
 
@@ -68,8 +77,11 @@ function checkTexts(driver: NewDriver, { refuse }: Form<keyof typeof blank>): bo
   return fault ? refuse('password', fault) : true
 }
 
-/** With an account the newcomer gets the token that the later steps need, if there are any. */
-async function enterNextStep(user_id: Id, onNoToken = showFailure): Promise<void> {
+/**
+ * With an account the newcomer gets the token that the later steps need, if there are any. For an old one the server has
+ * some of them already, and none of that is asked for again.
+ */
+async function enterNextStep({ account, isOld }: Account, onNoToken = showFailure): Promise<void> {
   // The newcomer has just joined his company, and it is that one which says what is next.
   if (!(await untilAnswered('settings'))) return showFailure(Strings.something_went_wrong)
   if (!RegistrationFlow.hasNextScreen(DRIVER_REGISTER_BASIC)) {
@@ -77,14 +89,31 @@ async function enterNextStep(user_id: Id, onNoToken = showFailure): Promise<void
     ProgressDialog.hide()
     return
   }
-  // His number is taken from now on: should he never get the token, he can only go on from the landing screen.
-  RegistrationFlow.noteNextScreen(DRIVER_REGISTER_BASIC)
   const moveOn = () => {
     ProgressDialog.hide()
     RegistrationFlow.navigateToNextScreen(DRIVER_REGISTER_BASIC)
   }
-  registerApi.generateToken({ user_id }, moveOn, onNoToken)
+  const findMissing = () =>
+    keepAsker(noteMissingSteps(account)).then(moveOn, failure =>
+      showFailure(failure instanceof Error ? failure.message : failure),
+    )
+  // His number is taken from now on: should he never get the token, he can go on from the landing screen.
+  if (!isOld) RegistrationFlow.noteNextScreen(DRIVER_REGISTER_BASIC)
+  registerApi.generateToken({ user_id: account }, isOld ? findMissing : moveOn, onNoToken)
 }
+
+/** What is known of an account whose record has not come. */
+const accountOf = ({ first_name, last_name, email }: NewDriver, id: Id): UserRecord => ({
+  id,
+  first_name,
+  last_name,
+  email,
+})
+
+const askOwner = (
+  { dial_code, phone_number, user_type }: NewDriver,
+  ...callbacks: [onSuccess: (owner: PhoneOwner | undefined) => void, onError: typeof showFailure]
+) => loginApi.checkPhoneNumber({ dial_code, phone_number, user_type: Number(user_type) }, ...callbacks)
 
 /** The number is checked and proved by a code; then the photo is uploaded and the account is made. */
 export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps, 'session' | 'setSession'>) {
@@ -124,25 +153,22 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     operator_id: divisions.operator?.id,
   })
 
-  function goOnAs(driver: NewDriver, user: UserRecord) {
+  function goOnAs(driver: NewDriver, user: UserRecord, isOld = false) {
     const { dial_code, phone_number } = driver
     const { id = '' } = user
     welcome(id)
     // Another code may be needed, and the server has taken his number as he has typed it.
     setSession('user', { ...user, dial_code, phone_number })
-    note(driver, { account: id })
-    enterNextStep(id)
+    const account = { account: id, isOld }
+    note(driver, account)
+    enterNextStep(account)
   }
 
   /** The number was free and the driver has proved that it is his, so an account that has it now is the one he asked for. */
   function findAccount(driver: NewDriver, onMissing: () => void) {
-    const { first_name, last_name, email, dial_code, phone_number } = driver
-    loginApi.checkPhoneNumber(
-      { dial_code, phone_number, user_type: Number(driver.user_type) },
-      owner =>
-        owner?.id
-          ? goOnAs(driver, { id: owner.id, first_name, last_name, email, dial_code, phone_number })
-          : onMissing(),
+    askOwner(
+      driver,
+      owner => (owner?.id ? goOnAs(driver, accountOf(driver, owner.id)) : onMissing()),
       (message, errorCode) => (errorCode === NO_SUCH_USER ? onMissing() : showFailure(message, errorCode)),
     )
   }
@@ -165,7 +191,11 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
   }
 
   const onVerified = (driver: NewDriver, standing: Standing | undefined) => () => {
-    if (typeof standing === 'object') return enterNextStep(standing.account)
+    if (isOwned(standing)) {
+      ProgressDialog.show()
+      return goOnAs(driver, accountOf(driver, standing.owner), true)
+    }
+    if (typeof standing === 'object') return enterNextStep(standing)
     note(driver, 'proved')
     createAccount(driver, true)
   }
@@ -175,6 +205,25 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
       { dial_code: driver.dial_code, phone_no: driver.phone_number },
       onVerified(driver, standing),
     )
+
+  /**
+   * A number may be taken by a registration that was never finished, here or on another phone. Its owner would find no other
+   * way back: he can neither sign in nor begin anew.
+   */
+  const meetOwner =
+    (driver: NewDriver): typeof showFailure =>
+    (message, errorCode) => {
+      if (errorCode === undefined) return showFailure(message)
+      const refuse = () => showFailure(message, errorCode)
+      const meet = ({ id, is_active, is_blocked }: PhoneOwner = {}) => {
+        if (!id || Number(is_active) !== 0 || Number(is_blocked) === 1) return refuse()
+        const standing = { owner: id }
+        note(driver, standing)
+        showWarningToast(EditionConfig.loginWithOTPOnly ? Strings.code_to_go_on : Strings.registered_before)
+        proveNumber(driver, standing)
+      }
+      askOwner(driver, meet, (lost, refusal) => (refusal === undefined ? showFailure(lost) : refuse()))
+    }
 
   /** A code may be good for one token only, and the reply with that one may have been lost. */
   const proveAgain = (driver: NewDriver, standing: Standing) => (message: string, errorCode?: number) => {
@@ -197,15 +246,20 @@ export function useRegisterBasicDetails({ session, setSession }: Pick<StoreProps
     if (!photo && !EditionConfig.profilePicOptional) return showErrorToast(Strings.select_user_image)
     if (country) keepCountry(country)
     const company_uuid = divisions.join()
-    const standing = standings[numberOf(driver)]
+    const known = standings[numberOf(driver)]
+    const standing = isOwned(known) ? undefined : known
     if (!standing && checkFoMaxAttempts(dial_code, phone_number, true)) return
 
     ProgressDialog.show()
     // When only the token was missing, the server would now call the driver's own number taken.
-    if (typeof standing === 'object') return enterNextStep(standing.account, proveAgain(driver, standing))
+    if (typeof standing === 'object') return enterNextStep(standing, proveAgain(driver, standing))
     const goOn = () => (standing ? createAccount(driver) : proveNumber(driver))
     const checkNumber = () =>
-      registerApi.checkUserApi({ phone_number, email, dial_code, user_type, company_uuid }, goOn, showFailure)
+      registerApi.checkUserApi(
+        { phone_number, email, dial_code, user_type, company_uuid },
+        goOn,
+        meetOwner(driver),
+      )
     if (standing === 'asked for') findAccount(driver, checkNumber)
     else checkNumber()
   }

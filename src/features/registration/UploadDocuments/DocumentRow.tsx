@@ -14,6 +14,8 @@ type Props = {
   /** A number, which is drawn in a circle, or a picture of the document's state. */
   badge: ReactNode
   hasPhoto: boolean
+  /** What the driver still has to know of the photo. */
+  note?: string
   /** Without it the row has no button. */
   onPick?: () => void
   /** Stands before the button. */
@@ -21,7 +23,7 @@ type Props = {
 }
 
 /** One document that the company wants, with the button that picks its photo. */
-export function DocumentRow({ type, badge, hasPhoto, onPick, children }: Props) {
+export function DocumentRow({ type, badge, hasPhoto, note, onPick, children }: Props) {
   const { document_type_title: title, document_type_description: message } = type
   const explain = () =>
     AlertDialog.show({
@@ -42,6 +44,7 @@ export function DocumentRow({ type, badge, hasPhoto, onPick, children }: Props) 
       )}
       <View style={styles.texts}>
         <Text style={styles.title}>{title}</Text>
+        {note && <Text style={styles.note}>{note}</Text>}
         {!!message && (
           <Clickable style={styles.more} onPress={explain}>
             <Text style={styles.link}>{Strings.Knowmore}</Text>
@@ -81,6 +84,7 @@ const styles = StyleSheet.create({
   number: textStyle('medium', 15),
   texts: { flex: 1 },
   title: textStyle('medium', 17),
+  note: textStyle('medium', 15, Colors.RedColor800),
   // The finger gets more than the line.
   more: { alignSelf: 'flex-start', paddingVertical: SizeScale.size12, marginVertical: -SizeScale.size8 },
   link: textStyle('regular', 15, Colors.SecondaryColor700),

@@ -1,4 +1,7 @@
+import { isSameId } from '#/base/ids'
 import { DRIVER_REGISTER_DRIVER_DOCUMENTS, DRIVER_REGISTER_VEHICLE_DOCUMENTS } from '#/config/codes/Constants'
+import type { RouteName } from '#/core/navigation/RouteParams'
+import { store } from '#/core/store/store'
 import { type Subject, useListStep } from '#/features/registration/useStep'
 import type { DocumentType } from '#/net/clients/RegistrationRecords'
 import { registerApi } from '#/net/clients/registerApi'
@@ -8,25 +11,39 @@ import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useKeptPhotos } from '#/ui/photos/useKeptPhotos'
+import type { Load } from '#/ui/screen/useLoaded'
+
+/** Whoever has begun elsewhere is asked only for what the server does not have. */
+const loadBy =
+  (ask: 'getDriverDocuments' | 'getVehicleDocuments', step: RouteName): Load<DocumentType[]> =>
+  (onSuccess, onError) =>
+    registerApi[ask](types => {
+      const missing = store.getState().session.registrationData?.missing?.[step]
+      onSuccess(
+        types.filter(
+          ({ document_type_id }) => !missing || missing.some(type => isSameId(type, document_type_id)),
+        ),
+      )
+    }, onError)
 
 const ofDriver = {
   step: DRIVER_REGISTER_DRIVER_DOCUMENTS,
   owner: 'driver',
-  load: 'getDriverDocuments',
+  load: loadBy('getDriverDocuments', 'UploadDocumentsDriver'),
   save: 'saveDriverDocuments',
 } as const
 
 const ofVehicle = {
   step: DRIVER_REGISTER_VEHICLE_DOCUMENTS,
   owner: 'vehicle',
-  load: 'getVehicleDocuments',
+  load: loadBy('getVehicleDocuments', 'UploadDocumentsVehicle'),
   save: 'saveVehicleDocuments',
 } as const
 
 /** Collects a photo for each document that the company wants, uploads them one after the other and saves the list. */
 export function useUploadDocuments(subject: Subject) {
   const { step, owner, load, save } = subject.isForDriver ? ofDriver : ofVehicle
-  const { list, moveOn, ownerId, type } = useListStep<DocumentType>(step, subject, registerApi[load])
+  const { list, moveOn, ownerId, type } = useListStep(step, subject, load)
   /** By the type of their document. */
   const { photos, pick } = useKeptPhotos()
 

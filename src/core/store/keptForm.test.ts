@@ -1,0 +1,35 @@
+import { beforeEach, expect, test } from 'vitest'
+import { readSealed, writeSealed } from '#/platform/sealedStorage'
+import { writeTabNote } from '#/platform/tabNotes'
+import { forgetForm, formsToReopen, keepEntry, keptEntry, openForm, restoreForm } from './keptForm'
+
+const form = (key: string) => ({
+  route: { key, name: 'EditProfile' },
+  isSignedIn: false,
+  at: Date.now(),
+  entries: { texts: { lastName: `of ${key}` } },
+})
+
+const ENTRY = 'form'
+
+beforeEach(forgetForm)
+
+test.each([
+  ['the first build, which knew of one form,', form('a'), ['a']],
+  ['the build that kept a list', [form('a'), form('b')], ['a', 'b']],
+  ['this build', { ...form('b'), beneath: [form('a')] }, ['a', 'b']],
+])('what %s has kept comes back', async (_, kept, keys) => {
+  await writeSealed(ENTRY, kept)
+  writeTabNote('form', keys.at(-1) ?? null)
+  await restoreForm()
+  expect(formsToReopen().map(({ key }) => key)).toEqual(keys)
+  for (const key of keys) expect(keptEntry(key, 'texts')).toEqual({ lastName: `of ${key}` })
+})
+
+test('a phone that goes back to the first build finds the form on top there', async () => {
+  for (const key of ['a', 'b']) {
+    openForm({ key, name: 'EditProfile' })
+    keepEntry(key, 'texts', { lastName: `of ${key}` })
+  }
+  await expect.poll(() => readSealed(ENTRY)).toMatchObject({ ...form('b'), at: expect.any(Number) })
+})

@@ -1,0 +1,69 @@
+import type { Id } from '#/base/ids'
+import { DRIVER_REGISTER_BASIC } from '#/config/codes/Constants'
+import { isOn } from '#/config/codes/isOn'
+import { setSessionField, store } from '#/core/store/store'
+import { mergeDocuments } from '#/features/account/Documents/wantedDocuments'
+import { myProfileApis } from '#/features/account/myProfileApis'
+import type { ExtraFieldEntry } from '#/net/clients/RegistrationRecords'
+import { registerApi } from '#/net/clients/registerApi'
+import { orNothing } from '#/net/request/answerOf'
+import { type LaterStep, stepsAfter } from './RegistrationFlow'
+
+const DRIVER = 1
+const VEHICLE = 2
+
+const isEmpty = ({ field_value }: ExtraFieldEntry) => !String(field_value || '').trim()
+
+export const isUnanswered = (field: ExtraFieldEntry) => isOn(field.is_mandatory) && isEmpty(field)
+
+async function missingDocuments(type: 1 | 2, owner: Id | undefined): Promise<Id[] | undefined> {
+  const [types, stored] = await Promise.all([
+    registerApi.findDocumentTypes(type),
+    owner === undefined ? [] : orNothing(myProfileApis.findDocuments(owner)),
+  ])
+  const missing = mergeDocuments(types, stored ?? []).filter(({ document_path }) => !document_path)
+  return missing.length > 0 ? missing.map(({ document_type_id }) => document_type_id) : undefined
+}
+
+async function missingAnswers(type: 1 | 2): Promise<[] | undefined> {
+  const fields = (await registerApi.findExtraFields(type))?.extra_field_list ?? []
+  // Whoever has answered none of them may not have seen them yet, even if he could leave them all empty.
+  return fields.some(isUnanswered) || (fields.length > 0 && fields.every(isEmpty)) ? [] : undefined
+}
+
+type Newcomer = { id: Id; vehicleId?: Id }
+
+/** How each step finds out by its own calls what the server does not have. Without anything missing it gives nothing. */
+const missingOf: Record<LaterStep, (newcomer: Newcomer) => Promise<Id[] | undefined>> = {
+  AddBankAccount: async ({ id }) =>
+    (await orNothing(registerApi.findAccount(id)))?.account_number ? undefined : [],
+  UploadDocumentsDriver: ({ id }) => missingDocuments(DRIVER, id),
+  DriverExtraFields: () => missingAnswers(DRIVER),
+  AddVehicle: async ({ vehicleId }) => (vehicleId === undefined ? [] : undefined),
+  UploadDocumentsVehicle: ({ vehicleId }) => missingDocuments(VEHICLE, vehicleId),
+  VehicleExtraFields: () => missingAnswers(VEHICLE),
+}
+
+/**
+ * From now on the registration of this newcomer, who has begun it or gone on elsewhere, has only the steps that are
+ * missing. Gives them.
+ */
+export async function noteMissingSteps(id: Id): Promise<Partial<Record<string, Id[]>>> {
+  const vehicleId = (await orNothing(registerApi.findVehicle(id)))?.vehicle_id || undefined
+  const steps = await Promise.all(
+    stepsAfter(DRIVER_REGISTER_BASIC).map(async ({ screen }) => [
+      screen,
+      await missingOf[screen]({ id, vehicleId }),
+    ]),
+  )
+  const missing = Object.fromEntries(steps.filter(([, isMissing]) => isMissing))
+  const { registrationData } = store.getState().session
+  store.dispatch(
+    setSessionField('registrationData', {
+      ...registrationData,
+      missing,
+      ...(vehicleId && { params: { vehicleId } }),
+    }),
+  )
+  return missing
+}
