@@ -101,6 +101,16 @@ journey(
     await expect(onlineButton(page)).toBeVisible()
     await goOnline(page)
 
+    // A page of an earlier build hears nothing else.
+    const heard = page.evaluate(
+      () =>
+        new Promise(resolve =>
+          navigator.serviceWorker.addEventListener(
+            'message',
+            ({ data }) => data.notification && resolve(data),
+          ),
+        ),
+    )
     const news = { data: { type: 'admin', message: 'New prices' } }
     for (const [before, isFrozen] of [false, true].entries()) {
       const comeBack = await cover(page)
@@ -114,6 +124,7 @@ journey(
       await page.goBack()
       await expect(offlineButton(page)).toBeVisible()
     }
+    expect(await heard).toMatchObject({ hasMail: true, notification: news })
 
     await cover(page)
     await push(blocked)
@@ -136,6 +147,8 @@ journey(
     expect(await shownOnPhone(page)).toEqual([['Sample Driver', 'New trips']])
 
     const { opens = '' } = await tap()
+    // Where a page of an earlier build opens, it looks for the tap only at this address.
+    expect(opens).toBe(`${address}?notification`)
     await page.goto(opens)
     await expect(page.getByRole('heading', { name: 'Upcoming Trips' })).toBeVisible()
     await expect.poll(() => shownOnPhone(page)).toEqual([])

@@ -1,12 +1,15 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { getInitialNotification, onNotificationOpenedApp } from './push'
 import { putTapped } from './pushMessage'
-import { HAS_MAIL } from './workerWords'
+import { HAS_MAIL, type OldMail } from './workerWords'
 
 const answerAtDesk = (answer: () => Promise<Response>) => vi.stubGlobal('fetch', answer)
 const tapped = { id: '7', data: { type: 'chat' } }
 
-const sendMail = () => navigator.serviceWorker.dispatchEvent(new MessageEvent('message', { data: HAS_MAIL }))
+/** The worker's words to the page. */
+const say = (...words: (string | OldMail)[]) => {
+  for (const data of words) navigator.serviceWorker.dispatchEvent(new MessageEvent('message', { data }))
+}
 
 afterEach(() => {
   vi.unstubAllGlobals()
@@ -47,18 +50,32 @@ test.each([
   expect(await getInitialNotification()).toEqual(expected)
 })
 
-test('a tap is followed once: by a running application at its word, by one that is starting when it asks', async () => {
+test('a tap for which the page starts waits until it asks', async () => {
   answerAtDesk(async () => Response.json(null))
   await putTapped(tapped)
-  sendMail()
+  say(HAS_MAIL)
   expect(await getInitialNotification()).toEqual(tapped)
+})
 
+test.each<[string, boolean, (string | OldMail)[]]>([
+  ['this build', true, [HAS_MAIL, { hasMail: true, notification: tapped }]],
+  ['the build before', true, [HAS_MAIL, HAS_MAIL]],
+  ['one that leaves it nowhere', false, [{ notification: tapped }]],
+])('a running application follows a tap once at the word of a worker of %s', async (_, isKept, words) => {
+  answerAtDesk(async () => Response.json(null))
   const listeners = [vi.fn(), vi.fn()]
   const releases = listeners.map(onNotificationOpenedApp)
-  await putTapped(tapped)
-  sendMail()
-  sendMail()
+  if (isKept) await putTapped(tapped)
+  say(...words)
   for (const listener of listeners) await expect.poll(() => listener.mock.calls).toEqual([[tapped]])
   expect(await getInitialNotification()).toBeNull()
   for (const release of releases) release()
+})
+
+test('a tap that a page of an earlier build has followed, and left, does not lead the next start', async () => {
+  answerAtDesk(async () => Response.json(null))
+  await putTapped(tapped)
+  const now = Date.now()
+  vi.spyOn(Date, 'now').mockReturnValue(now + 120_000)
+  expect(await getInitialNotification()).toBeNull()
 })

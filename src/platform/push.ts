@@ -3,7 +3,7 @@ import { isSidelined } from './pageLock'
 import { isMessage, type PushMessage, takeInbox, takeTapped } from './pushMessage'
 import { pushSocket } from './pushSocket'
 import { webPush } from './webPush'
-import { HAS_MAIL } from './workerWords'
+import { HAS_MAIL, type OldMail } from './workerWords'
 
 export type { PushMessage }
 
@@ -51,7 +51,8 @@ export function onTokenRefresh(listener: (token: string) => void): void {
  */
 function whenMailComes(look: () => Promise<void>): () => void {
   const lookIfWorking = () => isSidelined() || look().catch(error => console.log('Push', error))
-  navigator.serviceWorker?.addEventListener('message', ({ data }) => data === HAS_MAIL && lookIfWorking())
+  const hear = ({ data }: MessageEvent) => (data === HAS_MAIL || data?.hasMail) && lookIfWorking()
+  navigator.serviceWorker?.addEventListener('message', hear)
   document.addEventListener('resume', lookIfWorking)
   return lookIfWorking
 }
@@ -74,10 +75,16 @@ export const subscribeToTopic = (topic: string): void => pushService.subscribe(t
 
 const tapListeners = new Set<(message: PushMessage) => void>()
 
-whenMailComes(async () => {
-  // Before anybody listens, it waits for `getInitialNotification`.
-  const tapped = tapListeners.size > 0 ? await takeTapped() : undefined
+function hearTap(tapped: unknown): void {
   if (isMessage(tapped)) for (const listener of tapListeners) listener(tapped)
+}
+
+// Before anybody listens, it waits for `getInitialNotification`.
+whenMailComes(async () => hearTap(tapListeners.size > 0 ? await takeTapped() : undefined))
+
+// The worker of an earlier build leaves it nowhere.
+navigator.serviceWorker?.addEventListener('message', ({ data }: MessageEvent<OldMail | null>) => {
+  if (!data?.hasMail) hearTap(data?.notification)
 })
 
 /** Calls back for a notification tapped while the application runs, in the background or not. */

@@ -50,10 +50,14 @@ export async function putInInbox(message: PushMessage): Promise<void> {
 /** The cache in which a tapped notification waits for the page that follows it. */
 const TAPPED = 'push-tapped'
 
+/** Milliseconds. A page of an earlier build follows a tap and leaves it there, where it must not lead the next start. */
+const LONGEST_WAY = 60_000
+
 /** Never rejects: on a phone without room the application comes to the front without it. */
 export async function putTapped(message: PushMessage): Promise<void> {
   try {
-    await (await caches.open(TAPPED)).put(`/${TAPPED}`, Response.json(message))
+    const note = { ...message, tappedAt: Date.now() }
+    await (await caches.open(TAPPED)).put(`/${TAPPED}`, Response.json(note))
   } catch (error) {
     console.warn('The tapped notification was not kept', error)
   }
@@ -68,7 +72,11 @@ async function takeFrom(cache: Cache, key: RequestInfo): Promise<unknown> {
   return (await cache.delete(key)) ? message : undefined
 }
 
-export const takeTapped = async (): Promise<unknown> => takeFrom(await caches.open(TAPPED), `/${TAPPED}`)
+export async function takeTapped(): Promise<unknown> {
+  const note = await takeFrom(await caches.open(TAPPED), `/${TAPPED}`)
+  const { tappedAt = Date.now(), ...message } = Object(note)
+  return note && Date.now() - tappedAt < LONGEST_WAY ? message : undefined
+}
 
 /** Hands over what waits, the oldest first. */
 export async function takeInbox(take: (message: unknown) => void): Promise<void> {

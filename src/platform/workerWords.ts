@@ -24,6 +24,12 @@ export const WHO_WORKS = 'who works'
 /** Tells the page that a push message or a tapped notification waits for it. */
 export const HAS_MAIL = 'has mail'
 
+/** How earlier builds say the same. Without `hasMail` a tapped notification does not wait anywhere, but is in here. */
+export type OldMail = { hasMail?: true; notification?: unknown }
+
+/** In the address of a page that is opened for a tapped notification. Earlier builds look for one only there. */
+export const TAPPED_PARAMETER = 'notification'
+
 /** How every notification of the application looks and feels. */
 export const NOTIFICATION_LOOK = {
   icon: 'edition/icon-192.png',

@@ -3,7 +3,13 @@ import { readJson } from '#/base/readJson'
 import { isMessage, noticeOf, type PushMessage, putInInbox, putTapped } from '#/platform/pushMessage'
 import { randomId } from '#/platform/randomId'
 import { askServerTime } from '#/platform/serverClock'
-import { HAS_MAIL, NOTIFICATION_LOOK, WHO_WORKS } from '#/platform/workerWords'
+import {
+  HAS_MAIL,
+  NOTIFICATION_LOOK,
+  type OldMail,
+  TAPPED_PARAMETER,
+  WHO_WORKS,
+} from '#/platform/workerWords'
 
 declare const self: ServiceWorkerGlobalScope
 
@@ -47,6 +53,12 @@ async function show({ id, data }: PushMessage): Promise<void> {
   await self.registration.showNotification(notice.title, options)
 }
 
+/** The page may be of an earlier build, which hears only what that build's worker said. */
+function tellOfMail(page: WindowClient | undefined, notification?: PushMessage): void {
+  page?.postMessage(HAS_MAIL)
+  page?.postMessage({ hasMail: true, notification } satisfies OldMail)
+}
+
 /** A page that shows treats the message as any other. Else it is shown here, and acts when a page next runs. */
 async function receive(content: unknown): Promise<void> {
   if (!isMessage(content)) return
@@ -54,14 +66,14 @@ async function receive(content: unknown): Promise<void> {
   const wasShown = page?.visibilityState !== 'visible'
   const message = { id: String(content.id ?? randomId()), data: content.data, wasShown }
   await Promise.allSettled([putInInbox(message), wasShown && show(message)])
-  page?.postMessage(HAS_MAIL)
+  tellOfMail(page)
 }
 
 /** The notification waits for whatever page comes to the front or opens, so that not even one that is starting misses it. */
 async function open(notification: PushMessage): Promise<unknown> {
   const [page] = await Promise.all([findWorkingPage(), putTapped(notification)])
-  page?.postMessage(HAS_MAIL)
-  return page ? page.focus() : self.clients.openWindow(self.registration.scope)
+  tellOfMail(page, notification)
+  return page ? page.focus() : self.clients.openWindow(`${self.registration.scope}?${TAPPED_PARAMETER}`)
 }
 
 self.addEventListener('push', event => event.waitUntil(receive(event.data && readJson(event.data.text()))))
