@@ -28,21 +28,24 @@ async function sleepWithoutLink(page: Page, desk: Desk): Promise<() => Promise<v
 }
 
 journey(
-  'of the requests that came while the phone slept none rings that nobody took, and a job that became his is his',
+  'whoever slept hears no request that nobody took, reads of his booking, and has the job that became his',
   async ({ page, desk }) => {
     await startWork(page, desk)
+    await desk.do('parcel-assign', { parcels: '1' })
     const wake = await sleepWithoutLink(page, desk)
+    await desk.do('parcel-remind', { trip: '5001' })
     for (const request of requests) {
       await desk.do(request, { seconds: '300' })
       await desk.do('cancel', { by: 'nobody, as no driver was found' })
     }
-    const areRead = [5001, 5002, 5003, 5004, 5005].map(id =>
+    const areRead = [5002, 5003, 5004, 5005, 5006].map(id =>
       page.waitForResponse(answer => answer.url().includes(`/${id}`)),
     )
     await wake()
     await Promise.all(areRead)
     await expect(offlineButton(page)).toBeVisible()
     await expect(button(page, 'ACCEPT')).toBeHidden()
+    await expect(page.getByRole('region', { name: 'Notifications' })).toContainText('#5001')
 
     const wakeAgain = await sleepWithoutLink(page, desk)
     await desk.do('parcel-request', shortTrip)
@@ -50,7 +53,7 @@ journey(
     await wakeAgain()
     await button(page, 'OKAY').or(button(page, 'ARRIVED')).click()
     await button(page, 'PARCEL RECEIVED').or(button(page, 'ARRIVED')).waitFor()
-    await expectTrips(desk, ...requests.map(() => 'missed'), /accepted|arriving|arrived/)
+    await expectTrips(desk, 'accepted', ...requests.map(() => 'missed'), /accepted|arriving|arrived/)
   },
 )
 
@@ -90,21 +93,22 @@ journey(
 )
 
 journey(
-  'a driver is led to the ride that he accepts in a dead spot, and a wrong answer does not take it from him',
+  'a courier is led to the ride that he accepts in a dead spot, and a wrong answer does not take it from him',
   async ({ page, desk }) => {
     await retryWhenCutOff(page)
-    await startWork(page, desk)
-    await button(page, 'Upcoming Trips').click()
+    await food.startWork(page, desk)
+    await food.order(desk)
+    await food.accept(page)
     await desk.do('request', shortTrip)
-    await enterDeadSpot(page, /\/trip\/5001/, 5000)
+    await enterDeadSpot(page, /\/trip\/5002/, 5000)
     await button(page, 'ACCEPT').click()
-    await expectTrips(desk, TAKEN)
+    await expectTrips(desk, TAKEN, TAKEN)
     await expect(button(page, 'ARRIVED')).toBeVisible()
 
     await desk.do('disturb', { answer: 'no data', path: 'active_trip' })
     await page.reload()
     await expect(button(page, 'ARRIVED')).toBeVisible()
-    await expectTrips(desk, TAKEN)
+    await expectTrips(desk, TAKEN, TAKEN)
   },
 )
 

@@ -5,7 +5,7 @@ import { chooseService, figures, jobRows, openFromMenu } from '../earningsSteps'
 import { type Desk, expect } from '../journey'
 import { button } from '../steps'
 import { expectBalance, openWallet } from '../walletSteps'
-import { type Kind, kinds, type PlannedJob, type TopUp } from './plan'
+import { type Kind, kinds, NOBODY, type PlannedJob, type TopUp } from './plan'
 
 /** What the journey itself knows of a job that was asked of the driver. */
 export type Entry = {
@@ -17,6 +17,8 @@ export type Entry = {
   seconds: { least: number; most: number }
   /** In hundredths, what the driver was told to collect or to have earned. */
   shown: number
+  /** He has ended it or knows that it is lost. Until then it is his, or his to answer. */
+  isOver: boolean
 }
 
 export type Books = {
@@ -60,7 +62,7 @@ const hundredths = (amount: unknown) => Math.round(Number(amount) * 100)
 const asAmount = (cents: number) => `USD ${(cents / 100).toFixed(2)}`
 
 /** The server's rows of a driver's jobs, by what the desk calls their columns. */
-async function ledgerAt(desk: Desk, { name }: DriverRow) {
+export async function ledgerAt(desk: Desk, { name }: DriverRow) {
   const rows = (await desk.panel('Jobs')) ?? []
   return rows
     .filter(([, , driver]) => name.startsWith(`${driver} `))
@@ -75,19 +77,24 @@ async function ledgerAt(desk: Desk, { name }: DriverRow) {
 
 type Row = Awaited<ReturnType<typeof ledgerAt>>[number]
 
+/** In hundredths: what a sender pays for booking his courier ahead. */
+const BOOKED_AHEAD = 100
+
 const stages = { completed: /^completed$/, refused: /^refused$/, missed: /^(refused|missed)$/ }
 
 function expectSameJob({ id, job, metres, seconds, shown }: Entry, row: Row | undefined): void {
   const { kind, fate, toll } = job
   const name = `#${id}, ${kind}`
   expect(row?.id, name).toBe(id)
-  expect(row?.stage, name).toMatch(fate.end === 'cancelled' ? `cancelled by ${fate.by}` : stages[fate.end])
+  const cancelled = (by: string) => (by === NOBODY ? 'missed' : `cancelled by ${by}`)
+  expect(row?.stage, name).toMatch(fate.end === 'cancelled' ? cancelled(fate.by) : stages[fate.end])
   if (!row || fate.end !== 'completed') return
   expect(Math.abs(row.metres - metres), `${name}: ${row.metres} of ${metres} metres`).toBeLessThan(TOLERANCE)
   // A courier has collected what was estimated, for the road without the handovers.
   const leastTime = kind === 'parcel' ? 0 : seconds.least
-  const least = priceOf(kind, metres - TOLERANCE, leastTime) + toll
-  const most = priceOf(kind, metres + TOLERANCE, seconds.most) + toll
+  const extra = toll + (kind === 'parcel' && job.isBooked ? BOOKED_AHEAD : 0)
+  const least = priceOf(kind, metres - TOLERANCE, leastTime) + extra
+  const most = priceOf(kind, metres + TOLERANCE, seconds.most) + extra
   expect(row.cents, `${name}: at least`).toBeGreaterThanOrEqual(Math.floor(least) - 1)
   expect(row.cents, `${name}: at most`).toBeLessThanOrEqual(Math.ceil(most))
   expect(shown, `${name}: on the end screen`).toBe(kind === 'food' ? cashOf(job, row.cents) : row.cents)

@@ -4,9 +4,10 @@ import type { Place } from '../../backend/town/town'
 import { openFromMenu, rowOf } from '../accountSteps'
 import { pictureIn, sign } from '../deliverySteps'
 import { type Desk, expect, PATIENCE } from '../journey'
-import { loseNextReply } from '../lostReply'
+import { enterDeadSpot, loseNextReply } from '../lostReply'
 import { setClock } from '../phoneSteps'
 import { openCamera } from '../photoSteps'
+import { fallAsleep } from '../sleepingBrowser'
 import {
   button,
   closeApplication,
@@ -18,18 +19,21 @@ import {
 } from '../steps'
 import { addToll } from '../taxiSteps'
 import { goOffline, goOnline, offlineButton, onlineButton, retryWhenCutOff } from '../workSteps'
-import { type Entry, expectSameBooks } from './books'
+import { type Entry, expectSameBooks, ledgerAt } from './books'
 import { followLink } from './followLink'
 import { reopenJob, requestOf, serviceOf, steps } from './jobSteps'
 import {
   asksAtOnce,
   type Diversion,
+  type Hour,
+  isCalledOffAsleep,
   type Kind,
   kerbAt,
   type Mishap,
   type Moment,
   metresOf,
   moments,
+  NOBODY,
   type PlannedJob,
   type Task,
   type TopUp,
@@ -52,6 +56,33 @@ const rubbish = [
   { event: 'DLonNewRequest', body: '{"parcel":{"parcel_id":{"a":1}}}' },
   { event: 'onUserCancel', body: '{"trip_id":987654}' },
 ]
+
+/** Milliseconds for which a dead spot lasts. */
+const OUT_OF_REACH = 5000
+
+/** Milliseconds after which the time of a request is up that he is to miss. */
+const TIME_TO_MISS = 10_000
+
+/** A question that he has not seen before may slide in over what he has just answered. */
+const A_MOMENT = 3000
+
+/** The main button of a reminder. */
+const YES = /^(OKAY|START|LET'?S PICK .*)$/i
+
+/** How the server has a job that has been taken from its driver, or that he has given back. */
+const LOST = /refused|missed|cancelled/
+
+/** A request that comes again differs at times from the first in what does not matter to the driver. */
+function withOtherField(body: string): string {
+  const request = JSON.parse(body)
+  const holder = request.details ?? request
+  return JSON.stringify({ ...request, ...(request.details ? { details: changed(holder) } : changed(holder)) })
+}
+
+const changed = (holder: { request_time_out?: number }) => ({
+  ...holder,
+  request_time_out: Number(holder.request_time_out) + 1,
+})
 
 /** What the phone shows of the application's notices. */
 const notices = (page: Page) => page.getByRole('region', { name: 'Notifications' })
@@ -107,6 +138,15 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       const { latitude, longitude }: Place = await answer.json()
       return !place || Math.hypot(latitude - place.latitude, longitude - place.longitude) < A_METRE_OR_TWO
     })
+
+  /** His phone lies in his pocket, and nothing reaches it. What this gives back wakes it. */
+  async function sleep(): Promise<() => Promise<void>> {
+    tell('he sleeps')
+    const wake = await fallAsleep(page)
+    await desk.do('cut')
+    await expect.poll(isLinked).toBe(false)
+    return wake
+  }
 
   /** Where the customer waits. */
   async function park({ road }: PlannedJob): Promise<void> {
@@ -238,16 +278,31 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     'link cut': () => desk.do('cut'),
     'request again'({ id, job }) {
       const event = serviceOf(job.kind).events.request
-      return desk.do('inbox', { driver, event, body: link.bodyAbout(id, event) })
+      const body = link.bodyAbout(id, event)
+      return desk.do('inbox', { driver, event, body: job.clock % 2 ? withOtherField(body) : body })
     },
     async rubbish() {
       for (const message of rubbish) await desk.do('inbox', { driver, ...message })
     },
     'reply lost': ({ job }, moment) => loseNextReply(page, steps[job.kind][moment].call),
+    'dead spot': ({ job }, moment) => enterDeadSpot(page, steps[job.kind][moment].call, OUT_OF_REACH),
+    'given to him': ({ id, job }) =>
+      desk.do('offer-again', { trip: String(id), accepted: 'Y', told: job.clock % 2 ? 'Y' : 'N' }),
+    async asleep({ job }) {
+      const wake = await sleep()
+      const fate = { end: 'cancelled', at: 'asked', by: NOBODY, news: 'missed asleep' } as const
+      await callOff(await ask({ ...job, fate, isAssigned: false }))
+      await wake()
+    },
     'clock set': ({ job }) => setClock(page, job.clock),
     async reload(entry, moment) {
       await reload()
       await comeBack(entry, moment)
+    },
+    async 'no active trip'(entry, moment) {
+      await close()
+      await desk.do('disturb', { answer: 'no data', path: 'active_trip' })
+      await reopen(entry, moment)
     },
     async closed(entry, moment) {
       await close()
@@ -299,22 +354,46 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     await expect(dead).toBeHidden()
   }
 
+  async function refuse(): Promise<void> {
+    await button(page, 'Reject').click()
+    await button(page, 'YES').click()
+  }
+
   /** What he or others do in place of his next step. False when he goes on. */
-  async function isOver({ id, job: { kind, fate } }: Entry, moment: Moment): Promise<boolean> {
+  async function isOver(entry: Entry, moment: Moment): Promise<boolean> {
+    const { kind, fate } = entry.job
     if (fate.end === 'missed') return true
     if (fate.end === 'refused') {
-      await button(page, 'Reject').click()
-      await button(page, 'YES').click()
+      await refuse()
       return true
     }
     if (fate.end !== 'cancelled' || fate.at !== moment) return false
-    const { by, isHeard } = fate
+    const { sign } = steps[kind][moment]
+    const { news } = fate
     // Of a request that he has not taken he learns by the link alone, or when he answers it.
-    if (isHeard && moment === 'asked') await expectLink(steps[kind].asked.sign(page))
-    tell(`${moment}: ${by} cancels`)
-    await desk.do('cancel', { trip: String(id), by, told: isHeard ? 'Y' : 'N' })
-    if (!isHeard) await findOut(kind, moment)
+    if (news === 'heard' && moment === 'asked') await expectLink(sign(page))
+    const wake = news === 'missed asleep' ? await sleep() : undefined
+    await callOff(entry)
+    await wake?.()
+    if (news === 'unheard') await findOut(kind, moment)
+    else await expect(sign(page)).toBeHidden()
     return true
+  }
+
+  async function callOff(entry: Entry): Promise<void> {
+    const { id, job } = entry
+    const { fate } = job
+    if (fate.end !== 'cancelled') return
+    entry.isOver = true
+    tell(`${fate.by} cancels #${id}`)
+    await desk.do('cancel', { trip: String(id), by: fate.by, told: fate.news === 'unheard' ? 'N' : 'Y' })
+  }
+
+  /** Neither the phone nor anybody else has taken from him what is his. */
+  async function expectNothingLost(): Promise<void> {
+    const ledger = await ledgerAt(desk, self)
+    const lost = ledger.filter(({ stage }, at) => !entries[at]?.isOver && LOST.test(String(stage)))
+    expect(lost, 'lost without his doing').toEqual([])
   }
 
   /** In hundredths. */
@@ -337,8 +416,10 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       metres: 0,
       seconds: { least: 0, most: 0 },
       shown: 0,
+      isOver: false,
     }
-    await desk.do(...requestOf(job))
+    const [form, fields] = requestOf(job)
+    await desk.do(form, { driver, ...fields })
     entries.push(entry)
     tell(`#${entry.id} ${JSON.stringify({ ...job, next: !!job.next })}`)
     return entry
@@ -348,12 +429,46 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
   async function reach(entry: Entry, moment: Moment): Promise<boolean> {
     const { job } = entry
     await expect(steps[job.kind][moment].sign(page)).toBeVisible()
+    await expectNothingLost()
     for (const { at, what } of job.mishaps) {
       if (at !== moment) continue
       tell(`${moment}: ${what}`)
       await befall[what](entry, moment)
     }
-    return !(await isOver(entry, moment))
+    entry.isOver = await isOver(entry, moment)
+    return !entry.isOver
+  }
+
+  /**
+   * Waits for the first of these moments of a job. One that is his opens by itself, also before he has taken note of it, or
+   * waits in its list.
+   */
+  async function look({ id, job: { kind } }: Entry, ...ahead: Moment[]): Promise<Moment | undefined> {
+    const rows = [
+      page.getByRole('button', { name: new RegExp(`^#${id}`) }),
+      page.getByRole('article', { name: `#${id}` }).getByRole('button'),
+    ]
+    let seen: Moment | undefined
+    await expect
+      .poll(async () => {
+        for (const moment of ahead) if (await steps[kind][moment].sign(page).isVisible()) seen ??= moment
+        for (const row of seen ? [] : rows)
+          if (await row.first().isVisible()) await row.first().click({ timeout: 2000 }).catch(String)
+        return seen
+      })
+      .toBeDefined()
+    return seen
+  }
+
+  /** What he has in his list waits while he takes a rider. */
+  async function driveAside(entry: Entry): Promise<void> {
+    const { ride, kind } = entry.job
+    if (!ride) return
+    await expectLink(steps[kind].accepted.sign(page))
+    await park(ride)
+    await carryOut(await ask(ride), moments)
+    await park(entry.job)
+    await look(entry, 'accepted')
   }
 
   /** The next customer asks while this one is in the car. Gives the job if the driver has taken it. */
@@ -373,7 +488,9 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     let next: Entry | undefined
     let setOut = { pressed: 0, done: 0 }
     for (const [index, moment] of ahead.entries()) {
+      if (moment === 'asked' && (await look(entry, 'asked', 'accepted')) === 'accepted') continue
       if (!(await reach(entry, moment))) break
+      if (moment === 'accepted') await driveAside(entry)
       if (moment === 'aboard') {
         next = await hearNext(entry)
         await drive(entry)
@@ -382,7 +499,8 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       if (moment === 'ended') entry.shown = await readAmount(entry)
 
       const pressed = Date.now()
-      await steps[job.kind][moment].take(page, desk, job)
+      const isOpen = moment === 'asked' && (await look(entry, 'asked', 'accepted')) === 'accepted'
+      if (!isOpen) await steps[job.kind][moment].take(page, desk, job)
       const following = ahead[index + 1]
       if (following) await expect(steps[job.kind][following].sign(page)).toBeVisible()
       const done = Date.now()
@@ -390,15 +508,23 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       if (moment === 'aboard')
         entry.seconds = { least: (pressed - setOut.done) / 1000, most: (done - setOut.pressed) / 1000 }
     }
+    entry.isOver = true
     tell(`#${entry.id} is over`)
-    if (!next) return comeHome()
+    if (!next) return
     await park(next.job)
-    if (job.kind === 'food') await reopenJob(page, 'food', next.id, 'accepted')
+    await look(next, 'accepted')
     await carryOut(next, moments.slice(1))
+  }
+
+  /** Only the home of a taxi leads there. */
+  async function openBookings(): Promise<void> {
+    const way = button(page, 'Upcoming Trips')
+    if (await way.isVisible()) await way.click()
   }
 
   async function divert(to: Diversion): Promise<void> {
     if (to === 'a question') await offlineButton(page).click()
+    else if (to === 'his bookings') await openBookings()
     else await openFromMenu(page, ...(to === 'his wallet' ? ['Wallet'] : []))
   }
 
@@ -429,8 +555,107 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     if (onlyService) await rest(false)
     await expectLink(offlineButton(page))
     if (job.diversion) await divert(job.diversion)
-    const [entry] = await Promise.all([ask(job), park(job)])
-    await carryOut(entry, moments)
+    const entry = job.isAskedAsleep ? await hearAsleep(job) : (await Promise.all([ask(job), park(job)]))[0]
+    if (!entry.isOver) await carryOut(entry, moments)
+    await comeHome()
+  }
+
+  /** The request waits for his return, unless it is called off before. */
+  async function hearAsleep(job: PlannedJob): Promise<Entry> {
+    await park(job)
+    const wake = await sleep()
+    const entry = await ask(job)
+    if (isCalledOffAsleep(job.fate, 'asked')) await callOff(entry)
+    if (job.isGivenAsleep) await desk.do('offer-again', { trip: String(entry.id), accepted: 'Y', told: 'N' })
+    await wake()
+    if (job.isGivenAsleep) await page.waitForTimeout(TIME_TO_MISS)
+    return entry
+  }
+
+  const remind = ({ id, job }: Entry) =>
+    desk.do(job.kind === 'taxi' ? 'remind' : `${job.kind}-remind`, { trip: String(id), seconds: '600' })
+
+  /** Answers the reminder that he sees. One that only tells him takes no no. */
+  async function answerReminder(bookings: Entry[]) {
+    const number = await page
+      .getByText(/^#\d+$/)
+      .filter({ visible: true })
+      .last()
+      .innerText()
+    const booking = bookings.find(({ id }) => number === `#${id}`)
+    if (!booking) throw new Error(`He is reminded of ${number}, which is not his to begin`)
+    const isRefused = booking.job.fate.end === 'refused'
+    tell(`he is reminded of ${number}, and says ${isRefused ? 'no' : 'yes'}`)
+    const isAnswered = !isRefused || (await button(page, 'Reject').isVisible())
+    if (!isRefused) await page.getByRole('button', { name: YES }).last().click()
+    else if (isAnswered) await refuse()
+    else await page.keyboard.press('Escape')
+    booking.isOver = isRefused && isAnswered
+    return { booking, isAnswered }
+  }
+
+  const reminder = page.getByRole('heading', { name: /Schedule Reminder$/ })
+
+  /** Once he has read of a booking, by a reminder or a notice, it may wait until he is reminded again. */
+  async function hearAgain(booking: Entry, isTold: boolean): Promise<void> {
+    const hasNotice = async () => ((await notices(page).textContent()) ?? '').includes(`#${booking.id}`)
+    if (!isTold)
+      await expect
+        .poll(async () => (await reminder.isVisible()) || (await hasNotice()), `told of #${booking.id}`)
+        .toBe(true)
+    if (!(await reminder.isVisible())) await remind(booking)
+  }
+
+  /** He says yes or no to each, and does those that he has said yes to. */
+  async function keepBookings(bookings: Entry[]): Promise<void> {
+    const [waiting, begun, told] = [new Set(bookings), new Set<Entry>(), new Set<Entry>()]
+    let idle = 0
+    while (waiting.size + begun.size > 0) {
+      await page.waitForTimeout(A_MOMENT)
+      await expectNothingLost()
+      const [first] = waiting
+      const isShown = await Promise.all(
+        [...begun].map(({ job }) => page.getByText(job.road.from).first().isVisible()),
+      )
+      const shown = [...begun][isShown.indexOf(true)]
+      if (await reminder.isVisible()) {
+        const { booking, isAnswered } = await answerReminder([...waiting])
+        told.add(booking)
+        if (isAnswered) waiting.delete(booking)
+        if (isAnswered && !booking.isOver) begun.add(booking)
+      } else if (shown && (await steps[shown.job.kind].accepted.sign(page).isVisible())) {
+        begun.delete(shown)
+        await park(shown.job)
+        await carryOut(shown, moments.slice(1))
+      } else if (first && begun.size === 0 && (await offlineButton(page).isVisible())) {
+        await hearAgain(first, told.has(first))
+        told.add(first)
+      } else if (idle++ * A_MOMENT > PATIENCE) throw new Error('Nothing leads him to his bookings')
+    }
+  }
+
+  async function keepHour({ bookings, isAsleep, request }: Hour): Promise<void> {
+    if (onlyService) await rest(false)
+    const taken: Entry[] = []
+    for (const job of bookings) {
+      await expectLink(offlineButton(page))
+      const entry = await ask(job)
+      taken.push(entry)
+      await steps[job.kind].asked.take(page, desk, job)
+      await expect.poll(async () => (await ledgerAt(desk, self)).at(-1)?.stage).toBe('accepted')
+      await comeHome()
+    }
+    await expectLink(offlineButton(page))
+    const wake = isAsleep ? await sleep() : undefined
+    for (const entry of taken) await remind(entry)
+    const rival = await ask(request)
+    await wake?.()
+    // It lies over all reminders.
+    await expect(serviceOf(request.kind).shows.popup(page)).toBeVisible()
+    await refuse()
+    rival.isOver = true
+    await keepBookings(taken)
+    await comeHome()
   }
 
   async function topUp(payment: TopUp): Promise<void> {
@@ -466,6 +691,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       else {
         tell(JSON.stringify(task))
         if ('topUp' in task) await topUp(task.topUp)
+        else if ('hour' in task) await keepHour(task.hour)
         else if ('visit' in task) await handOver(task.visit)
         else await rest(task.isBreakReplyLost)
       }

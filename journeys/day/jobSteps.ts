@@ -23,7 +23,7 @@ export const serviceOf = (kind: Kind) => {
 }
 
 /** The desk's form with which the customer asks for the driver, and what is filled in. */
-export function requestOf({ kind, road, payment, isAssigned, fate }: PlannedJob) {
+export function requestOf({ kind, road, payment, isAssigned, isBooked, isGivenAsleep, fate }: PlannedJob) {
   const form = kind === 'taxi' ? 'request' : `${kind}-request`
   const fields = {
     // Her wallet holds enough for a day.
@@ -32,8 +32,10 @@ export function requestOf({ kind, road, payment, isAssigned, fate }: PlannedJob)
     pickup: road.from,
     dropoff: road.to,
     accepted: isAssigned ? 'Y' : 'N',
+    // An order is for now.
+    ...(isBooked && { scheduled: 'Y' }),
     // A busy phone needs some seconds to show it.
-    seconds: fate.end === 'missed' ? '8' : '600',
+    seconds: fate.end === 'missed' || isGivenAsleep ? '8' : '600',
   }
   return [form, fields] as const
 }
@@ -47,12 +49,9 @@ type Steps = Record<Moment, Step>
 
 function stepsOf(kind: Kind, own: Pick<Steps, 'arrived' | 'aboard'> & Partial<Steps>): Steps {
   const { shows, paths } = serviceOf(kind)
+  const answer = (page: Page) => shows.acceptButton(page).or(button(page, 'OKAY'))
   return {
-    asked: {
-      sign: page => shows.acceptButton(page).or(button(page, 'OKAY')),
-      take: (page, _, { isAssigned }) => button(page, isAssigned ? 'OKAY' : 'ACCEPT').click(),
-      call: paths.job,
-    },
+    asked: { sign: answer, take: page => answer(page).click(), call: paths.job },
     accepted: { sign: shows.accepted, take: press('ARRIVED'), call: paths.job },
     ended: {
       sign: shows.doneButton,

@@ -12,8 +12,18 @@ export type Moment = (typeof moments)[number]
 
 /** These bar him from more work, but not from what he has in hand. */
 const accountBars = ['over his limit', 'plan ended'] as const
-const ofOnePage = ['link cut', 'request again', 'rubbish', 'reply lost', 'clock set', ...accountBars] as const
-const newPage = ['reload', 'closed', 'closed, and the clock set'] as const
+const ofOnePage = [
+  'link cut',
+  'request again',
+  'rubbish',
+  'reply lost',
+  'dead spot',
+  'given to him',
+  'asleep',
+  'clock set',
+  ...accountBars,
+] as const
+const newPage = ['reload', 'closed', 'no active trip', 'closed, and the clock set'] as const
 /** The server ends his session. He signs in again, at times after another driver has looked in. */
 const newSession = ['session ended', 'another driver'] as const
 const ofAnyPage = [...ofOnePage, ...newPage, ...newPage, ...newSession]
@@ -26,12 +36,21 @@ export type Mishap =
   (typeof ofAnyPage)[number] | (typeof bars)[number] | 'page lost at the camera' | 'another destination'
 
 /** What the driver has before him as a request rings. */
-const diversions = ['the side menu', 'a question', 'his wallet'] as const
+const diversions = ['the side menu', 'a question', 'his wallet', 'his bookings'] as const
 export type Diversion = (typeof diversions)[number]
 
+const cancellers = ['the rider', 'an administrator'] as const
+
+/** Whoever asks for a driver and finds none tells nobody. */
+export const NOBODY = 'nobody, as no driver was found'
+
+/** How he learns that his job is called off. */
+const news = ['heard', 'unheard', 'unheard', 'missed asleep'] as const
+
 export type Fate =
+  | { end: 'cancelled'; at: 'asked'; by: typeof NOBODY; news: 'unheard' | 'missed asleep' }
   | { end: 'completed' | 'refused' | 'missed' }
-  | { end: 'cancelled'; at: Moment; by: 'the rider' | 'an administrator'; isHeard: boolean }
+  | { end: 'cancelled'; at: Moment; by: (typeof cancellers)[number]; news: (typeof news)[number] }
 
 type Road = { from: string; to: string }
 
@@ -52,8 +71,16 @@ export type PlannedJob = {
   /** What the driver gives his customer; 0 for nothing. */
   stars: number
   diversion?: Diversion
+  /** It is asked of him while his phone sleeps. */
+  isAskedAsleep: boolean
+  /** His dispatcher has given it to him by the time he wakes, and he looks at his phone only once his time is up. */
+  isGivenAsleep: boolean
+  /** He has taken it for later. */
+  isBooked?: true
   /** Asked of him while he is on the road with this one's customer. */
   next?: PlannedJob
+  /** Asked of him on his way to an order or a load, which wait until it is over. */
+  ride?: PlannedJob
 }
 
 export type TopUp = {
@@ -66,8 +93,12 @@ export type TopUp = {
 /** Another driver has the phone. Without tasks he only looks in. */
 export type Visit = { tasks: Task[]; isSessionEnded: boolean }
 
+/** Jobs that he takes for the same hour. He is reminded of all at once, while his phone sleeps or a request rings. */
+export type Hour = { bookings: PlannedJob[]; isAsleep: boolean; request: PlannedJob }
+
 /** In a break he is offline. */
-export type Task = { job: PlannedJob } | { topUp: TopUp } | { isBreakReplyLost: boolean } | { visit: Visit }
+export type Task =
+  { job: PlannedJob } | { hour: Hour } | { topUp: TopUp } | { isBreakReplyLost: boolean } | { visit: Visit }
 
 const placeOf = (name: string): Place => findPlace(name) ?? town
 
@@ -111,9 +142,9 @@ function fateIn({ pick, below }: Randomness): Fate {
   if (luck < 66) return { end: 'completed' }
   if (luck < 74) return { end: 'refused' }
   if (luck < 79) return { end: 'missed' }
-  const at = pick(moments.slice(0, -1))
-  const by = pick(['the rider', 'an administrator'] as const)
-  return { end: 'cancelled', at, by, isHeard: below(3) === 0 }
+  if (luck < 84)
+    return { end: 'cancelled', at: 'asked', by: NOBODY, news: pick(['unheard', 'missed asleep']) }
+  return { end: 'cancelled', at: pick(moments.slice(0, -1)), by: pick(cancellers), news: pick(news) }
 }
 
 function momentsOf(fate: Fate): readonly Moment[] {
@@ -123,12 +154,23 @@ function momentsOf(fate: Fate): readonly Moment[] {
 
 const isIn = (list: readonly Mishap[], what: Mishap) => list.includes(what)
 
-function isPossible(what: Mishap, at: Moment, { fate, isAssigned, stars }: PlannedJob): boolean {
+function isPossible(
+  what: Mishap,
+  at: Moment,
+  { fate, isAssigned, isAskedAsleep, stars }: PlannedJob,
+): boolean {
+  if (what === 'given to him') return at === 'asked' && !isAssigned && fate.end === 'completed'
+  // A job that nobody names does not open by itself, nor does the phone keep the end of one.
+  if (what === 'no active trip') return at !== 'asked' && at !== 'ended'
+  if (what === 'asleep') return at !== 'ended' && fate.end !== 'missed'
+  // One mishap at a time is enough for a request.
+  if (at === 'asked' && isAskedAsleep) return what === 'reply lost' || what === 'dead spot'
   // What is asked of him has to reach him.
   if (what === 'link cut') return fate.end !== 'missed'
   if (isIn(accountBars, what)) return at !== 'asked'
   // He only takes note of a job that is his already, and may leave his customer without a word.
-  if (what === 'reply lost') return !(at === 'asked' && isAssigned) && !(at === 'ended' && !stars)
+  if (what === 'reply lost' || what === 'dead spot')
+    return !(at === 'asked' && isAssigned) && !(at === 'ended' && !stars)
   // The phone forgets a request with its driver, an end screen with his session, and his road with the next driver.
   if (isIn(newSession, what)) return at === 'accepted' || at === 'arrived'
   // A new page cannot tell at once whether a request has waited for long or the clock was set.
@@ -137,13 +179,21 @@ function isPossible(what: Mishap, at: Moment, { fate, isAssigned, stars }: Plann
   return !(fate.end === 'missed' && isIn(newPage, what))
 }
 
+const isNobodys = (fate: Fate) => fate.end === 'cancelled' && fate.by === NOBODY
+
+/** Whether the driver sleeps while the job is called off at this moment. */
+export const isCalledOffAsleep = (fate: Fate, at: Moment): boolean =>
+  fate.end === 'cancelled' && fate.at === at && fate.news === 'missed asleep'
+
 function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: readonly Mishap[]): PlannedJob {
   const { pick, below } = randomness
   const job: PlannedJob = {
     kind,
     road: kind === 'food' ? pick(orderRoads) : roadIn(randomness),
     payment: pick(['cash', 'cash', 'card', 'wallet', 'cash and wallet']),
-    isAssigned: fate.end !== 'refused' && fate.end !== 'missed' && below(5) === 0,
+    isAssigned: fate.end !== 'refused' && fate.end !== 'missed' && !isNobodys(fate) && below(5) === 0,
+    isAskedAsleep: isCalledOffAsleep(fate, 'asked') || (fate.end === 'completed' && below(8) === 0),
+    isGivenAsleep: false,
     fate,
     mishaps: [],
     clock: below(61) - 30,
@@ -153,6 +203,7 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: readonly
     // Nobody rates the sender of a parcel.
     stars: kind === 'parcel' ? 0 : below(6),
   }
+  job.isGivenAsleep = job.isAskedAsleep && fate.end === 'completed' && below(2) === 0
   for (const at of momentsOf(fate)) {
     const what = pick(mishaps)
     if (below(10) < 3 && isPossible(what, at, job)) job.mishaps.push({ at, what })
@@ -167,10 +218,15 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: readonly
 
 const hasList = ({ kind }: PlannedJob) => kind === 'food' || kind === 'cargo'
 
-/** A courier carries several orders. Of the jobs without a list one waits behind another. */
+/** A courier carries several orders, a van several loads. Of the jobs without a list one waits behind another. */
 const canFollow = (job: PlannedJob, next: PlannedJob) =>
   job.fate.end === 'completed' &&
-  (job.kind === 'food' ? next.kind === 'food' : !hasList(job) && !hasList(next))
+  (hasList(job) ? next.kind === job.kind : !hasList(next)) &&
+  !next.isAskedAsleep
+
+/** What he has in his list waits for a ride, wherever he was on his way. */
+const canInterrupt = (job: PlannedJob, ride: PlannedJob) =>
+  hasList(job) && !hasList(ride) && !ride.isAskedAsleep && job.fate.end === 'completed'
 
 /** Moves some jobs into the time of an earlier one. */
 function overlap({ below }: Randomness, jobs: PlannedJob[]): PlannedJob[] {
@@ -178,9 +234,11 @@ function overlap({ below }: Randomness, jobs: PlannedJob[]): PlannedJob[] {
   const result: PlannedJob[] = []
   for (let job = left.shift(); job; job = left.shift()) {
     const first = job
-    const at = left.findIndex(next => canFollow(first, next))
-    const next = below(4) === 0 && at >= 0 ? left.splice(at, 1)[0] : undefined
-    result.push({ ...job, next })
+    const takeOne = (fits: (job: PlannedJob, other: PlannedJob) => boolean) => {
+      const at = left.findIndex(other => fits(first, other))
+      return below(4) === 0 && at >= 0 ? left.splice(at, 1)[0] : undefined
+    }
+    result.push({ ...job, next: takeOne(canFollow), ride: takeOne(canInterrupt) })
   }
   return result
 }
@@ -193,6 +251,30 @@ function visitsIn(randomness: Randomness): Task[] {
   const { pick, below } = randomness
   const job = jobIn(randomness, pick(kinds), { end: 'completed' }, ofOnePage)
   return [[{ job }], []].map(tasks => ({ visit: { tasks, isSessionEnded: below(2) === 0 } }))
+}
+
+/** One of them he gives back. */
+function hourIn(randomness: Randomness): Task {
+  const { shuffled, below } = randomness
+  const booked = (fate: Fate, kind: Kind): PlannedJob => ({
+    ...jobIn(randomness, kind, fate, ofOnePage),
+    mishaps: [],
+    isBooked: true,
+    isAssigned: false,
+    isAskedAsleep: false,
+    isGivenAsleep: false,
+    diversion: undefined,
+  })
+  const ends = ['completed', 'completed', 'refused'] as const
+  const reminding = shuffled(['taxi', 'parcel', 'parcel'] as const)
+  const [kind] = shuffled(kinds)
+  return {
+    hour: {
+      bookings: ends.map((end, index) => booked({ end }, reminding[index] ?? 'parcel')),
+      isAsleep: below(2) === 0,
+      request: jobIn(randomness, kind ?? 'taxi', { end: 'refused' }, ofOnePage),
+    },
+  }
 }
 
 /** Puts top-ups, a break and whatever else there is between the jobs. */
@@ -234,7 +316,7 @@ export function planDay(seed: number) {
       randomness,
       overlap(randomness, jobs(10, anyFate, ofAnyPage)),
       [],
-      visitsIn(randomness),
+      [...visitsIn(randomness), hourIn(randomness)],
     ),
     /** One page lives through these and all that follow. They show it every screen that a day needs. */
     first: withPauses(
@@ -244,6 +326,11 @@ export function planDay(seed: number) {
         .map(withBar),
       ['card', 'cash'],
     ),
-    steady: withPauses(randomness, overlap(randomness, jobs(25, anyFate, ofOnePage)), ['card', 'cash']),
+    steady: withPauses(
+      randomness,
+      overlap(randomness, jobs(25, anyFate, ofOnePage)),
+      ['card', 'cash'],
+      [hourIn(randomness)],
+    ),
   }
 }

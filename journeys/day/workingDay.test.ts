@@ -1,8 +1,11 @@
 import { journey } from '../journey'
 import { useOwnClock } from '../phoneSteps'
+import { takeSleepingBrowser } from '../sleepingBrowser'
 import { createDriver } from './createDriver'
 import { countTimers, expectNoGrowth, footprintOf } from './footprint'
 import { planDay } from './plan'
+
+takeSleepingBrowser()
 
 /** Such as "7" or "1-20"; else a day that nobody has seen yet. */
 const [from = Math.ceil(Math.random() * 1e6), to = from] = (process.env.DAY_SEEDS?.split('-') ?? []).map(
