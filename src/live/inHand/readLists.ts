@@ -26,9 +26,9 @@ type Options = {
 /** The screen of a job asks for the one that it shows. What he has only asked for is his once the server says so. */
 async function findOut(job: ListedJob): Promise<ListedJob[]> {
   if (isHeld(job)) return [job]
+  const isAskedFor = !isListed(job) && isSameJob(unsettledJob(), job)
   const found = await followUp(job)
-  const isUnknown = found === job && !isListed(job) && isSameJob(unsettledJob(), job)
-  return found && !isUnknown ? [found] : []
+  return found && !(isAskedFor && found === job) ? [found] : []
 }
 
 /**
