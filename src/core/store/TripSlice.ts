@@ -17,7 +17,7 @@ export type ListedJob = CurrentTrip & {
   startsAt?: number
   /** By which the driver knows it. */
   number?: Id
-  /** When the driver was last told of a booking, by the same clock: as it joined the list, or by its reminder. */
+  /** When a booking joined the list, by the same clock. It lies beyond any time once the driver was reminded. */
   toldAt?: number
 }
 

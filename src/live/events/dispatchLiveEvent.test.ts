@@ -306,7 +306,7 @@ test.each([
 })
 
 test.each([
-  ['is his', 3, ['notify 4657: This is reminder for your scheduled ride.  #12']],
+  ['is his', 3, ['notify 4657 1 55: This is reminder for your scheduled ride.  #12']],
   ['was called off', 7, []],
 ])(
   'a reminder that has waited is a notice, and only while the booking %s',

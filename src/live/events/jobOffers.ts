@@ -1,4 +1,4 @@
-import { within } from '#/base/within'
+import { A_MOMENT, within } from '#/base/within'
 import {
   ORDER_STATUS_ASSIGNED,
   ORDER_STATUS_PROCESSING,
@@ -16,6 +16,7 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import { EventBus } from '#/core/EventBus'
 import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import type { JobName } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
@@ -35,6 +36,7 @@ import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Slack } from '#/net/reports/Slack'
 import { backgroundTimer } from '#/platform/backgroundTimer'
 import { steadyTime } from '#/platform/phoneClock'
+import { tryLater } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { callDriver, callOrNotify } from './callDriver'
@@ -75,6 +77,14 @@ const untilQuiet = () =>
     })
   })
 
+/** The first question after a sleep often gets no answer. */
+async function askUntilTold(job: JobName, repeats = 0): Promise<Told | undefined> {
+  const told = await askStanding(job)
+  if (told || repeats > 5 || !store.getState().session.isOnline) return told
+  await new Promise<void>(resolve => tryLater(resolve, A_MOMENT))
+  return askUntilTold(job, repeats + 1)
+}
+
 type Late = { told?: Told; age: number; answer?: Promise<Told | undefined> }
 
 /**
@@ -88,7 +98,7 @@ async function standingOfLate(
   sentBefore: number,
 ): Promise<Late | undefined> {
   const since = steadyTime() - sentBefore
-  const answer = askStanding({ id, type })
+  const answer = askUntilTold({ id, type })
   const told = await within(LONGEST_CHECK, answer)
   if (told?.standing === 'lost' || told?.standing === 'done') return undefined
   if (isRinging()) {

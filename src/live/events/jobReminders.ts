@@ -12,7 +12,7 @@ import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { areHandsFull, isBusy, isTaken } from '#/live/inHand/heldJobs'
 import { isRinging, noteArrivalOfJob, openRequestOf } from '#/live/inHand/keptRequests'
 import { isReminded, noteReminder } from '#/live/inHand/listedJobs'
-import { reminderOf, remindOf } from '#/live/inHand/remindOf'
+import { reminderOf, remindLate, remindOf } from '#/live/inHand/remindOf'
 import { askStanding } from '#/live/inHand/standing'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { backgroundTimer } from '#/platform/backgroundTimer'
@@ -34,7 +34,7 @@ const tell =
 /** It has waited for the phone. As long as the booking is his, the driver reads of it once. */
 async function tellLate(booking: Booking): Promise<void> {
   const told = await askStanding(booking)
-  if (told?.standing === 'his' && !isReminded(booking)) remindOf(booking)
+  if (told?.standing === 'his' && !isReminded(booking)) remindLate(booking)
 }
 
 type Popup = { status: unknown; body: unknown; call: (message: string) => void; open: () => void }

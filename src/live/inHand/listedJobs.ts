@@ -33,19 +33,18 @@ export const asBooking = (job: CurrentTrip, startsAt: number): ListedJob => ({
   startsAt: startsAt > 0 ? startsAt : NEVER,
 })
 
-const isToldOf = ({ startsAt = 0, toldAt = 0 }: ListedJob) => toldAt >= startsAt
-
 /** The bookings whose time has come since the driver was last told of them. */
-export const missedBookings = (): ListedJob[] => dueJobs().filter(job => !isToldOf(job))
+export const missedBookings = (): ListedJob[] =>
+  dueJobs().filter(({ startsAt = 0, toldAt = 0 }) => startsAt > toldAt)
 
 /** Whether the driver has been reminded of a booking that stands in his list. */
 export const isReminded = (job: CurrentTrip): boolean =>
-  listedJobs().some(listed => isSameJob(listed, job) && isToldOf(listed))
+  listedJobs().some(listed => isSameJob(listed, job) && listed.toldAt === NEVER)
 
-/** He has been reminded of this booking. */
+/** He has been reminded of this booking: whatever says so again is no news. */
 export function noteReminder(job: CurrentTrip): void {
   const listed = listedJobs().find(each => isSameJob(each, job))
-  if (listed) listJob({ ...listed, toldAt: Math.max(serverTime(), listed.startsAt ?? 0) })
+  if (listed) listJob({ ...listed, toldAt: NEVER })
 }
 
 /** Accepted, or moved on. */

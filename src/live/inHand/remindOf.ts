@@ -1,5 +1,5 @@
 import type { Id } from '#/base/ids'
-import type { JobName } from '#/core/store/jobNames'
+import { type JobName, keyOf } from '#/core/store/jobNames'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { Strings } from '#/strings/Strings'
@@ -17,8 +17,12 @@ export function remindOf(
   {
     noticeId = NotificationIds.laterJob,
     data = listNotice(booking.type),
-  }: { noticeId?: number; data?: Record<string, string> } = {},
+  }: { noticeId?: number | string; data?: Record<string, string> } = {},
 ): void {
   sendNotification({ id: noticeId, message: reminderOf(booking), userInfo: data })
   noteReminder(booking)
 }
+
+/** The same for what he has missed. Of several such bookings each keeps its notice. */
+export const remindLate = (booking: Booking): void =>
+  remindOf(booking, { noticeId: `${NotificationIds.laterJob} ${keyOf(booking)}` })
