@@ -10,7 +10,8 @@ import { askService } from '#/platform/http'
 import { serverTime } from '#/platform/phoneClock'
 import { elementAt, readXml, XmlToObject, xml } from '#/platform/xml'
 import { Strings } from '#/strings/Strings'
-import { rememberForm, visitPage } from './PaymentEntry'
+import { screenInFront } from '#/ui/dialogs/createLayer'
+import { formAt, visitPage } from './PaymentEntry'
 import {
   askMerchantSettings,
   askPayments,
@@ -124,7 +125,7 @@ export const addGreenPayCard: Registration = async card => {
 const TRIAL_AMOUNTS: Record<string, number | undefined> = { NGN: 5000, GHS: 10, ZAR: 100 }
 
 export const addPaystackRecurringCard: Registration = async card => {
-  const expectForm = rememberForm(['AddCard'])
+  const { expectForm } = formAt(screenInFront() ?? '')
   const { id: user_id, email, currency } = payer()
   const { company } = store.getState().session
   const { month, year2 } = partsOf(card)
@@ -147,8 +148,8 @@ export const addPaystackRecurringCard: Registration = async card => {
   if (!reply.isOk) return Promise.reject(data?.message)
   const url = data?.status === 'open_url' && data.url
   if (status !== true || !(url || data?.status === 'success')) return Promise.reject(Strings.add_card_error)
-  if (url && !(await visitPage(expectForm, 'PaystackRecurringWebViewCardVerification', { url })))
-    return undefined
+  expectForm()
+  if (url && !(await visitPage('PaystackRecurringWebViewCardVerification', { url }))) return undefined
   // The gateway tells the platform of the card by itself.
   await wait(2000)
   if (!url) return added()
