@@ -202,21 +202,25 @@ export function createCardRegistration(gatewayId: number): registration.Registra
   const count = async () => gateway && (await orNothing(gateway.list()))?.length
   let before: number | undefined
   const hasGrown = (now = 0) => before !== undefined && now > before
-  const save: registration.Registration = async card => {
+  const save: registration.Registration = async (card, form) => {
     const now = await count()
     if (hasGrown(now)) return registration.added()
     before ??= now
     try {
-      return await gateway?.register?.(card)
+      return await gateway?.register?.(card, form)
     } catch (failure) {
       if (isRefusal(failure) || !hasGrown(await count())) throw failure
       return registration.added()
     }
   }
-  return card => {
-    const end = () => saving.delete(gatewayId)
-    const ending = save(card).finally(end)
-    saving.set(gatewayId, within(LONGEST_SAVING, ending).then(end))
+  return (card, form) => {
+    let end = () => {}
+    function handOver(): void {
+      form.handOver()
+      end = () => saving.delete(gatewayId)
+      saving.set(gatewayId, within(LONGEST_SAVING, ending).then(end))
+    }
+    const ending = save(card, { ...form, handOver }).finally(() => end())
     return ending
   }
 }

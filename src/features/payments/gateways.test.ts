@@ -362,6 +362,7 @@ test('the vault charges no card for a top-up that the wallet has refused', async
   expect(server.sent('make_payment')).toEqual([])
 })
 
+const cardForm = { ...form, handOver() {} }
 const typedCard = {
   cardHolder: 'Ada Marsh',
   nickname: '',
@@ -376,7 +377,7 @@ const cardKeepers = [codes.PAYMENT_GATEWAY_FISERV, codes.PAYMENT_GATEWAY_PAYMENT
 
 test.each(cardKeepers)('gateway %i saves no card without a token', async id => {
   const server = answerByPath({ config, '/gateway/': {}, addcard: {} })
-  await expect(cardGateways[id]?.register?.(typedCard)).rejects.toThrow('no token')
+  await expect(cardGateways[id]?.register?.(typedCard, cardForm)).rejects.toThrow('no token')
   expect(server.sent('addcard')).toEqual([])
 })
 
@@ -408,8 +409,8 @@ test.each(
     },
   })
   const register = createCardRegistration(id)
-  for (let press = 1; press < presses; press++) await expect(register(typedCard)).rejects.toThrow()
-  expect(await register(typedCard)).toMatchObject({ reloads: true })
+  for (let press = 1; press < presses; press++) await expect(register(typedCard, cardForm)).rejects.toThrow()
+  expect(await register(typedCard, cardForm)).toMatchObject({ reloads: true })
   expect(payment_methods).toEqual(['t'])
   expect(server.sent('addcard')).toHaveLength(calls)
 })
@@ -425,5 +426,7 @@ test('a card from before is not taken for the one that was not saved, where the 
     },
   }
   answerByPath(answers)
-  await expect(createCardRegistration(codes.PAYMENT_GATEWAY_PAYMENTS_OS)(typedCard)).rejects.toThrow()
+  await expect(
+    createCardRegistration(codes.PAYMENT_GATEWAY_PAYMENTS_OS)(typedCard, cardForm),
+  ).rejects.toThrow()
 })
