@@ -150,6 +150,8 @@ export const addPaystackRecurringCard: Registration = async (card, { expectForm,
       company_id: company?.company_id || BuildSettings.COMPANY_ID,
     },
   }
+  // The charge alone may save the card.
+  expectForm()
   const reply = await askService(gatewayAddress('PAYSTACK_API_URL', 'charge'), charge, {
     Authorization: `Bearer ${key}`,
   })

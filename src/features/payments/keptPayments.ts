@@ -141,7 +141,9 @@ export function noteStatus(payment: RunningPayment, result: PaymentStatus, entry
 export function noteRead(read: { transaction_id?: string; paymentStatus: PaymentStatus }): void {
   const payment = find(read.transaction_id)
   if (payment?.result === read.paymentStatus) forgetPayment(payment)
-  else if (payment) note(payment, read.paymentStatus === PENDING ? 'he reads "pending"' : 'he reads "failed"')
+  // Of one that cannot be asked about he has learnt nothing: he is asked himself, before he pays again.
+  else if (payment && canBeAsked(payment))
+    note(payment, read.paymentStatus === PENDING ? 'he reads "pending"' : 'he reads "failed"')
 }
 
 /** Whether the server can tell how a payment went. Without a call of its gateway, and for a debit, only the history can. */

@@ -346,7 +346,7 @@ test.each([
   ['in the time of his bank', 'pending', '-, asks',        '-, asks',         '-, asks',       '-, pays'],
   ['in the time of his bank', 'nothing', '-, asks',        '-, asks',         '-, asks',       '-, pays'],
   ['in the time of his bank', 'nothing yet', '-, asks',    '-, asks',         '-, asks',       '-, pays'],
-  ['later', 'paid',                   'paid, paid',        'paid, pays',      'paid, pays',    'paid, pays'],
+  ['later', 'paid',                   'paid, paid',        'paid, paid',      'paid, paid',    'paid, pays'],
   ['later', 'refused',                'failed, pays',      'failed, pays',    '-, pays',       '-, pays'],
   ['later', 'not paid',               'failed, pays',      'failed, pays',    '-, pays',       '-, pays'],
   ['later', 'pending',                'pending, pending',  '-, pays',         '-, pays',       '-, pays'],
@@ -413,6 +413,41 @@ test.each([
   const { heard } = openWallet()
   await pass(20 * 60)
   expect(heard).toEqual(news)
+})
+
+test('a payment hears its reply though its history is lost and he has said that he waits, and is not made twice', async () => {
+  const history = startServer()
+  history.isReadable = false
+  const [ask, step] = [vi.fn(async () => false), vi.fn(succeed)]
+  const first = follow(pay(charge, () => wait(60 * SECOND).then(succeed)))
+  for (const amount of [5, 6]) {
+    await pass(20)
+    payOrAsk({ ...charge, amount }, step, ask)
+  }
+  await pass(30)
+  expect(first.result).toMatchObject({ paymentStatus: SUCCESS })
+  expect(ask).toHaveBeenCalledTimes(2)
+  expect(step).not.toHaveBeenCalled()
+  const { heard } = openWallet()
+  await pass(1)
+  expect(heard).toEqual([[8.2, SUCCESS]])
+})
+
+test('who types his card for minutes before he pays has the whole time of his bank after that', async () => {
+  const history = startServer()
+  const late = follow(
+    pay({ ...charge, isPaidThere: true }, async (_, visit) => {
+      await wait(11 * 60 * SECOND)
+      visit.begin()
+      return loseReply()
+    }),
+  )
+  await pass(11 * 60 + 30)
+  expect(late.result).toMatchObject({ paymentStatus: PENDING })
+  history.enter('C')
+  const { heard } = openWallet()
+  await pass(20)
+  expect(heard).toEqual([[8.2, SUCCESS]])
 })
 
 test('a withdrawal that was debited unheard is paid out, though he has begun another and comes back only days later', async () => {

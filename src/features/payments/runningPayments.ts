@@ -175,16 +175,17 @@ async function run(
   const hasBank = !charge.isCash && charge.type !== WalletPaymentType.TopUpCredit
   const startedAt = serverTime()
   const until = startedAt + timeLimit
-  const openUntil = hasBank ? startedAt + BANK_TIME : until
   const transaction_id = getTopUpTransactionId()
-  const state = { place: 'form', knows: 'nothing', startedAt, openUntil } as const
+  const state = { place: 'form', knows: 'nothing', startedAt, openUntil: until } as const
   const payment: RunningPayment = { ...charge, ...state, transaction_id, knownEntries }
   const visit: Visit = {
     expectForm,
     begin() {
       expectForm()
       begin()
-      keepPayment(payment)
+      // He may have typed his card for minutes before.
+      const begunAt = serverTime()
+      keepPayment({ ...payment, startedAt: begunAt, openUntil: hasBank ? begunAt + BANK_TIME : until })
     },
     async show(url, returnUrl) {
       expectForm()
@@ -221,13 +222,9 @@ async function run(
   }
 }
 
-/** The last payment of a kind, if the driver has yet to hear of it, or it may still go through for all that anybody knows. */
+/** The last payment of a kind, unless the driver has said that he has not paid it. */
 const lastOf = (type: WalletPaymentType) =>
-  ownPayments().findLast(payment => {
-    const isOpen = payment.openUntil > serverTime() || !canBeAsked(payment)
-    const mayCount = payment.knows === 'nothing' || (payment.knows !== 'unpaid' && isOpen)
-    return payment.type === type && (payment.result || mayCount)
-  })
+  ownPayments().findLast(payment => payment.type === type && (payment.result || payment.knows !== 'unpaid'))
 
 /**
  * Pays, unless the last payment of that kind has gone through unheard: then the driver hears that, and pays no more. A failed
@@ -248,9 +245,13 @@ export async function hearLastOrPay(
   const word = await within(SHORT_WAIT, askServer(last))
   // He may have begun another in a form that has opened since.
   if (lastOf(type)?.transaction_id !== last.transaction_id) return hearLastOrPay(type, payNow, askForAnother)
-  if (word?.isFinal) return word.status === PAYMENT_STATUS_FAILED ? payAnew() : resultOf(last, word.status)
+  if (word?.isFinal && word.status !== PAYMENT_STATUS_FAILED && isNews(last, word.status))
+    return resultOf(last, word.status)
+  // He has read of it, and its bank has had its time.
+  const isOld = last.knows !== 'nothing' && last.openUntil <= serverTime()
+  if (word?.isFinal || isOld) return payAnew()
   if (!(await askForAnother(resultOf(last, PAYMENT_STATUS_PENDING)))) {
-    if (!canBeAsked(last)) forgetPayment(last)
+    if (!canBeAsked(last)) note(last, 'he reads "pending"')
     return undefined
   }
   // It may have gone through while he was asked.
