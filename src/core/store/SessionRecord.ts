@@ -79,6 +79,8 @@ export type RunningPayment = {
   place: 'form' | 'gateway' | 'back' | 'over'
   /** What the driver has read of it, or says himself: that he has not paid. */
   knows: 'nothing' | 'pending' | 'failed' | 'unpaid'
+  /** The same for the build before this one, which would tell him "Failed" anew. */
+  told?: PaymentStatus
   /** Milliseconds since the epoch. */
   startedAt: number
   /** Milliseconds since the epoch. Until then a bank may need, and "not paid" proves nothing. */

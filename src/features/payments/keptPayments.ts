@@ -19,17 +19,17 @@ import { serverTime } from '#/platform/phoneClock'
 import { hundredths } from '#/rules/amounts'
 import { payer } from './paymentService'
 
-type State = Pick<RunningPayment, 'place' | 'knows'>
+type State = Pick<RunningPayment, 'place' | 'knows' | 'told'>
 
 /** What each event makes of a payment. One that is over and no news to him is forgotten. */
 const EVENTS = {
   'he goes to the gateway': { place: 'gateway' },
   'he is back': { place: 'back' },
   'the server has decided': { place: 'over' },
-  'he reads "pending"': { knows: 'pending' },
-  'he reads "failed"': { knows: 'failed' },
+  'he reads "pending"': { knows: 'pending', told: PENDING },
+  'he reads "failed"': { knows: 'failed', told: FAILED },
   // So he has not paid this one. If he reads "failed" after he has paid another, he pays a third time.
-  'he pays anew': { knows: 'unpaid' },
+  'he pays anew': { knows: 'unpaid', told: FAILED },
 } satisfies Record<string, Partial<State>>
 
 /** What he reads of what the server says, by what he knows. */

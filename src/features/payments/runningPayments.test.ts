@@ -409,6 +409,8 @@ test.each([
     if (next) noteRead(next)
   }
   expect(ask).toHaveBeenCalledOnce()
+  // What keeps the build before this one from telling him "Failed".
+  expect(store.getState().session.running_payments).toMatchObject([{ told: FAILED }])
   answers['dpo/view'] = later
   const { heard } = openWallet()
   await pass(20 * 60)
