@@ -8,7 +8,7 @@ import type { Route } from '../../core/Route.ts'
 import type { World } from '../../core/World.ts'
 import { bankIn, type Card, cardsOf, tokenize, withoutBlanks } from './cards.ts'
 import { checkoutAddress, showCheckout } from './checkout.ts'
-import { cardKeys, digest, merchant, notify, withTopUp } from './merchant.ts'
+import { cardKeys, digest, merchant, newId, notify, withTopUp } from './merchant.ts'
 import { holds } from './pageGateways.ts'
 
 const declined = (message = 'The card was declined'): Reply => ({
@@ -32,6 +32,9 @@ function openRsa(base64: unknown) {
   return JSON.parse(padded.subarray(padded.indexOf(0, 2) + 1).toString())
 }
 
+/** The cards that its client has handed over, and not confirmed yet. */
+const enteredCards = new Map<string, { number: string; expiry: string; cvc: string }>()
+
 /** What the card gateway's client may confirm, by client secret. */
 export const setupIntents = new Map<string, (card: Card) => void>()
 export const paymentIntents = new Map<string, { status: string; open(returnUrl: string): string }>()
@@ -40,8 +43,17 @@ export const paymentIntents = new Map<string, { status: string; open(returnUrl: 
 type Service = (body: any, request: ApiRequest, world: World) => Reply | Promise<Reply>
 
 const services: Record<string, Service> = {
-  'stripe/setup_intents'({ key, client_secret, card }) {
+  'stripe/payment_methods'({ key, card }) {
     if (key !== 'pk_local') return unknownMerchant
+    const id = newId('pm')
+    enteredCards.set(id, card)
+    return plain({ id })
+  },
+
+  'stripe/setup_intents'({ key, client_secret, payment_method }) {
+    const card = enteredCards.get(payment_method)
+    enteredCards.delete(payment_method)
+    if (key !== 'pk_local' || !card) return unknownMerchant
     const attach = setupIntents.get(client_secret)
     const taken = attach && tokenize(card.number, card.expiry, card.cvc)
     if (!taken) return plain({ error: { message: 'Your card was declined.' } })

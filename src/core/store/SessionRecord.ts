@@ -67,8 +67,7 @@ export type RunningPayment = {
   /** Ours. The server knows it only of a payment that was announced under it. */
   transaction_id: string
   driver_id?: Id
-  /** A top-up when absent. */
-  type?: WalletPaymentType
+  type: WalletPaymentType
   amount: number | string
   /** What the charges leave of a withdrawal. */
   payout?: number | string
@@ -76,13 +75,16 @@ export type RunningPayment = {
   payoutStep?: 'debit' | 'due' | 'asked'
   /** It is a request to the company, not a payment. */
   isCash?: boolean
+  /** In the form, with the driver at the gateway, with him back from it, or over: then the server has had its last word. */
+  place: 'form' | 'gateway' | 'back' | 'over'
+  /** What the driver has read of it, or says himself: that he has not paid. */
+  knows: 'nothing' | 'pending' | 'failed' | 'unpaid'
+  /** The same for the build before this one, which would tell him "Failed" anew. */
+  told?: PaymentStatus
   /** Milliseconds since the epoch. */
-  startedAt?: number
-  /**
-   * Milliseconds since the epoch. Until then a bank may need, and "not paid" proves nothing. Absent while the driver has not
-   * been seen to come back from the gateway.
-   */
-  openUntil?: number
+  startedAt: number
+  /** Milliseconds since the epoch. Until then a bank may need, and "not paid" proves nothing. */
+  openUntil: number
   /** When the server was last asked, in milliseconds since the epoch. */
   askedAt?: number
 
@@ -99,8 +101,6 @@ export type RunningPayment = {
 
   /** The server's last word, until the driver has read it. */
   result?: PaymentStatus
-  /** What the driver has read, or said himself, before the server's last word. */
-  told?: PaymentStatus
 }
 
 /** The driver has pressed SOS. */

@@ -80,6 +80,21 @@ test.each([
   expect(store.getState().trip).toEqual({ ...fresh, currentTrip, jobNotes })
 })
 
+test.each([
+  ['at the gateway', {}, { place: 'gateway', knows: 'nothing', openUntil: 0 }],
+  ['called pending', { openUntil: 5, told: 2 }, { place: 'back', knows: 'pending', openUntil: 5, told: 2 }],
+  ['called failed', { openUntil: 5, told: 3 }, { place: 'back', knows: 'failed', openUntil: 5, told: 3 }],
+  ['paid unheard', { openUntil: 5, result: 1 }, { place: 'over', knows: 'nothing', openUntil: 5, result: 1 }],
+])('a payment that an older version has kept is %s', async (_, fields, placed) => {
+  const payment = { transaction_id: 'a', driver_id: 7, type: 1, amount: '5', startedAt: 1 }
+  const { start } = setUp({ session: { running_payments: [{ ...payment, ...fields }] } })
+  for (const { store, pStore } of [start(), start()]) {
+    await pStore.restored
+    expect(store.getState().session.running_payments).toEqual([{ ...payment, ...placed }])
+    await vi.runAllTimersAsync()
+  }
+})
+
 test.each([undefined, null, 'text', [], { session: 'text', trip: null }])(
   'a broken entry gives a fresh start: %j',
   async entry => {

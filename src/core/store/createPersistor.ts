@@ -4,6 +4,7 @@ import { onLeave } from '#/platform/application'
 import { readSealed, writeSealed } from '#/platform/sealedStorage'
 import { type Action, RESTORE_SLICES } from './actions'
 import { nameNotes } from './jobNames'
+import { placePayments } from './olderPayments'
 import type { State } from './rootReducer'
 
 const ENTRY = 'session'
@@ -84,7 +85,7 @@ export function createPersistor(store: Store<State, Action>, read = readSealed, 
     store.dispatch({
       type: RESTORE_SLICES,
       payload: {
-        session: merge(slices.session, first.session, now.session),
+        session: merge(placePayments(slices.session), first.session, now.session),
         trip: merge(isRecord(slices.trip) ? nameNotes(slices.trip) : undefined, first.trip, now.trip),
       },
     })

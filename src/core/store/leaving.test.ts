@@ -8,7 +8,7 @@ const ofPhone = {
   last_driver_id: 7,
   language_id: '2',
   loginAttempts: [{ phoneNumber: '+15550100', attempts: 2 }],
-  running_payments: [{ transaction_id: 'a', driver_id: 7, amount: 5 }],
+  running_payments: [],
 }
 const company = { company_id: 900 }
 const ofSession = { user: { id: 7 }, is_logged_in: true, token: 'Token 1', isOnline: true, vehicle_id: 3 }

@@ -7,6 +7,7 @@ import { type SessionRecord, store } from '#/core/store/store'
 import { WalletApi } from '#/net/clients/WalletApi'
 import { answerOf } from '#/net/request/answerOf'
 import { serverTime } from '#/platform/phoneClock'
+import { screenInFront } from '#/ui/dialogs/createLayer'
 import { payer } from './paymentService'
 
 export const CASH_WALLET = 1
@@ -52,30 +53,27 @@ export async function recordTopUp(
 }
 
 /**
- * Remembers the form in which the driver pays. What this gives throws once that is closed: the gateway's screen must not come
- * before a driver who is at work, or at another payment.
+ * The form in which the driver pays, or types a card. It is open while it is before him, if only beneath a request. Later no
+ * payment may begin, and no page of a gateway come before a driver who is at work, or at another payment.
  */
-export function rememberForm(forms = ['TopUpWallet', 'AddCard']): () => void {
-  const form = NavigationService.getScreen()
-  return () => {
-    const isInFront = NavigationService.getScreen()?.key === form?.key
-    if (!form || !isInFront || !forms.includes(form.name))
-      throw new Error('The form of the payment is closed')
+export function formAt(key: string) {
+  const isOpen = () => screenInFront() === key
+  return {
+    isOpen,
+    expectForm(): void {
+      if (!isOpen()) throw new Error('The form of the payment is closed')
+    },
   }
 }
 
-/**
- * Shows a gateway's page over the form that `expectForm` remembers. Tells, once it has closed, whether the driver may have
- * come to its end.
- */
-export async function visitPage(
-  expectForm: () => void,
+export type OpenForm = ReturnType<typeof formAt>
+
+/** Shows a gateway's page over the form. Tells, once it has closed, whether the driver may have come to its end. */
+export const visitPage = (
   ...[route, params]:
     | ['GatewayPage', PaymentsParams['GatewayPage']]
     | ['PaystackRecurringWebViewCardVerification', { url: string }]
-) {
-  expectForm()
-  return new Promise<boolean>(resolve =>
+) =>
+  new Promise<boolean>(resolve =>
     NavigationService.push(route, { ...params, onDone: () => resolve(true), onLeft: () => resolve(false) }),
   )
-}

@@ -17,6 +17,8 @@ type Props = {
   onGoOn?: () => void
   /** Tells him where he will see how it has ended. */
   message?: string
+  /** Of the button by which he leaves. */
+  goOnTitle?: string
   /** The phone's back button, while the screen is in front and nothing is awaited. */
   onBack: () => void
   children: ReactNode
@@ -29,7 +31,14 @@ const LONG = 8000
  * Blocks one screen while money is on its way. A gateway may take minutes, and the application's own spinner would follow
  * the driver to the job that he takes meanwhile.
  */
-export function Waiting({ isWaiting, onGoOn, message = Strings.wallet_will_tell, onBack, children }: Props) {
+export function Waiting({
+  isWaiting,
+  onGoOn,
+  message = Strings.wallet_will_tell,
+  goOnTitle = Strings.go_on,
+  onBack,
+  children,
+}: Props) {
   const [isLong, setIsLong] = useState(false)
   useEffect(() => {
     if (!isWaiting) return
@@ -59,7 +68,7 @@ export function Waiting({ isWaiting, onGoOn, message = Strings.wallet_will_tell,
       {isWaiting && <ProgressView message={goOn && message} style={[styles.cover, goOn && styles.plain]} />}
       {goOn && (
         <View style={styles.foot}>
-          <Button title={Strings.go_on} onPress={() => goOn()} />
+          <Button title={goOnTitle} onPress={() => goOn()} />
         </View>
       )}
     </View>

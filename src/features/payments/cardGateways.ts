@@ -8,8 +8,8 @@ import { StripeCardApi } from '#/net/clients/StripeCardApi'
 import { answerOf, isRefusal, orNothing } from '#/net/request/answerOf'
 import { Strings } from '#/strings/Strings'
 import * as registration from './cardRegistration'
-import { recordTopUp, rememberForm } from './PaymentEntry'
-import { askPayments, type Call, payer, type Reply, statusOf } from './paymentService'
+import { recordTopUp } from './PaymentEntry'
+import { askPayments, type Call, payer, type Reply, statusOf, type Visit } from './paymentService'
 
 export type SavedCard = { title: string; paymentToken?: string }
 
@@ -32,7 +32,7 @@ export type CardGateway = {
   getConfig?(): Promise<Reply>
   makPayment?(charge: Pick<Charge, 'amount' | 'cvvValue'> & { transaction_id: string }): Promise<Reply>
   /** Gives nothing when a page has taken over, which reports by itself. */
-  pay?(charge: Charge): Promise<PaymentStatus | undefined>
+  pay?(charge: Charge, visit: Visit): Promise<PaymentStatus | undefined>
 }
 
 const me = () => ({ user_id: payer().id })
@@ -85,8 +85,10 @@ const vault = {
   remove: (id?: string) => askPayments('delete v3/paygate/paygate_vault', { id, ...me() }),
 } as const
 
-async function addMoneyPaygateVault({ amount, cvvValue: cvv, title, onPaymentDone, knownEntries }: Charge) {
-  const expectForm = rememberForm()
+async function addMoneyPaygateVault(
+  { amount, cvvValue: cvv, title, onPaymentDone, knownEntries }: Charge,
+  { expectForm }: Visit,
+) {
   const recorded = await recordTopUp(amount)
   const reply = await askPayments('post v3/paygate/paygate_make_payment', {
     ...me(),
@@ -200,21 +202,25 @@ export function createCardRegistration(gatewayId: number): registration.Registra
   const count = async () => gateway && (await orNothing(gateway.list()))?.length
   let before: number | undefined
   const hasGrown = (now = 0) => before !== undefined && now > before
-  const save: registration.Registration = async card => {
+  const save: registration.Registration = async (card, form) => {
     const now = await count()
     if (hasGrown(now)) return registration.added()
     before ??= now
     try {
-      return await gateway?.register?.(card)
+      return await gateway?.register?.(card, form)
     } catch (failure) {
       if (isRefusal(failure) || !hasGrown(await count())) throw failure
       return registration.added()
     }
   }
-  return card => {
-    const end = () => saving.delete(gatewayId)
-    const ending = save(card).finally(end)
-    saving.set(gatewayId, within(LONGEST_SAVING, ending).then(end))
+  return (card, form) => {
+    let end = () => {}
+    function handOver(): void {
+      form.handOver()
+      end = () => saving.delete(gatewayId)
+      saving.set(gatewayId, within(LONGEST_SAVING, ending).then(end))
+    }
+    const ending = save(card, { ...form, handOver }).finally(() => end())
     return ending
   }
 }

@@ -10,7 +10,7 @@ import { askService } from '#/platform/http'
 import { serverTime } from '#/platform/phoneClock'
 import { elementAt, readXml, XmlToObject, xml } from '#/platform/xml'
 import { Strings } from '#/strings/Strings'
-import { rememberForm, visitPage } from './PaymentEntry'
+import { type OpenForm, visitPage } from './PaymentEntry'
 import {
   askMerchantSettings,
   askPayments,
@@ -38,7 +38,12 @@ export type TypedCard = {
  */
 type Ending = { reloads: boolean; message?: string } | undefined
 
-export type Registration = (card: TypedCard) => Promise<Ending>
+export type CardForm = OpenForm & {
+  /** The gateway has the card, and the form is needed no more. Throws once it is closed: then nothing may be saved. */
+  handOver(): void
+}
+
+export type Registration = (card: TypedCard, form: CardForm) => Promise<Ending>
 
 export function partsOf({ cardNumber, expiry }: TypedCard) {
   const [month = '', year4 = ''] = expiry.split('/')
@@ -49,10 +54,11 @@ const SAVED = { reloads: true }
 export const added = () => ({ reloads: true, message: Strings.CardAddedSuccessfully })
 const refused = () => ({ reloads: false, message: Strings.add_card_error })
 
-/** Rejects for any answer but a success. */
-async function askGateway(...request: Parameters<typeof askService>) {
+/** Hands the card to its gateway. Rejects for any answer but a success. */
+async function askGateway({ handOver }: CardForm, ...request: Parameters<typeof askService>) {
   const reply = await askService(...request)
   if (!reply.isOk) throw new Error(`The gateway answered with status ${reply.status}`)
+  handOver()
   return reply
 }
 
@@ -70,17 +76,20 @@ async function keepInVault(token: unknown): Promise<Ending> {
   return added()
 }
 
-export const addStripeCard: Registration = async () => {
+export const addStripeCard: Registration = async (_, { expectForm, handOver }) => {
   const config = await StripeCardApi.getConfig().catch(withoutItsMessage)
   const secret = demand(config?.stripe_key && config.client_secret)
   const { email, first_name, dial_code = '', phone_number = '' } = payer()
   const billing = { email, name: first_name, phone: dial_code + phone_number }
-  const { error, setupIntent } = await (await readyCardSdk()).confirmSetupIntent(secret, billing)
+  const sdk = await readyCardSdk()
+  // The card stands in the form alone.
+  expectForm()
+  const { error, setupIntent } = await sdk.confirmSetupIntent(secret, billing, handOver)
   if (error) return Promise.reject(error.message)
   return setupIntent?.status?.toLowerCase() === 'succeeded' ? SAVED : undefined
 }
 
-export const addPayGateVaultCard: Registration = async card => {
+export const addPayGateVaultCard: Registration = async (card, form) => {
   const { digits, month, year4 } = partsOf(card)
   const { paygate_id, password } = await askSettings('get v3/paygate/paygate_vault_config', [
     'paygate_id',
@@ -100,6 +109,7 @@ export const addPayGateVaultCard: Registration = async card => {
   </SOAP-ENV:Envelope>`
   const headers = { 'Content-Type': 'text/xml', SOAPAction: 'SinglePayoutRequest' }
   const { text } = await askGateway(
+    form,
     gatewayAddress('PAYGATE_API_URL', 'payhost/process.trans'),
     request,
     headers,
@@ -108,12 +118,13 @@ export const addPayGateVaultCard: Registration = async card => {
   return keepInVault(elementAt(SingleVaultResponse, 'CardVaultResponse', 'Status', 'VaultId'))
 }
 
-export const addGreenPayCard: Registration = async card => {
+export const addGreenPayCard: Registration = async (card, form) => {
   const { cardHolder, cardNumber, cvc, nickname } = card
   const { month, year2: year } = partsOf(card)
   const { GREENPAY_PUBLIC_KEY } = await askMerchantSettings('GREENPAY_PUBLIC_KEY')
   const record = { card: { cardHolder, expirationDate: { month, year }, cardNumber, cvc, nickname } }
   const reply = await askGateway(
+    form,
     gatewayAddress('GREENPAY_TOKEN_URL'),
     await sealInEnvelope(GREENPAY_PUBLIC_KEY, record),
   )
@@ -123,8 +134,7 @@ export const addGreenPayCard: Registration = async card => {
 /** What Paystack charges, and gives back, to try a card: in hundredths, by currency. */
 const TRIAL_AMOUNTS: Record<string, number | undefined> = { NGN: 5000, GHS: 10, ZAR: 100 }
 
-export const addPaystackRecurringCard: Registration = async card => {
-  const expectForm = rememberForm(['AddCard'])
+export const addPaystackRecurringCard: Registration = async (card, { expectForm, handOver }) => {
   const { id: user_id, email, currency } = payer()
   const { company } = store.getState().session
   const { month, year2 } = partsOf(card)
@@ -140,6 +150,8 @@ export const addPaystackRecurringCard: Registration = async card => {
       company_id: company?.company_id || BuildSettings.COMPANY_ID,
     },
   }
+  // The charge alone may save the card.
+  expectForm()
   const reply = await askService(gatewayAddress('PAYSTACK_API_URL', 'charge'), charge, {
     Authorization: `Bearer ${key}`,
   })
@@ -147,8 +159,9 @@ export const addPaystackRecurringCard: Registration = async card => {
   if (!reply.isOk) return Promise.reject(data?.message)
   const url = data?.status === 'open_url' && data.url
   if (status !== true || !(url || data?.status === 'success')) return Promise.reject(Strings.add_card_error)
-  if (url && !(await visitPage(expectForm, 'PaystackRecurringWebViewCardVerification', { url })))
-    return undefined
+  expectForm()
+  if (url && !(await visitPage('PaystackRecurringWebViewCardVerification', { url }))) return undefined
+  handOver()
   // The gateway tells the platform of the card by itself.
   await wait(2000)
   if (!url) return added()
@@ -157,7 +170,7 @@ export const addPaystackRecurringCard: Registration = async card => {
   return saved?.token_added === 'Y' ? added() : { ...refused(), reloads: true }
 }
 
-export const addFacCard: Registration = async card => {
+export const addFacCard: Registration = async (card, form) => {
   const { month, year2 } = partsOf(card)
   const account = await askMerchantSettings('FAC_MERCHANT_PASSWORD', 'FAC_MERCHANT_NUMBER', 'FAC_ACQUIRER_ID')
   const signature = await sha1Base64(
@@ -171,13 +184,13 @@ export const addFacCard: Registration = async card => {
       <Signature>${signature}</Signature>
     </TokenizeRequest>`
   const address = gatewayAddress('FAC_API_URL', 'PGServiceXML/Tokenize')
-  const { text } = await askGateway(address, request, { 'Content-Type': 'application/xml' })
+  const { text } = await askGateway(form, address, request, { 'Content-Type': 'application/xml' })
   const token = elementAt(await readXml(text).catch(() => undefined), 'TokenizeResponse', 'Token')
   // The platform has no call that keeps this token.
   return token ? { reloads: false, message: Strings.card_not_kept } : refused()
 }
 
-export const addPaymentsOsCard: Registration = async card => {
+export const addPaymentsOsCard: Registration = async (card, form) => {
   const { digits, month, year2 } = partsOf(card)
   const config = await askSettings('get v3/paymentsos/config', [
     'app-id',
@@ -186,6 +199,7 @@ export const addPaymentsOsCard: Registration = async card => {
     'x-payments-os-env',
   ]).catch(withoutItsMessage)
   const reply = await askGateway(
+    form,
     gatewayAddress('PAYMENTSOS_API_URL', 'tokens'),
     {
       token_type: 'credit_card',
@@ -205,7 +219,7 @@ export const addPaymentsOsCard: Registration = async card => {
   return SAVED
 }
 
-export const addFlutterwaveCard: Registration = async card => {
+export const addFlutterwaveCard: Registration = async (card, form) => {
   const { digits, month, year2 } = partsOf(card)
   const config = await askSettings('get v3/flutter_wave/config', ['encryption_key']).catch(withoutItsMessage)
   const { encrypt } = await import('#/platform/encrypt')
@@ -221,14 +235,14 @@ export const addFlutterwaveCard: Registration = async card => {
     redirect_url: config.return_url,
   })
   const address = gatewayAddress('FLUTTERWAVE_API_URL', 'v3/charges?type=card')
-  const reply = await askGateway(address, { client }, { Authorization: `Bearer ${config.key}` })
+  const reply = await askGateway(form, address, { client }, { Authorization: `Bearer ${config.key}` })
   const { status, data } = reply.json<{ status: string; data: Reply }>()
   const _path = demand(reply.status === 200 && status === 'success' ? data?.id : undefined)
   await askPayments('get v3/flutter_wave/verify', { _path }).catch(withoutItsMessage)
   return SAVED
 }
 
-export const addFiservCard: Registration = async card => {
+export const addFiservCard: Registration = async (card, form) => {
   const { digits, month, year2: year } = partsOf(card)
   const { api_key, secret_key } = await askSettings('get v3/fiserv/get_config', [
     'api_key',
@@ -242,13 +256,18 @@ export const addFiservCard: Registration = async card => {
     accountVerification: false,
   })
   const [requestId, timestamp] = [generate_uuid(), String(serverTime())]
-  const reply = await askGateway(gatewayAddress('FISERV_API_URL', RunSettings.FISERV_TOKEN_PATH), body, {
-    'Api-Key': api_key,
-    'Client-Request-Id': requestId,
-    Timestamp: timestamp,
-    'Message-Signature': await hmacSha256Base64(secret_key, api_key + requestId + timestamp + body),
-    'Content-Type': 'application/json',
-  })
+  const reply = await askGateway(
+    form,
+    gatewayAddress('FISERV_API_URL', RunSettings.FISERV_TOKEN_PATH),
+    body,
+    {
+      'Api-Key': api_key,
+      'Client-Request-Id': requestId,
+      Timestamp: timestamp,
+      'Message-Signature': await hmacSha256Base64(secret_key, api_key + requestId + timestamp + body),
+      'Content-Type': 'application/json',
+    },
+  )
   const token = demand(reply.json<{ paymentToken: Reply }>().paymentToken?.value)
   await askPayments('post v3/fiserv/addcard', { token }).catch(withoutItsMessage)
   return SAVED

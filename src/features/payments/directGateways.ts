@@ -12,9 +12,8 @@ import { readyCardSdk, StripeCardApi } from '#/net/clients/StripeCardApi'
 import { NoAnswer } from '#/net/request/answerOf'
 import type { PaymentAnswer } from '#/platform/cardSdk/CardClient'
 import { siteAddress } from '#/platform/siteAddress'
-import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { beforePaying, recordTopUp, rememberForm, visitPage } from './PaymentEntry'
+import { beforePaying, recordTopUp } from './PaymentEntry'
 import { askPayments, messageOf, type Outcome, payer, statusOf, type Visit, wait } from './paymentService'
 
 type DirectGateway = {
@@ -42,7 +41,6 @@ function statusOfIntent({ error, paymentIntent }: PaymentAnswer): PaymentStatus 
 }
 
 async function addMoneyStripe24(amount: string, _: string, visit: Visit): Promise<Outcome> {
-  const expectForm = rememberForm()
   const transaction_id = await recordTopUp(Number(amount))
   const { id: user_id, email, currency } = payer()
   const payment = { user_id, amount, currency: currency.toLowerCase(), transaction_id }
@@ -59,9 +57,7 @@ async function addMoneyStripe24(amount: string, _: string, visit: Visit): Promis
     returnUrl,
   })
   if (answer.error || !answer.bankPage) return statusOfIntent(answer)
-  const page = { title: Strings.paymentsHeaderTitle, url: answer.bankPage, returnUrl }
-  const hasReturned = await visitPage(expectForm, 'GatewayPage', page)
-  visit.end()
+  const hasReturned = await visit.show(answer.bankPage, returnUrl)
   // An error here is one of the question, not of the payment.
   const { paymentIntent } = await sdk.retrievePayment(intent.client_secret).catch((): PaymentAnswer => ({}))
   if (!paymentIntent) throw new NoAnswer()

@@ -26,6 +26,8 @@ const pending = { payment_status: 'P' }
 const paid = { payment_done: 'Y' }
 const result = { type: codes.WalletPaymentType.TopUpCash, amount: 10.5 }
 
+const form = { isOpen: () => true, expectForm() {}, begin() {}, askForAnother: async () => false }
+
 /** Every wait up to this length is over at once, and the clock moves on by it. Gives the lengths that were asked for. */
 function skipWaits(longest = 12_500): number[] {
   const waits: number[] = []
@@ -281,7 +283,7 @@ test('Safaricom is pending after five checks, of which the first comes after fiv
   const payment = pay(
     { ...charge, gateway },
     ({ transaction_id }, visit) => directGateways[gateway]?.pay('10', transaction_id, visit),
-    { askForAnother: async () => false, begin() {} },
+    form,
   )
   expect(await secondsOf(payment)).toBe(25)
   expect(await payment).toMatchObject({ paymentStatus: PENDING })
@@ -291,7 +293,6 @@ test('Safaricom is pending after five checks, of which the first comes after fiv
 
 /** The driver ends his visit to a gateway's page in this way. */
 function visitGateway(end: 'onDone' | 'onLeft'): void {
-  vi.spyOn(NavigationService, 'getScreen').mockReturnValue({ key: 'form', name: 'TopUpWallet' })
   vi.spyOn(NavigationService, 'push').mockImplementation((_, params) =>
     (params as PaymentsParams['GatewayPage'])[end]?.(),
   )
@@ -318,7 +319,7 @@ test.each([
     const result = await pay(
       { type: codes.WalletPaymentType.TopUpCash, amount: 10.5 },
       (_, visit) => directGateways[codes.PAYMENT_GATEWAY_STRIPE_P24]?.pay('10.5', 'd', visit),
-      { askForAnother: async () => false, begin() {} },
+      form,
     )
     if (result) noteRead(result)
     const heard = openWallet()
@@ -339,6 +340,8 @@ test.each([
   expect(await payNatively(payment, async () => {})).toMatchObject({ paymentStatus: status })
 })
 
+const visit = { ...form, show: async () => true }
+
 test('a silent CGrate is awaited for 35 seconds, and may still have paid', async () => {
   const waits = skipWaits(35_000)
   vi.spyOn(window, 'fetch').mockImplementation(async (address, init) =>
@@ -346,17 +349,20 @@ test('a silent CGrate is awaited for 35 seconds, and may still have paid', async
       ? new Promise((_, reject) => init?.signal?.addEventListener('abort', reject))
       : new Response('{"status":1}'),
   )
-  const payment = directGateways[codes.PAYMENT_GATEWAY_CGRATE]?.pay('10', 'd', { begin() {}, end() {} })
+  const payment = directGateways[codes.PAYMENT_GATEWAY_CGRATE]?.pay('10', 'd', visit)
   await expect(payment).rejects.toBeInstanceOf(NoAnswer)
   expect(waits).toContain(35_000)
 })
 
 test('the vault charges no card for a top-up that the wallet has refused', async () => {
   const server = answerByPath({ driver_wallet: refused(1), make_payment: { payment_success: 1 } })
-  await expect(cardGateways[codes.PAYMENT_GATEWAY_PAY_GATE_VAULT]?.pay?.({ amount: '10' })).rejects.toThrow()
+  await expect(
+    cardGateways[codes.PAYMENT_GATEWAY_PAY_GATE_VAULT]?.pay?.({ amount: '10' }, visit),
+  ).rejects.toThrow()
   expect(server.sent('make_payment')).toEqual([])
 })
 
+const cardForm = { ...form, handOver() {} }
 const typedCard = {
   cardHolder: 'Ada Marsh',
   nickname: '',
@@ -371,7 +377,7 @@ const cardKeepers = [codes.PAYMENT_GATEWAY_FISERV, codes.PAYMENT_GATEWAY_PAYMENT
 
 test.each(cardKeepers)('gateway %i saves no card without a token', async id => {
   const server = answerByPath({ config, '/gateway/': {}, addcard: {} })
-  await expect(cardGateways[id]?.register?.(typedCard)).rejects.toThrow('no token')
+  await expect(cardGateways[id]?.register?.(typedCard, cardForm)).rejects.toThrow('no token')
   expect(server.sent('addcard')).toEqual([])
 })
 
@@ -403,8 +409,8 @@ test.each(
     },
   })
   const register = createCardRegistration(id)
-  for (let press = 1; press < presses; press++) await expect(register(typedCard)).rejects.toThrow()
-  expect(await register(typedCard)).toMatchObject({ reloads: true })
+  for (let press = 1; press < presses; press++) await expect(register(typedCard, cardForm)).rejects.toThrow()
+  expect(await register(typedCard, cardForm)).toMatchObject({ reloads: true })
   expect(payment_methods).toEqual(['t'])
   expect(server.sent('addcard')).toHaveLength(calls)
 })
@@ -420,5 +426,7 @@ test('a card from before is not taken for the one that was not saved, where the 
     },
   }
   answerByPath(answers)
-  await expect(createCardRegistration(codes.PAYMENT_GATEWAY_PAYMENTS_OS)(typedCard)).rejects.toThrow()
+  await expect(
+    createCardRegistration(codes.PAYMENT_GATEWAY_PAYMENTS_OS)(typedCard, cardForm),
+  ).rejects.toThrow()
 })

@@ -8,9 +8,8 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { EnteredCard } from '#/core/navigation/params/wallet'
 import { AwsUtils } from '#/platform/AwsUtils'
 import type { NativePayment } from '#/platform/nativePayments'
-import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
-import { beforePaying, getTopUpTransactionId, recordTopUp, rememberForm, visitPage } from './PaymentEntry'
+import { beforePaying, getTopUpTransactionId, recordTopUp } from './PaymentEntry'
 import {
   askPayments,
   askSettings,
@@ -106,18 +105,13 @@ const nativeGateways: { readonly [id: number]: NativeGateway | undefined } = {
 
 /** Pays in a gateway's own screens. A payment that rejects has failed. */
 export async function nativePayment(amount: number, gatewayId: number, visit: Visit): Promise<Outcome> {
-  const expectForm = rememberForm()
   const gateway = nativeGateways[gatewayId]
   const transaction_id = gateway?.isRecordedLater ? getTopUpTransactionId() : await recordTopUp(amount)
   const payment = { amount, transaction_id, selectedPaymentGatewayId: gatewayId }
-  expectForm()
+  visit.expectForm()
   const details = gateway && (await beforePaying(gateway.prepare(payment)))
   visit.begin()
-  const result = await AwsUtils.openNativePaymentGateway({ ...details, ...payment }, (url, returnUrl) =>
-    visitPage(expectForm, 'GatewayPage', { title: Strings.paymentsHeaderTitle, url, returnUrl }).finally(
-      visit.end,
-    ),
-  )
+  const result = await AwsUtils.openNativePaymentGateway({ ...details, ...payment }, visit.show)
   if (result.paymentStatus === PAYMENT_STATUS_SUCCESS)
     return gateway?.confirm?.(result) ?? PAYMENT_STATUS_SUCCESS
   return result.paymentStatus === PAYMENT_STATUS_PENDING ? PAYMENT_STATUS_PENDING : 'left'

@@ -12,7 +12,6 @@ import type { WebViewSource } from '#/platform/WebView'
 import { xml } from '#/platform/xml'
 import { formateAmountByExchageRate } from '#/rules/amounts'
 import { formOf } from './addresses'
-import { rememberForm } from './PaymentEntry'
 import {
   askMerchantSettings,
   askPayments,
@@ -406,8 +405,11 @@ export async function confirmPayment(
 }
 
 /** Opens a gateway's page, which reports through `onPaymentDone`. For an id without a page nothing happens. */
-export async function apiBasedPayment(params: PageParams, gatewayId: number): Promise<void> {
-  const expectForm = rememberForm()
+export async function apiBasedPayment(
+  params: PageParams,
+  gatewayId: number,
+  expectForm: () => void,
+): Promise<void> {
   if (gatewayId === codes.PAYMENT_GATEWAY_FAC_3DS) {
     const config = await askPayments<FacConfig>('get v3/fac/get_config').catch(() => undefined)
     if (!config?.sale_url) return params.onPaymentDone?.(PAYMENT_STATUS_FAILED)

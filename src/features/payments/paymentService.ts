@@ -40,12 +40,13 @@ export const messageOf = (failure: unknown): string =>
  */
 export type Outcome = PaymentStatus | 'unsettled' | 'left'
 
-/** What a payment in the gateway's own screens tells of itself. */
+/** What a payment does before the driver's eyes. Each throws once its form is closed. */
 export type Visit = {
-  /** Money may move from now on. Throws when the driver has left before. */
+  expectForm(): void
+  /** Money may move from now on. */
   begin(): void
-  /** The driver is back. */
-  end(): void
+  /** Shows a page of the gateway. Tells, once it has closed, whether the driver may have come to its end. */
+  show(url: string, returnUrl: string): Promise<boolean>
 }
 
 /** Where a gateway says "paid" with a number too, it spells the field in one of two ways. */

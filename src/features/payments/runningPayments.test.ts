@@ -28,7 +28,7 @@ const withdrawal = { ...charge, type: WalletPaymentType.Withdraw, isCash: true }
 type Money = Parameters<typeof payFor>[0]
 
 const payOrAsk = (money: Money, step: Step, askForAnother: PaymentForm['askForAnother']) =>
-  payFor(money, step, { askForAnother, begin() {} })
+  payFor(money, step, { askForAnother, begin() {}, isOpen: () => true, expectForm() {} })
 
 /** Whoever is asked wants another payment. */
 const pay = (money: Money, step: Step) => payOrAsk(money, step, async () => true)
@@ -73,6 +73,23 @@ const signInAs = (id: number) => store.dispatch(setSessionField('user', { id }))
 
 const remember = (...payments: RunningPayment[]) =>
   store.dispatch(setSessionField('running_payments', payments))
+
+/** A payment that began so many seconds ago, with all that its bank may need before it. */
+function kept({ age = 0, ...fields }: Partial<RunningPayment> & { age?: number } = {}): RunningPayment {
+  const startedAt = Date.now() - age * SECOND
+  const times = { startedAt, openUntil: startedAt + 180 * SECOND }
+  return {
+    ...charge,
+    ...times,
+    transaction_id: 'last',
+    driver_id: 8,
+    place: 'back',
+    knows: 'nothing',
+    ...fields,
+  }
+}
+
+const atGateway = { route: 'PaymentWebViewDPO' } as const
 
 /** The wallet is open, and the driver reads all that it says. */
 function openWallet() {
@@ -210,20 +227,12 @@ test('several payments are asked about while the wallet is open, each until it i
     'pesapal/view': () => verdicts.declined,
   })
   const startedAt = Date.now()
-  const page = { driver_id: 8, startedAt }
   remember(
-    { ...page, route: 'PaymentWebViewPaystack', transaction_id: 'a', amount: '1', told: PENDING },
-    { ...page, route: 'PaymentWebViewPesaPal', transaction_id: 'b', amount: '2', told: FAILED },
-    {
-      ...charge,
-      transaction_id: 'c',
-      driver_id: 8,
-      startedAt,
-      knownEntries: ['0'],
-      openUntil: startedAt + 180_000,
-    },
-    { ...charge, amount: 4, transaction_id: 'd', driver_id: 9, startedAt, knownEntries: [], openUntil: 0 },
-    { ...charge, amount: 5, transaction_id: 'e', driver_id: 8, startedAt, openUntil: 0 },
+    kept({ route: 'PaymentWebViewPaystack', transaction_id: 'a', amount: '1', knows: 'pending' }),
+    kept({ route: 'PaymentWebViewPesaPal', transaction_id: 'b', amount: '2', knows: 'failed' }),
+    kept({ transaction_id: 'c', knownEntries: ['0'] }),
+    kept({ transaction_id: 'd', amount: 4, driver_id: 9, knownEntries: [] }),
+    kept({ transaction_id: 'e', amount: 5 }),
   )
   const { heard } = openWallet()
   await pass(20)
@@ -254,9 +263,8 @@ test('several payments are asked about while the wallet is open, each until it i
 
 test('a payment that is settled while the driver still reads "pending" is news', async () => {
   startServer()
-  const payment = { ...charge, route: 'PaymentWebViewDPO', transaction_id: 'a', driver_id: 8 } as const
-  remember({ ...payment, result: SUCCESS })
-  noteRead({ ...payment, paymentStatus: PENDING })
+  remember(kept({ ...atGateway, place: 'over', result: SUCCESS }))
+  noteRead({ transaction_id: 'last', paymentStatus: PENDING })
   const { heard } = openWallet()
   await pass(1)
   expect(heard).toEqual([[8.2, SUCCESS]])
@@ -264,8 +272,7 @@ test('a payment that is settled while the driver still reads "pending" is news',
 
 test('a second payment of the same amount is not taken for the first, whichever is paid', async () => {
   const history = startServer()
-  const begun = { ...charge, driver_id: 8, startedAt: Date.now(), knownEntries: ['0'] }
-  remember({ ...begun, transaction_id: 'first', told: PENDING, openUntil: Date.now() + 180_000 })
+  remember(kept({ knownEntries: ['0'], knows: 'pending' }))
   await pass(1)
   const second = await pay(charge, () => {
     history.enter('C')
@@ -283,8 +290,7 @@ test('a second payment of the same amount is not taken for the first, whichever 
 test('a payment under way has not failed because the next one was refused, and is news once it is paid', async () => {
   const history = startServer()
   const entry = history.enter('P')
-  const begun = { ...charge, driver_id: 8, startedAt: Date.now(), knownEntries: ['0'] }
-  remember({ ...begun, transaction_id: 'first', told: PENDING, openUntil: Date.now() + 180_000 })
+  remember(kept({ knownEntries: ['0'], knows: 'pending' }))
   await pass(1)
   const second = await pay(charge, () => Promise.reject('Refused'))
   if (second) noteRead(second)
@@ -317,39 +323,76 @@ test.each(['F', 'P'])(
   },
 )
 
-type Last = { told?: PaymentStatus; age?: number; says?: object | typeof lost }
+const SAYS = {
+  paid: { payment_done: 'Y' },
+  refused: {},
+  'not paid': {},
+  pending: { payment_status: 'P' },
+  nothing: lost,
+  'nothing yet': () => new Promise<object>(() => {}),
+}
+const KNOWS = ['nothing', 'pending', 'failed', 'unpaid'] as const
 
-/** What the driver has read of his last payment, what the server says of it now, and what a press on DONE leads to. */
-test.each<[string, Last, 'pays' | 'is asked' | PaymentStatus]>([
-  ['he left a page by a reload', {}, 'is asked'],
-  ['he left a page by a reload, yesterday', { age: 24 * 60 * 60 }, 'pays'],
-  ['the platform has yet to hear of it', { told: PENDING }, 'is asked'],
-  ['the bank works on it', { told: PENDING, says: { payment_status: 'P' } }, 'is asked'],
-  ['it has gone through meanwhile', { told: PENDING, says: { payment_done: 'Y' } }, SUCCESS],
-  ['nobody answers', { told: PENDING, says: lost }, 'is asked'],
-  ['the line hangs', { told: PENDING, says: () => new Promise(() => {}) }, 'is asked'],
-  ['he broke it off', { told: FAILED }, 'pays'],
-  ['he broke it off, and had paid all the same', { told: FAILED, says: { payment_done: 'Y' } }, SUCCESS],
-  ['he broke it off, and the bank works on it', { told: FAILED, says: { payment_status: 'P' } }, 'is asked'],
-])('a press on DONE after a payment at a gateway, when %s', async (_, { told, age = 20, says = {} }, end) => {
-  answerByPath({ history: {}, 'dpo/view': says })
-  const startedAt = Date.now() - age * SECOND
-  const openUntil = told && startedAt + 180 * SECOND
-  remember({
-    ...charge,
-    route: 'PaymentWebViewDPO',
-    transaction_id: 'last',
-    driver_id: 8,
-    startedAt,
-    told,
-    openUntil,
-  })
-  const [ask, step] = [vi.fn(async () => false), vi.fn(succeed)]
-  const press = follow(payOrAsk({ ...charge, amount: 5 }, step, ask))
+/**
+ * What the driver reads of a payment in his wallet, and what his next press on DONE leads to: a result, the question whether
+ * he wants another, or that other payment. The columns say what he knows: nothing, what he has read, or that he has not paid.
+ */
+// biome-ignore format: a line a word of the server
+test.each([
+  // the server says                  nothing              pending            failed           unpaid
+  ['in the time of his bank', 'paid', 'paid, paid',        'paid, paid',      'paid, paid',    'paid, pays'],
+  ['in the time of his bank', 'refused', 'failed, pays',   'failed, pays',    '-, pays',       '-, pays'],
+  ['in the time of his bank', 'not paid', '-, asks',       '-, asks',         '-, pays',       '-, pays'],
+  ['in the time of his bank', 'pending', '-, asks',        '-, asks',         '-, asks',       '-, pays'],
+  ['in the time of his bank', 'nothing', '-, asks',        '-, asks',         '-, asks',       '-, pays'],
+  ['in the time of his bank', 'nothing yet', '-, asks',    '-, asks',         '-, asks',       '-, pays'],
+  ['later', 'paid',                   'paid, paid',        'paid, paid',      'paid, paid',    'paid, pays'],
+  ['later', 'refused',                'failed, pays',      'failed, pays',    '-, pays',       '-, pays'],
+  ['later', 'not paid',               'failed, pays',      'failed, pays',    '-, pays',       '-, pays'],
+  ['later', 'pending',                'pending, pending',  '-, pays',         '-, pays',       '-, pays'],
+  ['later', 'nothing',                '-, asks',           '-, pays',         '-, pays',       '-, pays'],
+] as const)('%s the server says "%s" of a payment', async (time, says, ...cells) => {
+  const history = startHistory()
+  answerByPath({ history: () => history.answer(), 'dpo/view': SAYS[says] })
+  if (says === 'refused') history.enter('F')
+  const words = { [SUCCESS]: 'paid', [PENDING]: 'pending', [FAILED]: 'failed' }
+  const rows: string[] = []
+  for (const knows of KNOWS) {
+    const last = kept({ ...atGateway, knownEntries: ['0'], knows, age: time === 'later' ? 200 : 20 })
+    remember(last)
+    const { heard, close } = openWallet()
+    await pass(8)
+    close()
+
+    remember(last)
+    const [ask, step] = [vi.fn(async () => false), vi.fn(succeed)]
+    const press = follow(payOrAsk({ ...charge, amount: 5 }, step, ask))
+    await pass(5)
+    const result = press.result && words[press.result.paymentStatus]
+    const end = step.mock.calls.length > 0 ? 'pays' : ask.mock.calls.length > 0 ? 'asks' : result
+    rows.push(`${heard.map(([, status]) => words[status as PaymentStatus]).join() || '-'}, ${end}`)
+
+    if (end !== 'pays') continue
+    // He has paid another: "failed" would make him pay a third time.
+    if (press.result) noteRead(press.result)
+    const later = openWallet()
+    await pass(200)
+    later.close()
+    expect(later.heard.filter(([, status]) => status !== SUCCESS)).toEqual([])
+  }
+  expect(rows).toEqual(cells)
+})
+
+test.each([
+  ['a moment ago', 20, 1],
+  ['yesterday', 24 * 60 * 60, 0],
+])('he presses DONE, and has lost the page of a gateway %s', async (_, age, questions) => {
+  answerByPath({ history: {}, 'dpo/view': {} })
+  remember(kept({ ...atGateway, place: 'gateway', age }))
+  const ask = vi.fn(async () => false)
+  payOrAsk({ ...charge, amount: 5 }, succeed, ask)
   await pass(5)
-  expect(ask).toHaveBeenCalledTimes(end === 'is asked' ? 1 : 0)
-  expect(step).toHaveBeenCalledTimes(end === 'pays' ? 1 : 0)
-  if (typeof end === 'number') expect(press.result).toMatchObject({ amount: 8.2, paymentStatus: end })
+  expect(ask).toHaveBeenCalledTimes(questions)
 })
 
 test.each([
@@ -358,8 +401,7 @@ test.each([
 ])('he begins anew and is asked once about the page that a reload took; that %s', async (_, later, news) => {
   const answers: Parameters<typeof answerByPath>[0] = { history: {}, 'dpo/view': {} }
   answerByPath(answers)
-  const startedAt = Date.now() - 20 * SECOND
-  remember({ ...charge, route: 'PaymentWebViewDPO', transaction_id: 'last', driver_id: 8, startedAt })
+  remember(kept({ ...atGateway, place: 'gateway', age: 20 }))
   const ask = vi.fn(async () => true)
   for (const amount of [5, 6]) {
     const next = await payOrAsk({ ...charge, amount }, succeed, ask)
@@ -367,18 +409,54 @@ test.each([
     if (next) noteRead(next)
   }
   expect(ask).toHaveBeenCalledOnce()
+  // What keeps the build before this one from telling him "Failed".
+  expect(store.getState().session.running_payments).toMatchObject([{ told: FAILED }])
   answers['dpo/view'] = later
   const { heard } = openWallet()
   await pass(20 * 60)
   expect(heard).toEqual(news)
 })
 
+test('a payment hears its reply though its history is lost and he has said that he waits, and is not made twice', async () => {
+  const history = startServer()
+  history.isReadable = false
+  const [ask, step] = [vi.fn(async () => false), vi.fn(succeed)]
+  const first = follow(pay(charge, () => wait(60 * SECOND).then(succeed)))
+  for (const amount of [5, 6]) {
+    await pass(20)
+    payOrAsk({ ...charge, amount }, step, ask)
+  }
+  await pass(30)
+  expect(first.result).toMatchObject({ paymentStatus: SUCCESS })
+  expect(ask).toHaveBeenCalledTimes(2)
+  expect(step).not.toHaveBeenCalled()
+  const { heard } = openWallet()
+  await pass(1)
+  expect(heard).toEqual([[8.2, SUCCESS]])
+})
+
+test('who types his card for minutes before he pays has the whole time of his bank after that', async () => {
+  const history = startServer()
+  const late = follow(
+    pay({ ...charge, isPaidThere: true }, async (_, visit) => {
+      await wait(11 * 60 * SECOND)
+      visit.begin()
+      return loseReply()
+    }),
+  )
+  await pass(11 * 60 + 30)
+  expect(late.result).toMatchObject({ paymentStatus: PENDING })
+  history.enter('C')
+  const { heard } = openWallet()
+  await pass(20)
+  expect(heard).toEqual([[8.2, SUCCESS]])
+})
+
 test('a withdrawal that was debited unheard is paid out, though he has begun another and comes back only days later', async () => {
   const history = startHistory()
   const server = answerByPath({ history: () => history.answer(), 'safari/withdraw': {}, 'safari/view': {} })
-  const withdrawn = { ...charge, type: WalletPaymentType.Withdraw, payout: 8 }
-  const debit = { ...withdrawn, payoutStep: 'debit', gateway: PAYMENT_GATEWAY_SAFARICOM } as const
-  remember({ ...debit, transaction_id: 'last', driver_id: 8, startedAt: Date.now(), knownEntries: ['0'] })
+  const debit = { payoutStep: 'debit', gateway: PAYMENT_GATEWAY_SAFARICOM } as const
+  remember(kept({ ...debit, type: WalletPaymentType.Withdraw, payout: 8, knownEntries: ['0'] }))
   history.enter('P')
   history.isReadable = false
   await pay({ ...withdrawal, amount: 5 }, succeed)
@@ -391,8 +469,7 @@ test('a withdrawal that was debited unheard is paid out, though he has begun ano
 
 test('of two presses that ask about a failed payment at once, one pays', async () => {
   startServer()
-  const begun = { ...charge, driver_id: 8, startedAt: Date.now(), knownEntries: ['0'] }
-  remember({ ...begun, transaction_id: 'last', told: FAILED, openUntil: Date.now() + 180_000 })
+  remember(kept({ knownEntries: ['0'], knows: 'failed' }))
   const [ask, step] = [vi.fn(async () => false), vi.fn(() => new Promise<typeof SUCCESS>(() => {}))]
   for (const amount of [5, 6]) payOrAsk({ ...charge, amount }, step, ask)
   await pass(5)
@@ -402,8 +479,7 @@ test('of two presses that ask about a failed payment at once, one pays', async (
 
 test('a payment that waits for its bank holds up only those of its kind, and goes through while he is asked', async () => {
   const history = startServer()
-  const begun = { ...charge, driver_id: 8, startedAt: Date.now(), knownEntries: ['0'] }
-  remember({ ...begun, transaction_id: 'last', openUntil: Date.now() + 180_000 })
+  remember(kept({ knownEntries: ['0'] }))
   // The form asks too, and tells nothing while he has a question before him.
   onTestFinished(followPayments(async () => {}))
   const [ask, step] = [vi.fn(() => wait(30 * SECOND).then(() => true)), vi.fn(succeed)]
@@ -427,8 +503,7 @@ test('an entry is found behind all that the driver has earned since', async () =
   })
   history.enter('C')
   for (let job = 0; job < 25; job++) history.enter('C', { amount: job })
-  const startedAt = Date.now()
-  remember({ ...charge, transaction_id: 'a', driver_id: 8, startedAt, knownEntries: ['0'], openUntil: 0 })
+  remember(kept({ knownEntries: ['0'] }))
   const { heard } = openWallet()
   await pass(1)
   expect(heard).toEqual([[8.2, SUCCESS]])

@@ -1,5 +1,6 @@
 // What the server says of a payment, and when the driver hears it. Only a success, a refusal and an entry of the wallet's
-// history prove anything: "not paid" may be early, as a bank needs its time, and who reads "Failed" pays once more.
+// history prove anything. Until his bank has had its three minutes, a lost reply or a "not paid" reads as pending: reading
+// "Failed", he would pay again. Only who has broken a payment off himself reads that at once.
 
 import { within } from '#/base/within'
 import {
@@ -14,23 +15,26 @@ import { isRefusal, NoAnswer } from '#/net/request/answerOf'
 import { REQUEST_TIMEOUT } from '#/net/request/apiCall'
 import { serverTime } from '#/platform/phoneClock'
 import { fetchReachability } from '#/platform/reachability'
+import { Strings } from '#/strings/Strings'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { showErrorToast } from '#/ui/dialogs/toasts'
 import { directGateways } from './directGateways'
 import {
   amendPayment,
+  BANK_TIME,
   canBeAsked,
   forgetPayment,
-  isLastWord,
-  isTold,
+  isNews,
   keepPayment,
+  note,
+  noteBack,
+  noteLostPages,
   noteStatus,
-  noteUnpaid,
   ownPayment,
   ownPayments,
   takePayoutStep,
 } from './keptPayments'
-import { getTopUpTransactionId } from './PaymentEntry'
+import { getTopUpTransactionId, type OpenForm, visitPage } from './PaymentEntry'
 import { confirmPayment, type PaymentRoute, pageGateways } from './pageGateways'
 import { type Outcome, type Visit, wait } from './paymentService'
 import { type Finding, findInHistory, readKnownEntries } from './walletEntries'
@@ -46,8 +50,6 @@ export type PaymentResult = {
   isCash?: boolean
 }
 
-/** Milliseconds that a bank may need, whatever stands between it and us. */
-const BANK_TIME = 180_000
 /** Milliseconds between two questions while the driver waits, and while he has his wallet open. */
 const LOOK_EVERY = 5000
 const ASK_EVERY = 10_000
@@ -55,32 +57,23 @@ const ASK_EVERY = 10_000
 const LONGEST_WAIT = 20_000
 /** The same for one who has broken a payment off, or is about to begin the next. */
 const SHORT_WAIT = 4500
-/** Milliseconds after which a gateway's page takes no more money, if the driver has left it without our seeing it. */
-const LONGEST_VISIT = 15 * 60_000
 /** Milliseconds for which a payment is kept that was called failed, or of which nobody can tell how it went. */
 const LATEST_SUCCESS = 24 * 60 * 60_000
 
 const resultOf = (
-  { transaction_id, type = WalletPaymentType.TopUpCash, amount, payout, isCash }: RunningPayment,
+  { transaction_id, type, amount, payout, isCash }: RunningPayment,
   paymentStatus: PaymentStatus,
 ): PaymentResult => ({ transaction_id, type, paymentStatus, amount: Number(payout ?? amount), isCash })
 
-/** The word of the gateway's own call; nothing where it has none. */
-function askGateway(payment: RunningPayment): Promise<PaymentStatus> | undefined {
-  const { route, gateway = 0, transaction_id } = payment
-  return route
-    ? confirmPayment(route as PaymentRoute, payment)
-    : directGateways[gateway]?.confirm?.(transaction_id)
-}
-
 async function findWord(payment: RunningPayment): Promise<Finding | undefined> {
-  const answer = askGateway(payment)
-  if (!answer) return findInHistory(payment)
-  const status = await answer
-  if (status !== PAYMENT_STATUS_FAILED) return { status }
+  const { route, gateway = 0, transaction_id } = payment
+  const status = await (route
+    ? confirmPayment(route as PaymentRoute, payment)
+    : directGateways[gateway]?.confirm?.(transaction_id))
+  if (status && status !== PAYMENT_STATUS_FAILED) return { status }
   // Gateways say the same of what is refused and of what is under way. The wallet's own entry tells these apart.
   const found = await findInHistory(payment)
-  return found?.entry && found.status === PAYMENT_STATUS_FAILED ? found : { status }
+  return !status || (found?.entry && found.status === PAYMENT_STATUS_FAILED) ? found : { status }
 }
 
 /** Goes on with a payout once the wallet is debited, also after a reload. The debit alone is no payment. */
@@ -103,65 +96,56 @@ async function followPayout(payment: RunningPayment): Promise<Finding | undefine
   return word?.entry || word?.status !== PAYMENT_STATUS_FAILED ? word : { status: PAYMENT_STATUS_PENDING }
 }
 
-/** What the server says of a payment just now; nothing when nobody answers. Its last word is kept. */
-export async function askServer(
+/**
+ * What the server says of a payment just now, and whether that counts; nothing when nobody answers. Its last word is kept.
+ * "Not paid" counts once the bank has had its time, and at once for a driver who knows that he has not paid.
+ */
+async function askServer(
   payment: RunningPayment,
-): Promise<(Finding & { isFinal: boolean }) | undefined> {
+): Promise<{ status: PaymentStatus; isFinal: boolean } | undefined> {
   if (payment.result) return { status: payment.result, isFinal: true }
   const { isConnected } = await fetchReachability()
   if (!isConnected) return undefined
-  const askedAt = serverTime()
-  // Who has lost his page at the gateway is back from it now.
-  const { startedAt = 0, openUntil = Math.min(askedAt, startedAt + LONGEST_VISIT) + BANK_TIME } =
-    ownPayment(payment.transaction_id) ?? payment
-  amendPayment(payment, { askedAt, openUntil })
+  amendPayment(payment, { askedAt: serverTime() })
   const word = await (payment.payoutStep ? followPayout(payment) : findWord(payment)).catch(() => undefined)
+  const now = ownPayment(payment.transaction_id)
   // What another driver's wallet says is not about this payment.
-  if (!word || !ownPayment(payment.transaction_id)) return undefined
+  if (!word || !now) return undefined
   const { status, entry, isRefused } = word
-  const isProven = status === PAYMENT_STATUS_SUCCESS || isRefused || (!!entry && isLastWord(payment, status))
-  if (isProven) noteStatus(payment, status, entry)
-  return { ...word, isFinal: isProven || serverTime() >= openUntil }
+  const isProof = status === PAYMENT_STATUS_SUCCESS || isRefused || entry
+  if (isProof && noteStatus(payment, status, entry)) return { status, isFinal: true }
+  // An entry that waits may only have been announced.
+  const isUnpaid = status === PAYMENT_STATUS_FAILED || entry
+  if (isUnpaid && !isNews(payment, PAYMENT_STATUS_FAILED))
+    return { status: PAYMENT_STATUS_FAILED, isFinal: true }
+  return { status, isFinal: serverTime() >= now.openUntil }
 }
 
-/** Whether a gateway that says "pending" will soon know more. Others may mean hours. */
-const isSoonKnown = ({ route }: RunningPayment) => !route || !!pageGateways[route as PaymentRoute].settlesSoon
-
-/** A bank's time begins once the driver is back from it, however long he was there. */
-const noteBack = (payment: RunningPayment) => amendPayment(payment, { openUntil: serverTime() + BANK_TIME })
-
-/** The result for a driver who waits for it. Gives nothing when he has read it elsewhere, or another has signed in. */
+/**
+ * The result for a driver who waits for it, or leaves the gateway: he may have paid, and only the way back been lost. Else he
+ * knows that he has not. Gives nothing when he has read it elsewhere, or another has signed in.
+ */
 export async function findOut(
   started: RunningPayment,
-  until = serverTime() + LONGEST_WAIT,
+  {
+    hasLeft,
+    until = serverTime() + (hasLeft ? 0 : LONGEST_WAIT),
+  }: { hasLeft?: boolean; until?: number } = {},
 ): Promise<PaymentResult | undefined> {
-  if (started.route) noteBack(started)
   for (;;) {
     const payment = ownPayment(started.transaction_id)
     if (!payment) return undefined
-    const word = await within(Math.max(until - serverTime(), SHORT_WAIT), askServer(payment))
+    const answer = askServer(hasLeft ? { ...payment, knows: 'unpaid' } : payment)
+    const word = await within(Math.max(until - serverTime(), SHORT_WAIT), answer)
     if (word?.isFinal) return resultOf(payment, word.status)
+    // A gateway that says "pending" may mean hours.
+    const page = pageGateways[payment.route as PaymentRoute]
+    const isLong = word?.status === PAYMENT_STATUS_PENDING && page && !page.settlesSoon
     // "Requested" would be a promise.
-    if (serverTime() >= until || (word?.status === PAYMENT_STATUS_PENDING && !isSoonKnown(payment)))
+    if (isLong || serverTime() >= until)
       return { ...resultOf(payment, PAYMENT_STATUS_PENDING), isCash: false }
     await wait(LOOK_EVERY)
   }
-}
-
-/** Whether the server knows of no money that has moved. An entry that waits may only have been announced. */
-const isUnpaid = ({ status, entry }: Finding) =>
-  status === PAYMENT_STATUS_FAILED || (status === PAYMENT_STATUS_PENDING && !!entry)
-
-/**
- * What a driver reads who has broken a payment off at the gateway. He may have paid, and only the way back been lost. Else
- * he knows that he has not, so the server's "not paid" counts at once. `delay` is the time that the gateway needs first.
- */
-export async function findOutOnLeaving(payment: RunningPayment, delay = 0): Promise<PaymentStatus> {
-  noteBack(payment)
-  const answer = delay ? wait(delay).then(() => askServer(payment)) : askServer(payment)
-  const word = await within(SHORT_WAIT, answer)
-  if (!word) return PAYMENT_STATUS_PENDING
-  return isUnpaid(word) ? PAYMENT_STATUS_FAILED : word.status
 }
 
 type Charge = Pick<RunningPayment, 'type' | 'amount' | 'payout' | 'payoutStep' | 'isCash' | 'gateway'> & {
@@ -175,10 +159,10 @@ type Charge = Pick<RunningPayment, 'type' | 'amount' | 'payout' | 'payoutStep' |
 export type Step = (payment: RunningPayment, visit: Visit) => Promise<Outcome | undefined> | undefined
 
 /** What a payment needs of the form in which the driver has pressed DONE. */
-export type PaymentForm = {
+export type PaymentForm = OpenForm & {
   /** Asks whether he wants another payment, though his last one may still go through. */
   askForAnother(last: PaymentResult): Promise<boolean>
-  /** From now on the payment needs him no more. Throws when he has left before. */
+  /** From now on the payment needs him no more. */
   begin(): void
 }
 
@@ -186,36 +170,43 @@ async function run(
   { timeLimit = REQUEST_TIMEOUT, isPaidThere, ...charge }: Charge,
   knownEntries: string[] | undefined,
   step: Step,
-  begin: PaymentForm['begin'],
+  { expectForm, begin }: PaymentForm,
 ) {
   const hasBank = !charge.isCash && charge.type !== WalletPaymentType.TopUpCredit
   const startedAt = serverTime()
   const until = startedAt + timeLimit
-  const endOfCall = hasBank ? Math.max(until, startedAt + BANK_TIME) : until
-  const openUntil = isPaidThere ? undefined : endOfCall
   const transaction_id = getTopUpTransactionId()
-  const payment: RunningPayment = { ...charge, transaction_id, knownEntries, startedAt, openUntil }
+  const state = { place: 'form', knows: 'nothing', startedAt, openUntil: until } as const
+  const payment: RunningPayment = { ...charge, ...state, transaction_id, knownEntries }
   const visit: Visit = {
+    expectForm,
     begin() {
+      expectForm()
       begin()
-      keepPayment(payment)
+      // He may have typed his card for minutes before.
+      const begunAt = serverTime()
+      keepPayment({ ...payment, startedAt: begunAt, openUntil: hasBank ? begunAt + BANK_TIME : until })
     },
-    end: () => noteBack(payment),
+    async show(url, returnUrl) {
+      expectForm()
+      note(payment, 'he goes to the gateway')
+      const page = { title: Strings.paymentsHeaderTitle, url, returnUrl }
+      return visitPage('GatewayPage', page).finally(() => noteBack(payment))
+    },
   }
   if (!isPaidThere) visit.begin()
   const conclude = (status: PaymentStatus) => {
     noteStatus(payment, status)
     return resultOf(payment, status)
   }
-  function findResult() {
-    if (!charge.gateway && !isPaidThere) return findOut(payment, until)
-    // A payout is first asked for, and then asked about.
-    return findOut(payment, serverTime() + LONGEST_WAIT + (charge.payoutStep ? LOOK_EVERY : 0))
-  }
+  // A payout is first asked for, and then asked about.
+  const longestWait = LONGEST_WAIT + (charge.payoutStep ? LOOK_EVERY : 0)
+  const findResult = () =>
+    findOut(payment, { until: charge.gateway || isPaidThere ? serverTime() + longestWait : until })
   try {
     const status = await step(payment, visit)
     if (status === 'unsettled') return findResult()
-    if (status === 'left') return resultOf(payment, await findOutOnLeaving(payment))
+    if (status === 'left') return findOut(payment, { hasLeft: true })
     if (status) return conclude(status)
     forgetPayment(payment)
     return undefined
@@ -231,55 +222,52 @@ async function run(
   }
 }
 
-/** The last payment of a kind, if the driver has yet to hear of it, or it may still go through. */
-const lastOf = (type: RunningPayment['type']) =>
-  ownPayments().findLast(
-    ({ told, result, openUntil = 0, ...payment }) =>
-      payment.type === type && (!told || result || openUntil > serverTime()),
-  )
+/** The last payment of a kind, unless the driver has said that he has not paid it. */
+const lastOf = (type: WalletPaymentType) =>
+  ownPayments().findLast(payment => payment.type === type && (payment.result || payment.knows !== 'unpaid'))
 
 /**
- * Pays, unless the last payment of that kind may still go through, or has done so unheard: then the driver hears that, and
- * pays no more. A failed one holds nobody up. Where the server cannot tell, only he knows whether he has paid.
+ * Pays, unless the last payment of that kind has gone through unheard: then the driver hears that, and pays no more. A failed
+ * one holds nobody up. Whether one that may still go through was paid, only he knows, and is asked, once.
  */
 export async function hearLastOrPay(
-  type: RunningPayment['type'],
+  type: WalletPaymentType,
   payNow: () => Promise<PaymentResult | undefined>,
   askForAnother: PaymentForm['askForAnother'],
 ): Promise<PaymentResult | undefined> {
+  function payAnew() {
+    for (const payment of ownPayments()) if (payment.type === type) note(payment, 'he pays anew')
+    return payNow()
+  }
+  noteLostPages()
   const last = lastOf(type)
-  if (!last) return payNow()
+  if (!last) return payAnew()
   const word = await within(SHORT_WAIT, askServer(last))
   // He may have begun another in a form that has opened since.
   if (lastOf(type)?.transaction_id !== last.transaction_id) return hearLastOrPay(type, payNow, askForAnother)
-  const isBrokenOff = last.told === PAYMENT_STATUS_FAILED
-  if (word && (isBrokenOff ? isUnpaid(word) : word.isFinal && word.status === PAYMENT_STATUS_FAILED))
-    return payNow()
-  if (word?.isFinal && !isTold(last, word.status)) return resultOf(last, word.status)
+  if (word?.isFinal && word.status !== PAYMENT_STATUS_FAILED && isNews(last, word.status))
+    return resultOf(last, word.status)
+  // He has read of it, and its bank has had its time.
+  const isOld = last.knows !== 'nothing' && last.openUntil <= serverTime()
+  if (word?.isFinal || isOld) return payAnew()
   if (!(await askForAnother(resultOf(last, PAYMENT_STATUS_PENDING)))) {
-    if (!canBeAsked(last)) amendPayment(last, { told: PAYMENT_STATUS_PENDING })
+    if (!canBeAsked(last)) note(last, 'he reads "pending"')
     return undefined
   }
   // It may have gone through while he was asked.
-  const { result } = ownPayment(last.transaction_id) ?? {}
-  if (result && result !== PAYMENT_STATUS_FAILED) return resultOf(last, result)
-  noteUnpaid(last)
-  return payNow()
+  const { result = PAYMENT_STATUS_FAILED } = ownPayment(last.transaction_id) ?? {}
+  return result === PAYMENT_STATUS_FAILED ? payAnew() : resultOf(last, result)
 }
 
 /** Moves money without a page, and gives the result; nothing when a page has taken over, which reports by itself. */
-export async function pay(
-  charge: Charge,
-  step: Step,
-  { askForAnother, begin }: PaymentForm,
-): Promise<PaymentResult | undefined> {
+export async function pay(charge: Charge, step: Step, form: PaymentForm): Promise<PaymentResult | undefined> {
   let knownEntries = await readKnownEntries()
   // Asked last, as nothing may come between it and the new payment.
   return hearLastOrPay(
     charge.type,
-    () => run(charge, knownEntries, step, begin),
+    () => run(charge, knownEntries, step, form),
     async last => {
-      const isWanted = await askForAnother(last)
+      const isWanted = await form.askForAnother(last)
       // The last one's entry may have come meanwhile.
       if (isWanted) knownEntries = await readKnownEntries()
       return isWanted
@@ -287,42 +275,33 @@ export async function pay(
   )
 }
 
-/** What the driver has yet to hear of a payment. Of one that he was told had failed, only its success is news. */
-async function findNews(payment: RunningPayment): Promise<PaymentResult | undefined> {
-  const word = await askServer(payment)
-  return word?.isFinal && !isTold(payment, word.status) ? resultOf(payment, word.status) : undefined
-}
+/** Whether a payment is worth a question: the older it is, the less often. At the gateway the driver is still busy with it. */
+const isDue = ({ place, startedAt, askedAt = startedAt }: RunningPayment) =>
+  place === 'over' || (place !== 'gateway' && serverTime() - askedAt >= (askedAt - startedAt) / 10)
 
-/** Whether a payment is worth a question: the older it is, the less often. */
-function isDue({ result, startedAt = 0, askedAt = startedAt }: RunningPayment): boolean {
-  return !!result || serverTime() - askedAt >= (askedAt - startedAt) / 10
-}
-
-/** Whether nothing more will be heard of a payment. The server is asked a last time: a payout may still be due. */
-function isOver(payment: RunningPayment): boolean {
-  const { result, told, startedAt = 0, askedAt = startedAt } = payment
-  if (result) return false
-  if (!canBeAsked(payment)) return serverTime() - startedAt > LATEST_SUCCESS
-  return told === PAYMENT_STATUS_FAILED && askedAt - startedAt > LATEST_SUCCESS
+/** Whether nothing more will be heard of a payment. */
+function isOutdated(payment: RunningPayment): boolean {
+  const { result, startedAt, askedAt = startedAt } = payment
+  const isAwaited = isNews(payment, PAYMENT_STATUS_FAILED) && canBeAsked(payment)
+  return !result && !isAwaited && askedAt - startedAt > LATEST_SUCCESS
 }
 
 /** Asks about all payments again and again, and tells the news one by one, until the function that it gives is called. */
 export function followPayments(tell: (news: PaymentResult) => Promise<void>): () => void {
   let isFollowed = true
-  const since = serverTime()
-  /** Whether he may be back from the gateway. For a payment that he has begun here since, he is only on his way there. */
-  const isBack = ({ openUntil, startedAt = 0 }: RunningPayment) => !!openUntil || startedAt <= since
   async function follow(): Promise<void> {
     while (isFollowed) {
-      for (const payment of ownPayments().filter(isOver)) forgetPayment(payment)
-      for (const payment of ownPayments().filter(isBack).filter(isDue)) {
-        const news = await findNews(payment)
+      for (const payment of ownPayments().filter(isDue)) {
+        const word = await askServer(payment)
         if (!isFollowed) return
-        if (news) await tell(news)
+        if (word?.isFinal && isNews(payment, word.status)) await tell(resultOf(payment, word.status))
       }
+      // Not before they were asked about once more: a payout may still be due.
+      for (const payment of ownPayments().filter(isOutdated)) forgetPayment(payment)
       await wait(ASK_EVERY)
     }
   }
+  noteLostPages()
   follow()
   return () => {
     isFollowed = false

@@ -133,7 +133,6 @@ function startPlatform({ call }: Way, meetTrouble: (act: Act) => Promise<unknown
     payment: handle(call, book('C')),
   })
   // The gateways' own screens, and the pages that stand outside.
-  vi.spyOn(NavigationService, 'getScreen').mockReturnValue({ key: 'form', name: 'TopUpWallet' })
   let isPaid = false
   vi.spyOn(NavigationService, 'push').mockImplementation(async (_, params) => {
     await payAtGateway().then(
@@ -197,6 +196,7 @@ async function press(
     options: { chosen, checkChosen: () => chosen },
     isOpen,
     report,
+    expectForm() {},
     begin() {},
     async askForAnother() {
       const isWanted = wantsAnother()
@@ -395,6 +395,24 @@ test.each(atGateways)('%s: the same when his page is lost there', async (_, way)
 })
 
 const onlyInHistory = ways.filter(([, { page, call }]) => !page && !call.startsWith('safari'))
+
+test.each(onlyInHistory.filter(([, { unmoved }]) => !unmoved))(
+  '%s: his page dies before the call, he pays anew, and hears no more of the first',
+  async (_, way) => {
+    const { payAtGateway, moved } = startPlatform(way, async () => {
+      endPage()
+      return new Promise(() => {})
+    })
+    const reader = createReader()
+    press(way, reader, payAtGateway)
+    await pass(200)
+    press(way, reader, payAtGateway)
+    await pass(30)
+    await openWallet(reader, 300)
+    expect(reader.heard).toEqual([way.moved ?? SUCCESS])
+    expect(moved).toEqual(['8'])
+  },
+)
 
 test.each(onlyInHistory)(
   '%s: nobody can tell him how it went, so he is asked once before he pays again',

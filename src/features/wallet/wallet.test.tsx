@@ -3,6 +3,7 @@ import { page } from 'vitest/browser'
 import * as codes from '#/config/codes/paymentCodes'
 import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
+import type { RunningPayment } from '#/core/store/SessionRecord'
 import { store } from '#/core/store/store'
 import { openScreen } from '#/testing/accountScreens'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
@@ -71,8 +72,7 @@ test('who waits long for his result may go on, and his payment is kept for the w
   await button('GO ON').click()
   await expect.poll(openRoutes).toEqual(['Home'])
   const [payment] = store.getState().session.running_payments ?? []
-  expect(payment).toMatchObject({ amount: '12', route: 'PaymentWebViewPesaPal' })
-  expect(payment).not.toHaveProperty('told')
+  expect(payment).toMatchObject({ amount: '12', route: 'PaymentWebViewPesaPal', knows: 'nothing' })
 })
 
 test.each([
@@ -226,7 +226,17 @@ test('late news of the last payment reaches a driver who is about to pay again',
     tell = resolve
   })
   answerByPath({ driver_wallet: {}, history: {}, 'pesapal/view': () => verdict })
-  const payment = { route: 'PaymentWebViewPesaPal', transaction_id: 'd', amount: '12', driver_id: 7 } as const
+  const payment: RunningPayment = {
+    route: 'PaymentWebViewPesaPal',
+    transaction_id: 'd',
+    type: codes.WalletPaymentType.TopUpCash,
+    amount: '12',
+    driver_id: 7,
+    place: 'back',
+    knows: 'nothing',
+    startedAt: Date.now(),
+    openUntil: Date.now(),
+  }
   await openScreen('WalletList', undefined, { running_payments: [payment] })
   await button('TOPUP').click()
   await amountField.fill('12')

@@ -8,10 +8,11 @@ export type PaymentAnswer = { error?: { message?: string }; paymentIntent?: Inte
 export type CardClient = {
   /** Puts the card entry field into an element, and gives the function that takes it away. */
   mountCardField(element: HTMLElement, onChange: (isComplete: boolean) => void): () => void
-  /** Saves the card that stands in the field. */
+  /** Saves the card that stands in the field, which may go once `onTaken` has been called. */
   confirmSetupIntent(
     clientSecret: string,
     billingDetails: BillingDetails,
+    onTaken: () => void,
   ): Promise<{ error?: { message?: string }; setupIntent?: Intent }>
   /** Begins a Przelewy24 payment. With a `bankPage` the payer must go there, and is sent on to `returnUrl`. */
   confirmPayment(

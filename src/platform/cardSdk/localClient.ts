@@ -10,8 +10,8 @@ function newField(label: string, type: string, share: number): HTMLInputElement 
 
 /** Stands for the gateway's client beside the local back end. */
 export function localClient(address: string, key: string): CardClient {
-  const ask = async (path: string, body: object) =>
-    (await askService(address + path, { key, ...body })).json<object>()
+  const ask = async <Reply extends object>(path: string, body: object) =>
+    (await askService(address + path, { key, ...body })).json<Reply>()
   let readCard = () => ({ number: '', expiry: '', cvc: '' })
   return {
     mountCardField(element, onChange) {
@@ -37,8 +37,11 @@ export function localClient(address: string, key: string): CardClient {
         row.remove()
       }
     },
-    confirmSetupIntent: (client_secret, billing) =>
-      ask('setup_intents', { client_secret, billing, card: readCard() }),
+    async confirmSetupIntent(client_secret, billing, onTaken) {
+      const { id } = await ask<{ id: string }>('payment_methods', { billing, card: readCard() })
+      onTaken()
+      return ask('setup_intents', { client_secret, payment_method: id })
+    },
     confirmPayment: (client_secret, { returnUrl }) =>
       ask('payment_intents', { client_secret, return_url: returnUrl }),
     retrievePayment: client_secret => ask('payment_intents', { client_secret }),

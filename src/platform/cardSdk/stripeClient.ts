@@ -16,9 +16,12 @@ export async function stripeClient(publishableKey: string): Promise<CardClient> 
       field = card
       return () => card.destroy()
     },
-    async confirmSetupIntent(clientSecret, billing_details) {
+    async confirmSetupIntent(clientSecret, billing_details, onTaken) {
       if (!field) throw new Error('No card field is shown')
-      return stripe.confirmCardSetup(clientSecret, { payment_method: { card: field, billing_details } })
+      const card = await stripe.createPaymentMethod({ type: 'card', card: field, billing_details })
+      if (!card.paymentMethod) return card
+      onTaken()
+      return stripe.confirmCardSetup(clientSecret, { payment_method: card.paymentMethod.id })
     },
     async confirmPayment(clientSecret, { billingDetails: { email = '' }, returnUrl }) {
       const answer = await stripe.confirmP24Payment(

@@ -5,7 +5,7 @@ import type { PageParams, PaymentsParams } from '#/core/navigation/params/paymen
 import type { RunningPayment } from '#/core/store/SessionRecord'
 import { store } from '#/core/store/store'
 import { formOf, isAt } from '#/features/payments/addresses'
-import { keepPayment } from '#/features/payments/keptPayments'
+import { keepPayment, noteBack } from '#/features/payments/keptPayments'
 import { recordTopUp } from '#/features/payments/PaymentEntry'
 import {
   type Page,
@@ -14,7 +14,7 @@ import {
   pageGateways,
 } from '#/features/payments/pageGateways'
 import { askPayments, gatewayAddress, messageOf, wait } from '#/features/payments/paymentService'
-import { findOut, findOutOnLeaving } from '#/features/payments/runningPayments'
+import { findOut } from '#/features/payments/runningPayments'
 import { readKnownEntries } from '#/features/payments/walletEntries'
 import { untilAnswered } from '#/net/needs'
 import { NoAnswer } from '#/net/request/answerOf'
@@ -77,10 +77,12 @@ function paymentFlow(
       params.onPaymentDone?.(status, id)
     })
 
-  async function confirm(): Promise<void> {
-    if (gateway.delay) await wait(gateway.delay)
-    if (!screen.isOpen() || !payment) return
-    const result = await findOut(payment)
+  async function confirm(delay = gateway.delay, hasLeft = false): Promise<void> {
+    if (!payment) return finish(PAYMENT_STATUS_FAILED)
+    noteBack(payment)
+    if (delay) await wait(delay)
+    if (!screen.isOpen()) return
+    const result = await findOut(payment, { hasLeft })
     if (result) finish(result.paymentStatus)
   }
 
@@ -108,12 +110,8 @@ function paymentFlow(
       return undefined
     },
     returned: async url => (isAt(url, page.returnUrl) ? confirm() : finish(PAYMENT_STATUS_FAILED)),
-    async leave(isBlind, hasFinished) {
-      if (!payment) return finish(PAYMENT_STATUS_FAILED)
-      if (hasFinished) return confirm()
-      const delay = isBlind && gateway.delay ? Math.min(gateway.delay, LONGEST_DELAY) : 0
-      finish(await findOutOnLeaving(payment, delay))
-    },
+    leave: (isBlind, hasFinished) =>
+      hasFinished ? confirm() : confirm(isBlind ? Math.min(gateway.delay ?? 0, LONGEST_DELAY) : 0, true),
     goOn: finish,
   }
 }

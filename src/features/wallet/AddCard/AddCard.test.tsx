@@ -46,6 +46,52 @@ async function leaveCard(...ended: number[]) {
 }
 
 test.each([
+  [
+    codes.PAYMENT_GATEWAY_FISERV,
+    'gateways/fiserv',
+    { paymentToken: { value: 't' } },
+    { 'Card Number': '4242424242424242', Expiry: '12/2099', cvv: '123' },
+  ],
+  [
+    codes.PAYMENT_GATEWAY_STRIPE,
+    'payment_methods',
+    { id: 'pm' },
+    { 'Card number': '4242424242424242', 'MM/YY': '1299', CVC: '123' },
+  ],
+])(
+  'gateway %i: who leaves before it has his card reads that none is saved, and none is',
+  async (id, path, taken, typed) => {
+    changeEdition({
+      payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
+      payment_gateway_id: [id],
+      payment_gateway_names: ['Gateway'],
+    })
+    shortenWait()
+    const gateway = heldAnswers<Response>()
+    const server = answerByPath({
+      config: { api_key: 'k', secret_key: 's', stripe_key: 'k', client_secret: 's' },
+      cardlist: { payment_methods: [], Card: [] },
+      driver_wallet: {},
+      addcard: {},
+      setup_intents: Response.json({ setupIntent: { status: 'succeeded' } }),
+      [path]: gateway.ask,
+    })
+    await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCash })
+    await button('ADD CARD').click()
+    for (const [name, text] of Object.entries(typed)) await field(name).fill(text)
+    await button('ADD CARD').click()
+    await expect.element(page.getByText('no card is saved')).toBeVisible()
+    expect(button('GO ON').query()).toBeNull()
+    await button('CANCEL').click()
+    await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet'])
+    await gateway.give(0, Response.json(taken))
+    await expect.element(button('ADD CARD')).toBeVisible()
+    expect([...server.sent('addcard'), ...server.sent('setup_intents')]).toEqual([])
+    expect(toast.query()).toBeNull()
+  },
+)
+
+test.each([
   ['saved', {}, ['t']],
   ['refused', refused(1, 'Not this card'), []],
 ])('nobody types a card again while it is on its way; then it is %s, and he may', async (_, reply, cards) => {

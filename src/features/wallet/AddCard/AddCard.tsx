@@ -47,10 +47,16 @@ const Field = ({ label, ...input }: TextInputProps & { label: string }) => (
 
 /** The one form on which a card is typed, whichever gateway it is for. */
 export function AddCard({ route }: { route: AddCardRoute }) {
-  const { fields, fieldOf, hasSdkField, isWaiting, close, goOn, submit } = useAddCard(route)
+  const { fields, fieldOf, hasSdkField, isWaiting, isHandedOver, close, goOn, submit } = useAddCard(route)
   const [isComplete, setIsComplete] = useState(true)
   return (
-    <Waiting isWaiting={isWaiting} onBack={close} onGoOn={goOn} message={Strings.cards_will_tell}>
+    <Waiting
+      isWaiting={isWaiting}
+      message={isHandedOver ? Strings.cards_will_tell : Strings.no_card_saved}
+      goOnTitle={isHandedOver ? undefined : Strings.btnCANCEL}
+      onGoOn={isHandedOver ? goOn : close}
+      onBack={close}
+    >
       <MainContainer header={backHeader(Strings.AddCard, close)}>
         <ScrollContainer>
           <View style={styles.form}>

@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import * as codes from '#/config/codes/paymentCodes'
-import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { EnteredCard } from '#/core/navigation/params/wallet'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { createCardRegistration } from '#/features/payments/cardGateways'
 import { partsOf, type TypedCard } from '#/features/payments/cardRegistration'
+import { formAt } from '#/features/payments/PaymentEntry'
 import { messageOf } from '#/features/payments/paymentService'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
@@ -22,6 +23,7 @@ export function useAddCard({ key, params }: AddCardRoute) {
     cvc: '',
   })
   const [isWaiting, setIsWaiting] = useState(false)
+  const [isHandedOver, setIsHandedOver] = useState(false)
   const [register] = useState(() => createCardRegistration(gatewayId))
   const entered = useRef<EnteredCard>(undefined)
   const fields = fieldsOf(gatewayId, cvvDisable)
@@ -52,20 +54,25 @@ export function useAddCard({ key, params }: AddCardRoute) {
     })
   }
 
-  /** Not once he has gone on without an answer. */
-  const isOpen = () => openScreens().some(screen => screen.key === key)
-
   async function registerCard(): Promise<void> {
+    const { isOpen, expectForm } = formAt(key)
+    let isTaken = false
+    function handOver(): void {
+      expectForm()
+      isTaken = true
+      setIsHandedOver(true)
+    }
+    setIsHandedOver(false)
     setIsWaiting(true)
     try {
-      const ending = await register(card)
+      const ending = await register(card, { isOpen, expectForm, handOver })
       const isSavedUnseen = ending?.reloads && !isOpen()
       showToast(ending?.message ?? (isSavedUnseen ? Strings.CardAddedSuccessfully : undefined))
       if (ending?.reloads) onCardAdded?.()
       if (ending) close()
     } catch (failure) {
-      // Of a form that he has left, "Something went wrong" would tell him nothing.
-      if (isOpen() || typeof failure === 'string') showErrorToast(messageOf(failure))
+      // Of a form that he has left, "Something went wrong" would tell him nothing, nor any word on a card that he has taken back.
+      if (isOpen() || (isTaken && typeof failure === 'string')) showErrorToast(messageOf(failure))
       // The card may have been saved unheard. The opener's list asks until it is answered, also once this form has closed.
       onCardAdded?.()
     }
@@ -94,5 +101,5 @@ export function useAddCard({ key, params }: AddCardRoute) {
       setCard(now => ({ ...now, [name]: masks[name]?.(typed, now[name]) ?? typed })),
   })
 
-  return { fields, fieldOf, hasSdkField, isWaiting, close, goOn, submit }
+  return { fields, fieldOf, hasSdkField, isWaiting, isHandedOver, close, goOn, submit }
 }

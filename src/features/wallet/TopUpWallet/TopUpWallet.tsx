@@ -60,7 +60,7 @@ export function TopUpWallet({ route }: { route: TopUpRoute }) {
       isWaiting={form.isWaiting}
       message={form.isUnderWay ? Strings.wallet_will_tell : Strings.nothing_paid_yet}
       onBack={close}
-      onGoOn={form.goOn}
+      onGoOn={close}
     >
       <MainContainer header={backHeader(title, close)}>
         <ScrollContainer>

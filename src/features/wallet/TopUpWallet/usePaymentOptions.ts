@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import * as codes from '#/config/codes/paymentCodes'
-import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { cardGateways, type SavedCard, savingAt } from '#/features/payments/cardGateways'
 import { directGateways } from '#/features/payments/directGateways'
 import { messageOf } from '#/features/payments/paymentService'
@@ -223,7 +223,7 @@ export function usePaymentOptions(operation: codes.WalletPaymentType) {
       const cvvDisable = row.id === codes.PAYMENT_GATEWAY_PAY_GATE_VAULT
       /** He may have gone on without an answer, and chosen something else since. */
       function onCardAdded(): void {
-        if (openScreens().some(({ name }) => name === 'AddCard')) onAdded()
+        if (NavigationService.getScreen()?.name === 'AddCard') onAdded()
         else reload(row)
       }
       NavigationService.push('AddCard', { payment_gateway_id: row.id, onCardAdded, cvvDisable })

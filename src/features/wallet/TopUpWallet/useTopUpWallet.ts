@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { PAYMENT_STATUS_FAILED } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
-import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
+import { formAt } from '#/features/payments/PaymentEntry'
 import { payer } from '#/features/payments/paymentService'
 import type { PaymentResult } from '#/features/payments/runningPayments'
 import { showPaymentResult } from '#/features/wallet/PaymentResultSheet'
@@ -55,7 +56,6 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
   const balances = useLoaded(useMemo(() => balancesFor(type), [type]))
   const isBusy = useRef(false)
   const isReported = useRef(false)
-  const hasGivenUp = useRef(false)
   const close = () => NavigationService.close({ key })
   usePaymentNews({ isBusy })
 
@@ -78,12 +78,9 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
     amount: text.replace(/\.$/, ''),
     ...(balances.data ?? { walletBalance: 0, cashBalance: 0 }),
     options,
-    isOpen: () => openScreens().some(screen => screen.key === key),
+    ...formAt(key),
     close,
-    begin() {
-      if (hasGivenUp.current) throw new Error('The driver has left before anything was paid')
-      setIsUnderWay(true)
-    },
+    begin: () => setIsUnderWay(true),
     report(paymentStatus, details) {
       if (isReported.current) return
       isReported.current = isBusy.current = true
@@ -135,11 +132,6 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
     isWaiting,
     isUnderWay,
     close,
-    /** He does not wait any longer. */
-    goOn() {
-      hasGivenUp.current = !isUnderWay
-      close()
-    },
     onTextChanged: (typed: string) => AMOUNT.test(typed) && setText(typed),
     ...balances.data,
     isUnsure,

@@ -27,6 +27,7 @@ function withdrawBySafaricom(amount: string, charges: number[], failure?: object
     options: { chosen: { id: PAYMENT_GATEWAY_SAFARICOM } },
     run: (step: () => unknown) => step(),
     report,
+    expectForm() {},
     begin() {},
   } as unknown as Form
   const [dialog, toast] = [vi.spyOn(AlertDialog, 'show'), vi.spyOn(Snackbar, 'show')]

@@ -13,13 +13,7 @@ import { cardGateways } from '#/features/payments/cardGateways'
 import { directGateways } from '#/features/payments/directGateways'
 import { noteRead, takePayoutStep } from '#/features/payments/keptPayments'
 import { nativePayment } from '#/features/payments/nativeGateways'
-import {
-  addMoneyAPI,
-  booked,
-  CASH_WALLET,
-  rememberForm,
-  withdrawMoneyAPI,
-} from '#/features/payments/PaymentEntry'
+import { addMoneyAPI, booked, CASH_WALLET, withdrawMoneyAPI } from '#/features/payments/PaymentEntry'
 import { apiBasedPayment } from '#/features/payments/pageGateways'
 import { payer, wait } from '#/features/payments/paymentService'
 import {
@@ -48,7 +42,6 @@ export type Form = PaymentForm & {
   /** Blocks the screen for as long as a step takes. One that rejects is reported as a failed payment. */
   run(step: () => Promise<unknown>): void
   report(status: PaymentStatus, details?: Partial<PaymentResult>): void
-  isOpen(): boolean
   close(): void
 }
 
@@ -108,12 +101,7 @@ function addMoney(form: Form) {
   }
   if (type === codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED)
     return run(async () => {
-      const expectForm = rememberForm()
-      async function openPage() {
-        expectForm()
-        await apiBasedPayment(page, id)
-        return undefined
-      }
+      const openPage = () => apiBasedPayment(page, id, form.expectForm).then(() => undefined)
       const last = await hearLastOrPay(TopUpCash, openPage, askForAnother)
       if (last) report(last.paymentStatus, last)
     })
@@ -132,7 +120,7 @@ function addMoney(form: Form) {
     if (isCash) return addMoneyAPI(Number(amount)).then(asRequest)
     if (isNative) return nativePayment(Number(amount), id, visit)
     if (direct) return direct.pay(amount, transaction_id, visit)
-    return cardGateways[id]?.pay?.({ ...page, paymentToken, cvvValue, knownEntries })
+    return cardGateways[id]?.pay?.({ ...page, paymentToken, cvvValue, knownEntries }, visit)
   })
 }
 
