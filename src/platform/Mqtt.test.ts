@@ -82,9 +82,13 @@ async function open(change: Partial<MqttConnectOptions> = {}) {
 /** The broker says that it has subscribed the inbox. */
 const answer = (client: Client | undefined) => client?.subscribe.mock.lastCall?.[2]()
 
-const send = (client: Client | undefined, payload: string, { dup = false, topic = 'users/900/7' } = {}) => {
+const send = (
+  client: Client | undefined,
+  payload: string,
+  { dup = false, retain = false, topic = 'users/900/7' } = {},
+) => {
   client?.emit('packetreceive')
-  client?.emit('message', topic, payload, { payload, dup })
+  client?.emit('message', topic, payload, { payload, dup, retain })
 }
 
 beforeEach(() => {
@@ -287,11 +291,13 @@ test('what has waited for the phone comes with its greatest possible age, before
   answer(client)
   expect(await Mqtt.isConnected()).toBe(true)
   send(client, 'as it is sent')
+  send(client, 'given to each new link', { retain: true })
   const age = expect.any(Number)
   expect(messages()).toEqual([
     { topic, data: 'from before a restart', age },
     { topic, data: 'of the second portion', age },
     { topic, data: 'as it is sent' },
+    { topic, data: 'given to each new link', age: Number.POSITIVE_INFINITY },
   ])
 
   vi.advanceTimersByTime(20_000)
