@@ -233,6 +233,29 @@ test.each([
   await expect.poll(() => steps).toContain(outcome)
 })
 
+test.each([
+  ['still open', 1, 'refused'],
+  ['his by now', 3, 'ring'],
+])(
+  'a request that has waited, for a driver with no room, is answered once the server tells: it is %s',
+  async (_case, trip_status, outcome) => {
+    vi.useFakeTimers({ now: 1_800_000_000_000 })
+    onTestFinished(() => void vi.useRealTimers())
+    work()
+    dispatchAction(setSessionField('user', { id: 9 }))
+    vi.spyOn(Slack, 'post').mockResolvedValue()
+    vi.spyOn(tripApi, 'updateTripStatus').mockImplementation(() => void note('refused'))
+    vi.spyOn(tripApi, 'getTripDetails').mockImplementation(
+      (...[, onTrip]) => void setTimeout(() => onTrip?.({ trip: { trip_status, driver_id: 9 } }), 6000),
+    )
+    receive('onNewRequest', taxi, '', 5000)
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(steps).toEqual([])
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(steps).toContain(outcome)
+  },
+)
+
 const ALWAYS = Number.POSITIVE_INFINITY
 
 test.each<{ name: string; age: number; trip?: JobRecord; gone: number | undefined }>([
