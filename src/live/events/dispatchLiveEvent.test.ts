@@ -430,16 +430,17 @@ test('a cancelled job is told once, and not as the one that he drives', () => {
   steps = []
   work({ id: 58, type: 9, status: 5 }, { id: 58 })
   dispatchAction(
-    setTripField(
-      'listedJobs',
-      [58, 59].map(id => ({ id, type: 9 })),
-    ),
+    setTripField('listedJobs', [
+      { id: 58, type: 9, number: 580 },
+      { id: 59, type: 9 },
+    ]),
   )
   receive('CRonUserCancel', { cargo_id: 59 })
   receive('CRonUserCancel', { cargo_id: 58 })
   const other = 'notify 4658: One of your jobs was called off, or went to another driver.'
   const heard = steps.filter(step => !step.startsWith('store'))
   expect(heard).toEqual([other, 'beep_twice.mp3', cancelled, 'beep_twice.mp3'])
+  expect(sendNotification).toHaveBeenLastCalledWith(expect.objectContaining({ title: '#580' }))
 })
 
 const route = (name: string, params?: object) =>
