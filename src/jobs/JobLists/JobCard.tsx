@@ -160,8 +160,8 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.BlackColor200,
   },
   status: { color: Colors.Defaultwhite, backgroundColor: Colors.PrimaryColor700 },
-  tiles: { flexDirection: 'row', gap: SizeScale.size8 },
-  // Each takes the room that its words need, before any of them wraps.
+  // A tile that finds no room beside the others stands beneath them, as words would break inside otherwise.
+  tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: SizeScale.size8 },
   tile: { flexGrow: 1, flexShrink: 1, alignItems: 'center', gap: 2 },
   tileLine: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center' },
   tileValue: { ...textStyle('semibold', 16), flexShrink: 1, textAlign: 'center' },

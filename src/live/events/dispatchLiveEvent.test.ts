@@ -233,6 +233,29 @@ test.each([
   await expect.poll(() => steps).toContain(outcome)
 })
 
+test.each([
+  ['still open', 1, 'refused'],
+  ['his by now', 3, 'ring'],
+])(
+  'a request that has waited, for a driver with no room, is answered once the server tells: it is %s',
+  async (_case, trip_status, outcome) => {
+    vi.useFakeTimers({ now: 1_800_000_000_000 })
+    onTestFinished(() => void vi.useRealTimers())
+    work()
+    dispatchAction(setSessionField('user', { id: 9 }))
+    vi.spyOn(Slack, 'post').mockResolvedValue()
+    vi.spyOn(tripApi, 'updateTripStatus').mockImplementation(() => void note('refused'))
+    vi.spyOn(tripApi, 'getTripDetails').mockImplementation(
+      (...[, onTrip]) => void setTimeout(() => onTrip?.({ trip: { trip_status, driver_id: 9 } }), 6000),
+    )
+    receive('onNewRequest', taxi, '', 5000)
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(steps).toEqual([])
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(steps).toContain(outcome)
+  },
+)
+
 const ALWAYS = Number.POSITIVE_INFINITY
 
 test.each<{ name: string; age: number; trip?: JobRecord; gone: number | undefined }>([
@@ -407,16 +430,17 @@ test('a cancelled job is told once, and not as the one that he drives', () => {
   steps = []
   work({ id: 58, type: 9, status: 5 }, { id: 58 })
   dispatchAction(
-    setTripField(
-      'listedJobs',
-      [58, 59].map(id => ({ id, type: 9 })),
-    ),
+    setTripField('listedJobs', [
+      { id: 58, type: 9, number: 580 },
+      { id: 59, type: 9 },
+    ]),
   )
   receive('CRonUserCancel', { cargo_id: 59 })
   receive('CRonUserCancel', { cargo_id: 58 })
   const other = 'notify 4658: One of your jobs was called off, or went to another driver.'
   const heard = steps.filter(step => !step.startsWith('store'))
   expect(heard).toEqual([other, 'beep_twice.mp3', cancelled, 'beep_twice.mp3'])
+  expect(sendNotification).toHaveBeenLastCalledWith(expect.objectContaining({ title: '#580' }))
 })
 
 const route = (name: string, params?: object) =>

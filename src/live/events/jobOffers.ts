@@ -131,7 +131,14 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   if (isTaken(request) || renew(request)) return
   // Of the two jobs that fill his hands he may have lost one without a word.
   if (areHandsFull() && !steps.isStacked) await checkNextTrip()
-  if (request.status !== STATUS_ACCEPTED && steps.hasNoRoom?.()) return steps.refuse?.(body)
+  if (request.status !== STATUS_ACCEPTED && steps.hasNoRoom?.()) {
+    if (!answer) return steps.refuse?.(body)
+    // It may be his by now. Where the server cannot tell, its own time runs out.
+    const standing = (await answer)?.standing
+    if (standing === 'his') offer(kind, kind.asHis(given))
+    else if (standing === 'offered') steps.refuse?.(body)
+    return
+  }
   coverRequests(steps)
   // A job that runs stays in hand, whatever is offered meanwhile.
   const isWorking = isOnTrip()

@@ -25,11 +25,13 @@ function showLoss(job: JobName, words?: StringKey): void {
   const { currentTrip, nextTrip } = store.getState().trip
   const listed = listedJobs().find(each => isSameJob(each, job))
   const isWaiting = (!!listed || isSameJob(nextTrip, job)) && !isSameJob(currentTrip, job)
+  const number = listed?.number ?? notesOf(job).number
   if (words && !isWaiting) {
-    if (!isAside(job)) sendNotification({ message: Strings[words] })
+    // He may come upon it again while he drives the next rider.
+    const title = jobNumber(number) || undefined
+    if (!isAside(job)) sendNotification({ title, message: Strings[words] })
     return
   }
-  const number = listed?.number ?? notesOf(job).number
   sendNotification({
     id: NotificationIds.lostJob,
     message: number ? Strings.formatString(Strings.numbered_job_lost, jobNumber(number)) : Strings.job_lost,

@@ -16,7 +16,15 @@ import {
   silent,
 } from '#/net/request/operation'
 import { jobLooks } from './jobLooks'
-import { type Dropoff, type HistoryPage, type JobStep, jobStep, type Page, type Paged } from './jobRows'
+import {
+  type Dropoff,
+  type HistoryPage,
+  type JobStep,
+  jobStep,
+  type Page,
+  type Paged,
+  wordOnJob,
+} from './jobRows'
 
 const orders = { baseUrl: ApiEndpoints.BASE_URL_DELIVERY } as const
 
@@ -54,7 +62,7 @@ export const FoodDeliveryApi = {
     endPoint: ApiEndpoints.API_FOOD_TRIP,
     send: path,
     answer: data<{ order: FoodOrder }>,
-    failure: messageAndCode,
+    failure: wordOnJob,
   }),
 
   getVendorDetails: operation({

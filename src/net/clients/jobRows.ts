@@ -92,12 +92,19 @@ export const scheduleStep = {
 /** Shows no failure: the toll may have been booked all the same, which the caller finds out first. */
 export const tollReport = { failure: messageAndCode, spinner: AROUND } as const
 
+/** For who reads a job. A server under maintenance refuses all, and says nothing of the job with that. */
+export const wordOnJob = (
+  message: string,
+  errorCode?: number,
+  isUnderMaintenance?: boolean,
+): [message: string, errorCode?: number] => [message, isUnderMaintenance ? undefined : errorCode]
+
 /** Reads a job. The operators learn of each failure, for it may keep a driver from his work. */
 export const jobDetails = (tripType: number) =>
   ({
     method: 'get',
     send: path,
-    failure: messageAndCode,
+    failure: wordOnJob,
     report([jobId]: [id: Id], message: string, errorCode?: number) {
       // That it is not his is an answer.
       if (errorCode === undefined || !REFUSED_STANDINGS[errorCode])

@@ -291,6 +291,21 @@ test.each([
   },
 )
 
+test('an accept whose reply is lost as the server goes under maintenance waits for its word', async () => {
+  const maintenance = { ...refused(-1), under_maintainance: 'Y' }
+  const replies: (object | typeof lost)[] = [lost, maintenance]
+  const his = { trip: { trip_status: 3, driver_id: 7 } }
+  answerByPath({ 'trip/66': () => replies.shift() ?? his, ...answers })
+  const asked = { ...body, trip: { ...trip, trip_id: 66 } }
+  store.dispatch(setTripField('newTripRequest', { id: 66, status: 1, type: 1, body: asked }))
+  await mount({ body: asked })
+  await button('ACCEPT').click()
+  await until(() => replies.length === 0 && route()[0] === home[0])
+  await pass(3)
+  await expect.poll(() => route()[0]).toBe('OnTrip')
+  expect(notices()).toEqual([])
+})
+
 test('whose accept reached nobody before his time was up hears that the job is not his', async () => {
   let answer: object | typeof lost = lost
   const { sent } = answerByPath({ 'trip/65': () => answer, ...answers })
