@@ -67,15 +67,20 @@ journey.override('address', { scope: 'file' }, async ({}, { onCleanup }) => {
 
 const scriptOf = (page: Page) => page.locator('script[type=module]').getAttribute('src')
 
-/** Lets the browser find the server's service worker, as it may at any time. */
+/**
+ * Lets the browser find the server's service worker, as it may at any time, while the page has calls to make. A reload
+ * before that worker has taken over would hang, but only in a browser that a test drives.
+ */
 const renewWorker = (page: Page) =>
-  page.evaluate(async () => {
-    const hasTakenOver = new Promise(resolve =>
-      navigator.serviceWorker.addEventListener('controllerchange', resolve),
-    )
+  page.evaluate(async patience => {
+    const signal = AbortSignal.timeout(patience)
+    let hasTakenOver = false
+    navigator.serviceWorker.addEventListener('controllerchange', () => {
+      hasTakenOver = true
+    })
     await (await navigator.serviceWorker.ready).update()
-    await hasTakenOver
-  })
+    while (!hasTakenOver) await fetch('/desk/drivers', { signal })
+  }, PATIENCE)
 
 journey(
   'a new build takes a running trip over when its signed notice says so, and not before',

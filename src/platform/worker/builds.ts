@@ -153,7 +153,21 @@ registerRoute(
   ({ url, request, event }) => answer(pathOf(url), request, event),
 )
 
+/** The types do not know of routes yet, nor does every browser. */
+type InstallEvent = ExtendableEvent & { addRoutes?(rule: object): Promise<void> }
+
+/**
+ * What the page asks of the server goes past the worker, where the browser knows how. It would wait until the worker
+ * runs, and would keep an old one at work that is to give way to its successor.
+ */
+function leaveRestToNetwork(event: InstallEvent): void {
+  const patterns = ['', ...[...folders].map(folder => `${folder}*`)]
+  const files = patterns.map(pattern => ({ urlPattern: new URL(pattern, scope).href }))
+  event.addRoutes?.({ condition: { not: { or: files } }, source: 'network' })
+}
+
 self.addEventListener('install', event => {
+  leaveRestToNetwork(event)
   const first = own.filter(({ held }) => held === 'first')
   event.waitUntil(hold(first, event).then(() => self.skipWaiting()))
 })
