@@ -124,7 +124,7 @@ journey('no booking is given back that the driver has not given back himself', a
   await refuse(page)
   // He begins the first, and is asked for the other then.
   await button(page, 'START').click()
-  await expect(number(page)).toHaveText('#5002')
+  await expect(page.getByText('#5002', { exact: true })).toBeVisible()
   await button(page, 'START').click()
   await expect(button(page, 'ARRIVED')).toBeVisible()
   await expectTrips(desk, TAKEN, TAKEN, 'refused')
