@@ -2,7 +2,7 @@ import { type Id, isSameId } from '#/base/ids'
 import { STATUS_ARRIVED, STATUS_IN_PROGRESS, TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import type { JobRecord } from '#/core/records/job'
-import { isSameJob, type JobName } from '#/core/store/jobNames'
+import { isSameJob, type JobName, keyOf } from '#/core/store/jobNames'
 import { dropNotes } from '#/core/store/jobNotes'
 import { forgetProof } from '#/core/store/keptProof'
 import { setTripField, store } from '#/core/store/store'
@@ -20,23 +20,26 @@ let unsettled: CurrentTrip | undefined
 /** The job that the driver has accepted while the server's reply is on its way or lost. */
 export const unsettledJob = () => unsettled
 
-let lastAccept: { job: CurrentTrip; at: number } | undefined
+/** When the driver has accepted each job, and from then on when the server has told how it stands. */
+const acceptedAt = new Map<string, number>()
 
 /** The server may have the driver on this job. Without an id it is one of which the phone knows no more. */
 export function doubt(job: CurrentTrip): void {
   unsettled = job
-  lastAccept = { job, at: steadyTime() }
+  acceptedAt.set(keyOf(job), steadyTime())
 }
 
 /** Milliseconds for which a server may still show a job as offered that the driver has accepted. */
 const SETTLING = 10_000
 
 export const isJustAccepted = (job: CurrentTrip): boolean =>
-  !!lastAccept && isSameJob(lastAccept.job, job) && steadyTime() - lastAccept.at < SETTLING
+  steadyTime() - (acceptedAt.get(keyOf(job)) ?? Number.NEGATIVE_INFINITY) < SETTLING
 
 /** The server has told how this job stands; without one, which job the driver is on. */
 export function settle(job?: CurrentTrip): void {
   if (!job || isSameJob(unsettled, job)) unsettled = undefined
+  // Its reply may have been slow.
+  if (job && acceptedAt.has(keyOf(job))) acceptedAt.set(keyOf(job), steadyTime())
 }
 
 /** Those that the server has closed, or shown as closed. */
@@ -196,7 +199,7 @@ export function takeNextTrip(): void {
  */
 export function dropJob(job: JobName): void {
   over.push(job)
-  if (isSameJob(lastAccept?.job, job)) lastAccept = undefined
+  acceptedAt.delete(keyOf(job))
   unlistJob(job)
   clearLinesOf(job.id)
   dropPath(job)

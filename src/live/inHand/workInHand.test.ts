@@ -5,7 +5,7 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { isCalledToWork, putRight } from './compareNotes'
-import { dropJob, holdJob, isTaken, putDown, takeUp, workInHand } from './heldJobs'
+import { doubt, dropJob, holdJob, isTaken, putDown, settle, takeUp, workInHand } from './heldJobs'
 import { listJob } from './listedJobs'
 import { tellMissedNews } from './missedNews'
 import { readLists } from './readLists'
@@ -122,6 +122,23 @@ test('an answer knows nothing of what has joined or left the list since the ques
   answer()
   await reading
   expect(jobs().toSorted()).toEqual(['7 2', '7 3', '9 5'])
+})
+
+test('orders that were accepted one right after the other, by slow replies, outlive a server that still shows them as offered', async () => {
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(0)
+  answerByPath({ 'order/list': { current_orders: [] }, 'delivery/': { order: { delivery_status: 1 } } })
+  const taken = [11, 12].map(id => ({ id, type: 7, status: 4 }))
+  for (const order of taken) doubt(order)
+  clock.mockReturnValue(12_000)
+  for (const order of taken) {
+    settle(order)
+    listJob(order)
+  }
+  await readLists()
+  expect(jobs()).toEqual(['7 11', '7 12'])
+  clock.mockReturnValue(24_000)
+  await readLists()
+  expect(jobs()).toEqual([])
 })
 
 const bookings = (...minutes: number[]) => ({
