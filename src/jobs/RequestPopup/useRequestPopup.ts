@@ -28,7 +28,7 @@ import {
   isTaken,
   settle,
 } from '#/live/inHand/heldJobs'
-import { forgetRequest, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
+import { forgetRequest, isAcceptInDoubt, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
 import { listJob } from '#/live/inHand/listedJobs'
 import { leadToList } from '#/live/inHand/ownLists'
 import { giveBack, isAside, loseJob } from '#/live/inHand/parting'
@@ -230,9 +230,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     }
   }
 
-  /** Whether the server still has to say if it has heard the accept. */
-  const isInDoubt = () =>
-    keptRequests().some(({ request: kept, isAccepted }) => !!isAccepted && isSameJob(kept, job))
+  const isInDoubt = () => isAcceptInDoubt(job)
 
   /** Asks the server until it has said so. Meanwhile the driver goes on with his work. */
   async function findOut(): Promise<void> {

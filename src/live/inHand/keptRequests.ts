@@ -19,6 +19,10 @@ const keepCovered = (covered: KeptRequest[]) => store.dispatch(setTripField('cov
 export const openRequestOf = (job: CurrentTrip): KeptRequest | undefined =>
   keptRequests().find(({ request, isAccepted }) => !isAccepted && isSameJob(request, job))
 
+/** Whether the server still has to say if it has heard the driver's accept. */
+export const isAcceptInDoubt = (job: CurrentTrip): boolean =>
+  keptRequests().some(({ request, isAccepted }) => !!isAccepted && isSameJob(request, job))
+
 /** Whether an offer waits for the driver's answer, before his eyes. */
 export const isRinging = (): boolean =>
   keptRequests().some(({ request, isAccepted }) => !isAccepted && !request.isReminder)

@@ -32,6 +32,7 @@ import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
 import type { StringKey } from '#/strings/Strings'
 import { isHeld, isJustAccepted, unsettledJob } from './heldJobs'
+import { isAcceptInDoubt } from './keptRequests'
 import { isListed } from './listedJobs'
 
 // Whose a job is, for all who read one. `serviceFacts` says it of each status; what else counts is settled here.
@@ -78,7 +79,8 @@ export function standingOf(job: JobName, record: JobRecord, hadIt = isKnownAsHis
   const status = statusIn(record)
   const standing = standingIn(job.type, status) ?? 'his'
   if (standing === 'offered' && hadIt) return isJustAccepted(job) ? undefined : { standing: 'lost', record }
-  const isSomebodysElse = standing === 'his' && !driver && !hadIt && !isSameJob(unsettledJob(), job)
+  const isAskedFor = isSameJob(unsettledJob(), job) || isAcceptInDoubt(job)
+  const isSomebodysElse = standing === 'his' && !driver && !hadIt && !isAskedFor
   if (isSomebodysElse) return { standing: 'lost', record }
   const isToCollect = standing === 'done' && !GIVEN_UP.includes(status) && isAskedToEnd(job)
   return { standing, isToCollect, words: rowOf(serviceFacts, job.type)?.lossWords?.[status], record }

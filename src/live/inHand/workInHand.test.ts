@@ -6,9 +6,11 @@ import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { isCalledToWork, putRight } from './compareNotes'
 import { doubt, dropJob, holdJob, isTaken, putDown, settle, takeUp, workInHand } from './heldJobs'
+import { noteAccept } from './keptRequests'
 import { listJob } from './listedJobs'
 import { tellMissedNews } from './missedNews'
 import { readLists } from './readLists'
+import { standingOf } from './standing'
 
 vi.mock('#/live/notifications/PushNotificationHandler')
 
@@ -139,6 +141,18 @@ test('orders that were accepted one right after the other, by slow replies, outl
   clock.mockReturnValue(24_000)
   await readLists()
   expect(jobs()).toEqual([])
+})
+
+test('of two accepts in doubt a record that names no driver tells of neither that it is lost', () => {
+  for (const id of [21, 22]) {
+    const job = { id, type: 1, status: 3 } as const
+    store.dispatch(setTripField('newTripRequest', { ...job, body: {} }))
+    noteAccept(job, true)
+    doubt(job)
+  }
+  const standings = [21, 22, 23].map(id => standingOf({ id, type: 1 }, { trip_status: 3 })?.standing)
+  settle()
+  expect(standings).toEqual(['his', 'his', 'lost'])
 })
 
 const bookings = (...minutes: number[]) => ({
