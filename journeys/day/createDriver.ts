@@ -142,6 +142,8 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
   /** His phone lies in his pocket, and nothing reaches it. What this gives back wakes it. */
   async function sleep(): Promise<() => Promise<void>> {
     tell('he sleeps')
+    // Whoever comes back with a clock that is wrong has to set it before he goes on.
+    await setClock(page, 0)
     const wake = await fallAsleep(page)
     await desk.do('cut')
     await expect.poll(isLinked).toBe(false)
@@ -595,6 +597,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
   }
 
   const reminder = page.getByRole('heading', { name: /Schedule Reminder$/ })
+  const list = page.getByRole('heading', { name: 'Upcoming Trips' })
 
   /** Once he has read of a booking, by a reminder or a notice, it may wait until he is reminded again. */
   async function hearAgain(booking: Entry, isTold: boolean): Promise<void> {
@@ -630,6 +633,9 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       } else if (first && begun.size === 0 && (await offlineButton(page).isVisible())) {
         await hearAgain(first, told.has(first))
         told.add(first)
+      } else if (first && begun.size === 0 && (await list.isVisible())) {
+        // Where nothing else waits, the home leads him to a booking that is due.
+        await button(page, 'Back').click()
       } else if (idle++ * A_MOMENT > PATIENCE) throw new Error('Nothing leads him to his bookings')
     }
   }
