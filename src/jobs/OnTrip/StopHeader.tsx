@@ -55,6 +55,8 @@ const styles = StyleSheet.create({
   title: textStyle('bold', 16, Colors.Defaultwhite),
   address: textStyle('semibold', 20, Colors.Defaultwhite),
   button: {
+    // It stays where it is as the address comes, which may take a second line.
+    alignSelf: 'flex-start',
     width: 56,
     height: 56,
     alignItems: 'center',
