@@ -31,6 +31,12 @@ export async function connect(): Promise<void> {
   await emit('connect', { reconnect: false })
 }
 
+/** The link is back, of which the service has been waiting in the same page. */
+export async function reconnect(): Promise<void> {
+  isUp = true
+  await emit('connect', { reconnect: true })
+}
+
 export async function disconnect(): Promise<void> {
   isUp = false
   await emit('disconnect', {})

@@ -6,6 +6,7 @@ import { isLiveEvent } from '#/core/liveEvents'
 import { settleClock } from '#/core/store/jobClock'
 import { store } from '#/core/store/store'
 import { countsLate, dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
+import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
 import { catchUp, catchUpSoon } from '#/live/inHand/catchUp'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification, sendNotification } from '#/live/notifications/PushNotificationHandler'
@@ -34,6 +35,8 @@ async function noteConnect(inbox: string, data: { reconnect: boolean }): Promise
     screen_name: screenName(),
   })
   const start = await OnlineHoursStore.addOnlineEntry()
+  // The link may have been down at midnight.
+  rollOverOnlineHours()
   if (start) liveState.onlineHoursStamp = start
 }
 

@@ -98,6 +98,17 @@ test('what is reported of a long day equals what was online, to the second', asy
   at('11T02:00:00')
   await page.goOffline()
   expect(told()).toEqual([{ hours: seconds('2:00:00'), date: '2026-03-11' }])
+
+  at('11T23:00:00')
+  await page.connect()
+  at('11T23:50:00')
+  await page.disconnect()
+  at('12T00:10:00')
+  await page.reconnect()
+  await waitFor(() => expect(told()).toEqual([{ hours: seconds('0:50:00'), date: '2026-03-11' }]))
+  at('12T01:00:00')
+  await page.goOffline()
+  expect(told()).toEqual([{ hours: seconds('0:50:00'), date: '2026-03-12' }])
 })
 
 test('a second page neither ends the hours of the first nor counts them twice', async () => {
