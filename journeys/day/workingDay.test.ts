@@ -1,3 +1,4 @@
+import { appendFileSync, mkdirSync, rmSync } from 'node:fs'
 import { journey } from '../journey'
 import { useOwnClock } from '../phoneSteps'
 import { takeSleepingBrowser } from '../sleepingBrowser'
@@ -21,10 +22,12 @@ journey.for(seeds)(
   { timeout: DAY_TIME },
   async (seed, { page, desk }) => {
     const start = Date.now()
-    const story: string[] = []
-    const tell = (text: string) => {
-      story.push(`${((Date.now() - start) / 1000).toFixed(1)} ${text}`)
-    }
+    // Written as it happens: a day is long, and whoever waits for it wants to know where it stands.
+    const story = `traces/day-${seed}.txt`
+    mkdirSync('traces', { recursive: true })
+    rmSync(story, { force: true })
+    const tell = (text: string) =>
+      appendFileSync(story, `${((Date.now() - start) / 1000).toFixed(1)} ${text}\n`)
     const { restless, first, steady } = planDay(seed)
     const stage = { page, desk, tell }
     const [owner, guest] = [await desk.driver('ready'), await desk.driver('no plan')]
@@ -32,24 +35,19 @@ journey.for(seeds)(
     await useOwnClock(page.context())
     // The driver has refused notifications, so no push message ever reaches his phone.
     await page.routeWebSocket(/\/push/, () => {})
-    try {
-      await countTimers(page)
-      await desk.do('driver', { driver: String(guest.id), plan: 'runs' })
-      // It would be one more thing for the tariff to know.
-      await desk.do('surge', { on: 'N' })
-      await driver.startWork()
-      await driver.work(restless)
-      await driver.reload()
-      await driver.work(first)
-      const before = await footprintOf(page)
-      await driver.work(steady)
-      const after = await footprintOf(page)
-      tell(JSON.stringify({ before, after }))
-      await driver.endWork()
-      expectNoGrowth(before, after)
-    } catch (error) {
-      console.log(`The day with the seed ${seed} so far:\n${story.join('\n')}`)
-      throw error
-    }
+    await countTimers(page)
+    await desk.do('driver', { driver: String(guest.id), plan: 'runs' })
+    // It would be one more thing for the tariff to know.
+    await desk.do('surge', { on: 'N' })
+    await driver.startWork()
+    await driver.work(restless)
+    await driver.reload()
+    await driver.work(first)
+    const before = await footprintOf(page)
+    await driver.work(steady)
+    const after = await footprintOf(page)
+    tell(JSON.stringify({ before, after }))
+    await driver.endWork()
+    expectNoGrowth(before, after)
   },
 )
