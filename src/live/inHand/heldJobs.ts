@@ -42,21 +42,25 @@ export function settle(job?: CurrentTrip): void {
   if (job && acceptedAt.has(keyOf(job))) acceptedAt.set(keyOf(job), steadyTime())
 }
 
-/** Those that the server has closed, or shown as closed. */
-let over: JobName[] = []
+/** Milliseconds for which a server may still name a job that is over. From then on its record is read anew. */
+const FADING = 60_000
 
-/** Whether the server has called the job over. For a while it may still name it as the active one. */
-export const isOver = (job: CurrentTrip): boolean => over.some(each => isSameJob(each, job))
+/** When the driver has parted with each job. */
+const overSince = new Map<string, number>()
+
+/** Whether the job has just ended or gone to somebody else. The server may not know that yet as it names or lists it. */
+export const isOver = (job: CurrentTrip): boolean =>
+  steadyTime() - (overSince.get(keyOf(job)) ?? Number.NEGATIVE_INFINITY) < FADING
 
 /** The server names the active job. Unless that is over, both agree, and what it says from then on is news. */
 export function hearActive(job: CurrentTrip): void {
-  if (!isOver(job)) over = []
+  if (!isOver(job)) overSince.clear()
 }
 
 /** Another driver comes. */
 export function forgetDoubts(): void {
   unsettled = undefined
-  over = []
+  overSince.clear()
 }
 
 // What is in hand
@@ -146,7 +150,7 @@ function noteCarried(job: CurrentTrip): void {
  */
 export function holdJob(job: CurrentTrip): void {
   if (isHeld(job)) return
-  over = over.filter(each => !isSameJob(each, job))
+  overSince.delete(keyOf(job))
   noteCarried(job)
   if (isBehindAnother(job)) {
     if (!isFromList(job) && !areHandsFull()) store.dispatch(setTripField('nextTrip', job))
@@ -198,7 +202,7 @@ export function takeNextTrip(): void {
  * forgets all of it, and the next one takes its place.
  */
 export function dropJob(job: JobName): void {
-  over.push(job)
+  overSince.set(keyOf(job), steadyTime())
   acceptedAt.delete(keyOf(job))
   unlistJob(job)
   clearLinesOf(job.id)

@@ -224,11 +224,15 @@ test('what has a list makes no other job wait, and opens again from there', () =
   expect(jobs().toSorted()).toEqual(['7 5', '9 5'])
 })
 
-test('a job that the server has called over is news once the server has named another or none', async () => {
+test('a job that is over is news once the server has named another or none, or still names it after a minute', async () => {
   const isNews = () => isCalledToWork({ id: 5, type: 1 })
   dropJob({ id: 5, type: 1 })
   await putRight({ id: 5, type: 1 })
   expect([isCalledToWork(undefined), isNews()]).toEqual([false, false])
   await putRight(undefined)
+  expect(isNews()).toBe(true)
+  dropJob({ id: 5, type: 1 })
+  expect(isNews()).toBe(false)
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 60_000)
   expect(isNews()).toBe(true)
 })
