@@ -97,7 +97,9 @@ function expectSameJob({ id, job, metres, seconds, shown }: Entry, row: Row | un
   const most = priceOf(kind, metres + TOLERANCE, seconds.most) + extra
   expect(row.cents, `${name}: at least`).toBeGreaterThanOrEqual(Math.floor(least) - 1)
   expect(row.cents, `${name}: at most`).toBeLessThanOrEqual(Math.ceil(most))
-  expect(shown, `${name}: on the end screen`).toBe(kind === 'food' ? cashOf(job, row.cents) : row.cents)
+  expect(shown, `${name}: on the end screen`).toBe(
+    kind === 'food' ? cashOf(job, row.cents) : shownOf(job, row.cents),
+  )
 }
 
 const billOf = ({ road }: PlannedJob, fee: number) => (baskets[road.from] ?? 0) + fee
@@ -105,13 +107,17 @@ const billOf = ({ road }: PlannedJob, fee: number) => (baskets[road.from] ?? 0) 
 /** What a courier collects at the door. */
 const cashOf = (job: PlannedJob, fee: number) => (job.payment === 'cash' ? billOf(job, fee) : 0)
 
+/** What the sender has paid by card for booking ahead is not the driver's to see. */
+const shownOf = ({ kind, isBooked, payment }: PlannedJob, cents: number) =>
+  kind === 'parcel' && isBooked && payment === 'card' ? cents - BOOKED_AHEAD : cents
+
 /** The row of a job in today's summary. A courier's refusals are listed too, but nothing that he never answered. */
 function rowsOf({ job }: Entry, { stage, cents }: Row): RegExp[] {
   const row = (amount: number, end: string) => [new RegExp(`${asAmount(amount)}.*${end}$`)]
   if (stage === 'missed') return []
   if (job.kind === 'food')
     return stage === 'completed' ? row(billOf(job, cents), 'Delivered') : [/Cancelled$/]
-  if (stage === 'completed') return row(cents, 'Completed')
+  if (stage === 'completed') return row(shownOf(job, cents), 'Completed')
   return String(stage).startsWith('cancelled') ? row(0, 'Cancelled') : []
 }
 

@@ -479,7 +479,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     await expectLink(steps[kind].aboard.sign(page))
     const entry = await ask(next)
     const isOffered = await reach(entry, 'asked')
-    if (isOffered) await steps[next.kind].asked.take(page, desk, next)
+    if (isOffered) await steps[next.kind].asked.take(page, desk, entry)
     await expect(steps[kind].aboard.sign(page)).toBeVisible()
     return isOffered ? entry : undefined
   }
@@ -502,7 +502,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
 
       const pressed = Date.now()
       const isOpen = moment === 'asked' && (await look(entry, 'asked', 'accepted')) === 'accepted'
-      if (!isOpen) await steps[job.kind][moment].take(page, desk, job)
+      if (!isOpen) await steps[job.kind][moment].take(page, desk, entry)
       const following = ahead[index + 1]
       if (following) await expect(steps[job.kind][following].sign(page)).toBeVisible()
       const done = Date.now()
@@ -647,7 +647,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       await expectLink(offlineButton(page))
       const entry = await ask(job)
       taken.push(entry)
-      await steps[job.kind].asked.take(page, desk, job)
+      await steps[job.kind].asked.take(page, desk, entry)
       await expect.poll(async () => (await ledgerAt(desk, self)).at(-1)?.stage).toBe('accepted')
       await comeHome()
     }

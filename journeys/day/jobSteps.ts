@@ -4,12 +4,13 @@ import * as food from '../foodSteps'
 import type { Desk } from '../journey'
 import { services } from '../services'
 import { button } from '../steps'
+import type { Entry } from './books'
 import type { Kind, Moment, PlannedJob } from './plan'
 
 type Step = {
   /** Shows only while this step is the driver's to take. */
   sign(page: Page): Locator
-  take(page: Page, desk: Desk, job: PlannedJob): Promise<void>
+  take(page: Page, desk: Desk, entry: Entry): Promise<void>
   /** Tells the server. */
   call: RegExp
   /** Opens the screen on which a handover is proved. */
@@ -55,7 +56,7 @@ function stepsOf(kind: Kind, own: Pick<Steps, 'arrived' | 'aboard'> & Partial<St
     accepted: { sign: shows.accepted, take: press('ARRIVED'), call: paths.job },
     ended: {
       sign: shows.doneButton,
-      async take(page, _, { stars }) {
+      async take(page, _, { job: { stars } }) {
         if (stars) await page.getByRole('radio', { name: String(stars), exact: true }).click()
         await shows.doneButton(page).click()
       },
@@ -85,7 +86,7 @@ const ride = (kind: 'taxi' | 'rental') =>
 const handover = (openProof: Required<Step>['openProof'], step: Pick<Step, 'sign' | 'call'>): Step => ({
   ...step,
   openProof,
-  async take(page, _, job) {
+  async take(page, _, { job }) {
     await openProof(page, job)
     await (job.proof === 'photo' ? takePhoto(page) : sign(page))
     await handOver(page)
@@ -120,15 +121,15 @@ const order = stepsOf('food', {
   },
   arrived: {
     sign: atVendor,
-    async take(page, desk) {
-      await desk.do('food-vendor')
+    async take(page, desk, { id }) {
+      await desk.do('food-vendor', { order: String(id) })
       await food.takeItems(page)
     },
     call: food.foodService.paths.job,
   },
   aboard: {
     sign: food.underWay,
-    async take(page, _, job) {
+    async take(page, _, { job }) {
       await food.openDelivery(page)
       if (isCash(job)) await button(page, 'COLLECT CASH').click()
       await button(page, 'COMPLETE ORDER').click()
