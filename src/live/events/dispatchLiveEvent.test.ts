@@ -329,12 +329,15 @@ test.each([
 })
 
 test.each([
-  ['is his', 3, ['notify 4657 1 55: This is reminder for your scheduled ride.  #12']],
-  ['was called off', 7, []],
+  ['is his', 3, 3, ['notify 4657 1 55: This is reminder for your scheduled ride.  #12']],
+  ['has yet to begin', 5, 55, []],
+  ['was not called off', 7, 3, []],
 ])(
   'a reminder that has waited is a notice, and only while the booking %s',
-  async (_what, trip_status, told) => {
+  async (_what, trip_status, inHand, told) => {
     dispatchAction(setSessionField('user', { id: 9 }))
+    work({ id: inHand, type: 1, status: 5 }, { id: inHand })
+    steps = []
     const read = vi.spyOn(tripApi, 'getTripDetails')
     read.mockImplementation((...[, onTrip]) => void onTrip?.({ trip: { trip_status, driver_id: 9 } }))
     receive('Sreminder', taxi, '', 5000)

@@ -9,7 +9,7 @@ import type { Service } from '#/config/codes/services'
 import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
-import { areHandsFull, isBusy, isTaken } from '#/live/inHand/heldJobs'
+import { areHandsFull, isBusy, isHeld, isTaken } from '#/live/inHand/heldJobs'
 import { isRinging, noteArrivalOfJob, openRequestOf } from '#/live/inHand/keptRequests'
 import { isReminded, noteReminder } from '#/live/inHand/listedJobs'
 import { reminderOf, remindLate, remindOf } from '#/live/inHand/remindOf'
@@ -31,10 +31,10 @@ const tell =
     else remindOf(booking, { data: { tripId: String(trip_id), time: String(time), type: eventName } })
   }
 
-/** It has waited for the phone. As long as the booking is his, the driver reads of it once. */
+/** It has waited for the phone. As long as the driver has the booking before him, he reads of it once. */
 async function tellLate(booking: Booking): Promise<void> {
   const told = await askStanding(booking)
-  if (told?.standing === 'his' && !isReminded(booking)) remindLate(booking)
+  if (told?.standing === 'his' && !isReminded(booking) && !isHeld(booking)) remindLate(booking)
 }
 
 type Popup = { status: unknown; body: unknown; call: (message: string) => void; open: () => void }
