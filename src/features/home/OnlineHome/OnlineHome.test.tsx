@@ -12,11 +12,12 @@ import { dropJob } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { formatAmount } from '#/rules/amounts'
 import { getServiceTypeNameAndImage } from '#/rules/tripTexts'
-import { answerByPath, refused } from '#/testing/answerByPath'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { heldAnswers } from '#/testing/heldAnswers'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { configOf, signIn } from '#/testing/session'
+import { setOnline } from '#/testing/setOnline'
 import { OnlineHome } from './OnlineHome'
 
 vi.mock('#/rules/amounts', { spy: true })
@@ -355,6 +356,21 @@ test.each<[string, object]>([
   answerByPath({ ...answers, ...found })
   await mount()
   await expect.element(offlineHome).toBeVisible()
+})
+
+test('a driver over his limit goes offline once the question whose reply was lost has its answer', async () => {
+  let eligibility: () => object = lost
+  const { asked } = answerByPath({ ...answers, check_eligibility: () => eligibility() })
+  await mount()
+  await expect.poll(() => asked('check_eligibility')).toHaveLength(1)
+  eligibility = () => ({ ...fine, limit_crossed: 'Y' })
+  await expect
+    .poll(() => {
+      setOnline(false)
+      setOnline(true)
+      return openRoutes()
+    })
+    .toEqual(['Home'])
 })
 
 test.each([

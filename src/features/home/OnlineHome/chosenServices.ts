@@ -25,8 +25,8 @@ export function checkForCompanyEnabledService(): void {
   keepServices(service => !isSwitchedOff(service, company_config))
 }
 
-/** Drops what the server no longer lists for the driver. `onDone` comes without an answer too. */
-export function getDriverActiveServiceTypes(onDone: () => void): void {
+/** Drops what the server no longer lists for the driver. `onDone` comes without an answer too, after `onFailure`. */
+export function getDriverActiveServiceTypes(onDone: () => void, onFailure: () => void): void {
   DriverHomeApi.getDashboardAPI(
     store.getState().session.user?.id ?? '',
     reply => {
@@ -34,7 +34,10 @@ export function getDriverActiveServiceTypes(onDone: () => void): void {
       if (listed) keepServices(service => listed.includes(service))
       onDone()
     },
-    onDone,
+    () => {
+      onFailure()
+      onDone()
+    },
   )
 }
 
@@ -45,7 +48,7 @@ const isBarred = ({ limit_crossed, subscription }: Eligibility) =>
   limit_crossed === 'Y' || subscription?.is_expired === 'Y' || subscription?.is_assigned === 'N'
 
 /** Takes the driver offline if he may no longer work the service. What he does not work needs no plan. */
-export function checkLowbalance(service: number): void {
+export function checkLowbalance(service: number, onFailure = () => {}): void {
   if (!isOwn(service)) return
   DriverHomeApi.checkLowBalanceAPI(
     { service_type: service, driver_id: store.getState().session.user?.id },
@@ -54,6 +57,7 @@ export function checkLowbalance(service: number): void {
     },
     errorCode => {
       if (errorCode === NOT_ALLOWED) takeOffline()
+      else onFailure()
     },
   )
 }

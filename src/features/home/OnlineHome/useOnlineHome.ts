@@ -18,6 +18,7 @@ import { isFromList, putDown, workInHand } from '#/live/inHand/heldJobs'
 import { dueJobs, listedJobs } from '#/live/inHand/listedJobs'
 import { isListOpen, openListOf } from '#/live/inHand/ownLists'
 import { getLatestLocation } from '#/live/location/LocationService'
+import { useTurns } from '#/ui/turns'
 import {
   checkForCompanyEnabledService,
   checkLowbalance,
@@ -76,20 +77,25 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
     // The navigator tells of its new routes only after the effects of its screens.
     if (askedService === undefined) queueMicrotask(() => openListOf(workInHand()[0]))
   })
-  /** What the platform holds against him acts only when his work is done, so it is looked for again then. */
+  const turns = useTurns()
+  /**
+   * What the platform holds against him acts only when his work is done, so it is looked for again then. Until there is an
+   * answer he might wait for jobs that nobody offers him.
+   */
   const check = useEffectEvent(() => {
     if (store.getState().session.isToGoOffline) {
       takeOffline()
       return
     }
     checkForCompanyEnabledService()
+    const { hasFailed } = turns.next(() => check())
     getDriverActiveServiceTypes(() => {
       const { isOnline, HomeArray } = store.getState().session
       if (!isOnline) return
       const service = [askedService, HomeArray[0]?.service_type_id].find(isOwn)
       if (service === undefined) takeOffline()
-      else if (service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service)
-    })
+      else if (service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service, hasFailed)
+    }, hasFailed)
   })
   /** A notice of its jobs has been tapped. */
   const openPanel = useEffectEvent((service: number, isOpen: boolean) => {
