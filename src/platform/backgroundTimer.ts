@@ -35,25 +35,6 @@ export function startBeat(ms: number, tick: () => void): () => void {
   return stopThis
 }
 
-let end: (() => void) | undefined
-
-function stop(): void {
-  end?.()
-  end = undefined
-}
-
-/** The one timer that screens hand on to each other. */
-export const backgroundTimer = {
-  /** A beat that replaces the running one; what it gives back stops this one only, never its successor. */
-  start(ms: number, tick: () => void): () => void {
-    stop()
-    end = startBeat(ms, tick)
-    return end
-  },
-
-  stop,
-}
-
 onExit(() => {
   for (const stopBeat of beating) stopBeat()
 })

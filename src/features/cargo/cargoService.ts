@@ -9,7 +9,6 @@ export const cargoService: JobService<CargoRecord> = {
   ...deliveryService({ statusField: 'cargo_status', showOtherReason: false }),
   type: TRIP_TYPE_CARGO,
   route: 'CargoOnTrip',
-  idField: 'cargo_id',
   cancelEvents: { CRonUserCancel: 'customer_cancelled_trip', CRonAdminCancel: 'admin_cancelled_trip' },
   announce: showToast,
   endingCodes: { step: () => [RIDE_ALREADY_CANCELED], end: ENDED_ELSEWHERE },

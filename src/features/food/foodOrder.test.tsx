@@ -579,6 +579,17 @@ test('an open order that he has taken opens and leaves the list, though its cust
   await expect.element(page.getByText('No New Orders')).toBeVisible()
 })
 
+test('an open order is his though the reply was lost, and the first question too', async () => {
+  const replies: (object | typeof lost)[] = [lost, lost]
+  await setUp({
+    'delivery/1': () => replies.shift() ?? { order: orderOf(1) },
+    'order/broadcast': () => ({ orders: [orderOf(1, { delivery_status: 1 })] }),
+  })
+  NavigationService.push('FoodOrderTabs', { serviceAreadID: '', page: 1 })
+  await button('ACCEPT').click()
+  await expect.element(button(/#1.*Pickup/)).toBeVisible()
+})
+
 test('a list that loads anew asks for a vendor again only after no answer has come', async () => {
   const first = later<object>()
   const server = await setUp({

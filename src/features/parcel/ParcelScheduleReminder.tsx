@@ -28,7 +28,6 @@ export function ParcelScheduleReminder(screen: StackScreenProps<RouteParams, 'Pa
       DLonUserCancel: Strings.customer_cancelled_trip,
       DLonAdminCancel: Strings.admin_cancelled_trip,
     },
-    cancelledId: event => event.parcel_id,
     backWhenAssigned: 'asks to close',
     pushedNoticeId: NotificationIds.pushedDelivery,
     acknowledge() {

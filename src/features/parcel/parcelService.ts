@@ -24,7 +24,6 @@ export const parcelService: JobService<ParcelRecord> = {
   ...deliveryService({ statusField: 'parcel_status', showOtherReason: true }),
   type: TRIP_TYPE_PARCEL_DELIVERY,
   route: 'ParcelOnTrip',
-  idField: 'parcel_id',
   cancelEvents: { DLonUserCancel: 'user_cancelled_delivery', DLonAdminCancel: 'admin_cancelled_delivery' },
   endingCodes: {
     step: status => (status === STATUS_ARRIVED ? OVER : [RIDE_ALREADY_CANCELED]),

@@ -4,7 +4,6 @@ import { STATUS_ACCEPTED, STATUS_REJECTED } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
 import type { DeliveryRequest, OfferedDelivery } from '#/core/records/delivery'
 import { store } from '#/core/store/store'
-import { jobNamedBy } from '#/jobs/concernsJob'
 import type { JobService, RunningJob } from '#/jobs/OnTrip/JobService'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
@@ -62,7 +61,6 @@ export function useDeliveryRequest<Job extends RunningJob>(
     cancellations: Object.fromEntries(
       Object.entries(service.cancelEvents).map(([event, text]) => [event, Strings[text]]),
     ),
-    cancelledId: event => jobNamedBy(event, service.idField),
     showCancellation: service.announce,
     acknowledge() {
       if (driver_id) acknowledge(driver_id)

@@ -7,7 +7,6 @@ import type { JobNewsName } from '#/core/liveEvents'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import type { JobRecord } from '#/core/records/job'
 import type { JobName } from '#/core/store/jobNames'
-import type { JobIdField } from '#/jobs/concernsJob'
 import type { JobEnd, JobStep } from '#/net/clients/jobRows'
 import type { GiveUp } from '#/net/request/operation'
 import type { StringKey } from '#/strings/Strings'
@@ -27,7 +26,6 @@ export type JobService<Job extends RunningJob> = {
   type: Service
   /** Of the on-trip screen. */
   route: RouteName
-  idField: JobIdField
   statusField: 'trip_status' | 'parcel_status' | 'cargo_status'
   /** The live events that take a job from the driver, each with what he is told. */
   cancelEvents: Partial<Record<JobNewsName, StringKey>>

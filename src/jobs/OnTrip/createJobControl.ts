@@ -45,7 +45,7 @@ export function createJobControl<Job extends RunningJob>(
   }
 
   const onCancelled = (notice: StringKey) => (event: JobEvent | undefined) => {
-    const named = jobNamedBy(event, service.idField)
+    const named = jobNamedBy(event, type)
     if (named === undefined) reading.read()
     else if (isSameId(named, id)) phase.lose(notice)
   }

@@ -16,7 +16,7 @@ import { isSameJob } from '#/core/store/jobNames'
 import { note } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import type { JobEvent } from '#/jobs/concernsJob'
+import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import {
   areHandsFull,
@@ -24,6 +24,7 @@ import {
   dropJob,
   holdJob,
   isBehindAnother,
+  isFromList,
   isHeld,
   isTaken,
   settle,
@@ -34,7 +35,7 @@ import { leadToList } from '#/live/inHand/ownLists'
 import { giveBack, isAside, loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
-import { askStanding, type Told } from '#/live/inHand/standing'
+import { askStanding, driverIn, type Told } from '#/live/inHand/standing'
 import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
@@ -43,8 +44,10 @@ import { holdBackButton } from '#/platform/application'
 import { startBeat } from '#/platform/backgroundTimer'
 import { phoneTime } from '#/platform/phoneClock'
 import { onceOnline } from '#/platform/reachability'
+import { isOnTrip } from '#/rules/isOnTrip'
+import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
-import { showFlashMessage } from '#/ui/dialogs/toasts'
+import { showErrorToast, showFlashMessage } from '#/ui/dialogs/toasts'
 import { closePopup, type PopupRoute, reopenPopup } from './popupRoute'
 import { secondsLeftOf, useCountdown } from './useCountdown'
 
@@ -76,8 +79,6 @@ export type RequestedJob = {
   reportsTimerZero?: boolean
   /** By live event: what the driver reads when the job is cancelled. */
   cancellations: Partial<Record<JobNewsName, string>>
-  /** The job that a cancellation names. */
-  cancelledId: (event: JobEvent) => Id | undefined
   /** Shows the text of a cancellation; the banner when absent. */
   showCancellation?: (text: string) => void
   /** The server expects to hear that the popup has closed unanswered also when a cancellation closed it. */
@@ -99,6 +100,10 @@ export type RequestedJob = {
 
 /** Milliseconds until a question that failed is asked again. */
 const PAUSE = 3000
+/** How often a server that gives no reason may refuse to tell of a job that the driver has accepted. */
+const MOST_GUESSES = 5
+/** Milliseconds for which an accept without an answer may cover the job that runs. */
+const LONGEST_COVER = 5000
 
 const nothing = () => {}
 
@@ -163,13 +168,18 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     if (isUnanswered && !hasLeft) loseJob(job)
   }
 
-  /** The job is his. What opens now opens beneath the popup, which then goes; he is led there also where it has closed. */
-  function begin(): void {
+  /** From now on the phone has the job as his, though he may not have taken note of it yet. */
+  function hold(): void {
     settle(job)
-    if (request.number) note(job, { number: request.number })
     if (!request.isListed) holdJob(job)
     else if (job.type === TRIP_TYPE_FOOD_DELIVERY) listJob({ ...job, status: ORDER_STATUS_ASSIGNED })
-    else readLists()
+  }
+
+  /** The job is his. What opens now opens beneath the popup, which then goes; he is led there also where it has closed. */
+  function begin(): void {
+    if (request.number) note(job, { number: request.number })
+    hold()
+    if (request.isListed && job.type !== TRIP_TYPE_FOOD_DELIVERY) readLists()
     comeBackForWork()
     if (request.isListed) (request.goToList ?? (() => leadToList(job.type)))()
     else if (!isBehindAnother(job) && !openKeptEnd()) openJob(job.type, request.record?.() ?? { id: job.id })
@@ -183,7 +193,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     const told = isTaken(job) ? undefined : await askStanding(job)
     if (!told || !store.getState().session.is_logged_in) return
     if (told.standing === 'his') begin()
-    else request.reject(how, nothing, nothing)
+    else if (told.standing === 'offered' || told.isGuess) request.reject(how, nothing, nothing)
   }
 
   /** The popup goes at once: whatever the server answers, and that may take a minute, the job is not his. */
@@ -212,10 +222,17 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
 
   function onAccept(): void {
     if (request.isAssigned) begin()
-    else if (hasNoRoom()) refuse('refused', { isByPhone: true })
-    else if (take('accepted')) {
+    else if (hasNoRoom()) {
+      refuse('refused', { isByPhone: true })
+      showErrorToast(Strings.hands_full)
+    } else if (take('accepted')) {
       doubt(job)
       request.accept(() => follow({ standing: 'his' }), onAcceptFailed)
+      if (!isOnTrip()) return
+      const stop = startBeat(LONGEST_COVER, () => {
+        stop()
+        if (read().answer) close()
+      })
     }
   }
 
@@ -224,23 +241,25 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     if (!message && errorCode === undefined) follow({ standing: 'offered' })
     else if (errorCode === undefined) findOut()
     else {
-      // He may be the one who has it.
+      // He may be the one who has it, by an accept whose reply was lost. A record that names nobody proves nothing else.
       const told = errorCode === RIDE_ALREADY_ACCEPTED ? await askStanding(job) : undefined
-      follow(told?.standing === 'his' ? told : { standing: 'lost' })
+      const isNamed = !!told?.record && !!driverIn(told.record)
+      if (errorCode === RIDE_ALREADY_ACCEPTED && !told) findOut()
+      else follow(told?.standing === 'his' && (isNamed || isUnanswered) ? told : { standing: 'lost' })
     }
   }
 
   const isInDoubt = () => isAcceptInDoubt(job)
 
   /** Asks the server until it has said so. Meanwhile the driver goes on with his work. */
-  async function findOut(): Promise<void> {
+  async function findOut(guesses = 0): Promise<void> {
     isUnanswered = true
     const told = await (request.read ?? (() => askStanding(job)))()
-    if (told) return follow(told)
+    if (told && (!told.isGuess || guesses === MOST_GUESSES)) return follow(told)
     close()
     const stop = startBeat(PAUSE, () => {
       stop()
-      onceOnline(() => (isInDoubt() ? findOut() : leave()))
+      onceOnline(() => (isInDoubt() ? findOut(told ? guesses + 1 : guesses) : leave()))
     })
   }
 
@@ -259,7 +278,8 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     noteAccept(job, false)
     if (!isClosed) return
     const { isOnline } = store.getState().session
-    if (isOnline && secondsLeftOf({ arrival, timeOut: request.timeOut }) > 0) reopenPopup(popup)
+    if (request.isBooked || (isOnline && secondsLeftOf({ arrival, timeOut: request.timeOut }) > 0))
+      reopenPopup(popup)
     else refuse('late')
   }
 
@@ -288,9 +308,9 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   // Opening and closing
 
   const onCancelled = (notice: string) => (event: JobEvent | undefined) => {
-    const id = event ? request.cancelledId(event) : undefined
+    const id = jobNamedBy(event, request.tripType)
     // One that names no job may mean another. Of a job that is his, the on-trip screen asks the server.
-    const isMeant = id == null ? !isHis() && !isAnswered() : isSameId(id, job.id)
+    const isMeant = id == null ? !isHis() && !isAnswered() && !isFromList(job) : isSameId(id, job.id)
     if (hasLeft || !isMeant) return
     const wasOpen = take('refused')
     // With another customer aboard he would take it for that one's word.
@@ -326,7 +346,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     update(drawn: RequestedJob): void {
       const wasHis = isHis()
       request = drawn
-      if (request.isAssigned && !wasHis && !request.isListed) holdJob(job)
+      if (request.isAssigned && !wasHis) hold()
     },
 
     /** Returns the function that closes the popup. */
@@ -340,7 +360,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
         doubt(job)
         findOut()
       } else if (hasNoRoom()) refuse('refused', { isByPhone: true })
-      else if (request.isAssigned && !request.isListed) holdJob(job)
+      else if (request.isAssigned) hold()
 
       const listeners = Object.entries(request.cancellations).map(([key, text]) => [key, onCancelled(text)])
       const stopListening = listenToAll(popup.route.key, {

@@ -118,7 +118,8 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
   }
 
   const onAnswer = (answer: 'agreed' | 'declined') => (event: JobEvent | undefined) => {
-    if (!job().isRunning() || !concernsJob(event, job().id) || isStranger(event?.from_id, read().trip)) return
+    if (!job().isRunning() || !concernsJob(event, job().id, 1) || isStranger(event?.from_id, read().trip))
+      return
     take(answer)
     if (answer === 'agreed') job().reload()
   }

@@ -8,7 +8,6 @@ import { passengerOf } from './contact'
 
 /** What is alike in the running jobs of the services that carry a rider. */
 export const rideService = {
-  idField: 'trip_id',
   statusField: 'trip_status',
   endingCodes: { step: () => [RIDE_ALREADY_CANCELED] },
   followsLink: true,

@@ -55,7 +55,6 @@ export function useRideRequest(
     timeOut: body.request_time_out,
     isAssigned: Number(trip.status) === STATUS_ACCEPTED,
     reportsTimerZero: true,
-    cancelledId: event => event.trip_id,
     record: () => toTripRecord({ ...body, driver_id }, service.type, vehicleType),
     acknowledge() {
       vehicle.current = DriverProfileApi.getAssignedVehicleId().catch(() => undefined)

@@ -166,9 +166,9 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     onRetry: load,
 
     onCancelled(event: JobEvent | undefined, key: JobNewsName): void {
-      if (isOver || !concernsJob(event, id, service.idField)) return
+      if (isOver || !concernsJob(event, id, type)) return
       // One that names no job may mean another, so the server's status decides.
-      if (jobNamedBy(event, service.idField) === undefined) {
+      if (jobNamedBy(event, type) === undefined) {
         load()
         return
       }

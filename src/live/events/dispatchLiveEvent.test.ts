@@ -14,7 +14,6 @@ import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestS
 import { tripApi } from '#/net/clients/tripApi'
 import { Slack } from '#/net/reports/Slack'
 import { AwsUtils } from '#/platform/AwsUtils'
-import { backgroundTimer } from '#/platform/backgroundTimer'
 import { phoneSwitches } from '#/platform/phoneSwitches'
 import { dispatchLiveEvent } from './dispatchLiveEvent'
 
@@ -39,7 +38,6 @@ beforeEach(() => {
 
   steps = []
   vi.mocked(catchUp).mockClear()
-  vi.spyOn(backgroundTimer, 'stop').mockImplementation(() => note('stop timer'))
   vi.spyOn(RequestSoundPlayer, 'playSound').mockImplementation((file = REQUEST_SOUND) => {
     note(file === REQUEST_SOUND ? 'ring' : file)
     return () => {}
@@ -92,33 +90,21 @@ const reminder = 'This is reminder for your scheduled ride.  #12'
 type Row = [eventName: string, body: object, steps: string[]]
 
 const requests: Row[] = [
-  [
-    'onNewRequest',
-    taxi,
-    ['stop timer', ...arrived, ...leftQueue, 'store trip', 'come to front', 'reset NewRequestScreen'],
-  ],
-  [
-    'assignRequest',
-    taxi,
-    ['stop timer', ...arrived, 'store trip', 'come to front', 'reset NewRequestScreen'],
-  ],
-  [
-    'DLonNewRequest',
-    parcel,
-    ['stop timer', ...arrived, 'store trip', 'come to front', 'reset ParcelNewRequest'],
-  ],
+  ['onNewRequest', taxi, [...arrived, ...leftQueue, 'store trip', 'come to front', 'reset NewRequestScreen']],
+  ['assignRequest', taxi, [...arrived, 'store trip', 'come to front', 'reset NewRequestScreen']],
+  ['DLonNewRequest', parcel, [...arrived, 'store trip', 'come to front', 'reset ParcelNewRequest']],
   ['RTonNewRequest', taxi, [...arrived, 'store trip', 'come to front', 'reset RentalNewRequest']],
   ['CRonNewRequest', cargo, [...arrived, 'come to front', 'reset CargoNewRequest']],
   ['DELonOrder', food, [...arrived, 'come to front', 'push FoodNewRequest']],
-  ['Sreminder', taxi, ['stop timer', ...leftQueue, ...arrived, 'come to front', 'push ScheduleReminder']],
-  ['DLSreminder', parcel, ['stop timer', ...arrived, 'come to front', 'push ParcelScheduleReminder']],
+  ['Sreminder', taxi, [...leftQueue, ...arrived, 'come to front', 'push ScheduleReminder']],
+  ['DLSreminder', parcel, [...arrived, 'come to front', 'push ParcelScheduleReminder']],
 ]
 
 test.each<Row>([
   ...requests,
-  ['DLSreminder', later, [`notify 4657: ${reminder}`]],
-  ['RSreminder', later, [`notify 4657: ${reminder}`]],
-  ['CRSreminder', later, [`notify 4657: ${reminder}`]],
+  ['DLSreminder', later, [`notify 4657 8 59: ${reminder}`]],
+  ['RSreminder', later, [`notify 4657 2 59: ${reminder}`]],
+  ['CRSreminder', later, [`notify 4657 9 59: ${reminder}`]],
   ['onBroadcastRequest', { is_scheduled: true }, ['notify 4655: Newly scheduled trip has been generated']],
   ['onBroadcastRequest', {}, ['notify 4655: New Broadcast Request']],
   ['DLonBroadcastRequest', {}, ['notify 4655: New Parcel order Request']],
@@ -304,6 +290,8 @@ test('a request that has waited rings after the one that rings, if it still stan
   const live = offer(55)
   const late = offer(56, 5000)
   offer(57, 5000)
+  // It has come twice, and is answered with the first.
+  offer(55, 5000)
   await new Promise(resolve => setTimeout(resolve, 50))
   expect(rung()).toEqual([live])
   standing[57] = 2
@@ -385,7 +373,7 @@ test.each([
 test('during a trip a reminder is a notification only', () => {
   work()
   receive('Sreminder', taxi)
-  expect(steps).toEqual([`notify 4654: ${reminder}`])
+  expect(steps).toEqual([`notify 4657 1 55: ${reminder}`])
 })
 
 test('a reminder that comes twice opens one popup, and none while its accept is on the way', () => {

@@ -1,4 +1,4 @@
-import { A_MOMENT, within } from '#/base/within'
+import { within } from '#/base/within'
 import {
   ORDER_STATUS_ASSIGNED,
   ORDER_STATUS_PROCESSING,
@@ -16,7 +16,6 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import { EventBus } from '#/core/EventBus'
 import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import type { JobName } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
@@ -30,13 +29,11 @@ import {
   renewRequest,
   timeToAnswer,
 } from '#/live/inHand/keptRequests'
-import { askStanding, type Told } from '#/live/inHand/standing'
+import { askUntilTold, type Told } from '#/live/inHand/standing'
 import { tripApi } from '#/net/clients/tripApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Slack } from '#/net/reports/Slack'
-import { backgroundTimer } from '#/platform/backgroundTimer'
 import { steadyTime } from '#/platform/phoneClock'
-import { tryLater } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { callDriver, callOrNotify } from './callDriver'
@@ -58,8 +55,6 @@ type Offer<Body> = {
   /** Whether a driver at work can take no such job now. */
   hasNoRoom?: () => boolean
   refuse?: (body: Body) => void
-  /** What still runs on the phone's shared timer ends. */
-  stopsTimer?: boolean
   leavesQueue?: boolean
   /** What is left of the last job goes. */
   clearsLastJob?: boolean
@@ -77,14 +72,6 @@ const untilQuiet = () =>
     })
   })
 
-/** The first question after a sleep often gets no answer. */
-async function askUntilTold(job: JobName, repeats = 0): Promise<Told | undefined> {
-  const told = await askStanding(job)
-  if (told || repeats > 5 || !store.getState().session.isOnline) return told
-  await new Promise<void>(resolve => tryLater(resolve, A_MOMENT))
-  return askUntilTold(job, repeats + 1)
-}
-
 type Late = { told?: Told; age: number; answer?: Promise<Told | undefined> }
 
 /**
@@ -101,7 +88,7 @@ async function standingOfLate(
   const answer = askUntilTold({ id, type })
   const told = await within(LONGEST_CHECK, answer)
   if (told?.standing === 'lost' || told?.standing === 'done') return undefined
-  if (isRinging()) {
+  if (isRinging() && !openRequestOf({ id, type })) {
     await untilQuiet()
     return standingOfLate({ id, body }, type, steadyTime() - since)
   }
@@ -128,9 +115,9 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   const { told, age, answer } = late
   const body = told?.standing === 'his' ? kind.asHis(given) : given
   const request = requestOf(body)
-  if (isTaken(request) || renew(request)) return
   // Of the two jobs that fill his hands he may have lost one without a word.
-  if (areHandsFull() && !steps.isStacked) await checkNextTrip()
+  if (areHandsFull() && !steps.isStacked && !isTaken(request)) await checkNextTrip()
+  if (isTaken(request) || renew(request)) return
   if (request.status !== STATUS_ACCEPTED && steps.hasNoRoom?.()) {
     if (!answer) return steps.refuse?.(body)
     // It may be his by now. Where the server cannot tell, its own time runs out.
@@ -142,7 +129,6 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   coverRequests(steps)
   // A job that runs stays in hand, whatever is offered meanwhile.
   const isWorking = isOnTrip()
-  if (steps.stopsTimer) backgroundTimer.stop()
   noteArrivalOfJob(age)
   ringForJob(request, Strings[title])
   if (steps.leavesQueue && !isWorking) leaveQueue()
@@ -171,7 +157,6 @@ const taxi: Offer<TripBody> = {
   open: body => NavigationService.reset('NewRequestScreen', { body }),
   hasNoRoom: () => areHandsFull() || (isBusy() && !allowsNextTrip()),
   refuse: refuseTrip,
-  stopsTimer: true,
   leavesQueue: true,
   clearsLastJob: true,
 }
@@ -200,7 +185,6 @@ const parcel: Offer<LiveEventBody<'DLonNewRequest'>> = {
   title: 'NewParcelRequsetHeaderTitle',
   call: callOrNotify,
   open: body => NavigationService.reset('ParcelNewRequest', { body }),
-  stopsTimer: true,
   clearsLastJob: true,
 }
 

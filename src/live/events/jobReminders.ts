@@ -12,10 +12,8 @@ import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { areHandsFull, isBusy, isHeld, isTaken } from '#/live/inHand/heldJobs'
 import { isRinging, noteArrivalOfJob, openRequestOf } from '#/live/inHand/keptRequests'
 import { isReminded, noteReminder } from '#/live/inHand/listedJobs'
-import { reminderOf, remindLate, remindOf } from '#/live/inHand/remindOf'
-import { askStanding } from '#/live/inHand/standing'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
-import { backgroundTimer } from '#/platform/backgroundTimer'
+import { reminderOf, remindOf } from '#/live/inHand/remindOf'
+import { askUntilTold } from '#/live/inHand/standing'
 import { callDriver, comeToFront } from './callDriver'
 import { leaveQueue, ringForJob } from './ringForJob'
 
@@ -28,13 +26,13 @@ const tell =
     const { trip_id = '', time = '', trip_number: number } = body ?? {}
     const booking = { type, id: trip_id, number }
     if (age !== undefined) tellLate(booking)
-    else remindOf(booking, { data: { tripId: String(trip_id), time: String(time), type: eventName } })
+    else remindOf(booking, { tripId: String(trip_id), time: String(time), type: eventName })
   }
 
 /** It has waited for the phone. As long as the driver has the booking before him, he reads of it once. */
 async function tellLate(booking: Booking): Promise<void> {
-  const told = await askStanding(booking)
-  if (told?.standing === 'his' && !isReminded(booking) && !isHeld(booking)) remindLate(booking)
+  const told = await askUntilTold(booking)
+  if (told?.standing === 'his' && !isReminded(booking) && !isHeld(booking)) remindOf(booking)
 }
 
 type Popup = { status: unknown; body: unknown; call: (message: string) => void; open: () => void }
@@ -44,7 +42,6 @@ function ask(booking: Booking, { status, body, call, open }: Popup): void {
   const { type, id } = booking
   const request = { id, status: Number(status), type, body, isReminder: true }
   if (isTaken(request) || openRequestOf(request)) return
-  backgroundTimer.stop()
   if (type === TRIP_TYPE_NORMAL) leaveQueue()
   if (!isRinging()) noteArrivalOfJob()
   ringForJob(request, reminderOf(booking))
@@ -61,7 +58,7 @@ function remindOfTaxiTrip(body: LiveEventBody<'Sreminder'> = {}, { age }: LiveEv
     number: trip?.trip_number,
   } as const
   if (age !== undefined) tellLate(booking)
-  else if (!trip || isBusy()) remindOf(booking, { noticeId: NotificationIds.request })
+  else if (!trip || isBusy()) remindOf(booking)
   else
     ask(booking, {
       status: trip.status,

@@ -10,6 +10,7 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import { clearLinesOf } from '#/live/events/chatLines'
 import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
+import { isAcceptInDoubt } from './keptRequests'
 import { dueJobs, isListed, listedJobs, listJob, unlistJob } from './listedJobs'
 import { dropPath } from './roads'
 
@@ -26,7 +27,6 @@ const acceptedAt = new Map<string, number>()
 /** The server may have the driver on this job. Without an id it is one of which the phone knows no more. */
 export function doubt(job: CurrentTrip): void {
   unsettled = job
-  acceptedAt.set(keyOf(job), steadyTime())
 }
 
 /** Milliseconds for which a server may still show a job as offered that the driver has accepted. */
@@ -38,8 +38,7 @@ export const isJustAccepted = (job: CurrentTrip): boolean =>
 /** The server has told how this job stands; without one, which job the driver is on. */
 export function settle(job?: CurrentTrip): void {
   if (!job || isSameJob(unsettled, job)) unsettled = undefined
-  // Its reply may have been slow.
-  if (job && acceptedAt.has(keyOf(job))) acceptedAt.set(keyOf(job), steadyTime())
+  if (job) acceptedAt.set(keyOf(job), steadyTime())
 }
 
 /** Milliseconds for which a server may still name a job that is over. From then on its record is read anew. */
@@ -112,6 +111,7 @@ export const isFromList = ({ type }: CurrentTrip): boolean => !!routesOfJob(type
 export const isTaken = (job: CurrentTrip): boolean =>
   isHeld(job) ||
   isSameJob(unsettled, job) ||
+  isAcceptInDoubt(job) ||
   // Of a booking he is reminded.
   (isFromList(job) && isListed(job))
 

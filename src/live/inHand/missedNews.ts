@@ -9,7 +9,7 @@ import { isHeld, isOver, unsettledJob } from './heldJobs'
 import { keptRequests } from './keptRequests'
 import { listedJobs, missedBookings } from './listedJobs'
 import { listNotice } from './ownLists'
-import { remindLate } from './remindOf'
+import { remindOf } from './remindOf'
 
 /**
  * Says what a lost message would have said: an order was given to the driver, or the time of a booking has come. `known`
@@ -28,5 +28,5 @@ export function tellMissedNews(service: Service, known: ListedJob[]): void {
       message: Strings.NewMultiOrderHeaderTitle,
       userInfo: listNotice(service),
     })
-  for (const job of missedBookings()) if (job.type === service && !isBeforeHim(job)) remindLate(job)
+  for (const job of missedBookings()) if (job.type === service && !isBeforeHim(job)) remindOf(job)
 }

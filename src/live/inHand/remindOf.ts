@@ -11,18 +11,9 @@ type Booking = JobName & { number?: Id }
 export const reminderOf = ({ number }: Booking): string =>
   Strings.formatString(Strings.schedule_reminder_msg, number ? ` #${number}` : '')
 
-/** Reminds the driver of a booking by a notice, which leads to his list. */
-export function remindOf(
-  booking: Booking,
-  {
-    noticeId = NotificationIds.laterJob,
-    data = listNotice(booking.type),
-  }: { noticeId?: number | string; data?: Record<string, string> } = {},
-): void {
-  sendNotification({ id: noticeId, message: reminderOf(booking), userInfo: data })
+/** Reminds the driver of a booking by a notice, which leads to his list. Each booking keeps its own. */
+export function remindOf(booking: Booking, data: Record<string, string> = listNotice(booking.type)): void {
+  const id = `${NotificationIds.laterJob} ${keyOf(booking)}`
+  sendNotification({ id, message: reminderOf(booking), userInfo: data })
   noteReminder(booking)
 }
-
-/** The same for what he has missed. Of several such bookings each keeps its notice. */
-export const remindLate = (booking: Booking): void =>
-  remindOf(booking, { noticeId: `${NotificationIds.laterJob} ${keyOf(booking)}` })

@@ -1,4 +1,5 @@
 import { type Id, isSameId } from '#/base/ids'
+import { A_MOMENT } from '#/base/within'
 import {
   ORDER_STATUS_DRIVER_CANCELLED,
   ORDER_STATUS_REJECTED,
@@ -30,6 +31,7 @@ import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
+import { tryLater } from '#/platform/reachability'
 import type { StringKey } from '#/strings/Strings'
 import { isHeld, isJustAccepted, unsettledJob } from './heldJobs'
 import { isAcceptInDoubt } from './keptRequests'
@@ -42,6 +44,8 @@ export type Told = {
   standing: Standing
   /** Why it is lost, where that is known. */
   words?: StringKey
+  /** The server has refused to tell, and not said why: it may only be busy. */
+  isGuess?: boolean
   /** It is done at this phone's word, whose reply may have been lost: there is money to collect. */
   isToCollect?: boolean
   record?: JobRecord
@@ -50,6 +54,10 @@ export type Told = {
 /** Each record has the status of its own service. */
 export const statusIn = ({ trip_status, parcel_status, cargo_status, delivery_status }: JobRecord): number =>
   Number(trip_status ?? parcel_status ?? cargo_status ?? delivery_status)
+
+/** Whom a record names as the driver. Some write 0 for nobody. */
+export const driverIn = ({ driver_id, partner_id = driver_id }: JobRecord): Id | undefined =>
+  Number(partner_id) === 0 ? undefined : partner_id
 
 const DROPPED_BY_VENDOR = [VENDOR_STATUS_CANCELLED, VENDOR_STATUS_CANCELLED_TIMER]
 
@@ -71,10 +79,10 @@ const isKnownAsHis = (job: JobName): boolean => isHeld(job) || isListed(job)
  * it where it is offered again. Nothing for a record that is older than his accept.
  */
 export function standingOf(job: JobName, record: JobRecord, hadIt = isKnownAsHis(job)): Told | undefined {
-  const { driver_id, partner_id: driver = driver_id, vendor_status } = record
+  const driver = driverIn(record)
   if (driver && !isSameId(driver, store.getState().session.user?.id))
     return { standing: 'lost', words: 'driver_changed', record }
-  if (DROPPED_BY_VENDOR.includes(Number(vendor_status)))
+  if (DROPPED_BY_VENDOR.includes(Number(record.vendor_status)))
     return { standing: 'lost', words: 'order_cancelled_by_vendor', record }
   const status = statusIn(record)
   const standing = standingIn(job.type, status) ?? 'his'
@@ -96,8 +104,8 @@ export function standingAfter(
   hadIt = isKnownAsHis(job),
 ): Told | undefined {
   if (errorCode === undefined) return undefined
-  const standing = REFUSED_STANDINGS[errorCode] ?? (hadIt ? undefined : 'lost')
-  if (!standing) return undefined
+  const standing = REFUSED_STANDINGS[errorCode]
+  if (!standing) return hadIt ? undefined : { standing: 'lost', isGuess: true }
   const words = errorCode === RIDE_ALREADY_ACCEPTED ? 'driver_changed' : undefined
   return { standing, words, isToCollect: standing === 'done' && isAskedToEnd(job) }
 }
@@ -134,3 +142,11 @@ export const askStanding = (job: JobName): Promise<Told | undefined> =>
       (_message, errorCode) => resolve(standingAfter(job, errorCode)),
     )
   })
+
+/** The first question after a sleep often gets no answer. */
+export async function askUntilTold(job: JobName, repeats = 0): Promise<Told | undefined> {
+  const told = await askStanding(job)
+  if (told || repeats > 5 || !store.getState().session.isOnline) return told
+  await new Promise<void>(resolve => tryLater(resolve, A_MOMENT))
+  return askUntilTold(job, repeats + 1)
+}

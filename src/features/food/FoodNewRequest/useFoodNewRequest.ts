@@ -63,8 +63,6 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
       DELonVendorReject: 'Vendor has cancelled the order.',
       DELonAdminCancel: 'Admin has cancelled the order.',
     },
-    // An event that names no order may mean any of those that he carries or is offered, so it closes nothing.
-    cancelledId: event => event.details?.id ?? '',
     pushedNoticeId: NotificationIds.pushedDelivery,
     acknowledge: () => FoodDeliveryApi.sendACK({ driver_id, order_id: id }),
     accept: (onAccepted, onFailure) =>

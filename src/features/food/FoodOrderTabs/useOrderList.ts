@@ -10,7 +10,7 @@ import { useEvents } from '#/jobs/useEvents'
 import { doubt, settle } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
-import { askStanding } from '#/live/inHand/standing'
+import { askUntilTold } from '#/live/inHand/standing'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 import { useOnReturn } from '#/ui/screen/useOnReturn'
@@ -145,7 +145,7 @@ export function useOrderList({
       (_message, errorCode) => {
         // Without a refusal the server may have given him the order, and its reply been lost.
         if (errorCode !== undefined) return release()
-        askStanding(name).then(told => (told?.standing === 'his' ? onAccepted() : release()))
+        askUntilTold(name).then(told => (told?.standing === 'his' ? onAccepted() : release()))
       },
     )
   }

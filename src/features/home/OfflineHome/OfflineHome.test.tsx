@@ -3,7 +3,6 @@ import { page } from 'vitest/browser'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { getLatestLocation } from '#/live/location/LocationService'
-import { backgroundTimer } from '#/platform/backgroundTimer'
 import { subscribeToTopic } from '#/platform/push'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button, toast } from '#/testing/controls'
@@ -37,7 +36,6 @@ test('a driver who opens his home waits for nothing else any more, and hears wha
   signIn({ is_in_queue: true })
   answerByPath(answersFor(TAXI))
   const countdown = vi.fn()
-  backgroundTimer.start(1, countdown)
   await mountHome()
   expect(session().is_in_queue).toBe(false)
   expect(subscribeToTopic).toHaveBeenCalledWith('900_drivers')

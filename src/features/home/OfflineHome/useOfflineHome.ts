@@ -4,7 +4,6 @@ import { useSelector } from 'react-redux'
 import { BuildSettings } from '#/base/BuildSettings'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { type State, setSessionField, store } from '#/core/store/store'
-import { backgroundTimer } from '#/platform/backgroundTimer'
 import { subscribeToTopic } from '#/platform/push'
 import { LOW_BALANCE, NOT_CHECKED, type ServiceEligibilityError } from './ServiceEligibilityError'
 import { useGoingOnline } from './useGoingOnline'
@@ -24,7 +23,6 @@ export function useOfflineHome(navigation: HomeNavigation) {
   )
 
   const open = useEffectEvent(() => {
-    backgroundTimer.stop()
     store.dispatch(setSessionField('is_in_queue', false))
     subscribeToTopic(`${BuildSettings.COMPANY_ID}_drivers`)
     checkLocationPermission()

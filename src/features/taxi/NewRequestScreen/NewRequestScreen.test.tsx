@@ -14,7 +14,6 @@ import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
 import { AwsUtils } from '#/platform/AwsUtils'
-import { backgroundTimer } from '#/platform/backgroundTimer'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { Elsewhere, mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
@@ -111,7 +110,6 @@ afterEach(async () => {
   // Else its screen would answer as it closes.
   signInDriver({ is_logged_in: false })
   await cleanup()
-  backgroundTimer.stop()
   RequestSoundPlayer.stopSound()
   vi.useRealTimers()
   vi.restoreAllMocks()
@@ -260,12 +258,17 @@ test('the trip that was accepted goes on in the form of the taxi screens', async
   await expect.poll(route).toEqual(['OnTrip', { trip: record }])
 })
 
-test('an accept that fails leads back, and nothing is sent after it', async () => {
-  const { sent } = answerByPath({ 'trip/55': refused(2002), ...answers })
+test.each([
+  ['was refused', [refused(2002)]],
+  ['came too late, though the record names nobody,', [refused(2004), { trip: { trip_status: 3 } }]],
+])('an accept that %s leads back, and nothing is sent after it', async (_what, given) => {
+  const replies = [...given]
+  const { sent } = answerByPath({ 'trip/55': () => replies.shift(), ...answers })
   await mount({ body })
   await button('ACCEPT').click()
   await expect.poll(route).toEqual(home)
-  expect(sent('trip/55')).toEqual([accepted])
+  expect(replies).toEqual([])
+  expect(stepsIn(sent)).toEqual([accepted])
   // The server's own words have told him.
   expect(notifications.sendNotification).not.toHaveBeenCalled()
 })
@@ -291,9 +294,11 @@ test.each([
   },
 )
 
-test('an accept whose reply is lost as the server goes under maintenance waits for its word', async () => {
-  const maintenance = { ...refused(-1), under_maintainance: 'Y' }
-  const replies: (object | typeof lost)[] = [lost, maintenance]
+test.each([
+  ['goes under maintenance', { ...refused(-1), under_maintainance: 'Y' }],
+  ['refuses without a reason', refused(500)],
+])('an accept whose reply is lost as the server %s waits for its word', async (_what, reply) => {
+  const replies: (object | typeof lost)[] = [lost, reply]
   const his = { trip: { trip_status: 3, driver_id: 7 } }
   answerByPath({ 'trip/66': () => replies.shift() ?? his, ...answers })
   const asked = { ...body, trip: { ...trip, trip_id: 66 } }
@@ -409,7 +414,6 @@ test('a newer request keeps its countdown, its sound, its notice and the screen'
   await expect.element(timer).toHaveTextContent('20')
 
   FlashMessage.show({ message: 'An earlier trip was cancelled' })
-  const stopTimer = vi.spyOn(backgroundTimer, 'stop')
   ring()
   const playing = vi.spyOn(HTMLMediaElement.prototype, 'pause')
   const newer = { ...body, trip: { ...trip, trip_id: 56 } }
@@ -423,8 +427,32 @@ test('a newer request keeps its countdown, its sound, its notice and the screen'
   expect(bottom).toBeLessThan(button('ACCEPT').element().getBoundingClientRect().top)
   expect(route()[0]).toBe('NewRequestScreen')
   expect(playing).not.toHaveBeenCalled()
-  expect(stopTimer).not.toHaveBeenCalled()
   expect(notifications.clearNotification).not.toHaveBeenCalled()
+})
+
+test('a job that another driver has got while it rang is not refused at the end of his time', async () => {
+  const { sent } = answerByPath({ 'trip/55': { trip: { trip_status: 3, driver_id: 8 } }, ...answers })
+  await mount({ body }, 27)
+  await pass(3)
+  await expect.poll(route).toEqual(home)
+  await expect.poll(() => sent('trip/55')).toHaveLength(1)
+  await pass(5)
+  expect(stepsIn(sent)).toEqual([])
+})
+
+test('with a rider aboard no accept without an answer keeps the trip covered', async () => {
+  const reply = answerLater()
+  answerByPath({ 'trip/55': () => reply.promise, ...answers })
+  store.dispatch(setTripField('trip', { id: 3 }))
+  store.dispatch(setTripField('currentTrip', { id: 3, type: 1, status: 5 }))
+  await mount({ body })
+  keep()
+  await button('ACCEPT').click()
+  await expect.element(button('Reject')).toBeDisabled()
+  await pass(5)
+  await expect.poll(route).toMatchObject(['OnTrip', { trip: { id: 3 } }])
+  reply.resolve({})
+  await expect.poll(() => slice().nextTrip).toEqual({ id: 55, status: 3, type: 1 })
 })
 
 test('a job that becomes his while it rings is not refused at the end of his time', async () => {

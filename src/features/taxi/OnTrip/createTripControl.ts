@@ -61,7 +61,7 @@ export function createTripControl(params: RouteParams['OnTrip']) {
 
   const isAt = (status: number) => Number(read().trip.trip_status) === status
   const isOfTrip = (event: JobEvent | undefined) =>
-    job.isRunning() && concernsJob(event, job.id, taxiService.idField)
+    job.isRunning() && concernsJob(event, job.id, taxiService.type)
 
   /** The server does not learn the destination that the driver of a street pickup has chosen: only the phone has it. */
   function chosenDropoff(trip: TripRecord): TripRecord | undefined {

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { setTripField, store } from '#/core/store/store'
 import { tellMissedNews } from '#/live/inHand/missedNews'
 import { readLists } from '#/live/inHand/readLists'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
@@ -64,6 +65,20 @@ test.each([
   // Of this trip it has said nothing bad.
   expect(notifications.sendNotification).not.toHaveBeenCalled()
   if (name === 'ScheduleReminder') await expect.element(button('Reject')).toBeEnabled()
+})
+
+test('a confirmation that reached nobody gives no booking back, however long ago he was reminded', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] })
+  let active_trip: object = lost
+  const answers = { 'trip/schedule_': lost, active_trip: () => active_trip }
+  const { sent } = await remind({ confirmation: 'Y', request_time_out: 20 }, 700_000, answers)
+  store.dispatch(setTripField('newTripRequest', { id: 51, status: 3, type: 1, isReminder: true, body: {} }))
+  await button('OKAY').click()
+  await expect.poll(routeName).toBe('Home')
+  active_trip = {}
+  await vi.advanceTimersByTimeAsync(3000)
+  await expect.poll(routeName).toBe('ScheduleReminder')
+  expect(sent('schedule_cancel/51')).toEqual([])
 })
 
 test('one that he gives back is not told as lost, though his list names it until the server has heard him', async () => {

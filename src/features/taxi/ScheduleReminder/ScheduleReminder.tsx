@@ -24,7 +24,6 @@ export function ScheduleReminder(screen: StackScreenProps<RouteParams, 'Schedule
     pickup: trip.locations?.pickup_location,
     api: tripApi,
     cancellations: { onUserCancel: Strings.user_cancelled_trip, onAdminCancel: Strings.admin_cancelled_trip },
-    cancelledId: event => event.trip_id,
     backWhenAssigned: 'closes',
     record: () => toTripRecord(body, TRIP_TYPE_NORMAL, vehicleType),
   })
