@@ -459,6 +459,29 @@ test.each([
   expect([slice().currentTrip, openRoutes(), roads()]).toEqual([trip, ['OnTrip'], [2]])
 })
 
+test('a delivery whose reply is lost, and the question after it, is found out as the way is back', async () => {
+  let answer: object | typeof lost = { order: orderOf(1, { delivery_status: 7, payment_mode: 3 }) }
+  const server = await reachCustomer(
+    { payment_mode: 3 },
+    {
+      'delivery/deliver'() {
+        answer = lost
+        return lost
+      },
+      'delivery/1': () => answer,
+    },
+  )
+  const before = server.asked('delivery/1').length
+  await button('COMPLETE ORDER').click()
+  await expect.poll(() => server.asked('delivery/1').length).toBeGreaterThan(before)
+  await expect.element(button('COMPLETE ORDER')).toBeEnabled()
+  answer = { order: orderOf(1, { delivery_status: 8, payment_mode: 3 }) }
+  setOnline(false)
+  setOnline(true)
+  await expect.element(button('RATE')).toBeVisible()
+  expect(server.sent('delivery/deliver')).toHaveLength(1)
+})
+
 test('a delivery that is refused takes no other job out of hand', async () => {
   const server = await reachCustomer({ payment_mode: 3 }, { 'delivery/deliver': refused(4001) })
   const address = later<string>()

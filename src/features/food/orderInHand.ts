@@ -100,7 +100,7 @@ const LOSS_NOTICES: { readonly [Words in StringKey]?: string } = {
   order_cancelled_admin: CANCELLATIONS.DELonAdminCancel,
 }
 
-type Reader = {
+export type Reader = {
   /** Of the screen that is left with an order that is over. */
   screenKey: string
   /** Whether an answer still counts. */

@@ -3,7 +3,8 @@ import { useSelector } from 'react-redux'
 import type { FoodOrder } from '#/core/records/food'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
-import { changeOrder, storedOrder } from './orderInHand'
+import { useTurns } from '#/ui/turns'
+import { changeOrder, type Reader, readOrder, storedOrder } from './orderInHand'
 
 /** The order of a stop with its items: as the store has it, and once it has left the store, as it was last. */
 export function useOrder(item: FoodOrder): FoodOrder {
@@ -23,4 +24,13 @@ export function useOrder(item: FoodOrder): FoodOrder {
   )
   useLoaded(loadItems)
   return stored ?? last
+}
+
+/** Asks how an order stands. Without an answer it asks again, for as long as its screen is open. */
+export function useOrderReader(screenKey: string) {
+  const turns = useTurns()
+  return function reread(order: FoodOrder, reader: Omit<Reader, 'screenKey' | 'onFailure'>): void {
+    const { hasFailed } = turns.next(() => reread(order, reader))
+    readOrder(order, { ...reader, screenKey, onFailure: hasFailed })
+  }
 }

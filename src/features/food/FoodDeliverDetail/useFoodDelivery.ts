@@ -6,8 +6,8 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { FoodOrder } from '#/core/records/food'
 import { isSameJob } from '#/core/store/jobNames'
 import { note, noteAtOnce } from '#/core/store/jobNotes'
-import { changeOrder, leaveOrder, noteDelivery, readOrder, storedOrder } from '#/features/food/orderInHand'
-import { useOrder } from '#/features/food/useOrder'
+import { changeOrder, leaveOrder, noteDelivery, storedOrder } from '#/features/food/orderInHand'
+import { useOrder, useOrderReader } from '#/features/food/useOrder'
 import { createEndAddress } from '#/jobs/OnTrip/createEndAddress'
 import type { Stop } from '#/jobs/OnTrip/createRoad'
 import { progressOf } from '#/jobs/OnTrip/jobEnd'
@@ -39,6 +39,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
   const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
   const driver_id = order.partner_id ?? ''
   const payment = usePayment(order)
+  const read = useOrderReader(route.key)
   const [phase, setPhase] = useState<'waiting' | 'delivering' | 'rating' | 'over'>(() =>
     isSameJob(endedJob(), job) ? 'rating' : 'waiting',
   )
@@ -54,11 +55,10 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
 
   /** The delivery may have gone through and its reply been lost: then `giveUp` takes back what he has read of that. */
   function reread(giveUp?: GiveUp): void {
-    readOrder(order, {
-      screenKey: route.key,
+    read(order, {
       isWanted: () => isTaken(job),
-      onRead(read) {
-        changeOrder(id, read)
+      onRead(found) {
+        changeOrder(id, found)
         note(job, { isEndAskedFor: false })
       },
       onDelivered() {

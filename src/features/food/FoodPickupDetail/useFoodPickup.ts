@@ -20,11 +20,10 @@ import {
   keepOrder,
   leaveOrder,
   orderName,
-  readOrder,
   statusOf,
   storedOrder,
 } from '#/features/food/orderInHand'
-import { useOrder } from '#/features/food/useOrder'
+import { useOrder, useOrderReader } from '#/features/food/useOrder'
 import { askToCancel } from '#/jobs/OnTrip/jobDialogs'
 import { useEvents } from '#/jobs/useEvents'
 import { giveBack } from '#/live/inHand/parting'
@@ -56,13 +55,13 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
     navigation.dispatch({ ...StackActions.pop(), source: route.key, target: navigation.getState().key })
   }, [isPickedUp, navigation, route.key])
 
-  const reread = (onRead?: (read: FoodOrder) => void) =>
-    readOrder(order, {
-      screenKey: route.key,
+  const read = useOrderReader(route.key)
+  const reread = (onRead?: (found: FoodOrder) => void) =>
+    read(order, {
       isWanted: () => !!storedOrder(id),
-      onRead(read) {
-        onRead?.(read)
-        keepOrder(read)
+      onRead(found) {
+        onRead?.(found)
+        keepOrder(found)
       },
     })
 
@@ -79,8 +78,8 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
       },
       () => {
         setIsSending(false)
-        reread(read => {
-          if (statusOf(read) === delivery_status) giveUp?.()
+        reread(found => {
+          if (statusOf(found) === delivery_status) giveUp?.()
         })
       },
     )
