@@ -570,7 +570,11 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     if (isCalledOffAsleep(job.fate, 'asked')) await callOff(entry)
     if (job.isGivenAsleep) await desk.do('offer-again', { trip: String(entry.id), accepted: 'Y', told: 'N' })
     await wake()
-    if (job.isGivenAsleep) await page.waitForTimeout(TIME_TO_MISS)
+    if (!job.isGivenAsleep) return entry
+    await page.waitForTimeout(TIME_TO_MISS)
+    // Of what is his by now he may only read, and finds it at home.
+    const otherScreen = page.getByRole('heading', { name: /^(Wallet|Upcoming Trips)$/ })
+    if (await otherScreen.isVisible()) await button(page, 'Back').click()
     return entry
   }
 
