@@ -484,6 +484,19 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     return isOffered ? entry : undefined
   }
 
+  /** After an accept that has reached nobody, as in a dead spot, the request is there again. */
+  async function answerAgain({ job: { kind } }: Entry): Promise<void> {
+    const { asked, accepted } = steps[kind]
+    await expect
+      .poll(async () => {
+        const answer = asked.sign(page)
+        if ((await answer.isVisible()) && (await answer.isEnabled({ timeout: 2000 }).catch(() => false)))
+          await answer.click({ timeout: 2000 }).catch(String)
+        return accepted.sign(page).isVisible()
+      })
+      .toBe(true)
+  }
+
   /** From an accepted job, or from its request, to its end and to that of the job that follows it. */
   async function carryOut(entry: Entry, ahead: readonly Moment[]): Promise<void> {
     const { job } = entry
@@ -504,6 +517,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       const isOpen = moment === 'asked' && (await look(entry, 'asked', 'accepted')) === 'accepted'
       if (!isOpen) await steps[job.kind][moment].take(page, desk, entry)
       const following = ahead[index + 1]
+      if (moment === 'asked') await answerAgain(entry)
       if (following) await expect(steps[job.kind][following].sign(page)).toBeVisible()
       const done = Date.now()
       if (moment === 'arrived') setOut = { pressed, done }
