@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { setTripField, store } from '#/core/store/store'
 import { type DirectionPathResult, getDirectionPath } from '#/net/directions/getDirectionPath'
-import { createRoad, noRoad } from './createRoad'
+import { createRoad, noRoad, type Stop, stopsAhead } from './createRoad'
 
 vi.mock('#/net/directions/getDirectionPath')
 
@@ -9,7 +10,12 @@ const pickup = { latitude: '30.1', longitude: '-40.1' }
 const dropoff = { latitude: 30.2, longitude: -40.2 }
 const from = { latitude: 30, longitude: -40 }
 const far = { path: [from, { latitude: 30.1, longitude: -40.1 }], distance: 900, time: 5 }
-const near = { drawPath: [{ latitude: 30.1, longitude: -40.1 }], distance: 300, time: 2 }
+const near = {
+  drawPath: [{ latitude: 30.1, longitude: -40.1 }],
+  ahead: [{ latitude: 30.09, longitude: -40.1 }],
+  distance: 300,
+  time: 2,
+}
 
 const onChange = vi.fn()
 const answer = (result: DirectionPathResult) => vi.mocked(getDirectionPath).mockResolvedValueOnce(result)
@@ -21,7 +27,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-test('keeps the whole road and shows what remains of it', async () => {
+test('shows what remains of the road, and reckons its time by the whole', async () => {
   const road = createRoad('OnTrip', onChange)
   answer(far)
   await road.lead(pickup, from)
@@ -31,7 +37,7 @@ test('keeps the whole road and shows what remains of it', async () => {
   answer({})
   await road.lead(pickup, from)
   expect(onChange).toHaveBeenCalledTimes(2)
-  expect(getDirectionPath).toHaveBeenLastCalledWith(expect.objectContaining(far))
+  expect(getDirectionPath).toHaveBeenLastCalledWith(expect.objectContaining({ ...far, path: near.ahead }))
 })
 
 test('a late answer leads neither to the old stop nor onto another screen', async () => {
@@ -86,4 +92,45 @@ test('a driver who left his road, and to whom no other was found, sees it again 
   answer(near)
   await road.lead(pickup, from)
   expect(onChange).toHaveBeenLastCalledWith({ path: near.drawPath, distance: 300, time: 2 })
+})
+
+/** So many metres north and east of a corner of the town. */
+const at = (north: number, east: number) => ({
+  latitude: 30 + north / 110_852,
+  longitude: -40 + east / 96_486,
+})
+
+test('a driver who comes back from a stop through the same street is led on, not back to the stop', async () => {
+  const road = createRoad('OnTrip', onChange)
+  // A kilometre north to the stop, back, and half a kilometre east.
+  answer({ path: [at(0, 0), at(1000, 0), at(0, 0), at(0, 500)], distance: 2500, time: 5 })
+  const left: number[] = []
+  for (const north of [0, 500, 990, 500, 100]) {
+    await road.lead(at(0, 500), at(north, 0))
+    left.push(Math.round(onChange.mock.lastCall?.[0].distance / 100) * 100)
+  }
+  expect(left).toEqual([2500, 2000, 1500, 1000, 600])
+})
+
+test.each([
+  ['before the first', [at(0, 0), at(400, 0)], [0, 1]],
+  ['between two', [at(0, 0), at(1000, 0), at(700, 0)], [1]],
+  ['past the second before the first', [at(0, 500), at(0, 0), at(400, 0)], [0, 1]],
+  ['past both', [at(0, 0), at(1000, 0), at(0, 0), at(0, 480)], []],
+])('%s a new road leads past the stops that are left', async (_name, driven, left) => {
+  const stops = [at(1000, 30), at(20, 500)].map(({ latitude, longitude }) => ({
+    latitude: String(latitude),
+    longitude,
+  }))
+  const path = driven.map((place, time) => ({ ...place, time }))
+  store.dispatch(setTripField('currentTrip', { id: 7, status: 5, type: 1 }))
+  store.dispatch(
+    setTripField('tripPath', [{ trip_id: 7, type: 1, path, distance: 0, pickUpDistance: 0, duration: 0 }]),
+  )
+  const ahead = left.map(index => stops[index])
+  expect(stopsAhead(stops)).toEqual(ahead)
+  answer(far)
+  const stop: Stop = { ...dropoff, wayPoints: stops }
+  await createRoad('OnTrip', onChange).lead(stop, from)
+  expect(getDirectionPath).toHaveBeenLastCalledWith(expect.objectContaining({ way_points: ahead }))
 })

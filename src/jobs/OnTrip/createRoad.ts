@@ -1,8 +1,10 @@
-import type { Coordinates, Degrees, Waypoint } from '#/base/geo'
+import { type Coordinates, type Degrees, isKnownPlace, placeOf, type Waypoint } from '#/base/geo'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
+import { pathOf } from '#/live/inHand/roads'
 import { getDirectionPath, isOffRoad } from '#/net/directions/getDirectionPath'
+import { locationIndexOnEdgeOrPath } from '#/net/directions/locationIndexOnEdgeOrPath'
 import { createTurn } from '#/platform/reachability'
 
 /** What remains of the road to the next stop. */
@@ -23,9 +25,26 @@ export type Stop = {
 
 export const noRoad: Road = { path: [], distance: 0, time: 0 }
 
+/** Metres from a stop at which a driver has come to it. */
+const AT_STOP = 50
+
+/** Where the driver still has to pass with the customer aboard: no road leads him back to where they have been. */
+export function stopsAhead(
+  stops: readonly Waypoint[] = [],
+  driven: Road['path'] = pathOf(store.getState().trip.currentTrip)?.path ?? [],
+): readonly Waypoint[] {
+  const [next, ...others] = stops
+  const place = next && placeOf(next.latitude, next.longitude)
+  const passed = isKnownPlace(place) ? locationIndexOnEdgeOrPath(place, driven, false, true, AT_STOP) : -1
+  return passed === -1 ? stops : stopsAhead(others, driven.slice(passed))
+}
+
 /** Keeps the road on the map of an on-trip screen up to date as the driver moves. */
 export function createRoad(screen: RouteName, onChange: (road: Road) => void) {
-  /** The whole road, by which the time that remains is reckoned: what was last shown is rounded up to a minute. */
+  /**
+   * What lies ahead of the road, for to a stop and from there it may lead through the same street; and how far and how long
+   * the whole is, by which the time that remains is reckoned: what was last shown is rounded up to a minute.
+   */
   let known = noRoad
   /** Each look-up costs. One for the old stop does not hold up the next. */
   let turn = createTurn()
@@ -52,16 +71,17 @@ export function createRoad(screen: RouteName, onChange: (road: Road) => void) {
         distance: known.distance,
         time: known.time,
         companyId: store.getState().session.company?.company_id,
-        way_points: to.wayPoints,
+        way_points: isLookUp ? stopsAhead(to.wayPoints) : [],
       }).catch(() => undefined)
       if (course !== turn) return
-      const { path, drawPath = path, distance = 0, time = 0 } = found ?? {}
+      const { path, drawPath = path, ahead, distance = 0, time = 0 } = found ?? {}
       if (isLookUp && !path?.length) return course.fail()
       if (!drawPath?.length) return
       if (path) {
         course.succeed()
         known = { path, distance, time }
       }
+      if (ahead) known = { ...known, path: ahead }
       if (NavigationService.getScreen()?.name === screen) onChange({ path: drawPath, distance, time })
     },
   }

@@ -8,7 +8,7 @@ import { Strings } from '#/strings/Strings'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { confirm } from '#/ui/dialogs/confirm'
 import { keepAsker } from '#/ui/dialogs/createLayer'
-import type { Stop } from './createRoad'
+import { type Stop, stopsAhead } from './createRoad'
 import type { StepFields } from './JobService'
 
 /** Makes sure that the driver means to cancel, then has him choose a reason. */
@@ -38,8 +38,9 @@ export async function confirmEnd(
 }
 
 /** Offers the navigation apps of the phone, where there are any. */
-export async function openNavigationOptions({ latitude, longitude, wayPoints = [] }: Stop): Promise<void> {
+export async function openNavigationOptions({ latitude, longitude, ...stop }: Stop): Promise<void> {
   if (!Number(latitude) || !Number(longitude)) return
+  const wayPoints = stopsAhead(stop.wayPoints)
   if (!(await keepAsker(openNavigation(latitude, longitude, wayPoints)))) return
   const extraView = <NavigationOptions lat={latitude} lng={longitude} wayPoints={wayPoints} />
   BottomAlertDialog.show({ cancelable: true, extraView })

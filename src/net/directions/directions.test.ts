@@ -71,6 +71,14 @@ test('a driver who is farther from the end of a short street than it is long has
   expect((await follow(1196, 41, { path })).drawPath).toEqual([at(1196, 41), ...path.slice(1)])
 })
 
+test('a driver who leaves the road little by little gets a new one', async () => {
+  let path: DirectionPathRequest['path'] = road
+  for (const east of [0, 50, 100, 150, 190]) path = (await follow(500, east, { path })).ahead
+  expect(ask).not.toHaveBeenCalled()
+  await follow(500, 250, { path })
+  expect(ask).toHaveBeenCalledOnce()
+})
+
 test('the time left is a minute at least, and the length of a road never 0', async () => {
   expect(await follow(1990, 1000)).toMatchObject({ time: 1 })
   expect((await follow(1000, 1000, { distance: 0, time: 0.01 })).time).toBeCloseTo(10, 0)

@@ -1,5 +1,5 @@
 import { BuildSettings } from '#/base/BuildSettings'
-import { type Coordinates, type Degrees, metresBetween, type Waypoint } from '#/base/geo'
+import { type Coordinates, type Degrees, metresBetween, radians, type Waypoint } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { formatDistance } from '#/rules/distances'
 import { getDirections } from './DirectionsService'
@@ -31,6 +31,8 @@ export type DirectionPathResult = {
   path?: Coordinates[]
   /** What remains of the known road. */
   drawPath?: Coordinates[]
+  /** The same from the place on the road that is nearest to the driver. */
+  ahead?: Coordinates[]
   /** Metres. */
   distance?: number
   formattedDistance?: string
@@ -82,6 +84,16 @@ function findNext(driver: Coordinates, path: readonly Coordinates[]): number {
 export const isOffRoad = (driver: Coordinates, path: readonly Coordinates[]): boolean =>
   findNext(driver, path) === -1
 
+/** The place between two points of a road that is nearest to the driver. So short a piece of the earth is flat. */
+function nearestPlace(driver: Coordinates, from: Coordinates, to: Coordinates): Coordinates {
+  const narrowing = Math.cos(radians(driver.latitude)) ** 2
+  const [north, east] = [to.latitude - from.latitude, to.longitude - from.longitude]
+  const along =
+    (driver.latitude - from.latitude) * north + (driver.longitude - from.longitude) * east * narrowing
+  const share = Math.min(Math.max(along / (north ** 2 + east ** 2 * narrowing) || 0, 0), 1)
+  return { latitude: from.latitude + share * north, longitude: from.longitude + share * east }
+}
+
 /**
  * Keeps the road on a map up to date as the driver moves: cut at his position while he is on it, and asked for anew when
  * he has left it.
@@ -94,9 +106,17 @@ export async function getDirectionPath(request: DirectionPathRequest): Promise<D
 
   const next = findNext(driver, path)
   if (next === -1) return findRoad(driver, request)
-  if (next === path.length) return {}
-  const drawPath = [driver, ...path.slice(next)]
+  const [from, to] = [path[next - 1], path[next]]
+  if (!from || !to) return {}
+  const rest = path.slice(next)
+  const drawPath = [driver, ...rest]
   const distance = lengthOf(drawPath)
   const time = (request.time * distance) / Math.max(request.distance, 1)
-  return { drawPath, distance, formattedDistance: formatDistance(distance), time: Math.max(time || 0, 1) }
+  return {
+    drawPath,
+    ahead: [nearestPlace(driver, from, to), ...rest],
+    distance,
+    formattedDistance: formatDistance(distance),
+    time: Math.max(time || 0, 1),
+  }
 }

@@ -274,13 +274,16 @@ test('no driver goes online without the service that he has just chosen', async 
   await expect.element(goOnlineButton).toBeEnabled()
 })
 
-test('whoever comes back from another screen has the blocked service checked again', async () => {
+test.each([
+  ['from another screen', ({ comeBack }: Awaited<ReturnType<typeof mountHome>>) => comeBack()],
+  ['to his phone', () => void document.dispatchEvent(new Event('visibilitychange'))],
+])('whoever comes back %s has the blocked service checked again', async (_from, comeBackTo) => {
   const answers = { ...answersFor(TAXI), 'subscription/assign': { commission_id: 0, end_date: -1 } }
   answerByPath(answers)
-  const { comeBack } = await mountHome()
+  const home = await mountHome()
   await expect.element(button(/There are some issue/)).toBeVisible()
   answers['subscription/assign'].commission_id = 4
-  comeBack()
+  comeBackTo(home)
   await expect.element(button(/There are some issue/)).not.toBeInTheDocument()
   await expectChosen('E-Hailing')
 })

@@ -1,10 +1,12 @@
 import isEqual from 'fast-deep-equal'
 import { useEffect, useEffectEvent } from 'react'
+import { AppState } from 'react-native'
 import { useSelector } from 'react-redux'
 import { BuildSettings } from '#/base/BuildSettings'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { type State, setSessionField, store } from '#/core/store/store'
 import { subscribeToTopic } from '#/platform/push'
+import { onceOnline } from '#/platform/reachability'
 import { LOW_BALANCE, NOT_CHECKED, type ServiceEligibilityError } from './ServiceEligibilityError'
 import { useGoingOnline } from './useGoingOnline'
 import { useServices } from './useServices'
@@ -43,6 +45,18 @@ export function useOfflineHome(navigation: HomeNavigation) {
     if (service) checkForError(service.service_type_id, index, false)
   })
   useEffect(() => navigation.addListener('focus', () => lookAgain()), [navigation])
+  // While the phone was in his pocket he may have driven into the area, or have paid his debts.
+  useEffect(() => {
+    let giveUp = () => {}
+    const returns = AppState.addEventListener('change', state => {
+      giveUp()
+      if (state === 'active') giveUp = onceOnline(() => lookAgain())
+    })
+    return () => {
+      giveUp()
+      returns.remove()
+    }
+  }, [])
 
   // Without them no service passes its check.
   const regions = useSelector(({ session }: State) => session.opearation_region)
