@@ -11,4 +11,5 @@ export const NotificationIds = {
   laterJob: 4657,
   lostJob: 4658,
   alarm: 4659,
+  payment: 4660,
 } as const
