@@ -12,4 +12,5 @@ export const NotificationIds = {
   lostJob: 4658,
   alarm: 4659,
   payment: 4660,
+  plan: 4661,
 } as const
