@@ -72,8 +72,6 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
     ),
   )
 
-  const isOpen = () => openScreens().some(({ key }) => key === route.key)
-
   /** He has gone on, or has accepted a job. */
   const tellElsewhere = () =>
     sendNotification({
@@ -85,7 +83,7 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
   /** A list that still offered the plan would sell it twice, so it is told at once, and this screen never stays. */
   function announce(): void {
     onSubscribed?.()
-    if (!isOpen()) {
+    if (!NavigationService.isOpen(route)) {
       // If he is back at the plans, that screen tells him.
       if (openScreens().every(({ name }) => name !== route.name)) tellElsewhere()
       return
@@ -97,7 +95,7 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
       cancelable: false,
       positiveButton: { title: Strings.btnOkay, onPress: AlertDialog.hide },
       onClosed() {
-        if (isOpen()) close()
+        if (NavigationService.isOpen(route)) close()
         else tellElsewhere()
       },
     })

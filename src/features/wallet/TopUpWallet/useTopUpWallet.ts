@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { isSameId } from '#/base/ids'
 import { PAYMENT_STATUS_FAILED } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
-import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { RunningPayment } from '#/core/store/SessionRecord'
 import { keepPayment, ownPayments } from '#/features/payments/keptPayments'
@@ -71,8 +71,7 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
   }
 
   /** He has accepted a job, which closes all screens. */
-  const isTaken = () =>
-    !hasLeft.current && isSameId(payer().id, driver) && openScreens().every(screen => screen.key !== key)
+  const isTaken = () => !hasLeft.current && isSameId(payer().id, driver) && !NavigationService.isOpen({ key })
 
   function sendResult(item: PaymentResult): void {
     const { transaction_id = getTopUpTransactionId(), amount, paymentStatus: result } = item
