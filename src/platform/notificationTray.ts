@@ -120,8 +120,15 @@ export function showInTray(
     onTap()
   }
   const isOwn = title === document.title
-  const name = element('bdi', '', title, ' ', element('small', '', subText))
-  const text = button('notice', tap, element('b', isOwn ? 'own' : '', name), element('span', '', message))
+  const name = element('bdi', '', title, element('small', '', subText && ` ${subText}`))
+  // The blank keeps them apart also where the one reads to the left and the other to the right.
+  const text = button(
+    'notice',
+    tap,
+    element('b', isOwn ? 'own' : '', name),
+    ' ',
+    element('span', '', message),
+  )
   // A message may be in another language than the application, and its beginning must show.
   text.dir = 'auto'
   const notice = element('div', '', text)

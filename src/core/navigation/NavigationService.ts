@@ -140,6 +140,9 @@ export const NavigationService = {
     navigationRef.dispatch({ ...StackActions.pop(), source: key, target: root.key })
   },
 
+  /** Whether this route is still there, before the driver or beneath others. */
+  isOpen: ({ key }: { key: string }): boolean => openScreens().some(route => route.key === key),
+
   /** The route that the driver sees. */
   getRoute: () => inDrawer(rootStack()?.routes.at(-1)),
 

@@ -1,5 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { NavigationService } from '#/core/navigation/NavigationService'
+import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { openScreen } from '#/testing/accountScreens'
 import { answerByPath } from '#/testing/answerByPath'
 import { button, toast } from '#/testing/controls'
@@ -9,8 +11,13 @@ import { shortenWait } from '#/testing/shortWait'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { isExpired } from './planRules'
 
+vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
+
+const ASSIGNED = { title: 'Subscriptions', message: 'Subscription Assigned Successfully' }
+
 afterEach(() => {
   vi.useRealTimers()
+  vi.mocked(sendNotification).mockClear()
   vi.restoreAllMocks()
 })
 
@@ -123,8 +130,20 @@ test('who goes on while his plan is being bought can buy no second one, and hear
   await button('GO ON').click()
   await expect.poll(openRoutes).toEqual(['Home', 'MySucscriptionDetail'])
   await answers.give(0, {})
-  await expect.element(toast).toHaveTextContent('Subscription Assigned Successfully')
+  expect(sendNotification).toHaveBeenLastCalledWith(expect.objectContaining(ASSIGNED))
   expect(sent('assign').filter(Boolean)).toHaveLength(1)
+})
+
+test('a job that he accepts while he reads of his new plan leaves him that as a notice', async () => {
+  const subscription_list = [{ id: 2, commission_title: 'Month', commission_value: [percent(5, 10)] }]
+  answerByPath({ 'list/0': { subscription_list }, 'assign?service_type_id': {}, assign: {} })
+  await openScreen('SubscribeNow', { serviceType: 1 }, session)
+  await page.getByRole('radio').click()
+  await button('SUBSCRIBE NOW').click()
+  await expect.element(page.getByText(ASSIGNED.message)).toBeVisible()
+  expect(sendNotification).not.toHaveBeenCalled()
+  NavigationService.reset('Home')
+  await expect.poll(() => vi.mocked(sendNotification).mock.calls).toMatchObject([[ASSIGNED]])
 })
 
 test.each([

@@ -1,4 +1,5 @@
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { hasAskerClosed } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showFailure } from './failures'
 import { numberProof } from './numberProof'
@@ -17,9 +18,11 @@ export function openOtpVerification(
   company_uuid?: string,
   onError = showFailure,
 ): void {
+  if (hasAskerClosed()) return
   const { dial_code, phone_no } = phone
   const open = (otpModel?: OtpModel) => {
     ProgressDialog.hide()
+    if (hasAskerClosed()) return
     NavigationService.navigate('OtpVerification', { model: { ...phone, otpModel, onVerified } })
   }
   const proof = numberProof(phone)

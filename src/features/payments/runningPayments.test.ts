@@ -323,6 +323,18 @@ test.each(['F', 'P'])(
   },
 )
 
+test('a payment from whose page a job calls the driver away may still go through', async () => {
+  const history = startServer()
+  const form = { askForAnother: async () => true, begin() {}, isOpen: () => false, expectForm() {} }
+  const payment = follow(payFor(charge, async () => 'left' as const, form))
+  await pass(30)
+  expect(payment.result).toMatchObject({ paymentStatus: PENDING })
+  history.enter('C')
+  const { heard } = openWallet()
+  await pass(20)
+  expect(heard).toEqual([[8.2, SUCCESS]])
+})
+
 const SAYS = {
   paid: { payment_done: 'Y' },
   refused: {},
@@ -465,6 +477,16 @@ test('a withdrawal that was debited unheard is paid out, though he has begun ano
   openWallet()
   await pass(20)
   expect(server.sent('safari/withdraw')).toMatchObject([{ transaction_id: 'last', amount: 8 }])
+})
+
+test('a payment that has failed hides none that is still on its way: he is asked about that', async () => {
+  startServer()
+  remember(kept({ knownEntries: ['0'] }), kept({ transaction_id: 'later', place: 'over', result: FAILED }))
+  const [ask, step] = [vi.fn(async () => false), vi.fn(succeed)]
+  payOrAsk(charge, step, ask)
+  await pass(5)
+  expect(ask).toHaveBeenCalledOnce()
+  expect(step).not.toHaveBeenCalled()
 })
 
 test('of two presses that ask about a failed payment at once, one pays', async () => {

@@ -170,7 +170,7 @@ async function run(
   { timeLimit = REQUEST_TIMEOUT, isPaidThere, ...charge }: Charge,
   knownEntries: string[] | undefined,
   step: Step,
-  { expectForm, begin }: PaymentForm,
+  { isOpen, expectForm, begin }: PaymentForm,
 ) {
   const hasBank = !charge.isCash && charge.type !== WalletPaymentType.TopUpCredit
   const startedAt = serverTime()
@@ -206,7 +206,8 @@ async function run(
   try {
     const status = await step(payment, visit)
     if (status === 'unsettled') return findResult()
-    if (status === 'left') return findOut(payment, { hasLeft: true })
+    // A job may have called him away instead, right after he had paid.
+    if (status === 'left') return findOut(payment, { hasLeft: isOpen() })
     if (status) return conclude(status)
     forgetPayment(payment)
     return undefined
@@ -222,9 +223,12 @@ async function run(
   }
 }
 
-/** The last payment of a kind, unless the driver has said that he has not paid it. */
+/** The last payment of a kind that has not failed, unless the driver has said that he has not paid it. */
 const lastOf = (type: WalletPaymentType) =>
-  ownPayments().findLast(payment => payment.type === type && (payment.result || payment.knows !== 'unpaid'))
+  ownPayments().findLast(
+    ({ result, knows, ...payment }) =>
+      payment.type === type && result !== PAYMENT_STATUS_FAILED && (result || knows !== 'unpaid'),
+  )
 
 /**
  * Pays, unless the last payment of that kind has gone through unheard: then the driver hears that, and pays no more. A failed
@@ -233,9 +237,10 @@ const lastOf = (type: WalletPaymentType) =>
 export async function hearLastOrPay(
   type: WalletPaymentType,
   payNow: () => Promise<PaymentResult | undefined>,
-  askForAnother: PaymentForm['askForAnother'],
+  form: Pick<PaymentForm, 'expectForm' | 'askForAnother'>,
 ): Promise<PaymentResult | undefined> {
   function payAnew() {
+    form.expectForm()
     for (const payment of ownPayments()) if (payment.type === type) note(payment, 'he pays anew')
     return payNow()
   }
@@ -244,13 +249,13 @@ export async function hearLastOrPay(
   if (!last) return payAnew()
   const word = await within(SHORT_WAIT, askServer(last))
   // He may have begun another in a form that has opened since.
-  if (lastOf(type)?.transaction_id !== last.transaction_id) return hearLastOrPay(type, payNow, askForAnother)
+  if (lastOf(type)?.transaction_id !== last.transaction_id) return hearLastOrPay(type, payNow, form)
   if (word?.isFinal && word.status !== PAYMENT_STATUS_FAILED && isNews(last, word.status))
     return resultOf(last, word.status)
   // He has read of it, and its bank has had its time.
   const isOld = last.knows !== 'nothing' && last.openUntil <= serverTime()
   if (word?.isFinal || isOld) return payAnew()
-  if (!(await askForAnother(resultOf(last, PAYMENT_STATUS_PENDING)))) {
+  if (!(await form.askForAnother(resultOf(last, PAYMENT_STATUS_PENDING)))) {
     if (!canBeAsked(last)) note(last, 'he reads "pending"')
     return undefined
   }
@@ -263,16 +268,15 @@ export async function hearLastOrPay(
 export async function pay(charge: Charge, step: Step, form: PaymentForm): Promise<PaymentResult | undefined> {
   let knownEntries = await readKnownEntries()
   // Asked last, as nothing may come between it and the new payment.
-  return hearLastOrPay(
-    charge.type,
-    () => run(charge, knownEntries, step, form),
-    async last => {
+  return hearLastOrPay(charge.type, () => run(charge, knownEntries, step, form), {
+    ...form,
+    async askForAnother(last) {
       const isWanted = await form.askForAnother(last)
       // The last one's entry may have come meanwhile.
       if (isWanted) knownEntries = await readKnownEntries()
       return isWanted
     },
-  )
+  })
 }
 
 /** Whether a payment is worth a question: the older it is, the less often. At the gateway the driver is still busy with it. */

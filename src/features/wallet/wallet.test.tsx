@@ -5,6 +5,7 @@ import { getDefautDriverConfig } from '#/config/company/getDefautDriverConfig'
 import { NavigationService, navigationRef } from '#/core/navigation/NavigationService'
 import type { RunningPayment } from '#/core/store/SessionRecord'
 import { store } from '#/core/store/store'
+import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { openScreen } from '#/testing/accountScreens'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { changeEdition } from '#/testing/changeEdition'
@@ -14,6 +15,8 @@ import { closeRequest, openRoutes } from '#/testing/openRoutes'
 import { setOnline } from '#/testing/setOnline'
 import { shortenWait } from '#/testing/shortWait'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+
+vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -104,6 +107,53 @@ test.each([
   expect(store.getState().session.running_payments).toMatchObject(paid)
   expect(server.sent('pegpay_wallet')).toHaveLength(paid.length)
 })
+
+const MOBILE_MONEY = [codes.PAYMENT_GATEWAY_TYPE_OTHER, codes.PAYMENT_GATEWAY_MOBILE_MONEY] as const
+const PAGE = [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED, codes.PAYMENT_GATEWAY_PESA_PAL] as const
+
+test.each([
+  ['before his payment has begun', MOBILE_MONEY, 'history', 'Failed', 3],
+  ['while his bank is asked', MOBILE_MONEY, 'pegpay_wallet', 'Successfully', 1],
+  ['while a gateway has no page yet', PAGE, 'get_url', 'Failed', 3],
+  ["over a gateway's page", PAGE, 'frame', 'Successfully', 1],
+] as const)(
+  'a job that he accepts %s takes the form, and he learns at work and in his wallet whether he has paid',
+  async (_, [type, id], path, word, result) => {
+    changeEdition({
+      payment_gateway_type: [type],
+      payment_gateway_id: [id],
+      payment_gateway_names: ['Gateway'],
+    })
+    vi.mocked(sendNotification).mockClear()
+    const late = heldAnswers<object>()
+    const server = answerByPath({
+      validatephone: { verified: 'Y' },
+      history: {},
+      driver_wallet: {},
+      pegpay_wallet: {},
+      get_url: { payment_url: 'http://localhost:1/pay', return_url: location.origin },
+      view: { payment_done: 'Y' },
+      [path]: late.ask,
+    })
+    await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCash }, { running_payments: [] })
+    await amountField.fill('12')
+    await page.getByRole('radio', { name: 'Gateway' }).click()
+    await button('DONE').click()
+    if (path === 'frame') await expect.element(page.getByTitle('Payments')).toBeInTheDocument()
+    else await expect.poll(() => server.asked(path).length + server.sent(path).length).toBeGreaterThan(0)
+    NavigationService.reset('Home')
+    await expect.poll(openRoutes).toEqual(['Home'])
+    if (path !== 'frame') await late.give(0, { payment_done: 'Y' })
+    const isUnderWay = result === 1
+    const words = [...(isUnderWay ? ['still on its way'] : []), `12.*${word}`]
+    await expect
+      .poll(() => vi.mocked(sendNotification).mock.calls)
+      .toMatchObject(words.map(text => [{ title: 'Topup', message: expect.stringMatching(text) }]))
+    expect(store.getState().session.running_payments).toMatchObject([{ result }])
+    NavigationService.navigate('WalletList')
+    await expect.element(sheet).toHaveTextContent(word)
+  },
+)
 
 test('who goes on before his bank has a page for him begins anew as if he had never asked for it', async () => {
   changeEdition({

@@ -11,4 +11,6 @@ export const NotificationIds = {
   laterJob: 4657,
   lostJob: 4658,
   alarm: 4659,
+  payment: 4660,
+  plan: 4661,
 } as const

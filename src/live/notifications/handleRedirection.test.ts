@@ -24,6 +24,7 @@ beforeEach(() => {
 
 test.each([
   ['admin', ['Notifications'], { route: 'Notifications' }],
+  ['wallet', ['WalletList'], { route: 'WalletList' }],
   ['chat', ['Chat'], { route: 'Chat' }],
   ['Sreminder', ['ScheduleMain', { page: 1 }], { route: 'ScheduleMain', params: { trip: { id: '31' } } }],
   ['broadcast', ['ScheduleMain'], {}],

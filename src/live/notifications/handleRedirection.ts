@@ -71,6 +71,8 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
   switch (data.type) {
     case 'admin':
       return open('Notifications')
+    case 'wallet':
+      return open('WalletList')
     case 'chat':
       return openChat(data)
     case 'own_jobs':

@@ -1,4 +1,4 @@
-import { followScreens, openScreens } from '#/core/navigation/NavigationService'
+import { followScreens, NavigationService, openScreens } from '#/core/navigation/NavigationService'
 import { areHandsFree } from '#/platform/hands'
 
 /** What the application lays over a screen. */
@@ -21,6 +21,10 @@ export const screenInFront = (): string | undefined => openScreens().at(-1)?.key
 let asker: { screen?: string; comesByItself: boolean } | undefined
 
 const askingScreen = (): string | undefined => asker?.screen ?? screenInFront()
+
+/** Whether the screen for which the application acts just now has closed, as for a job: it may open no other any more. */
+export const hasAskerClosed = (): boolean =>
+  !!asker?.screen && !NavigationService.isOpen({ key: asker.screen })
 
 /** Returns the function that makes who asks now the asker again. */
 function noteAsker() {

@@ -11,11 +11,13 @@ import {
   type SubscriptionPlan,
   SubscriptionPlanApi,
 } from '#/features/account/subscriptionApis'
+import { NotificationIds } from '#/live/notifications/NotificationIds'
+import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
 import { keepAsker } from '#/ui/dialogs/createLayer'
-import { showErrorToast, showToast } from '#/ui/dialogs/toasts'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 import { useLoaded } from '#/ui/screen/useLoaded'
 
 /** A plan, and what it charges for the driver's own vehicle type. */
@@ -70,13 +72,20 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
     ),
   )
 
+  /** He has gone on, or has accepted a job. */
+  const tellElsewhere = () =>
+    sendNotification({
+      id: NotificationIds.plan,
+      title: Strings.SubscriptionHeaderTitle,
+      message: Strings.subscription_assigned_message,
+    })
+
   /** A list that still offered the plan would sell it twice, so it is told at once, and this screen never stays. */
   function announce(): void {
     onSubscribed?.()
-    const screens = openScreens()
-    if (screens.every(({ key }) => key !== route.key)) {
-      // He has gone on. If he is back at the plans, that screen tells him.
-      if (screens.every(({ name }) => name !== route.name)) showToast(Strings.subscription_assigned_message)
+    if (!NavigationService.isOpen(route)) {
+      // If he is back at the plans, that screen tells him.
+      if (openScreens().every(({ name }) => name !== route.name)) tellElsewhere()
       return
     }
     AlertDialog.show({
@@ -85,7 +94,10 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
       message: Strings.subscription_assigned_message,
       cancelable: false,
       positiveButton: { title: Strings.btnOkay, onPress: AlertDialog.hide },
-      onClosed: close,
+      onClosed() {
+        if (NavigationService.isOpen(route)) close()
+        else tellElsewhere()
+      },
     })
   }
 

@@ -8,6 +8,7 @@ import { NewRequestScreen } from '#/features/taxi/NewRequestScreen/NewRequestScr
 import { readSealed } from '#/platform/sealedStorage'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button, enter, field, toast } from '#/testing/controls'
+import { heldAnswers } from '#/testing/heldAnswers'
 import { mountStack } from '#/testing/mount'
 import { openRoutes } from '#/testing/openRoutes'
 import { reloadPage } from '#/testing/reloadPage'
@@ -81,6 +82,24 @@ test.each([
     await expect.element(isChanged ? notice : toast).toBeVisible()
     expect(notice.elements()).toHaveLength(Number(isChanged))
     expect(store.getState().session.is_logged_in).toBe(!isChanged)
+  },
+)
+
+test.each(['check_password', 'send_otp', 'verify_otp'])(
+  'a job that he accepts before the answer to %s is neither covered nor closed, and his number stays',
+  async path => {
+    const late = heldAnswers<object>()
+    const { sent } = answerByPath({ ...steps, [path]: late.ask })
+    await open()
+    await changeNumber()
+    if (path === 'verify_otp') await proveNumber()
+    await expect.poll(() => sent(path)).toHaveLength(1)
+    NavigationService.reset('Home')
+    NavigationService.navigate('OnTrip')
+    await late.give(0, { id: 7 })
+    await new Promise(requestAnimationFrame)
+    expect(openRoutes()).toEqual(['Home', 'OnTrip'])
+    expect(sent('auth/user/7?')).toEqual([])
   },
 )
 

@@ -1,3 +1,4 @@
+import { useRoute } from '@react-navigation/native'
 import { useRef, useState } from 'react'
 import { checkFoMaxAttempts } from '#/actions/phoneChecks'
 import { NavigationService } from '#/core/navigation/NavigationService'
@@ -20,6 +21,7 @@ export function useOtpVerification(
   model: RouteParams['OtpVerification']['model'],
   { session }: Pick<StoreProps, 'session'>,
 ) {
+  const route = useRoute()
   const { dial_code, phone_no, onVerified } = model
   const [enteredOtp, setEnteredOtp] = useState('')
   const [max_attempt] = useState(session.company_config?.signup_config.max_attempt ?? 4)
@@ -30,8 +32,10 @@ export function useOtpVerification(
     ProgressDialog.hide()
     unblockUser(dial_code, phone_no)
     unblockUser(dial_code, phone_no, true)
+    // A driver who has accepted a job meanwhile wants nothing more of it.
+    if (!NavigationService.isOpen(route)) return
     // What follows opens its screens above the one that asked for the code.
-    NavigationService.goBack()
+    NavigationService.close(route)
     onVerified()
   }
 

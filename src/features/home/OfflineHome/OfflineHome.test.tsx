@@ -274,6 +274,20 @@ test('no driver goes online without the service that he has just chosen', async 
   await expect.element(goOnlineButton).toBeEnabled()
 })
 
+test('whoever lets a service go that he cannot do goes online with the other that he has chosen', async () => {
+  const answers: Parameters<typeof answerByPath>[0] = answersFor(TAXI, PARCEL)
+  answerByPath(answers)
+  await mountHome()
+  await expectChosen('E-Hailing')
+  answers.check_eligibility = { limit_crossed: 'Y' }
+  await card('Parcel').click()
+  await expect.element(button(/There are some issue/)).toBeVisible()
+  await expect.element(goOnlineButton).toBeDisabled()
+  await card('Parcel').click()
+  await expectChosen('E-Hailing')
+  await expect.element(goOnlineButton).toBeEnabled()
+})
+
 test.each([
   ['from another screen', ({ comeBack }: Awaited<ReturnType<typeof mountHome>>) => comeBack()],
   ['to his phone', () => void document.dispatchEvent(new Event('visibilitychange'))],

@@ -12,9 +12,12 @@ export type ServiceList = {
   /** The driver has asked for the load, or has just come back from mending something. */
   refreshing: boolean
   hasLoadFailed: boolean
-  /** An error of plan or balance was found. Ends with the next good check, or when he comes back from mending it. */
+  /**
+   * An error of plan or balance was found. Ends with the next good check, when he lets that service go for others, and when
+   * he comes back from mending it.
+   */
   isBlocked: boolean
-  /** An area error was found. No screen mends that, so it ends with the next good check. */
+  /** An area error was found. No screen mends that, so it ends in one of the first two ways. */
   isOutOfArea: boolean
 }
 
@@ -64,11 +67,18 @@ export function serviceList(list: ServiceList, change: ServiceListChange): Servi
     }
     case 'not loaded':
       return { ...list, loading: false, refreshing: false, hasLoadFailed: true }
-    case 'dropped':
+    case 'dropped': {
+      const dropped = { isSelected: false, isLoading: false }
+      const services = replace(forgetErrors(list.services), change.index, dropped)
+      // With the others that he has chosen he can work: they have passed their checks.
+      const canWork = getSelectedServices({ services }).length > 0
       return {
         ...list,
-        services: replace(forgetErrors(list.services), change.index, { isSelected: false, isLoading: false }),
+        services,
+        isBlocked: list.isBlocked && !canWork,
+        isOutOfArea: list.isOutOfArea && !canWork,
       }
+    }
     case 'checking':
       return { ...list, services: replace(forgetErrors(list.services), change.index, { isLoading: true }) }
     case 'checked': {

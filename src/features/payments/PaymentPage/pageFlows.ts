@@ -52,7 +52,7 @@ export type PageFlow = {
   leave(isBlind: boolean, hasFinished?: boolean): Promise<void>
   /** He does not wait for the result. */
   goOn?(): void
-  /** The screen has gone, for whatever reason. */
+  /** The screen has gone, for whatever reason, and is not about to open any more. */
   closed?(): void
 }
 
@@ -68,14 +68,17 @@ function paymentFlow(
   const gateway = pageGateways[name] as PageGateway
   let page: Page = {}
   let payment: RunningPayment | undefined
+  let isTold = false
 
-  const finish = (status?: PaymentStatus) =>
-    screen.finish(() => {
-      const id = payment?.transaction_id
-      if ('paymentDone' in params) return params.paymentDone(status, key, id)
-      NavigationService.close({ key })
-      params.onPaymentDone?.(status, id)
-    })
+  function tell(status?: PaymentStatus) {
+    isTold = true
+    const id = payment?.transaction_id
+    if ('paymentDone' in params) return params.paymentDone(status, key, id)
+    NavigationService.close({ key })
+    params.onPaymentDone?.(status, id)
+  }
+
+  const finish = (status?: PaymentStatus) => screen.finish(() => tell(status))
 
   async function confirm(delay = gateway.delay, hasLeft = false): Promise<void> {
     if (!payment) return finish(PAYMENT_STATUS_FAILED)
@@ -113,6 +116,14 @@ function paymentFlow(
     leave: (isBlind, hasFinished) =>
       hasFinished ? confirm() : confirm(isBlind ? Math.min(gateway.delay ?? 0, LONGEST_DELAY) : 0, true),
     goOn: finish,
+    async closed() {
+      if (isTold) return
+      // He has accepted a job meanwhile, and may have paid before.
+      if (!payment) return tell(PAYMENT_STATUS_FAILED)
+      noteBack(payment)
+      const result = await findOut(payment)
+      if (result) tell(result.paymentStatus)
+    },
   }
 }
 

@@ -72,10 +72,10 @@ function createPageControl(route: PageRoute) {
     finish: () => leave(true),
     goOn: flow.goOn,
     open() {
-      flow.open().then(page => write({ page }))
+      const opened = flow.open().then(page => write({ page }))
       return () => {
         stop()
-        flow.closed?.()
+        opened.then(() => flow.closed?.())
       }
     },
     askToLeave() {

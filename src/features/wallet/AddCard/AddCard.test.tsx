@@ -45,22 +45,26 @@ async function leaveCard(...ended: number[]) {
   return { saved, answer: changes.give }
 }
 
+const FISERV = [
+  codes.PAYMENT_GATEWAY_FISERV,
+  'gateways/fiserv',
+  { paymentToken: { value: 't' } },
+  { 'Card Number': '4242424242424242', Expiry: '12/2099', cvv: '123' },
+] as const
+
 test.each([
+  ['who leaves', ...FISERV],
+  ['who accepts a job', ...FISERV],
   [
-    codes.PAYMENT_GATEWAY_FISERV,
-    'gateways/fiserv',
-    { paymentToken: { value: 't' } },
-    { 'Card Number': '4242424242424242', Expiry: '12/2099', cvv: '123' },
-  ],
-  [
+    'who leaves',
     codes.PAYMENT_GATEWAY_STRIPE,
     'payment_methods',
     { id: 'pm' },
     { 'Card number': '4242424242424242', 'MM/YY': '1299', CVC: '123' },
   ],
-])(
-  'gateway %i: who leaves before it has his card reads that none is saved, and none is',
-  async (id, path, taken, typed) => {
+] as const)(
+  '%s before gateway %i has his card reads that none is saved, and none is',
+  async (who, id, path, taken, typed) => {
     changeEdition({
       payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
       payment_gateway_id: [id],
@@ -82,12 +86,15 @@ test.each([
     await button('ADD CARD').click()
     await expect.element(page.getByText('no card is saved')).toBeVisible()
     expect(button('GO ON').query()).toBeNull()
-    await button('CANCEL').click()
-    await expect.poll(openRoutes).toEqual(['Home', 'TopUpWallet'])
+    const isAtWork = who === 'who accepts a job'
+    if (isAtWork) NavigationService.reset('Home')
+    else await button('CANCEL').click()
+    await expect.poll(openRoutes).toEqual(isAtWork ? ['Home'] : ['Home', 'TopUpWallet'])
     await gateway.give(0, Response.json(taken))
-    await expect.element(button('ADD CARD')).toBeVisible()
+    if (isAtWork) await expect.element(toast).toHaveTextContent('Could not able add card')
+    else await expect.element(button('ADD CARD')).toBeVisible()
     expect([...server.sent('addcard'), ...server.sent('setup_intents')]).toEqual([])
-    expect(toast.query()).toBeNull()
+    if (!isAtWork) expect(toast.query()).toBeNull()
   },
 )
 

@@ -26,9 +26,15 @@ export function useAddCard({ key, params }: AddCardRoute) {
   const [isHandedOver, setIsHandedOver] = useState(false)
   const [register] = useState(() => createCardRegistration(gatewayId))
   const entered = useRef<EnteredCard>(undefined)
+  /** Whoever leaves the form himself has read what becomes of his card. */
+  const hasLeft = useRef(false)
   const fields = fieldsOf(gatewayId, cvvDisable)
   const hasSdkField = gatewayId === codes.PAYMENT_GATEWAY_STRIPE
-  const close = () => NavigationService.close({ key })
+
+  function close(): void {
+    hasLeft.current = true
+    NavigationService.close({ key })
+  }
 
   // The payment that waits for this card must hear of the form's end, however that comes.
   const handBack = useEffectEvent(() => {
@@ -73,6 +79,7 @@ export function useAddCard({ key, params }: AddCardRoute) {
     } catch (failure) {
       // Of a form that he has left, "Something went wrong" would tell him nothing, nor any word on a card that he has taken back.
       if (isOpen() || (isTaken && typeof failure === 'string')) showErrorToast(messageOf(failure))
+      else if (!isTaken && !hasLeft.current) showErrorToast(Strings.add_card_error)
       // The card may have been saved unheard. The opener's list asks until it is answered, also once this form has closed.
       onCardAdded?.()
     }

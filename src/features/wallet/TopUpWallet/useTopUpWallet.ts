@@ -1,12 +1,15 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { isSameId } from '#/base/ids'
 import { PAYMENT_STATUS_FAILED } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
-import { formAt } from '#/features/payments/PaymentEntry'
+import type { RunningPayment } from '#/core/store/SessionRecord'
+import { keepPayment, ownPayments } from '#/features/payments/keptPayments'
+import { formAt, getTopUpTransactionId } from '#/features/payments/PaymentEntry'
 import { payer } from '#/features/payments/paymentService'
 import type { PaymentResult } from '#/features/payments/runningPayments'
-import { showPaymentResult } from '#/features/wallet/PaymentResultSheet'
+import { sendPaymentNotice, showPaymentResult } from '#/features/wallet/PaymentResultSheet'
 import { usePaymentNews } from '#/features/wallet/usePaymentNews'
 import { WalletApi } from '#/net/clients/WalletApi'
 import { formatAmount } from '#/rules/amounts'
@@ -56,14 +59,33 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
   const balances = useLoaded(useMemo(() => balancesFor(type), [type]))
   const isBusy = useRef(false)
   const isReported = useRef(false)
-  const close = () => NavigationService.close({ key })
+  const hasBegun = useRef(false)
+  /** Whoever leaves the form himself knows where to look for the result. */
+  const hasLeft = useRef(false)
+  const [driver] = useState(() => payer().id)
   usePaymentNews({ isBusy })
+
+  function close(): void {
+    hasLeft.current = true
+    NavigationService.close({ key })
+  }
+
+  /** He has accepted a job, which closes all screens. */
+  const isTaken = () => !hasLeft.current && isSameId(payer().id, driver) && !NavigationService.isOpen({ key })
+
+  function sendResult(item: PaymentResult): void {
+    const { transaction_id = getTopUpTransactionId(), amount, paymentStatus: result } = item
+    // Of one that has not begun the wallet knows nothing yet, and he may miss the notice.
+    if (!item.transaction_id) keepPayment({ transaction_id, type, amount, place: 'over', result })
+    sendPaymentNotice(Strings[TITLES[type]], item)
+  }
 
   // Not before the form is drawn again: one that has closed meanwhile leaves the result to the wallet.
   const tell = useEffectEvent((item: PaymentResult) =>
     // Whoever takes the sheet away, the filled form must not stay and invite a second payment.
     showPaymentResult(item, {
       onClosed() {
+        if (isTaken()) sendResult(item)
         close()
         onDone?.(item.paymentStatus)
       },
@@ -80,11 +102,16 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
     options,
     ...formAt(key),
     close,
-    begin: () => setIsUnderWay(true),
+    begin() {
+      hasBegun.current = true
+      setIsUnderWay(true)
+    },
     report(paymentStatus, details) {
       if (isReported.current) return
       isReported.current = isBusy.current = true
-      setResult({ type, paymentStatus, amount: Number(text), ...details })
+      const item = { type, paymentStatus, amount: Number(text), ...details }
+      if (isTaken()) sendResult(item)
+      else setResult(item)
     },
     askForAnother(last) {
       setIsWaiting(false)
@@ -115,6 +142,7 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
     async run(step) {
       if (isBusy.current) return
       isBusy.current = true
+      hasBegun.current = false
       setIsUnderWay(false)
       setIsWaiting(true)
       await step().catch(() => form.report(PAYMENT_STATUS_FAILED))
@@ -122,6 +150,17 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
       setIsWaiting(false)
     },
   }
+
+  const endForm = useEffectEvent(() => {
+    const isUnheard = (payment: RunningPayment) =>
+      payment.type === type && payment.knows === 'nothing' && !payment.result
+    // No payment begins once its form has closed.
+    if (isBusy.current && !hasBegun.current) form.report(PAYMENT_STATUS_FAILED)
+    // The phone may drop the application before there is a result.
+    else if (!isReported.current && isTaken() && ownPayments().some(isUnheard))
+      sendPaymentNotice(Strings[TITLES[type]])
+  })
+  useEffect(() => () => endForm(), [])
 
   /** Only money that is there can be taken out, and that is not known yet. */
   const isUnsure = type !== WalletPaymentType.TopUpCash && !balances.data

@@ -86,7 +86,7 @@ const chargesLine = (charges: number) =>
   )
 
 function addMoney(form: Form) {
-  const { amount, options, run, report, askForAnother, close } = form
+  const { amount, options, run, report, close } = form
   const least = config()?.wallet_config.min_topup_amount || 1
   if (hundredths(amount) < hundredths(least)) return showToast(fill(Strings.ValidationAddValidAmount, least))
   const option = options.checkChosen()
@@ -102,7 +102,7 @@ function addMoney(form: Form) {
   if (type === codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED)
     return run(async () => {
       const openPage = () => apiBasedPayment(page, id, form.expectForm).then(() => undefined)
-      const last = await hearLastOrPay(TopUpCash, openPage, askForAnother)
+      const last = await hearLastOrPay(TopUpCash, openPage, form)
       if (last) report(last.paymentStatus, last)
     })
   const isCash = type === codes.PAYMENT_CASH
@@ -195,15 +195,14 @@ function transferWalletAPI(form: Form) {
       return booked((...callbacks) => WalletApi.walletTransferToCredit(transfer, ...callbacks))
     }
     const result = await pay({ type: TopUpCredit, amount: Number(amount) }, makeTransfer, form)
-    // After a request has closed the form, the wallet tells him.
-    if (!result || !isOpen()) return
-    // The balances would not tell him that it was an earlier one.
-    if (!isMade) return report(result.paymentStatus, result)
+    if (!result) return
+    const hasFailed = result.paymentStatus === PAYMENT_STATUS_FAILED
+    if (isMade && !hasFailed) await wait(2000)
+    // The balances would not tell him that it was an earlier one, and he does not see them once the form has closed.
+    if (!isMade || !isOpen()) return report(result.paymentStatus, result)
     // A transfer has no result sheet: a toast tells of its failure, and the two balances of the rest.
     noteRead(result)
-    if (result.paymentStatus === PAYMENT_STATUS_FAILED) return
-    await wait(2000)
-    close()
+    if (!hasFailed) close()
   })
 }
 
