@@ -47,11 +47,15 @@ export function movesOnce(view: Drawn): void {
   })
 }
 
-/** Whether the field that has lost the focus has lost it to a dialog that opened above it. */
-export function isTakenByDialog(blur: object): boolean {
-  const { target, relatedTarget } = blur as FocusEvent
+/**
+ * Whether a field has lost the focus without the driver's doing: to a dialog that opened above it, to a request that hides
+ * it, or with the whole page.
+ */
+export function isTakenAway(blur: object): boolean {
+  const { target, relatedTarget } = blur as FocusEvent & { target: Element }
   const dialogOf = (element: EventTarget | null) =>
     element instanceof Element ? element.closest('[role=dialog]') : null
   const taker = dialogOf(relatedTarget)
-  return !!taker && taker !== dialogOf(target)
+  const isSeen = document.hasFocus() && target.checkVisibility({ visibilityProperty: true })
+  return !isSeen || (!!taker && taker !== dialogOf(target))
 }

@@ -21,6 +21,7 @@ import { changeEdition } from '#/testing/changeEdition'
 import { button } from '#/testing/controls'
 import { heldAnswers } from '#/testing/heldAnswers'
 import { mountStack } from '#/testing/mount'
+import { closeRequest } from '#/testing/openRoutes'
 import { setOnline } from '#/testing/setOnline'
 import { setUp } from '#/testing/taxiTrip'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -210,3 +211,16 @@ test('what has waited comes once his hands are free, one after the other, but no
   await vi.advanceTimersByTimeAsync(10_000)
   await expect.element(dialog).not.toBeInTheDocument()
 })
+
+test.each(Object.entries(works).filter(([name]) => name.startsWith('types')))(
+  'a driver who %s goes on where a request has interrupted him',
+  async (_, work) => {
+    await work.begin()
+    const field = document.activeElement as HTMLElement
+    NavigationService.push('NewRequestScreen', { body: {} })
+    await expect.poll(() => document.activeElement).not.toBe(field)
+    closeRequest()
+    await page.elementLocator(field).click()
+    await work.stays()
+  },
+)

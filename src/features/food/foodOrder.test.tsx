@@ -383,7 +383,7 @@ test('a delivery is sent once however slow its reply, and takes only its own roa
 
 test('who has collected the cash is asked for it again only when he comes back to an order that costs more', async () => {
   const cash = { cash_amount: 12 }
-  await reachCustomer({ payment_mode: 1 }, { collect_cash: () => cash })
+  await reachCustomer({ payment_mode: 1 }, { collect_cash: () => cash, 'delivery/deliver': {} })
   await expect.element(page.getByText('USD 12.0')).toBeVisible()
   await button(/^COLLECT CASH$/).click()
   async function comeBack() {
@@ -401,6 +401,11 @@ test('who has collected the cash is asked for it again only when he comes back t
   await expect.element(page.getByText('USD 15.0')).toBeVisible()
   await button(/^COLLECT CASH$/).click()
   await expect.element(button('COMPLETE ORDER')).toBeEnabled()
+
+  await comeBack()
+  await button('COMPLETE ORDER').click()
+  await expect.element(button('RATE')).toBeVisible()
+  expect(page.getByText(/collect cash/i).elements()).toEqual([])
 })
 
 test('the list says where each order goes that he has aboard', async () => {

@@ -120,7 +120,7 @@ test('the owner gets hold of the field once, as it is mounted', async () => {
   await expect.element(field()).toHaveFocus()
 })
 
-test('a text that a dialog has interrupted is typed on, and one that the driver comes back to is replaced', async () => {
+test('a text that a dialog or another application has interrupted is typed on, and one that the driver comes back to is replaced', async () => {
   await render(
     <>
       <AlertDialog onRef={AlertDialog.register} />
@@ -137,6 +137,13 @@ test('a text that a dialog has interrupted is typed on, and one that the driver 
   await expect.element(reason).toHaveFocus()
   await userEvent.keyboard(' tyre')
   await expect.element(reason).toHaveValue('Flat tyre')
+
+  const pageFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false)
+  ;(reason.element() as HTMLInputElement).blur()
+  pageFocus.mockRestore()
+  await reason.click()
+  await userEvent.keyboard('s')
+  await expect.element(reason).toHaveValue('Flat tyres')
 
   await page.getByRole('textbox', { name: 'Amount' }).click()
   await reason.click()

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useId, useRef, useState } from 'react'
 import type { TextInput, TextInputProps } from 'react-native'
-import { isTakenByDialog, keepInView } from '#/platform/elements'
+import { isTakenAway, keepInView } from '#/platform/elements'
 
 type Options = {
   value?: string
@@ -47,12 +47,12 @@ export function useTextField({ value, label, error, isOptional = true, onRef, ..
       'aria-describedby': errorId,
       autoComplete: options.autoComplete,
       onSubmitEditing: options.onSubmitEditing,
-      // A dialog gives the focus back. The next letter must not replace then what he has typed.
+      // Whoever was interrupted types on: the next letter must not replace then what he has typed.
       selectTextOnFocus: !isInterrupted,
       onFocus: () => setIsFocused(true),
       onBlur(event: object) {
         setIsFocused(false)
-        setIsInterrupted(isTakenByDialog(event))
+        setIsInterrupted(isTakenAway(event))
       },
     },
   }

@@ -38,18 +38,19 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
   const { id } = order
   const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
   const driver_id = order.partner_id ?? ''
-  const payment = usePayment(order)
   const read = useOrderReader(route.key)
   const [phase, setPhase] = useState<'waiting' | 'delivering' | 'rating' | 'over'>(() =>
     isSameJob(endedJob(), job) ? 'rating' : 'waiting',
   )
+  // It was paid before. What he has noted of the cash goes with the order.
+  const paidOrder: FoodOrder = { ...order, payment_done: 1 }
+  const payment = usePayment(phase === 'rating' || phase === 'over' ? paidOrder : order)
   const { rating, setRating } = useOpinion()
   const [endAddress] = useState(() => createEndAddress(() => customerOf(storedOrder(id) ?? order)))
 
   function onDelivered(): void {
     noteDelivery(id)
-    // It was paid before.
-    keepJobEnd(TRIP_TYPE_FOOD_DELIVERY, { ...order, payment_done: 1 })
+    keepJobEnd(TRIP_TYPE_FOOD_DELIVERY, paidOrder)
     setPhase('rating')
   }
 
