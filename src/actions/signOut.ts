@@ -13,7 +13,9 @@ import { clearNotifications } from '#/live/notifications/PushNotificationHandler
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
+import { hasAskerClosed } from '#/ui/dialogs/createLayer'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showToast } from '#/ui/dialogs/toasts'
 import { endSession } from './sessionEnd'
 
 /** Signs the driver out on this phone, and leaves nothing of him to the next one. Asks nothing of the server. */
@@ -43,6 +45,8 @@ export function welcome(driver: Id): void {
 
 /** After a change of password or number: takes the driver offline, signs him out, and tells him why. */
 export async function askToSignInAgain(notice: { title: string; message: string }): Promise<void> {
+  // He has accepted a job meanwhile, and his session still holds.
+  if (hasAskerClosed()) return showToast(notice.title)
   const { user, isOnline } = store.getState().session
   if (isOnline) {
     // The link closes first, so that no request opens while the server is being told.

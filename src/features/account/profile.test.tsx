@@ -355,6 +355,22 @@ test('a driver is signed out after a new password even when the server does not 
   expect(store.getState().session).toMatchObject({ isOnline: false, token: '', company: { company_id: 9 } })
 })
 
+test('a job that he accepts before the answer to his new password keeps him signed in and at work', async () => {
+  const late = heldAnswers<object>()
+  answerByPath({ change_password: late.ask })
+  await openScreen('ChangePassword', undefined, { isOnline: true })
+  await field('Old Password').fill('old')
+  await field('New Password').fill('secret#12')
+  await enter('Confirm Password', 'secret#12')
+  await expect.element(page.getByRole('progressbar')).toBeVisible()
+  NavigationService.reset('Home')
+  NavigationService.navigate('OnTrip')
+  await late.give(0, {})
+  await expect.element(toast).toHaveTextContent('Password changed')
+  expect(openRoutes()).toEqual(['Home', 'OnTrip'])
+  expect(store.getState().session).toMatchObject({ isOnline: true, token: 'Bearer 7' })
+})
+
 test.each([
   // As after a page that was closed while it waited.
   ['a refusal, and it holds', true, refused(-1), { id: 7 }],
