@@ -304,17 +304,23 @@ test.each([
 
 test('an edition may check all services and leave the driver no choice', async () => {
   const all = vi.spyOn(EditionConfig, 'checkAllServiceForOnline', 'get').mockReturnValue(true)
-  answerByPath({
+  const answers = {
     ...answersFor(TAXI, PARCEL),
     'subscription/assign': { commission_id: 4, end_date: 5 },
-  })
-  const { push } = await mountHome()
+  }
+  answerByPath(answers)
+  const { push, comeBack } = await mountHome()
   await expect.element(card('E-Hailing')).toBeChecked()
   await expect.element(card('Parcel')).toBeChecked()
   await expect.element(card('Parcel')).toBeDisabled()
   await button(/issue/).last().click()
   await button('Subscribe Now').click()
   expect(push).toHaveBeenCalledWith('SubscribeNow', expect.objectContaining({ serviceType: PARCEL }))
+
+  answers['subscription/assign'].end_date = -1
+  comeBack()
+  await expect.element(button(/issue/)).not.toBeInTheDocument()
+  for (const name of ['E-Hailing', 'Parcel']) await expect.element(card(name)).toBeChecked()
   all.mockRestore()
 })
 

@@ -40,9 +40,8 @@ export function useOfflineHome(navigation: HomeNavigation) {
   const lookAgain = useEffectEvent(() => {
     // A list that is still loading gets its check when it arrives.
     if (list.loading) return
-    const index = list.services.findIndex(({ errors }) => errors.length > 0)
-    const service = list.services[index]
-    if (service) checkForError(service.service_type_id, index, false)
+    for (const [index, { service_type_id, errors }] of list.services.entries())
+      if (errors.length > 0) checkForError(service_type_id, index, false)
   })
   useEffect(() => navigation.addListener('focus', () => lookAgain()), [navigation])
   // While the phone was in his pocket he may have driven into the area, or have paid his debts.
