@@ -150,3 +150,11 @@ test('a text that a dialog or another application has interrupted is typed on, a
   await userEvent.keyboard('Fuel')
   await expect.element(reason).toHaveValue('Fuel')
 })
+
+test('sentences are written on, also by one who comes back to them', async () => {
+  const onChangeText = vi.fn()
+  await render(<CustomTextInput multiline label="Review" value="He was" onChangeText={onChangeText} />)
+  await page.getByRole('textbox', { name: 'Review' }).click()
+  await userEvent.keyboard('!')
+  expect(onChangeText).toHaveBeenCalledWith('He was!')
+})

@@ -7,6 +7,7 @@ type Options = {
   label?: string
   error?: string
   isOptional?: boolean
+  multiline?: boolean
   autoComplete?: TextInputProps['autoComplete']
   onSubmitEditing?: () => void
   onRef?: (field: TextInput) => void
@@ -47,8 +48,9 @@ export function useTextField({ value, label, error, isOptional = true, onRef, ..
       'aria-describedby': errorId,
       autoComplete: options.autoComplete,
       onSubmitEditing: options.onSubmitEditing,
-      // Whoever was interrupted types on: the next letter must not replace then what he has typed.
-      selectTextOnFocus: !isInterrupted,
+      // A value is typed anew. Whoever was interrupted, or writes whole sentences, types on: his next letter must not
+      // replace what stands there.
+      selectTextOnFocus: !isInterrupted && !options.multiline,
       onFocus: () => setIsFocused(true),
       onBlur(event: object) {
         setIsFocused(false)
