@@ -8,6 +8,7 @@ import type { PackageDetails } from '#/core/records/delivery'
 import { Strings } from '#/strings/Strings'
 import { ImageButton } from '#/ui/buttons/ImageButton'
 import { MyNetworkImage } from '#/ui/MyNetworkImage'
+import { ReadMore } from '#/ui/ReadMore'
 import { textStyle } from '#/ui/textStyle'
 
 export const hasSize = (details: PackageDetails | undefined): details is PackageDetails =>
@@ -54,12 +55,12 @@ export const SizeButton = ({ isOpen, onPress }: { isOpen: boolean; onPress: () =
   />
 )
 
-/** What the sender wants the driver to know. */
+/** What the sender wants the driver to know: the way to his door may take more than a few lines. */
 export const SenderNotes = ({ notes }: { notes: string | undefined }) =>
   !!notes && (
-    <Text numberOfLines={3} style={styles.notes}>
-      {Strings.Notes} : {notes}
-    </Text>
+    <ReadMore numberOfLines={3} style={styles.notes}>
+      {[Strings.Notes, notes].join(' : ')}
+    </ReadMore>
   )
 
 const styles = StyleSheet.create({

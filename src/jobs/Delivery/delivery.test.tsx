@@ -328,6 +328,13 @@ test('a parcel waits for the driver to come near before he can arrive; cargo doe
   await expectRoutes('Home')
 })
 
+test('the courier can read all that the sender has written', async () => {
+  await carry({ parcel_status: 3, notes: 'Through the yard, up the second staircase. '.repeat(9) })
+  await page.getByRole('button', { name: /^Way to/ }).click()
+  await button('Read more').click()
+  await expect.element(button('Hide')).toBeVisible()
+})
+
 test('a kept job is shown at once, and is left when the server has it called off', async () => {
   const job = jobWith({ cargo_status: 5 })
   let answer = (_reply: object) => {}
