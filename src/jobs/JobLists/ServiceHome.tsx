@@ -74,6 +74,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.PrimaryColor700,
   },
   figure: { flex: 1, alignItems: 'center', gap: SizeScale.size4 },
-  value: textStyle('bold', 22, Colors.Defaultwhite),
+  // A large amount takes two lines.
+  value: { ...textStyle('bold', 22, Colors.Defaultwhite), textAlign: 'center' },
   label: textStyle('regular', 14, Colors.BlackColor200),
 })

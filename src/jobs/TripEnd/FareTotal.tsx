@@ -49,7 +49,13 @@ const styles = StyleSheet.create({
   },
   toCome: { gap: SizeScale.size16 },
   payment: textStyle('medium', 17),
-  amount: { flexShrink: 1, ...textStyle('bold', 28, Colors.Defaultblack), fontSize: SizeScale.size40 },
+  amount: {
+    flexShrink: 1,
+    ...textStyle('bold', 28, Colors.Defaultblack),
+    fontSize: SizeScale.size40,
+    // A large one takes two lines.
+    textAlign: 'center',
+  },
   info: { width: 24, height: 24 },
   infoTouch: { padding: SizeScale.size12 },
 })
