@@ -35,19 +35,27 @@ journey.for(seeds)(
     await useOwnClock(page.context())
     // The driver has refused notifications, so no push message ever reaches his phone.
     await page.routeWebSocket(/\/push/, () => {})
-    await countTimers(page)
-    await desk.do('driver', { driver: String(guest.id), plan: 'runs' })
-    // It would be one more thing for the tariff to know.
-    await desk.do('surge', { on: 'N' })
-    await driver.startWork()
-    await driver.work(restless)
-    await driver.reload()
-    await driver.work(first)
-    const before = await footprintOf(page)
-    await driver.work(steady)
-    const after = await footprintOf(page)
-    tell(JSON.stringify({ before, after }))
-    await driver.endWork()
-    expectNoGrowth(before, after)
+    try {
+      await countTimers(page)
+      await desk.do('driver', { driver: String(guest.id), plan: 'runs' })
+      // It would be one more thing for the tariff to know.
+      await desk.do('surge', { on: 'N' })
+      await driver.startWork()
+      await driver.work(restless)
+      await driver.reload()
+      await driver.work(first)
+      const before = await footprintOf(page)
+      await driver.work(steady)
+      const after = await footprintOf(page)
+      tell(JSON.stringify({ before, after }))
+      await driver.endWork()
+      expectNoGrowth(before, after)
+    } catch (error) {
+      for (const { time, kind, title, failed } of await desk.log())
+        tell(
+          `at ${((time - start) / 1000).toFixed(1)} the server: ${kind} ${title}${failed ? ', failed' : ''}`,
+        )
+      throw error
+    }
   },
 )
