@@ -16,6 +16,7 @@ import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { isPushAllowed } from '#/platform/push'
+import { whenReachable } from '#/platform/reachability'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
@@ -485,6 +486,36 @@ test('a delivery whose reply is lost, and the question after it, is found out as
   setOnline(true)
   await expect.element(button('RATE')).toBeVisible()
   expect(server.sent('delivery/deliver')).toHaveLength(1)
+})
+
+test('who presses COMPLETE ORDER again rates his customer, whatever an earlier question tells meanwhile', async () => {
+  const second = later<object>()
+  let delivery_status = 7
+  let isReachable = true
+  const server = await reachCustomer(
+    { payment_mode: 3 },
+    {
+      'delivery/deliver'() {
+        isReachable = false
+        return server.sent('delivery/deliver').length === 1 ? lost : second.promise
+      },
+      'delivery/1': () => (isReachable ? { order: orderOf(1, { delivery_status, payment_mode: 3 }) } : lost),
+    },
+  )
+  const before = server.asked('delivery/1').length
+  await button('COMPLETE ORDER').click()
+  await expect.poll(() => server.asked('delivery/1').length).toBeGreaterThan(before)
+  await button('COMPLETE ORDER').click()
+  await expect.poll(() => server.sent('delivery/deliver')).toHaveLength(2)
+  isReachable = true
+  setOnline(false)
+  setOnline(true)
+  await new Promise<void>(resolve => whenReachable(resolve))
+  delivery_status = 8
+  EventBus.post('catch_up', {})
+  await new Promise(resolve => setTimeout(resolve, 100))
+  second.resolve({})
+  await expect.element(button('RATE')).toBeVisible()
 })
 
 test('a delivery that is refused takes no other job out of hand', async () => {

@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
 import { useSelector } from 'react-redux'
 import type { FoodOrder } from '#/core/records/food'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
@@ -29,8 +29,25 @@ export function useOrder(item: FoodOrder): FoodOrder {
 /** Asks how an order stands. Without an answer it asks again, for as long as its screen is open. */
 export function useOrderReader(screenKey: string) {
   const turns = useTurns()
-  return function reread(order: FoodOrder, reader: Omit<Reader, 'screenKey' | 'onFailure'>): void {
-    const { hasFailed } = turns.next(() => reread(order, reader))
-    readOrder(order, { ...reader, screenKey, onFailure: hasFailed })
+  const latest = useRef(0)
+
+  /** The driver takes a step: what was asked before it tells of the past. */
+  function stopReading(): void {
+    latest.current++
+    turns.next(() => {})
   }
+
+  function read(order: FoodOrder, reader: Omit<Reader, 'screenKey' | 'onFailure'>): void {
+    stopReading()
+    const question = latest.current
+    const { hasFailed } = turns.next(() => read(order, reader))
+    readOrder(order, {
+      ...reader,
+      screenKey,
+      isWanted: () => question === latest.current && reader.isWanted(),
+      onFailure: hasFailed,
+    })
+  }
+
+  return { read, stopReading }
 }

@@ -26,6 +26,7 @@ import {
   isBehindAnother,
   isFromList,
   isHeld,
+  isOver,
   isTaken,
   settle,
 } from '#/live/inHand/heldJobs'
@@ -43,7 +44,7 @@ import { Slack } from '#/net/reports/Slack'
 import { holdBackButton } from '#/platform/application'
 import { startBeat } from '#/platform/backgroundTimer'
 import { phoneTime } from '#/platform/phoneClock'
-import { onceOnline } from '#/platform/reachability'
+import { onceOnline, pauseBefore } from '#/platform/reachability'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
@@ -98,8 +99,6 @@ export type RequestedJob = {
   goToList?: () => void
 }
 
-/** Milliseconds until a question that failed is asked again. */
-const PAUSE = 3000
 /** How often a server that gives no reason may refuse to tell of a job that the driver has accepted. */
 const MOST_GUESSES = 5
 /** Milliseconds for which an accept without an answer may cover the job that runs. */
@@ -128,6 +127,8 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   let request = first
   /** His accept has had no answer: he may count on the job. */
   let isUnanswered = false
+  /** Somebody had the job before he accepted, and no earlier accept of his can have been heard. */
+  let isTooLate = false
   /** The request is settled, whatever is still heard of it. */
   let hasLeft = false
   let isClosed = false
@@ -165,7 +166,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
 
   /** The job is not to be his. What was called off before his eyes he knows. */
   function tellIfCounting(): void {
-    if (isUnanswered && !hasLeft) loseJob(job)
+    if ((isUnanswered || isClosed) && !hasLeft) loseJob(job)
   }
 
   /** From now on the phone has the job as his, though he may not have taken note of it yet. */
@@ -236,38 +237,36 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     }
   }
 
-  async function onAcceptFailed(message?: string, errorCode?: number): Promise<void> {
+  function onAcceptFailed(message?: string, errorCode?: number) {
     // Without a network nothing was sent.
-    if (!message && errorCode === undefined) follow({ standing: 'offered' })
-    else if (errorCode === undefined) findOut()
-    else {
-      // He may be the one who has it, by an accept whose reply was lost. A record that names nobody proves nothing else.
-      const told = errorCode === RIDE_ALREADY_ACCEPTED ? await askStanding(job) : undefined
-      const isNamed = !!told?.record && !!driverIn(told.record)
-      if (errorCode === RIDE_ALREADY_ACCEPTED && !told) findOut()
-      else follow(told?.standing === 'his' && (isNamed || isUnanswered) ? told : { standing: 'lost' })
-    }
+    if (!message && errorCode === undefined) return follow({ standing: 'offered' })
+    if (errorCode !== undefined && errorCode !== RIDE_ALREADY_ACCEPTED) return follow({ standing: 'lost' })
+    // Who has the job may be he himself, by an accept whose reply was lost.
+    if (errorCode !== undefined) isTooLate = !isUnanswered
+    else isUnanswered = true
+    findOut()
   }
 
   const isInDoubt = () => isAcceptInDoubt(job)
 
   /** Asks the server until it has said so. Meanwhile the driver goes on with his work. */
   async function findOut(guesses = 0): Promise<void> {
-    isUnanswered = true
     const told = await (request.read ?? (() => askStanding(job)))()
     if (told && (!told.isGuess || guesses === MOST_GUESSES)) return follow(told)
     close()
-    const stop = startBeat(PAUSE, () => {
+    const stop = startBeat(pauseBefore(guesses), () => {
       stop()
       onceOnline(() => (isInDoubt() ? findOut(told ? guesses + 1 : guesses) : leave()))
     })
   }
 
   /** The server has told how the request stands. */
-  function follow({ standing }: Told) {
-    if (standing === 'his' && !hasLeft) return begin()
+  function follow({ standing, record = {} }: Told) {
+    // It was called off while no popup listened.
+    const isGone = (isClosed && isOver(job)) || (isTooLate && !driverIn(record))
+    if (standing === 'his' && !isGone && !hasLeft) return begin()
     settle(job)
-    if (standing === 'offered' && (isInDoubt() || !isClosed)) return askAnew()
+    if (standing === 'offered' && !isGone && (isInDoubt() || !isClosed)) return askAnew()
     if (standing === 'lost') tellIfCounting()
     leave()
   }
@@ -278,7 +277,8 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     noteAccept(job, false)
     if (!isClosed) return
     const { isOnline } = store.getState().session
-    if (request.isBooked || (isOnline && secondsLeftOf({ arrival, timeOut: request.timeOut }) > 0))
+    const latest = keptRequests().find(each => isSameJob(each.request, job))?.arrival ?? arrival
+    if (request.isBooked || (isOnline && secondsLeftOf({ arrival: latest, timeOut: request.timeOut }) > 0))
       reopenPopup(popup)
     else refuse('late')
   }
@@ -307,10 +307,17 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
 
   // Opening and closing
 
-  const onCancelled = (notice: string) => (event: JobEvent | undefined) => {
+  /** A cancellation that names no job may mean another. Of a job that is his, the on-trip screen asks the server. */
+  async function isMeantByAll(): Promise<boolean> {
+    if (isHis() || isAnswered()) return false
+    if (!isFromList(job)) return true
+    const told = await askStanding(job)
+    return told?.standing === 'lost' && !told.isGuess
+  }
+
+  const onCancelled = (notice: string) => async (event: JobEvent | undefined) => {
     const id = jobNamedBy(event, request.tripType)
-    // One that names no job may mean another. Of a job that is his, the on-trip screen asks the server.
-    const isMeant = id == null ? !isHis() && !isAnswered() && !isFromList(job) : isSameId(id, job.id)
+    const isMeant = id === undefined ? await isMeantByAll() : isSameId(id, job.id)
     if (hasLeft || !isMeant) return
     const wasOpen = take('refused')
     // With another customer aboard he would take it for that one's word.
@@ -358,6 +365,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
       if (isAccepted) {
         silence()
         doubt(job)
+        isUnanswered = true
         findOut()
       } else if (hasNoRoom()) refuse('refused', { isByPhone: true })
       else if (request.isAssigned) hold()

@@ -244,19 +244,23 @@ test.each([
 
 const ALWAYS = Number.POSITIVE_INFINITY
 
-test.each<{ name: string; age: number; trip?: JobRecord; gone: number | undefined }>([
+test.each<{ name: string; age: number; trip?: JobRecord; refusal?: number; gone: number | undefined }>([
   { name: 'still stands', age: 5000, trip: { trip_status: 1 }, gone: 5000 },
   { name: 'still stands, and may be of any age', age: ALWAYS, trip: { trip_status: '1' }, gone: 15_000 },
   { name: 'his operator has accepted', age: 5000, trip: { trip_status: 3, driver_id: 9 }, gone: 5000 },
   { name: 'the server cannot be asked about', age: 5000, gone: 5000 + 4000 },
+  { name: 'a busy server refuses to tell of', age: 5000, refusal: 500, gone: 5000 + 4000 },
   { name: 'another driver has got', age: 5000, trip: { trip_status: 3, driver_id: 66 }, gone: undefined },
   { name: 'was called off', age: 5000, trip: { trip_status: 7 }, gone: undefined },
   { name: 'found no driver', age: 5000, trip: { trip_status: 2 }, gone: undefined },
-])('a request that has waited for the phone and $name', async ({ age, trip, gone }) => {
+])('a request that has waited for the phone and $name', async ({ age, trip, refusal, gone }) => {
   vi.useFakeTimers({ now: 1_800_000_000_000 })
   onTestFinished(() => void vi.useRealTimers())
   dispatchAction(setSessionField('user', { id: 9 }))
-  vi.spyOn(tripApi, 'getTripDetails').mockImplementation((...[, onTrip]) => void (trip && onTrip?.({ trip })))
+  vi.spyOn(tripApi, 'getTripDetails').mockImplementation((...[, onTrip, onError]) => {
+    if (trip) onTrip?.({ trip })
+    if (refusal) onError?.('Busy', refusal)
+  })
   receive('onNewRequest', taxi, '', age)
   await vi.advanceTimersByTimeAsync(10_000)
   const { newTripTimestamp } = store.getState().trip

@@ -23,6 +23,7 @@ import { checkNextTrip, LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
 import { areHandsFull, isBusy, isTaken, putDown } from '#/live/inHand/heldJobs'
 import {
   coverRequests,
+  isAcceptInDoubt,
   isRinging,
   noteArrivalOfJob,
   openRequestOf,
@@ -117,6 +118,7 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   const request = requestOf(body)
   // Of the two jobs that fill his hands he may have lost one without a word.
   if (areHandsFull() && !steps.isStacked && !isTaken(request)) await checkNextTrip()
+  if (isAcceptInDoubt(request)) renewRequest(request)
   if (isTaken(request) || renew(request)) return
   if (request.status !== STATUS_ACCEPTED && steps.hasNoRoom?.()) {
     if (!answer) return steps.refuse?.(body)

@@ -10,7 +10,7 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import { clearLinesOf } from '#/live/events/chatLines'
 import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { isAcceptInDoubt } from './keptRequests'
+import { isAcceptInDoubt, keptRequests } from './keptRequests'
 import { dueJobs, isListed, listedJobs, listJob, unlistJob } from './listedJobs'
 import { dropPath } from './roads'
 
@@ -27,6 +27,7 @@ const acceptedAt = new Map<string, number>()
 /** The server may have the driver on this job. Without an id it is one of which the phone knows no more. */
 export function doubt(job: CurrentTrip): void {
   unsettled = job
+  overSince.delete(keyOf(job))
 }
 
 /** Milliseconds for which a server may still show a job as offered that the driver has accepted. */
@@ -36,9 +37,10 @@ export const isJustAccepted = (job: CurrentTrip): boolean =>
   steadyTime() - (acceptedAt.get(keyOf(job)) ?? Number.NEGATIVE_INFINITY) < SETTLING
 
 /** The server has told how this job stands; without one, which job the driver is on. */
-export function settle(job?: CurrentTrip): void {
-  if (!job || isSameJob(unsettled, job)) unsettled = undefined
-  if (job) acceptedAt.set(keyOf(job), steadyTime())
+export function settle(job = unsettled): void {
+  if (!job) return
+  acceptedAt.set(keyOf(job), steadyTime())
+  if (job === unsettled || isSameJob(unsettled, job)) unsettled = undefined
 }
 
 /** Milliseconds for which a server may still name a job that is over. From then on its record is read anew. */
@@ -134,8 +136,11 @@ function isBehindLoad(job: CurrentTrip): boolean {
 export const isBehindAnother = (job: CurrentTrip): boolean =>
   isBusy() ? !isSameJob(store.getState().trip.currentTrip, job) : isBehindLoad(job)
 
-/** One job runs and another waits: there is no room for a third. */
-export const areHandsFull = (): boolean => isBusy() && store.getState().trip.nextTrip.id !== undefined
+/** One job runs and another waits, or may wait once its accept has an answer: there is no room for a third. */
+export const areHandsFull = (): boolean =>
+  isBusy() &&
+  (store.getState().trip.nextTrip.id !== undefined ||
+    keptRequests().some(({ request, isAccepted }) => !!isAccepted && !isFromList(request)))
 
 // What happens to a job
 
@@ -153,7 +158,8 @@ export function holdJob(job: CurrentTrip): void {
   overSince.delete(keyOf(job))
   noteCarried(job)
   if (isBehindAnother(job)) {
-    if (!isFromList(job) && !areHandsFull()) store.dispatch(setTripField('nextTrip', job))
+    const isFree = store.getState().trip.nextTrip.id === undefined
+    if (!isFromList(job) && isFree) store.dispatch(setTripField('nextTrip', job))
     return
   }
   takeUp(job)

@@ -52,13 +52,21 @@ export function keepRequest(request: NewTripRequest): void {
   else store.dispatch(setTripField('newTripRequest', request))
 }
 
-/** The job is offered once more, with other words: its popup shows the newer ones, and the driver's time runs on. */
+/**
+ * The job is offered once more, with other words: its popup shows the newer ones, and the driver's time runs on. Where only
+ * an accept of his is in doubt, his time begins anew.
+ */
 export function renewRequest(request: NewTripRequest): void {
   const { newTripRequest, coveredRequests = [] } = store.getState().trip
   if (newTripRequest && isSameJob(newTripRequest, request))
     store.dispatch(setTripField('newTripRequest', request))
   else
-    keepCovered(coveredRequests.map(kept => (isSameJob(kept.request, request) ? { ...kept, request } : kept)))
+    keepCovered(
+      coveredRequests.map(kept => {
+        if (!isSameJob(kept.request, request)) return kept
+        return { ...kept, request, arrival: kept.isAccepted ? phoneTime() : kept.arrival }
+      }),
+    )
 }
 
 /** Saved at once, or a new start would ask the driver again what he has answered. */

@@ -143,10 +143,10 @@ export const askStanding = (job: JobName): Promise<Told | undefined> =>
     )
   })
 
-/** The first question after a sleep often gets no answer. */
+/** The first question after a sleep often gets no answer, and a busy server no good one. */
 export async function askUntilTold(job: JobName, repeats = 0): Promise<Told | undefined> {
   const told = await askStanding(job)
-  if (told || repeats > 5 || !store.getState().session.isOnline) return told
+  if ((told && !told.isGuess) || repeats > 5 || !store.getState().session.isOnline) return told
   await new Promise<void>(resolve => tryLater(resolve, A_MOMENT))
   return askUntilTold(job, repeats + 1)
 }

@@ -15,6 +15,7 @@ import {
   params,
   path,
   promised,
+  silent,
   toasted,
 } from '#/net/request/operation'
 import { serverTime } from '#/platform/phoneClock'
@@ -77,6 +78,27 @@ const trips = { baseUrl: ApiEndpoints.BASE_URL_TRIP_NEW, failure: messageAndCode
 /** The server takes no more for one day. */
 const SECONDS_OF_A_DAY = 86_400
 
+const services = {
+  ...drivers,
+  method: 'get',
+  endPoint: ApiEndpoints.GET_SERVICE_TYPE,
+  send: path,
+  answer: (reply: { service_type_list?: ListedService[] } | undefined) => ({
+    service_type_list: reply?.service_type_list?.map(
+      (service): DriverService => ({ ...service, service_type_id: Number(service.service_type_id) }),
+    ),
+  }),
+} as const
+
+const eligibility = {
+  ...drivers,
+  method: 'get',
+  endPoint: ApiEndpoints.CHECK_DRIVER_CHECK_ELIGIBILITY,
+  send: params<{ service_type: number; driver_id?: Id }>,
+  answer: data<Eligibility | undefined>,
+  failure: codeOnly,
+} as const
+
 const changeStatus = operation({ ...workStatus, ...toasted, spinner: ['shown'] })
 
 const dateOf = (time: number) => formatDateForceEn(time, 'YYYY-MM-DD')
@@ -125,18 +147,10 @@ async function reportDay(driver: Id | undefined, hours: UncountedHours): Promise
 
 /** What a driver may work, going online and offline, and the time between. */
 export const DriverHomeApi = {
-  getDashboardAPI: operation({
-    ...drivers,
-    ...toasted,
-    method: 'get',
-    endPoint: ApiEndpoints.GET_SERVICE_TYPE,
-    send: path,
-    answer: (reply: { service_type_list?: ListedService[] } | undefined) => ({
-      service_type_list: reply?.service_type_list?.map(
-        (service): DriverService => ({ ...service, service_type_id: Number(service.service_type_id) }),
-      ),
-    }),
-  }),
+  getDashboardAPI: operation({ ...services, ...toasted }),
+
+  /** The same in the background. */
+  findServices: operation({ ...services, ...silent }),
 
   getVehicleAssigned: operation({
     ...drivers,
@@ -165,15 +179,10 @@ export const DriverHomeApi = {
     toast: 'message',
   }),
 
-  checkLowBalanceAPI: operation({
-    ...drivers,
-    ...toasted,
-    method: 'get',
-    endPoint: ApiEndpoints.CHECK_DRIVER_CHECK_ELIGIBILITY,
-    send: params<{ service_type: number; driver_id?: Id }>,
-    answer: data<Eligibility | undefined>,
-    failure: codeOnly,
-  }),
+  checkLowBalanceAPI: operation({ ...toasted, ...eligibility }),
+
+  /** The same in the background. */
+  findEligibility: operation(eligibility),
 
   getServiceAreaList: operation({ ...serviceAreas, ...toasted, failure: codeOnly }),
 

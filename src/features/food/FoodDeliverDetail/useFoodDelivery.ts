@@ -38,7 +38,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
   const { id } = order
   const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
   const driver_id = order.partner_id ?? ''
-  const read = useOrderReader(route.key)
+  const { read, stopReading } = useOrderReader(route.key)
   const [phase, setPhase] = useState<'waiting' | 'delivering' | 'rating' | 'over'>(() =>
     isSameJob(endedJob(), job) ? 'rating' : 'waiting',
   )
@@ -77,6 +77,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
 
   async function onReachedClicked(): Promise<void> {
     setPhase('delivering')
+    stopReading()
     const { region } = await keepAsker(progressOf(job))
     if (!region) {
       setPhase('waiting')

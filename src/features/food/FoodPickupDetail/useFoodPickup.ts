@@ -55,7 +55,7 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
     navigation.dispatch({ ...StackActions.pop(), source: route.key, target: navigation.getState().key })
   }, [isPickedUp, navigation, route.key])
 
-  const read = useOrderReader(route.key)
+  const { read, stopReading } = useOrderReader(route.key)
   const reread = (onRead?: (found: FoodOrder) => void) =>
     read(order, {
       isWanted: () => !!storedOrder(id),
@@ -69,6 +69,7 @@ export function useFoodPickup({ navigation, route }: FoodPickupProps) {
     const delivery_status =
       status === ORDER_STATUS_APPROACHING ? ORDER_STATUS_ARRIVED : ORDER_STATUS_PICKED_UP
     setIsSending(true)
+    stopReading()
     const giveUp = FoodDeliveryApi.updateTripStatus(
       { ...common, delivery_status },
       () => {

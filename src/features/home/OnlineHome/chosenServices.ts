@@ -27,7 +27,7 @@ export function checkForCompanyEnabledService(): void {
 
 /** Drops what the server no longer lists for the driver. `onDone` comes without an answer too, after `onFailure`. */
 export function getDriverActiveServiceTypes(onDone: () => void, onFailure: () => void): void {
-  DriverHomeApi.getDashboardAPI(
+  DriverHomeApi.findServices(
     store.getState().session.user?.id ?? '',
     reply => {
       const listed = reply?.service_type_list?.map(({ service_type_id }) => service_type_id)
@@ -50,7 +50,7 @@ const isBarred = ({ limit_crossed, subscription }: Eligibility) =>
 /** Takes the driver offline if he may no longer work the service. What he does not work needs no plan. */
 export function checkLowbalance(service: number, onFailure = () => {}): void {
   if (!isOwn(service)) return
-  DriverHomeApi.checkLowBalanceAPI(
+  DriverHomeApi.findEligibility(
     { service_type: service, driver_id: store.getState().session.user?.id },
     reply => {
       if (reply && isBarred(reply)) takeOffline()

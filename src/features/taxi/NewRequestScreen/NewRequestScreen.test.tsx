@@ -9,7 +9,9 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { TaxiRequest } from '#/core/records/taxi'
 import type { SessionRecord } from '#/core/store/SessionRecord'
 import { setSessionField, setTripField, store } from '#/core/store/store'
+import { areHandsFull, dropJob } from '#/live/inHand/heldJobs'
 import { coverRequests, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
+import { forgetKnownLoss } from '#/live/inHand/toldLosses'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
@@ -440,19 +442,41 @@ test('a job that another driver has got while it rang is not refused at the end 
   expect(stepsIn(sent)).toEqual([])
 })
 
-test('with a rider aboard no accept without an answer keeps the trip covered', async () => {
-  const reply = answerLater()
-  answerByPath({ 'trip/55': () => reply.promise, ...answers })
-  store.dispatch(setTripField('trip', { id: 3 }))
-  store.dispatch(setTripField('currentTrip', { id: 3, type: 1, status: 5 }))
-  await mount({ body })
+test.each([
+  ['taken', () => {}, {}, { id: 55, status: 3, type: 1 }, []],
+  ['called off, and taken before', () => dropJob({ id: 55, type: 1 }), {}, {}, []],
+  ['refused', () => {}, refused(2002), {}, [JOB_LOST]],
+])(
+  'with a rider aboard no accept without an answer keeps the trip covered; at last it is %s',
+  async (_what, happen, answer, nextTrip, told) => {
+    const reply = answerLater()
+    answerByPath({ 'trip/55': () => reply.promise, ...answers })
+    forgetKnownLoss({ id: 55, type: 1 })
+    store.dispatch(setTripField('trip', { id: 3 }))
+    store.dispatch(setTripField('currentTrip', { id: 3, type: 1, status: 5 }))
+    keep()
+    await mount({ body })
+    await button('ACCEPT').click()
+    await expect.element(button('Reject')).toBeDisabled()
+    await pass(5)
+    await expect.poll(route).toMatchObject(['OnTrip', { trip: { id: 3 } }])
+    expect(areHandsFull(), 'while it may become his next one').toBe(true)
+    happen()
+    reply.resolve(answer)
+    await expect.poll(() => [keptRequests(), slice().nextTrip, notices()]).toEqual([[], nextTrip, told])
+  },
+)
+
+test('an accept that came too late leads to nobody else, though the server stumbles', async () => {
+  const replies: (object | typeof lost)[] = [refused(2004), lost]
+  answerByPath({ 'trip/55': () => replies.shift() ?? { trip: { trip_status: 3 } }, ...answers })
   keep()
+  await mount({ body })
   await button('ACCEPT').click()
-  await expect.element(button('Reject')).toBeDisabled()
-  await pass(5)
-  await expect.poll(route).toMatchObject(['OnTrip', { trip: { id: 3 } }])
-  reply.resolve({})
-  await expect.poll(() => slice().nextTrip).toEqual({ id: 55, status: 3, type: 1 })
+  await until(() => replies.length === 0 && route()[0] === home[0])
+  await pass(3)
+  await expect.poll(keptRequests).toEqual([])
+  expect(route()).toEqual(home)
 })
 
 test('a job that becomes his while it rings is not refused at the end of his time', async () => {
