@@ -13,7 +13,7 @@ import { formatDate } from '#/rules/dates'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
-import { usePagedList } from '#/ui/lists/usePagedList'
+import { type PagedRows, usePagedList } from '#/ui/lists/usePagedList'
 import { TripAddressView } from '#/ui/TripAddressView'
 
 const newJobs = jobSource(
@@ -23,21 +23,19 @@ const newJobs = jobSource(
   { findType: typeFor(TRIP_TYPE_RENTAL) },
 )
 
-function accept(job: RentalBroadcastJob, reload: () => void): void {
+function accept(job: RentalBroadcastJob, list: PagedRows<RentalBroadcastJob>): void {
   const user_id = job.passenger_details?.id ?? job.user_id
   takeListedJob({
     id: job.id,
     type: TRIP_TYPE_RENTAL,
     isScheduled: isForLater(job),
+    list,
     accept: (...answers) =>
       rentalTripApi.updateTripStatus(
         { _path: job.id, trip_status: STATUS_ACCEPTED, driver_id: signedInDriver(), user_id, is_schedule: 1 },
         ...answers,
       ),
-    onScheduled() {
-      reload()
-      EventBus.post('RTacceptRequest', {})
-    },
+    onScheduled: () => EventBus.post('RTacceptRequest', {}),
   })
 }
 
@@ -53,7 +51,7 @@ export function RentalNewJobs() {
           <Fact label={formatDate(job.trip_request_time)} value={formatAmount(job.trip_fare)} />
           <PaymentFact {...job} label={Strings.TRIPID} />
           <Fact label={Strings.vehicleType} value={nameOf(job.vehicle_type_id)} />
-          <Button title={Strings.btnAcceptRequest} onPress={() => accept(job, list.reload)} />
+          <Button title={Strings.btnAcceptRequest} onPress={() => accept(job, list)} />
         </JobCard>
       )}
     </JobList>
