@@ -15,7 +15,7 @@ import { Badges, Fact, JobCard } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
-import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
+import { takeListedJob, useAcceptButtons } from '#/jobs/JobLists/takeListedJob'
 import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { countdownText, useSecondsUntil } from '#/jobs/Upcoming/countdown'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
@@ -144,12 +144,18 @@ function CargoMyOrders() {
 
 function CargoNewOrders() {
   const list = usePagedList(newOrders)
+  const acceptButton = useAcceptButtons(TRIP_TYPE_CARGO)
   return (
     <JobList list={list} empty={Strings.noUpcomingTripsTitle}>
       {job => (
         <CargoOrderRow item={job}>
           {Number(job.cargo_status) === STATUS_PROCESSING && (
-            <Button bordered title={Strings.btnAcceptRequest} onPress={() => onAccept(job, list)} />
+            <Button
+              bordered
+              {...acceptButton(job.id)}
+              title={Strings.btnAcceptRequest}
+              onPress={() => onAccept(job, list)}
+            />
           )}
         </CargoOrderRow>
       )}

@@ -1,14 +1,18 @@
+import { useSyncExternalStore } from 'react'
 import { type Id, isSameId } from '#/base/ids'
 import { RIDE_ALREADY_ACCEPTED, STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
+import { isSameJob, type JobName } from '#/core/store/jobNames'
+import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { areHandsFull, doubt, holdJob, isBehindAnother, isFromList, settle } from '#/live/inHand/heldJobs'
 import { readLists } from '#/live/inHand/readLists'
 import { refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
-import { askStanding } from '#/live/inHand/standing'
+import { askStanding, driverIn } from '#/live/inHand/standing'
+import { createScreenState } from '#/ui/createScreenState'
 import type { PagedRows } from '#/ui/lists/usePagedList'
 
 type ListedJob<Row> = {
@@ -23,6 +27,20 @@ type ListedJob<Row> = {
   onScheduled(): void
 }
 
+const { read, write, subscribe } = createScreenState<{ asked?: JobName; token?: string }>({})
+
+/** The job for which the server is being asked. No answer comes once the session has ended. */
+const askedJob = () => (read().token === store.getState().session.token ? read().asked : undefined)
+
+/** How the buttons of a service's list look while a job is asked for: the one pressed is busy, and no other takes a press. */
+export function useAcceptButtons(type: Service) {
+  const asked = useSyncExternalStore(subscribe, askedJob)
+  return (id: Id | undefined) => {
+    const showProgress = isSameJob(asked, { id, type })
+    return { showProgress, disabled: !!asked && !showProgress }
+  }
+}
+
 /** An immediate job becomes the one in hand, or waits behind the one that runs. */
 function begin(job: CurrentTrip & { type: Service }): void {
   settle(job)
@@ -33,7 +51,7 @@ function begin(job: CurrentTrip & { type: Service }): void {
   else returnToWork()
 }
 
-/** Accepts a job from a list, and leaves no row standing that is not open to him any more. */
+/** Accepts a job from a list, one at a time: who sees nothing happen would else have two. */
 export function takeListedJob<Row>({
   id,
   type,
@@ -42,6 +60,7 @@ export function takeListedJob<Row>({
   accept,
   onScheduled,
 }: ListedJob<Row>): void {
+  if (askedJob()) return
   if (!isScheduled && areHandsFull()) {
     refuseThirdJob()
     return
@@ -55,16 +74,25 @@ export function takeListedJob<Row>({
     onScheduled()
     readLists()
   }
+  write({ asked: job, token: store.getState().session.token })
   if (!isScheduled) doubt(job)
-  accept(take, async (message, errorCode) => {
-    // He may be the one who has it, by an accept whose reply was lost.
-    const told = errorCode === RIDE_ALREADY_ACCEPTED ? await askStanding(job) : undefined
-    // Without a network nothing was sent, and there is no message.
-    const mayHaveJoined = isScheduled && !!message && errorCode === undefined
-    if (mayHaveJoined || told?.standing === 'his') return take()
-    // Somebody else's goes from the list.
-    list.reload()
-    if (errorCode !== undefined) settle(job)
-    else if (!isScheduled) compareNotes()
-  })
+  accept(
+    () => {
+      write({ asked: undefined })
+      take()
+    },
+    async (message, errorCode) => {
+      // He may be the one who has it, by an accept whose reply was lost. A record that names nobody does not say so.
+      const told = errorCode === RIDE_ALREADY_ACCEPTED ? await askStanding(job) : undefined
+      const isHis = told?.standing === 'his' && !!told.record && !!driverIn(told.record)
+      write({ asked: undefined })
+      // Without a network nothing was sent, and there is no message.
+      const mayHaveJoined = isScheduled && !!message && errorCode === undefined
+      if (mayHaveJoined || isHis) return take()
+      // Somebody else's goes from the list.
+      list.reload()
+      if (errorCode !== undefined) settle(job)
+      else if (!isScheduled) compareNotes()
+    },
+  )
 }

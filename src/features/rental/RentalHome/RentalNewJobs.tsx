@@ -5,7 +5,7 @@ import { isForLater } from '#/jobs/isForLater'
 import { Fact, JobCard, PaymentFact } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
-import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
+import { takeListedJob, useAcceptButtons } from '#/jobs/JobLists/takeListedJob'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { formatAmount } from '#/rules/amounts'
@@ -43,6 +43,7 @@ function accept(job: RentalBroadcastJob, list: PagedRows<RentalBroadcastJob>): v
 export function RentalNewJobs() {
   const list = usePagedList(newJobs)
   const nameOf = useVehicleTypeNames(list.rows.map(job => job.vehicle_type_id))
+  const acceptButton = useAcceptButtons(TRIP_TYPE_RENTAL)
   return (
     <JobList list={list} empty={Strings.noUpcomingTripsTitle}>
       {job => (
@@ -51,7 +52,11 @@ export function RentalNewJobs() {
           <Fact label={formatDate(job.trip_request_time)} value={formatAmount(job.trip_fare)} />
           <PaymentFact {...job} label={Strings.TRIPID} />
           <Fact label={Strings.vehicleType} value={nameOf(job.vehicle_type_id)} />
-          <Button title={Strings.btnAcceptRequest} onPress={() => accept(job, list)} />
+          <Button
+            {...acceptButton(job.id)}
+            title={Strings.btnAcceptRequest}
+            onPress={() => accept(job, list)}
+          />
         </JobCard>
       )}
     </JobList>
