@@ -46,7 +46,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
   const screen = createScreenState<State<Job>>({})
   let isOpen = false
   let isOver = false
-  /** What the job's own record does not tell. Once it is known, no later reading holds the driver up. */
+  /** What the job's own record does not tell. Once it is known, it stays while the job is read again. */
   let found: Partial<Job> | undefined
 
   const isShown = () => isOpen && !isOver

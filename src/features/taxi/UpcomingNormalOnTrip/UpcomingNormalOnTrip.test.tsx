@@ -46,9 +46,10 @@ test('a booking that he cancels himself is not told as lost, though his list lac
   expect(notifications.sendNotification).toHaveBeenCalledOnce()
 })
 
-test('the start waits for its time, and for no rider who cannot be read', async () => {
+test('the start waits for its time, and not for the record of its rider', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
-  setUp({ user_id: 10, trip_request_time: new Date(Date.now() + 75_000).toISOString() })
+  const trip_request_time = new Date(Date.now() + 75_000).toISOString()
+  setUp({ trip_request_time }, {}, { 'auth/user': () => new Promise<object>(() => {}) })
   await mount()
   await expect.element(button("LET'S PICK UP IN 00:01:15 MINS")).toBeDisabled()
   vi.setSystemTime(Date.now() + 75_000)
