@@ -101,6 +101,7 @@ const step = { trip_status: 4, driver_id: 7, user_id: 9 }
 test.each([
   ['as it was', {}, undefined, 'OnTrip', [step], 4],
   ['his without a word of its driver', { driver_id: undefined }, undefined, 'OnTrip', [step], 4],
+  ['his without a word of its status', { trip_status: null }, undefined, 'OnTrip', [step], 4],
   ['given to another driver', { driver_id: 8 }, undefined, 'Home', [], undefined],
   ['under way already', { trip_status: 5 }, undefined, 'OnTrip', [], 5],
   ['cancelled at the last moment', {}, refused(2002), 'Home', [step], undefined],
