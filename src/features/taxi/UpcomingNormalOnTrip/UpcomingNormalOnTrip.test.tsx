@@ -73,13 +73,14 @@ test('a driver who is at the pickup early sees how long it is until the trip is 
 
 test('a trip that is read again keeps its rider and its start meanwhile', async () => {
   const answer = vi.fn(async () => ({ user: rider }))
-  setUp({}, {}, { 'auth/user/9': answer })
+  setUp({}, {}, { 'auth/user': answer })
   await mount()
-  await expect.element(start).toBeEnabled()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
   answer.mockReturnValue(new Promise(() => {}))
   serverTrip.pickup_location = 'Quay 1'
   EventBus.post('catch_up', undefined)
   await expect.element(page.getByText('Quay 1').first()).toBeVisible()
+  expect(answer).toHaveBeenCalledTimes(2)
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
   await expect.element(start).toBeEnabled()
 })
