@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import 'dayjs/locale/es'
 import 'dayjs/locale/ar'
 import { afterEach, expect, test } from 'vitest'
-import { type DateValue, formatDate, formatDateForceEn } from './dates'
+import { type DateValue, formatDate, formatDateForceEn, timeOf } from './dates'
 
 afterEach(() => {
   dayjs.locale('en')
@@ -14,6 +14,8 @@ const seconds = afternoon.getTime() / 1000
 test.each<[name: string, value: DateValue, isUnix: boolean]>([
   ['seconds', seconds, true],
   ['seconds as text', String(seconds), true],
+  ['seconds where a date text may stand', seconds, false],
+  ['seconds as text where a date text may stand', String(seconds), false],
   ['milliseconds', afternoon.getTime(), true],
   ['milliseconds as text', String(afternoon.getTime()), false],
   ['a text of the server', '2026-03-04 15:07:09', false],
@@ -21,6 +23,7 @@ test.each<[name: string, value: DateValue, isUnix: boolean]>([
 ])('the same moment as %s', (_name, value, isUnix) => {
   expect(formatDate(value, "dddd, DD MMM'YY HH:mm", isUnix)).toBe("Wednesday, 04 Mar'26 15:07")
   expect(formatDate(value, '', isUnix)).toBe('Wed, Mar 04 03:07 PM')
+  expect(timeOf(value)).toBe(afternoon.getTime())
 })
 
 test('only beyond 10000000000 a number counts milliseconds', () => {

@@ -7,8 +7,8 @@ export type DateValue = number | string | Date | null | undefined
 /** A Unix time beyond it can only be in milliseconds. */
 const LAST_SECOND = 10_000_000_000
 
-/** Of our time. The date library would take them for a year. */
-const MILLISECONDS = /^\d{12,}$/
+/** A Unix time of our days as text. The date library would take it for a year. */
+const UNIX_TIME = /^\d{10,}$/
 
 export const getDateFormat = (): string => EditionConfig.dateFormat || 'ddd, MMM DD'
 
@@ -22,11 +22,11 @@ export const toMilliseconds = (time: number): number => (time > LAST_SECOND ? ti
 function toDate(value: DateValue, isUnix: boolean) {
   // The date library reads a missing value as the present moment, and a number made of it would be the year 1970.
   if (value === undefined || value === null || value === '') return dayjs(null)
-  if (isUnix) return dayjs(toMilliseconds(Number(value)))
-  return dayjs(typeof value === 'string' && MILLISECONDS.test(value) ? Number(value) : value)
+  const isTime = isUnix || typeof value === 'number' || (typeof value === 'string' && UNIX_TIME.test(value))
+  return dayjs(isTime ? toMilliseconds(Number(value)) : value)
 }
 
-/** The milliseconds of a date text or of a time in milliseconds; no number for what is neither. */
+/** The milliseconds of a date text or of a Unix time, as some services write the one and some the other; else no number. */
 export const timeOf = (value: DateValue): number => toDate(value, false).valueOf()
 
 const RIGHT_TO_LEFT = /[\p{sc=Arabic}\p{sc=Hebrew}]/u

@@ -1,3 +1,5 @@
+import type { Id } from '#/base/ids'
+
 /** The cash row: its type, its gateway id and the payment mode of a job paid in cash. */
 export const PAYMENT_CASH = 1
 
@@ -9,6 +11,9 @@ export const PAYMENT_GATEWAY_TYPE_OTHER = 4
 // How a rider pays for a job, beside `PAYMENT_CASH`.
 export const PAYMENT_ONLINE_PAYMENT = 2
 export const PAYMENT_WALLET = 3
+
+/** Whether a job names a wallet, which may pay a part. Some write 0 for none. */
+export const isWallet = (walletId: Id | null | undefined): boolean => !!walletId && Number(walletId) !== 0
 
 export const PAYMENT_GATEWAY_STRIPE = 4
 export const PAYMENT_GATEWAY_SENANGPAY = 5

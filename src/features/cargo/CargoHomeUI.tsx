@@ -15,7 +15,7 @@ import { Badges, Fact, JobCard } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
 import { ServiceHome, type TodaySection, useTodaySection } from '#/jobs/JobLists/ServiceHome'
-import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
+import { takeListedJob, useAcceptButtons } from '#/jobs/JobLists/takeListedJob'
 import { useJobsTab } from '#/jobs/JobLists/useJobsTab'
 import { countdownText, useSecondsUntil } from '#/jobs/Upcoming/countdown'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
@@ -26,7 +26,7 @@ import { formatDate } from '#/rules/dates'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
-import { type Page, usePagedList } from '#/ui/lists/usePagedList'
+import { type Page, type PagedRows, usePagedList } from '#/ui/lists/usePagedList'
 import { askLoadsBeside, loadsInHand, startOf } from './cargoList'
 
 const cargosOf = ({ cargos }: { cargos?: CargoRecord[]; is_last?: 'Y' | 'N' }) => cargos
@@ -46,7 +46,7 @@ const newOrders = jobSource(CargoTripApi.getCargoUpcomingJobsAPI, cargosOf, {
   findType: typeFor(TRIP_TYPE_CARGO),
 })
 
-function onAccept(job: CargoRecord, reload: () => void): void {
+function onAccept(job: CargoRecord, list: PagedRows<CargoRecord>): void {
   const { id = '', user_id } = job
   const isScheduled = isForLater(job)
   const step = { _path: id, cargo_status: STATUS_ACCEPTED, driver_id: signedInDriver(), user_id }
@@ -54,15 +54,13 @@ function onAccept(job: CargoRecord, reload: () => void): void {
     id,
     type: TRIP_TYPE_CARGO,
     isScheduled,
+    list,
     accept: (...answers) =>
       CargoTripApi.updateTripStatus(
         isScheduled ? { ...step, is_schedule: 1 } : { ...step, broadcast_accept: 'Y' },
         ...answers,
       ),
-    onScheduled() {
-      reload()
-      EventBus.post('AcceptedCargoOrder', {})
-    },
+    onScheduled: () => EventBus.post('AcceptedCargoOrder', {}),
   })
 }
 
@@ -146,12 +144,18 @@ function CargoMyOrders() {
 
 function CargoNewOrders() {
   const list = usePagedList(newOrders)
+  const acceptButton = useAcceptButtons(TRIP_TYPE_CARGO)
   return (
     <JobList list={list} empty={Strings.noUpcomingTripsTitle}>
       {job => (
         <CargoOrderRow item={job}>
           {Number(job.cargo_status) === STATUS_PROCESSING && (
-            <Button bordered title={Strings.btnAcceptRequest} onPress={() => onAccept(job, list.reload)} />
+            <Button
+              bordered
+              {...acceptButton(job.id)}
+              title={Strings.btnAcceptRequest}
+              onPress={() => onAccept(job, list)}
+            />
           )}
         </CargoOrderRow>
       )}

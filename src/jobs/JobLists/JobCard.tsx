@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { Image, StyleSheet, Text, View } from 'react-native'
 import type { Id } from '#/base/ids'
+import { isWallet } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
@@ -92,19 +93,20 @@ export const Fact = ({ label, value, children }: { label: string; value?: Id; ch
 )
 
 /** Follows the way of payment where a wallet pays a part. */
-export const PlusWallet = () => (
-  <>
-    <Text style={styles.value}>+</Text>
-    <Image source={Images.ic_SideWalletIcon} aria-label={Strings.Wallet} style={styles.wallet} />
-  </>
-)
+export const PlusWallet = ({ walletId }: { walletId: Id | undefined }) =>
+  isWallet(walletId) && (
+    <>
+      <Text style={styles.value}>+</Text>
+      <Image source={Images.ic_SideWalletIcon} aria-label={Strings.Wallet} style={styles.wallet} />
+    </>
+  )
 
 type Payment = { label: string; payment_mode?: Numeric; wallet_id?: Id; trip_number?: Id }
 
 /** How a trip is paid, and its number. */
 export const PaymentFact = ({ label, payment_mode, wallet_id, trip_number }: Payment) => (
   <Fact label={label} value={getPaymentModeText(Number(payment_mode))}>
-    {!!wallet_id && <PlusWallet />}
+    <PlusWallet walletId={wallet_id} />
     <Text style={styles.value}>•</Text>
     <Text style={styles.value}>{jobNumber(trip_number)}</Text>
   </Fact>

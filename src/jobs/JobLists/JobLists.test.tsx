@@ -51,6 +51,41 @@ test.each<[EventBusKey, string, RouteName, ComponentType<never>, string, string]
   await expect.element(row).not.toBeInTheDocument()
 })
 
+test.each<[string, RouteName, ComponentType<never>, string, string]>([
+  ['New Jobs', 'ScheduleMain', ScheduleMain, 'trip', 'trips'],
+  ['New Jobs', 'RentalHomeUI', RentalHomePanel, 'rental', 'broadcast_trips'],
+  ['New Order', 'ParcelHomeUI', ParcelHomePanel, 'parcel', 'parcels'],
+  ['New Order', 'CargoHomeUI', CargoHomePanel, 'cargo', 'cargos'],
+])(
+  'from "%s" of %s he asks for one job at a time, and one that he does not get goes',
+  async (tab, name, screen, path, rows) => {
+    signIn({ isOnline: true })
+    const open = { ...job, parcel_status: 1, cargo_status: 1 }
+    const other = { ...open, id: 52, trip_number: 2052, parcel_number: 2052, cargo_number: 2052 }
+    let jobs = [open, other]
+    const answer = Promise.withResolvers<object>()
+    answerByPath({
+      [`${path}/upcoming`]: () => ({ [rows]: jobs }),
+      [`${path}/51`]: () => answer.promise,
+      'vehicle/assign': { vehicle_type_id: 3 },
+    })
+    await mountScreen(name, screen)
+    await page.getByRole('tab', { name: tab }).click()
+    const card = page.getByRole('article', { name: `#${number}` })
+    const accept = card.getByRole('button', { name: 'ACCEPT REQUEST' })
+    const acceptOther = page
+      .getByRole('article', { name: '#2052' })
+      .getByRole('button', { name: 'ACCEPT REQUEST' })
+    await accept.click()
+    await expect.element(accept).toHaveAttribute('aria-busy', 'true')
+    await expect.element(acceptOther).toBeDisabled()
+    jobs = [other]
+    answer.resolve(refused(2004))
+    await expect.element(card).not.toBeInTheDocument()
+    await expect.element(acceptOther).toBeEnabled()
+  },
+)
+
 test('a booking that he has accepted as it was offered stands in the list beneath', async () => {
   signIn({ isOnline: true })
   const upcoming: object[] = []

@@ -1,58 +1,98 @@
-import type { Id } from '#/base/ids'
-import { STATUS_ACCEPTED } from '#/config/codes/Constants'
+import { useSyncExternalStore } from 'react'
+import { type Id, isSameId } from '#/base/ids'
+import { RIDE_ALREADY_ACCEPTED, STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
+import { isSameJob, type JobName } from '#/core/store/jobNames'
+import { store } from '#/core/store/store'
+import type { CurrentTrip } from '#/core/store/TripSlice'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { areHandsFull, doubt, holdJob, isBehindAnother, isFromList, settle } from '#/live/inHand/heldJobs'
 import { readLists } from '#/live/inHand/readLists'
 import { refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
+import { askStanding, driverIn } from '#/live/inHand/standing'
+import { createScreenState } from '#/ui/createScreenState'
+import type { PagedRows } from '#/ui/lists/usePagedList'
 
-type ListedJob = {
+type ListedJob<Row> = {
   id: Id
   type: Service
   isScheduled: boolean
+  /** Where the driver has found it. */
+  list: PagedRows<Row>
   /** Tells the server, and shows why it failed. A failure without a code is one without the server's word. */
   accept(onAccepted: () => void, onFailure: (message?: string, errorCode?: number) => void): void
   /** A job for later has joined the driver's own, or may have: its reply was lost. */
   onScheduled(): void
-  onFailure?(): void
 }
 
-/** Accepts a job from a list. An immediate one becomes the job in hand, or waits behind the one that runs. */
-export function takeListedJob({ id, type, isScheduled, accept, onScheduled, onFailure }: ListedJob): void {
-  if (isScheduled) {
-    const join = () => {
-      onScheduled()
-      readLists()
-    }
-    accept(join, (message, errorCode) => {
-      // Without a network nothing was sent, and there is no message.
-      if (message && errorCode === undefined) join()
-      else onFailure?.()
-    })
-    return
+const { read, write, subscribe } = createScreenState<{ asked?: JobName; token?: string }>({})
+
+/** The job for which the server is being asked. No answer comes once the session has ended. */
+const askedJob = () => (read().token === store.getState().session.token ? read().asked : undefined)
+
+/** How the buttons of a service's list look while a job is asked for: the one pressed is busy, and no other takes a press. */
+export function useAcceptButtons(type: Service) {
+  const asked = useSyncExternalStore(subscribe, askedJob)
+  return (id: Id | undefined) => {
+    const showProgress = isSameJob(asked, { id, type })
+    return { showProgress, disabled: !!asked && !showProgress }
   }
-  if (areHandsFull()) {
+}
+
+/** An immediate job becomes the one in hand, or waits behind the one that runs. */
+function begin(job: CurrentTrip & { type: Service }): void {
+  settle(job)
+  holdJob(job)
+  comeBackForWork()
+  // A load that waits for another he finds in its list, where he stands.
+  if (isFromList(job) && isBehindAnother(job)) EventBus.post('own_jobs', job.type)
+  else returnToWork()
+}
+
+/** Accepts a job from a list, one at a time: who sees nothing happen would else have two. */
+export function takeListedJob<Row>({
+  id,
+  type,
+  isScheduled,
+  list,
+  accept,
+  onScheduled,
+}: ListedJob<Row>): void {
+  if (askedJob()) return
+  if (!isScheduled && areHandsFull()) {
     refuseThirdJob()
     return
   }
 
   const job = { id, status: STATUS_ACCEPTED, type }
-  doubt(job)
+  const take = () => {
+    list.changeRows(rows => rows.filter(row => !isSameId(list.idOf?.(row), id)))
+    if (!isScheduled) return begin(job)
+    list.reload()
+    onScheduled()
+    readLists()
+  }
+  write({ asked: job, token: store.getState().session.token })
+  if (!isScheduled) doubt(job)
   accept(
     () => {
-      settle(job)
-      holdJob(job)
-      comeBackForWork()
-      // A load that waits for another he finds in its list, where he stands.
-      if (isFromList(job) && isBehindAnother(job)) EventBus.post('own_jobs', type)
-      else returnToWork()
+      write({ asked: undefined })
+      take()
     },
-    (_message, errorCode) => {
-      if (errorCode === undefined) compareNotes()
-      else settle(job)
-      onFailure?.()
+    async (message, errorCode) => {
+      // He may be the one who has it, by an accept whose reply was lost. A record that names nobody does not say so.
+      const told = errorCode === RIDE_ALREADY_ACCEPTED ? await askStanding(job) : undefined
+      const isHis = told?.standing === 'his' && !!told.record && !!driverIn(told.record)
+      write({ asked: undefined })
+      // Without a network nothing was sent, and there is no message.
+      const mayHaveJoined = isScheduled && !!message && errorCode === undefined
+      if (mayHaveJoined || isHis) return take()
+      // Somebody else's goes from the list.
+      list.reload()
+      if (errorCode !== undefined) settle(job)
+      else if (!isScheduled) compareNotes()
     },
   )
 }

@@ -83,6 +83,10 @@ export const withStatus = <Job extends RunningJob>(
   [statusField]: status,
 })
 
+/** A record that names no status says nothing against the one that is known. */
+export const keepStatus = <Job extends RunningJob>(service: Statuses, job: Job, known: number): Job =>
+  statusOf(service, job) ? job : withStatus(service, job, known)
+
 /** What a service does on one opening of its screen, beside what the control does for all. */
 export type JobHooks<Job extends RunningJob> = {
   /**

@@ -16,7 +16,7 @@ import { repeatPosition } from '#/platform/locationStream'
 import { pauseBefore } from '#/platform/reachability'
 import type { JobPhase } from './createJobPhase'
 import { createReadingTimes } from './createReadingTimes'
-import { type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
+import { keepStatus, type OpenJob, type RunningJob, statusOf, withStatus } from './JobService'
 import { unixNow } from './waitingPeriods'
 
 /** Milliseconds. */
@@ -118,7 +118,8 @@ export function createJobReading<Job extends RunningJob>(
           write({ showProgress: false })
         }
         // Some records leave the customer out, but his own record may have told of him since.
-        take({ ...kept, ...job, user: job.user ?? kept?.user }, 'load')
+        const record = { ...kept, ...job, user: job.user ?? kept?.user }
+        take(kept ? keepStatus(service, record, statusOf(service, kept)) : record, 'load')
       },
       (_message, errorCode) => {
         const told = standingAfter(name, errorCode, true)

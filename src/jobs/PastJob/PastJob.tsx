@@ -80,7 +80,7 @@ export const PastJobSummary = ({ total, payment, number, minutes, distance, pict
           <Text style={styles.note}>
             {Strings.formatString(Strings.PaymenetSuccessMessage, getPaymentModeText(read(payment.mode)))}
           </Text>
-          {!!payment.walletId && <PlusWallet />}
+          <PlusWallet walletId={payment.walletId} />
         </View>
       )}
     </View>

@@ -1,5 +1,6 @@
 import { useCallback } from 'react'
 import type { Id } from '#/base/ids'
+import { isWallet } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { tripApi } from '#/net/clients/tripApi'
 import { type DateValue, formatDate, getDateFormat, getTimeFormat } from '#/rules/dates'
@@ -20,7 +21,7 @@ export function useWalletPart(trip_id: Id, user_id: Id = '', wallet_id: Id = '')
     },
     [trip_id, user_id, wallet_id],
   )
-  return useLoaded(wallet_id ? load : undefined).data
+  return useLoaded(isWallet(wallet_id) ? load : undefined).data
 }
 
 /** When a past job was asked for. */

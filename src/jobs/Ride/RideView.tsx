@@ -36,8 +36,6 @@ type Props = {
   canBeOpenEnded?: boolean
   /** The map has the button that brings it back to the driver. */
   hasWayBack?: boolean
-  /** No step is taken before the rider's record has come. */
-  waitsForRider?: boolean
   /** The waiting time, in the statuses in which the service shows it. */
   counter: ReactNode
   /** The `ChangeButton`s, from the lowest upwards. They show at the pickup. */
@@ -68,7 +66,6 @@ export function RideView({
   canBeSwiped,
   canBeOpenEnded,
   hasWayBack,
-  waitsForRider,
   counter,
   changes,
   rider,
@@ -146,7 +143,7 @@ export function RideView({
         canBeSwiped={canBeSwiped}
         title={step ? Strings[step.title] : ''}
         isLast={isUnderWay}
-        disabled={(waitsForRider ? loading : state.loading) || !isArriving}
+        disabled={state.loading || !isArriving}
         showProgress={showProgress}
         onPress={() => step && control.onUpdateStatus(step.next)}
       />

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { StyleSheet, Text } from 'react-native'
 import { openSmsApp } from '#/actions/calls'
 import { PAYMENT_MODE, PAYMENT_MODE_IMAGE, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
+import { isWallet } from '#/config/codes/paymentCodes'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
@@ -38,7 +39,7 @@ function PriceRow({ payment_mode, wallet_id, est_trip_amount, plus }: TripRecord
   return (
     <InfoRow
       icon={PAYMENT_MODE_IMAGE(mode)}
-      label={PAYMENT_MODE(mode) + (wallet_id ? plus + Strings.Wallet : '')}
+      label={PAYMENT_MODE(mode) + (isWallet(wallet_id) ? plus + Strings.Wallet : '')}
       value={formatAmount(est_trip_amount)}
     >
       {store.getState().session.secondary_company_currency && (

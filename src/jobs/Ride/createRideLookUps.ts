@@ -16,7 +16,7 @@ export function createRideLookUps(
 ) {
   const storedTrip = (id: Id | undefined) => storedJob<TripRecord>(tripType, id)
   const { ask, stop } = createQuestions()
-  let hasHeldUp = false
+  let hasAsked = false
 
   /** Answers come in any order, and some after the trip has ended. */
   function merge(id: Id | undefined, found: Partial<TripRecord>): void {
@@ -43,9 +43,9 @@ export function createRideLookUps(
     getRider({ id, user_id, user: known }: TripRecord): void {
       if (!user_id) return
       ask(`rider ${user_id}`, onFailure => {
-        // Only the first question holds the driver up.
-        if (!hasHeldUp) write({ isRiderAwaited: !known })
-        hasHeldUp = true
+        // What his row shows stays there while he is asked for again.
+        if (!hasAsked) write({ isRiderAwaited: !known })
+        hasAsked = true
         tripApi.getTripUser(
           user_id,
           ({ user }) => {

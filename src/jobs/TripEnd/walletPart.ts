@@ -1,5 +1,5 @@
 import type { Id } from '#/base/ids'
-import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
+import { isWallet, PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { read } from '#/live/fare/fareParts'
 import { tripApi } from '#/net/clients/tripApi'
@@ -14,7 +14,8 @@ const PAUSE = 1000
 const NO_WALLET_PART = 4001
 
 /** Beside cash the rider's wallet may have paid a part. */
-const mayHavePart = ({ payment_mode, wallet_id }: Trip) => read(payment_mode) === PAYMENT_CASH && !!wallet_id
+const mayHavePart = ({ payment_mode, wallet_id }: Trip) =>
+  read(payment_mode) === PAYMENT_CASH && isWallet(wallet_id)
 
 /** Goes on once the server can tell what the wallet has paid. */
 export function onceSettled(trip: Trip, goOn: () => void): void {

@@ -36,7 +36,7 @@ type Props = {
 }
 
 function StartButton({
-  upcoming: { status, startsAt, loading, job, onUpdateStatus },
+  upcoming: { status, startsAt, job, onUpdateStatus },
   canBeSwiped,
   words = { pick: Strings.let_s_pick, in: Strings.in, mins: Strings.mins },
 }: Pick<Props, 'upcoming' | 'canBeSwiped' | 'words'>) {
@@ -48,7 +48,7 @@ function StartButton({
       canBeSwiped={canBeSwiped}
       title={isToStart || !job ? start : Strings.btnContinue}
       isLast={false}
-      disabled={loading || timer > 0}
+      disabled={!job || timer > 0}
       showProgress={false}
       onPress={onUpdateStatus}
     />

@@ -10,7 +10,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { concernsJob, type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
-import { type JobService, type RunningJob, statusOf, withStatus } from '#/jobs/OnTrip/JobService'
+import { type JobService, keepStatus, type RunningJob, statusOf, withStatus } from '#/jobs/OnTrip/JobService'
 import { askToCancel, openNavigationOptions } from '#/jobs/OnTrip/jobDialogs'
 import { areHandsFull, dropJob, holdJob, isBehindAnother, isHeld } from '#/live/inHand/heldJobs'
 import { giveBack, loseJob } from '#/live/inHand/parting'
@@ -46,7 +46,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
   const screen = createScreenState<State<Job>>({})
   let isOpen = false
   let isOver = false
-  /** What the job's own record does not tell. Once it is known, no later reading holds the driver up. */
+  /** What the job's own record does not tell. Once it is known, it stays while the job is read again. */
   let found: Partial<Job> | undefined
 
   const isShown = () => isOpen && !isOver
@@ -80,7 +80,14 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     return isOver
   }
 
-  function show(job: Job): void {
+  /** A record may name no status. Until another tells otherwise, the job waits for its start. */
+  const withKnownStatus = (record: Job): Job => {
+    const { job } = screen.read()
+    return keepStatus(service, record, job ? statusOf(service, job) : STATUS_ACCEPTED)
+  }
+
+  function show(record: Job): void {
+    const job = withKnownStatus(record)
     if (!isShown() || isLost(job)) return
     RemoteLogger.setDefaultAttribute('label', String(id))
     screen.write({ job: { ...job, ...found }, isCompleting: !!upcoming.complete && !found })
@@ -117,7 +124,8 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
     else openJob(type, { ...withStatus(service, job, status), id })
   }
 
-  function start(job: Job) {
+  function start(record: Job) {
+    const job = withKnownStatus(record)
     if (!isShown() || isLost(job)) return ProgressDialog.hide()
     const known = { ...screen.read().job, ...job }
     if (![STATUS_ACCEPTED, STATUS_ARRIVING].includes(statusOf(service, job))) {

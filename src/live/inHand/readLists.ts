@@ -5,16 +5,12 @@ import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { CurrentTrip, ListedJob } from '#/core/store/TripSlice'
 import { askOwnJobs } from '#/net/clients/ownJobsApi'
-import { timeOf, toMilliseconds } from '#/rules/dates'
+import { timeOf } from '#/rules/dates'
 import { getDriverServiceTypes } from '#/rules/driverServices'
 import { startOfBooking } from '#/rules/startOfBooking'
 import { followUp } from './followUp'
 import { isHeld, unsettledJob } from './heldJobs'
 import { asBooking, isListed, listedJobs, replaceListed } from './listedJobs'
-
-/** Some services write a date text, others Unix seconds. */
-const readTime = (time: string | number = '') =>
-  time !== '' && Number.isFinite(Number(time)) ? toMilliseconds(Number(time)) : timeOf(time)
 
 type Options = {
   /** The job that the server names as the active one. The driver may work its service no more. */
@@ -58,7 +54,7 @@ async function readList(service: Service, { active, onRead }: Options): Promise<
   const jobs = await askOwnJobs(service, driver)
   const listed = jobs.map(({ id, number, status, isBooked, time }) => {
     const job = { id, number, status, type: service }
-    return isBooked ? asBooking(job, startOfBooking(service, readTime(time))) : job
+    return isBooked ? asBooking(job, startOfBooking(service, timeOf(time))) : job
   })
   const missing = await findMissing(service, listed, active)
   if (!isSameId(store.getState().session.user?.id, driver)) return

@@ -48,6 +48,7 @@ export function Button({
   const text = disableAllCaps ? title : title?.toUpperCase()
   const { isGuarded, press } = usePressGuard(guardedPress, text)
   const isBusy = loading || showProgress
+  const spinnerColor = bordered ? accent : Colors.Defaultwhite
   const outline = bordered && {
     borderWidth: SizeScale.size1,
     borderColor: StyleSheet.flatten(buttonTextStyle)?.color ?? accent,
@@ -75,7 +76,7 @@ export function Button({
     >
       {({ pressed }) =>
         showProgress ? (
-          <Spinner color={Colors.Defaultwhite} />
+          <Spinner color={spinnerColor} />
         ) : (
           <>
             {!!text && (
@@ -84,7 +85,7 @@ export function Button({
                 {text}
               </Text>
             )}
-            {loading && <Spinner color={Colors.Defaultwhite} style={styles.spinner} />}
+            {loading && <Spinner color={spinnerColor} style={styles.spinner} />}
           </>
         )
       }

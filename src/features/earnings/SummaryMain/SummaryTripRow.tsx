@@ -55,7 +55,7 @@ export function SummaryTripRow({ trip_type, ...trip }: SummaryTrip & { trip_type
       <View style={styles.line}>
         <View style={styles.payment}>
           <Text style={styles.main}>{getPaymentModeText(Number(trip.payment_mode))}</Text>
-          {!!trip.wallet_id && <PlusWallet />}
+          <PlusWallet walletId={trip.wallet_id} />
         </View>
         <View style={styles.amounts}>
           <Text style={styles.main}>{formatAmount(trip.final_trip_fare)}</Text>

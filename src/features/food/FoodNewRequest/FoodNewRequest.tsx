@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native'
 import { PAYMENT_MODE } from '#/config/codes/Constants'
+import { isWallet } from '#/config/codes/paymentCodes'
 import { SizeScale } from '#/config/look/SizeScale'
 import { orderStyles } from '#/features/food/OrderParts'
 import { AnswerButtons } from '#/jobs/RequestPopup/AnswerButtons'
@@ -18,7 +19,7 @@ export function FoodNewRequest(props: FoodNewRequestProps) {
   const { order, vendorDetails: vendor } = request
   // The invisible space lets the line break before the plus.
   const payment =
-    PAYMENT_MODE(Number(order.payment_mode)) + (order.wallet_id ? `\u200B+${Strings.Wallet}` : '')
+    PAYMENT_MODE(Number(order.payment_mode)) + (isWallet(order.wallet_id) ? `\u200B+${Strings.Wallet}` : '')
   return (
     <RequestPopup
       title={Strings.NewFoodRequsetHeaderTitle}

@@ -12,7 +12,7 @@ import { useEvents } from '#/jobs/useEvents'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { Strings } from '#/strings/Strings'
-import { usePagedList } from '#/ui/lists/usePagedList'
+import { type PagedRows, usePagedList } from '#/ui/lists/usePagedList'
 import { ParcelJobCard } from './ParcelJobCard'
 
 /** Each tells that a job has joined the driver's own. */
@@ -26,13 +26,14 @@ const newJobs = jobSource(ParcelTripApi.getParcelUpcomingJobsAPI, parcelsOf, {
 })
 const myJobs = jobSource(ParcelTripApi.getParcelMyJobsAPI, parcelsOf)
 
-function onAccept({ id = '', user_id, is_scheduled }: ParcelRecord, reload: () => void): void {
+function onAccept({ id = '', user_id, is_scheduled }: ParcelRecord, list: PagedRows<ParcelRecord>): void {
   const isScheduled = Number(is_scheduled) === 1
   const step = { _path: id, parcel_status: STATUS_ACCEPTED, driver_id: signedInDriver(), user_id }
   takeListedJob({
     id,
     type: TRIP_TYPE_PARCEL_DELIVERY,
     isScheduled,
+    list,
     accept: (...answers) =>
       ParcelTripApi.updateTripStatus(
         isScheduled
@@ -40,11 +41,7 @@ function onAccept({ id = '', user_id, is_scheduled }: ParcelRecord, reload: () =
           : { ...step, broadcast_accept: 'Y', is_schedule: is_scheduled },
         ...answers,
       ),
-    onScheduled() {
-      reload()
-      EventBus.post('AcceptedParcelOrder', {})
-    },
-    onFailure: reload,
+    onScheduled: () => EventBus.post('AcceptedParcelOrder', {}),
   })
 }
 
@@ -57,7 +54,7 @@ function ParcelNewJobs() {
         <ParcelJobCard
           item={job}
           vehicleType={nameOf(job.vehicle_type_id)}
-          onAccept={() => onAccept(job, list.reload)}
+          onAccept={() => onAccept(job, list)}
         />
       )}
     </JobList>

@@ -1,10 +1,11 @@
 import { useState } from 'react'
-import { PAYMENT_MODE, STATUS_PROCESSING } from '#/config/codes/Constants'
+import { PAYMENT_MODE, STATUS_PROCESSING, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import type { ParcelRecord } from '#/core/records/parcel'
 import { hasSize, PackageSize, SizeButton } from '#/features/parcel/ParcelPieces'
 import { DeliveryAddresses, DeliveryFigures } from '#/jobs/Delivery/DeliveryCard'
 import { placesOf } from '#/jobs/Delivery/deliveryJob'
 import { Badges, JobCard, JobPlaces, Tile, Tiles } from '#/jobs/JobLists/JobCard'
+import { useAcceptButtons } from '#/jobs/JobLists/takeListedJob'
 import { formatDate } from '#/rules/dates'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
@@ -17,6 +18,7 @@ export function ParcelJobCard({ item, vehicleType, onAccept, onOpen }: Props) {
   const [showsSize, setShowsSize] = useState(false)
   const { parcel_status, package_details: details } = item
   const number = jobNumber(item.parcel_number)
+  const acceptButton = useAcceptButtons(TRIP_TYPE_PARCEL_DELIVERY)
   const needsBox = Number(item.parcel_fare_json?.box_price) > 0
   return (
     <JobCard label={number} onPress={onOpen}>
@@ -33,7 +35,7 @@ export function ParcelJobCard({ item, vehicleType, onAccept, onOpen }: Props) {
         <Tile value={PAYMENT_MODE(Number(item.payment_mode))} label={Strings.payment_mode} />
       </Tiles>
       {onAccept && Number(parcel_status) === STATUS_PROCESSING && (
-        <Button bordered title={Strings.btnAcceptRequest} onPress={onAccept} />
+        <Button bordered {...acceptButton(item.id)} title={Strings.btnAcceptRequest} onPress={onAccept} />
       )}
     </JobCard>
   )

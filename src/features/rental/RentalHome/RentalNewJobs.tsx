@@ -5,7 +5,7 @@ import { isForLater } from '#/jobs/isForLater'
 import { Fact, JobCard, PaymentFact } from '#/jobs/JobLists/JobCard'
 import { JobList } from '#/jobs/JobLists/JobList'
 import { jobSource, signedInDriver, typeFor } from '#/jobs/JobLists/jobSource'
-import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
+import { takeListedJob, useAcceptButtons } from '#/jobs/JobLists/takeListedJob'
 import { useVehicleTypeNames } from '#/jobs/vehicleTypeNames'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { formatAmount } from '#/rules/amounts'
@@ -13,7 +13,7 @@ import { formatDate } from '#/rules/dates'
 import { jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
-import { usePagedList } from '#/ui/lists/usePagedList'
+import { type PagedRows, usePagedList } from '#/ui/lists/usePagedList'
 import { TripAddressView } from '#/ui/TripAddressView'
 
 const newJobs = jobSource(
@@ -23,21 +23,19 @@ const newJobs = jobSource(
   { findType: typeFor(TRIP_TYPE_RENTAL) },
 )
 
-function accept(job: RentalBroadcastJob, reload: () => void): void {
+function accept(job: RentalBroadcastJob, list: PagedRows<RentalBroadcastJob>): void {
   const user_id = job.passenger_details?.id ?? job.user_id
   takeListedJob({
     id: job.id,
     type: TRIP_TYPE_RENTAL,
     isScheduled: isForLater(job),
+    list,
     accept: (...answers) =>
       rentalTripApi.updateTripStatus(
         { _path: job.id, trip_status: STATUS_ACCEPTED, driver_id: signedInDriver(), user_id, is_schedule: 1 },
         ...answers,
       ),
-    onScheduled() {
-      reload()
-      EventBus.post('RTacceptRequest', {})
-    },
+    onScheduled: () => EventBus.post('RTacceptRequest', {}),
   })
 }
 
@@ -45,6 +43,7 @@ function accept(job: RentalBroadcastJob, reload: () => void): void {
 export function RentalNewJobs() {
   const list = usePagedList(newJobs)
   const nameOf = useVehicleTypeNames(list.rows.map(job => job.vehicle_type_id))
+  const acceptButton = useAcceptButtons(TRIP_TYPE_RENTAL)
   return (
     <JobList list={list} empty={Strings.noUpcomingTripsTitle}>
       {job => (
@@ -53,7 +52,11 @@ export function RentalNewJobs() {
           <Fact label={formatDate(job.trip_request_time)} value={formatAmount(job.trip_fare)} />
           <PaymentFact {...job} label={Strings.TRIPID} />
           <Fact label={Strings.vehicleType} value={nameOf(job.vehicle_type_id)} />
-          <Button title={Strings.btnAcceptRequest} onPress={() => accept(job, list.reload)} />
+          <Button
+            {...acceptButton(job.id)}
+            title={Strings.btnAcceptRequest}
+            onPress={() => accept(job, list)}
+          />
         </JobCard>
       )}
     </JobList>

@@ -4,12 +4,13 @@ import type { RentalRecord } from '#/core/records/rental'
 import { rentalService } from '#/features/rental/rentalService'
 import { UpcomingRide } from '#/jobs/Ride/UpcomingRide'
 import type { UpcomingService } from '#/jobs/Upcoming/createUpcoming'
+import { timeOf } from '#/rules/dates'
 
 const scheduled: UpcomingService<RentalRecord> = {
   service: rentalService,
   route: 'UpcomingRentalOnTrip',
   cancelEvents: { user: 'RTonUserCancel', admin: 'RTonAdminCancel' },
-  bookedFor: ({ request_time }) => Number(request_time) * 1000,
+  bookedFor: ({ request_time }) => timeOf(request_time),
 }
 
 const words = { pick: 'Lets Pick up', in: 'in', mins: 'mins' }

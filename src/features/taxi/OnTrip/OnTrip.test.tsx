@@ -373,6 +373,24 @@ test('the path of a trip that opens under way begins at once, not with the next 
   expect(repeatPosition).toHaveBeenCalledOnce()
 })
 
+test('a record that names no status leaves the trip where it is', async () => {
+  setUp({ trip_status: 5 })
+  await mountTrip()
+  await expect.element(button('COMPLETE')).toBeVisible()
+  Object.assign(serverTrip, { trip_status: null, dropoff_location: 'Quay 1' })
+  EventBus.post('catch_up', undefined)
+  await expect.element(page.getByText('Quay 1').first()).toBeVisible()
+  await expect.element(button('COMPLETE')).toBeVisible()
+  expect(trip().currentTrip.status).toBe(5)
+})
+
+test('a driver can go on while the record of his rider is on the way', async () => {
+  setUp({ trip_status: 9 }, {}, { 'auth/user': () => new Promise<object>(() => {}) })
+  await mountTrip()
+  await button('PICK UP').click()
+  await expect.element(button('COMPLETE')).toBeEnabled()
+})
+
 test('a rider who could not be read is asked for again when the link is back', async () => {
   const answer = vi.fn((): object => ({ user: rider })).mockReturnValueOnce(refused(1))
   setUp({}, {}, { 'auth/user': answer })

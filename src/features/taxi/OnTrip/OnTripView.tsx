@@ -21,7 +21,6 @@ export function OnTripView({ control, state }: { control: TripControl; state: On
     <RideView
       canBeSwiped
       hasWayBack
-      waitsForRider
       tripType={TRIP_TYPE_NORMAL}
       control={control}
       state={state}

@@ -73,6 +73,7 @@ test.each<[string, TripRecord, number | string, object, string[]]>([
   ['wallet', { ...withWallet, payment_mode: WALLET }, 24.5, {}, ['Amount used from WalletUSD 24.50']],
   ['cash, and a wallet that paid nothing', withWallet, 24.5, { amount: 0 }, ['Cash to CollectUSD 24.50']],
   ['cash, and a wallet that names no amount', withWallet, 24.5, {}, ['Cash to CollectUSD 24.50']],
+  ['cash, and no wallet', { ...ride, wallet_id: '0' }, 24.5, refused(1), ['Cash to CollectUSD 24.50']],
   ['cash, and a wallet without a part', withWallet, 24.5, refused(4001), ['Cash to CollectUSD 24.50']],
   [
     'cash beside a part from the wallet, in texts',
@@ -89,7 +90,7 @@ test.each<[string, TripRecord, number | string, object, string[]]>([
   await expectSoon(money).toEqual([...lines, `Total Trip AmountUSD ${Number(total).toFixed(2)}`])
   await expectReady()
   expect(asked('trip/fare')).toEqual([{ trip_id: '31' }])
-  const asksWallet = trip.wallet_id && trip.payment_mode === CASH
+  const asksWallet = trip.wallet_id === 9 && trip.payment_mode === CASH
   expect(asked('wallet/trip')).toEqual(asksWallet ? [{ trip_id: '31', user_id: '4', wallet_id: '9' }] : [])
 })
 

@@ -2,9 +2,10 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
+import { refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
 import { mountScreen } from '#/testing/mount'
-import { setUp, trip } from '#/testing/taxiTrip'
+import { refusal, setUp, trip } from '#/testing/taxiTrip'
 import { ScheduleMain } from './ScheduleMain'
 
 afterEach(() => vi.restoreAllMocks())
@@ -59,6 +60,16 @@ test('an immediate trip that is accepted during another waits behind it', async 
   expect(sent('trip/51')).toEqual([
     { trip_status: 3, driver_id: 7, is_schedule: 1, vehicle_id: 5, user_id: 9 },
   ])
+})
+
+test('a trip that is his by an accept whose reply was lost opens as he asks for it again', async () => {
+  setUp({}, {}, answers)
+  refusal.step = refused(2004)
+  await mountScreen('ScheduleMain', ScheduleMain)
+  await button('ACCEPT REQUEST').click()
+  await expect
+    .poll(NavigationService.getRoute)
+    .toMatchObject({ name: 'OnTrip', params: { trip: { id: 51 } } })
 })
 
 test('whoever asks for a third trip reads why he does not get it', async () => {

@@ -6,6 +6,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { TripRecord } from '#/core/records/taxi'
 import { store } from '#/core/store/store'
 import { Fact, JobCard, JobPlaces, PaymentFact } from '#/jobs/JobLists/JobCard'
+import { useAcceptButtons } from '#/jobs/JobLists/takeListedJob'
 import { NamedPlaces } from '#/jobs/NamedPlaces'
 import { StatusButton } from '#/jobs/OnTrip/StatusButton'
 import { passengerOf } from '#/jobs/Ride/contact'
@@ -61,6 +62,7 @@ type Props = { trip: TripRecord; onAccept?: () => void; onOpen?: () => void }
 /** A listed taxi trip: an open one to accept, or one of the driver's own to open. */
 export function TripCard({ trip, onAccept, onOpen }: Props) {
   const vehicleType = useVehicleType(trip.vehicle_type_id)
+  const acceptButton = useAcceptButtons(TRIP_TYPE_NORMAL)
   const hasSecondAmount =
     Number(trip.trip_type) === TRIP_TYPE_NORMAL && store.getState().session.secondary_company_currency
   return (
@@ -94,8 +96,7 @@ export function TripCard({ trip, onAccept, onOpen }: Props) {
           canBeSwiped
           title={Strings.btnAcceptRequest}
           isLast={false}
-          disabled={false}
-          showProgress={false}
+          {...acceptButton(trip.id)}
           onPress={onAccept}
         />
       )}

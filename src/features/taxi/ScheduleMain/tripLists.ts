@@ -1,4 +1,4 @@
-import { type Id, isSameId } from '#/base/ids'
+import type { Id } from '#/base/ids'
 import { A_MOMENT, within } from '#/base/within'
 import { STATUS_ACCEPTED, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
@@ -46,6 +46,7 @@ export function acceptTripOnclicked(
     id,
     type: TRIP_TYPE_NORMAL,
     isScheduled: !!Number(is_scheduled),
+    list,
     async accept(onAccepted, onFailure) {
       const vehicle_id = await keepAsker(within(A_MOMENT, DriverProfileApi.getAssignedVehicleId()))
       tripApi.updateTripStatus(
@@ -63,11 +64,8 @@ export function acceptTripOnclicked(
       )
     },
     onScheduled() {
-      list.changeRows(rows => rows.filter(row => !isSameId(row.id, id)))
-      list.reload()
       clearNotification(NotificationIds.broadcast)
       EventBus.post('OnAcceptFromSchedule', {})
     },
-    onFailure: list.reload,
   })
 }

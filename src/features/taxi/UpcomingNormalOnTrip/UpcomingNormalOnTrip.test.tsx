@@ -46,9 +46,10 @@ test('a booking that he cancels himself is not told as lost, though his list lac
   expect(notifications.sendNotification).toHaveBeenCalledOnce()
 })
 
-test('the start waits for its time, and for no rider who cannot be read', async () => {
+test('the start waits for its time, and not for the record of its rider', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
-  setUp({ user_id: 10, trip_request_time: new Date(Date.now() + 75_000).toISOString() })
+  const trip_request_time = new Date(Date.now() + 75_000).toISOString()
+  setUp({ trip_request_time }, {}, { 'auth/user': () => new Promise<object>(() => {}) })
   await mount()
   await expect.element(button("LET'S PICK UP IN 00:01:15 MINS")).toBeDisabled()
   vi.setSystemTime(Date.now() + 75_000)
@@ -72,13 +73,14 @@ test('a driver who is at the pickup early sees how long it is until the trip is 
 
 test('a trip that is read again keeps its rider and its start meanwhile', async () => {
   const answer = vi.fn(async () => ({ user: rider }))
-  setUp({}, {}, { 'auth/user/9': answer })
+  setUp({}, {}, { 'auth/user': answer })
   await mount()
-  await expect.element(start).toBeEnabled()
+  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
   answer.mockReturnValue(new Promise(() => {}))
   serverTrip.pickup_location = 'Quay 1'
   EventBus.post('catch_up', undefined)
   await expect.element(page.getByText('Quay 1').first()).toBeVisible()
+  expect(answer).toHaveBeenCalledTimes(2)
   await expect.element(page.getByText('Mia Okafor')).toBeVisible()
   await expect.element(start).toBeEnabled()
 })
@@ -100,6 +102,7 @@ const step = { trip_status: 4, driver_id: 7, user_id: 9 }
 test.each([
   ['as it was', {}, undefined, 'OnTrip', [step], 4],
   ['his without a word of its driver', { driver_id: undefined }, undefined, 'OnTrip', [step], 4],
+  ['his without a word of its status', { trip_status: null }, undefined, 'OnTrip', [step], 4],
   ['given to another driver', { driver_id: 8 }, undefined, 'Home', [], undefined],
   ['under way already', { trip_status: 5 }, undefined, 'OnTrip', [], 5],
   ['cancelled at the last moment', {}, refused(2002), 'Home', [step], undefined],
