@@ -22,6 +22,7 @@ import { watchOperationArea } from './operationArea'
 import { checkQueueGeofence } from './queue'
 import { noteWhereabouts, recordTripPath } from './recordTripPath'
 import { sendLocation } from './sendLocation'
+import { sendRoadsInTurn } from './sendRoads'
 
 /** The statuses in which the customer or his goods are aboard. */
 const ABOARD: readonly (number | undefined)[] = [
@@ -90,6 +91,7 @@ export function handleLocationFix(fix: LocationFix): void {
     if (session.company_config?.module_config.queue_servivce_enabled === 'Y')
       report.then(isSent => isSent && checkQueueGeofence(fix))
     watchOperationArea(fix)
+    sendRoadsInTurn()
   }
   rollOverOnlineHours()
 }
