@@ -2,7 +2,7 @@ import { isKnownPlace, type LocationFix, metresBetween } from '#/base/geo'
 import type { JobName } from '#/core/store/jobNames'
 import { pStore, store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
-import { dropPath, keepPaths, pathOf } from '#/live/inHand/roads'
+import { dropPath, isRoadOf, keepPaths, pathOf } from '#/live/inHand/roads'
 import { phoneTime, steadyTime } from '#/platform/phoneClock'
 import { fillGaps } from './fillGaps'
 import { isDrivable, isVague, lengthen, type Point, type TimedFix } from './lengthenRoad'
@@ -32,25 +32,46 @@ export function noteWhereabouts(position: LocationFix): void {
   latest = isJump ? undefined : { position, time }
 }
 
+const pickupPlace = () => {
+  const place = pickupOf(store.getState().trip.trip ?? {})
+  return isKnownPlace(place) ? place : undefined
+}
+
+/** The road of a press that the server has refused. It may refuse one since an earlier one went through unheard. */
+let refused: TripPathRecord | undefined
+
 /**
- * Begins a job's road at the press that takes the customer or his goods aboard. The server's answer may take long or be
- * lost, and a page that is hidden or killed meanwhile is told no position. What an earlier press began was in vain.
+ * Begins the road of the job in hand as its customer or his goods come aboard, at the press or once they are proved to have.
+ * The server's answer may take long or be lost, and a page that is hidden or killed meanwhile is told no position. So a
+ * road that stands stays, however often the driver presses.
  */
 export function startPath(job: JobName): void {
+  if (pathOf(job)) return
+  refused = undefined
   const time = phoneTime()
-  dropPath(job)
   const { position, time: read = 0 } = latest ?? {}
-  if (position && !isVague(position) && steadyTime() - read < STANDING)
-    keepPaths([...store.getState().trip.tripPath, lengthen(begin(job), { ...position, time }, 'distance')])
+  const isFresh = position && !isVague(position) && steadyTime() - read < STANDING
+  const place = isFresh ? position : pickupPlace()
+  const road = begin(job)
+  // Nobody may know where he is. From now on his positions count all the same.
+  keepPaths([
+    ...store.getState().trip.tripPath,
+    place ? lengthen(road, { ...place, time }, 'distance') : road,
+  ])
   pStore.flush()
+}
+
+/** The server has refused what began a road: the next press begins it anew. */
+export function refuseStart(job: JobName): void {
+  refused = pathOf(job)
+  dropPath(job)
 }
 
 /** Where the road begins of a job that this phone takes over, or sees again, with the customer aboard. */
 function pickupBefore(fix: TimedFix): Point[] {
-  const place = pickupOf(store.getState().trip.trip ?? {})
-  if (!isKnownPlace(place)) return []
+  const place = pickupPlace()
   // Nobody tells when he left it.
-  return [{ ...place, time: fix.time - (metresBetween(place, fix) / USUAL_SPEED) * 1000 }]
+  return place ? [{ ...place, time: fix.time - (metresBetween(place, fix) / USUAL_SPEED) * 1000 }] : []
 }
 
 /** Adds a position to the road driven for the job in hand. */
@@ -59,7 +80,8 @@ export function recordTripPath(position: LocationFix, isPickupLeg: boolean): voi
   const { currentTrip: job, tripPath: paths } = store.getState().trip
   if (job.id === undefined) return
   const known = pathOf(job)
-  const road = known ?? begin(job, ...(isPickupLeg ? [] : pickupBefore(fix)))
+  const resumed = refused && isRoadOf(job, refused) ? refused : undefined
+  const road = known ?? resumed ?? begin(job, ...(isPickupLeg ? [] : pickupBefore(fix)))
   const next = lengthen(road, fix, isPickupLeg ? 'pickUpDistance' : 'distance')
   keepPaths(known ? paths.map(record => (record === known ? next : record)) : [...paths, next])
   fillGaps(job)
