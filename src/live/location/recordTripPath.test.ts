@@ -222,6 +222,19 @@ test('the way to the pickup is counted apart', () => {
   expect(store.getState().trip.tripPath).toMatchObject([{ pickUpDistance: 0.1, distance: 0.2 }])
 })
 
+test.each<[name: string, trip: JobRecord, toVendor: number, toCustomer: number]>([
+  ['from where he stood at the vendor', { vendor: northOf(1050) }, 1, 3],
+  ["from the server's word on, as nobody knows the vendor's place", { id: 7 }, 3, 1],
+])('an order that the server tells late to be picked up is carried %s', (_, trip, toVendor, toCustomer) => {
+  store.dispatch(setTripField('trip', trip))
+  for (const metres of [0, 500, 1000, 1000, 2000, 3000]) drive(metres, 60, true)
+  for (const metres of [3500, 4000]) drive(metres, 60)
+  expect(driven()).toMatchObject({
+    pickUpDistance: expect.closeTo(toVendor, 9),
+    distance: expect.closeTo(toCustomer, 9),
+  })
+})
+
 test('companies that count in miles get miles', () => {
   setUp(MILES)
   drive(0, 0)

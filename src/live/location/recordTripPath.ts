@@ -1,4 +1,4 @@
-import { isKnownPlace, type LocationFix, metresBetween } from '#/base/geo'
+import { type Coordinates, isKnownPlace, type LocationFix, metresBetween } from '#/base/geo'
 import type { JobName } from '#/core/store/jobNames'
 import { pStore, store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
@@ -12,6 +12,8 @@ import { pickupOf } from './pickupOf'
 const STANDING = 10_000
 /** Metres a second at which a driver is taken to have come from a pickup that this phone has not seen. */
 const USUAL_SPEED = 10
+/** Metres from the vendor's place at which a courier may have stood to take his order. */
+const AT_VENDOR = 150
 
 const begin = ({ id = '', type }: JobName, ...path: Point[]): TripPathRecord => ({
   trip_id: id,
@@ -74,6 +76,31 @@ function pickupBefore(fix: TimedFix): Point[] {
   return place ? [{ ...place, time: fix.time - (metresBetween(place, fix) / USUAL_SPEED) * 1000 }] : []
 }
 
+/**
+ * The server may tell late that an order is picked up. What the courier has driven since he stood at the vendor's last
+ * belongs to the way to his customer.
+ */
+function leaveVendor(road: TripPathRecord): TripPathRecord {
+  const vendor = pickupPlace()
+  const hasStoodAt = (place: Coordinates) =>
+    road.path.findLast(
+      (point, at) =>
+        metresBetween(point, place) <= AT_VENDOR && (at === 0 || !point.distanceFromLastLocation),
+    )
+  const stop = road.distance === 0 && vendor ? hasStoodAt(vendor) : undefined
+  if (!stop) return road
+  const driven = road.path
+    .filter(({ time }) => time > stop.time)
+    .reduce((sum, { distanceFromLastLocation = 0 }) => sum + distanceFromLastLocation, 0)
+  const distance = Math.min(driven, road.pickUpDistance)
+  return {
+    ...road,
+    distance,
+    pickUpDistance: road.pickUpDistance - distance,
+    gaps: road.gaps?.map(gap => (gap.end > stop.time ? { ...gap, leg: 'distance' } : gap)),
+  }
+}
+
 /** Adds a position to the road driven for the job in hand. */
 export function recordTripPath(position: LocationFix, isPickupLeg: boolean): void {
   const fix = { ...position, time: phoneTime() - (position.age ?? 0) }
@@ -82,7 +109,9 @@ export function recordTripPath(position: LocationFix, isPickupLeg: boolean): voi
   const known = pathOf(job)
   const resumed = refused && isRoadOf(job, refused) ? refused : undefined
   const road = known ?? resumed ?? begin(job, ...(isPickupLeg ? [] : pickupBefore(fix)))
-  const next = lengthen(road, fix, isPickupLeg ? 'pickUpDistance' : 'distance')
+  const next = isPickupLeg
+    ? lengthen(road, fix, 'pickUpDistance')
+    : lengthen(leaveVendor(road), fix, 'distance')
   keepPaths(known ? paths.map(record => (record === known ? next : record)) : [...paths, next])
   fillGaps(job)
 }
