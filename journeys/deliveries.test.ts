@@ -1,6 +1,7 @@
 import type { Page } from 'playwright'
 import { confirmCash, handOver, pictureIn, proveByPhoto, sign, tab, takePhoto } from './deliverySteps'
 import { type Desk, expect, journey } from './journey'
+import { holdCalls } from './lostReply'
 import { cargo, parcel } from './services'
 import { button, dismissToast, pressNotice, toast } from './steps'
 import { expectTrips, shortTrip, unfold, waitUntilCounted } from './taxiSteps'
@@ -44,9 +45,12 @@ journey(
     await button(page, 'PARCEL RECEIVED').click()
     await expect(page.getByText(/^Did you collect cash USD [56]\.\d\d from customer\?$/)).toBeVisible()
     await confirmCash(page)
+    // He drives off while the picture is on its way.
+    const upload = await holdCalls(page, 'store/**')
     await proveByPhoto(page)
-    await expect(page.getByText('Noor Haddad')).toBeVisible()
     await parcel.drive(desk)
+    upload()
+    await expect(page.getByText('Noor Haddad')).toBeVisible()
     await parcel.addToll?.(page, '3')
     await dismissToast(page, 'Tolls added sucessfully')
 
@@ -74,6 +78,7 @@ journey(
     expect(await storedProofs(page, desk, 'Proofs of parcels')).toEqual(['JFIF', 'PNG'])
     await button(page, 'DELIVERED').click()
     await expect(page.getByText(`${cash}Earnings1Total Deliveries`)).toBeVisible()
+    await parcel.expectFullRoad?.(desk)
   },
 )
 

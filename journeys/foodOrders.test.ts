@@ -1,5 +1,6 @@
 import * as food from './foodSteps'
 import { expect, journey } from './journey'
+import { loseReply } from './lostReply'
 import { parcel } from './services'
 import { button } from './steps'
 import { accept, driveTo, expectTrips, shortTrip } from './taxiSteps'
@@ -113,8 +114,18 @@ journey('two orders are carried at once, each with its own distances', async ({ 
   await food.startWork(page, desk)
   await food.order(desk)
   await food.accept(page)
-  await food.pickUp(page, desk)
+  await desk.do('food-vendor')
+  await food.arrive(page)
+  // The server hears that he has taken the items, and the phone only learns it at the customer's.
+  const { job } = food.foodService.paths
+  const isHeard = page.waitForRequest(request => request.method() === 'PUT' && job.test(request.url()))
+  await page.route(job, loseReply)
+  const isTaken = food.takeItems(page)
+  await isHeard
   await driveTo(desk, 'Central Station', 'Dove Street')
+  await page.unrouteAll()
+  await button(page, 'COMPLETE PICKUP').click()
+  await isTaken
 
   // The order in hand keeps the screen, and the new one waits in the list.
   await food.order(desk, { pickup: 'Corner Bakery', dropoff: 'Corner Bakery' })

@@ -39,11 +39,16 @@ journey(
 
     await arrive(page)
     await waitUntilCounted(page.getByRole('timer'), 1)
+    // They set out all the same when the press reaches nobody.
+    await page.route(/trip\/5001/, route => route.abort())
+    await button(page, 'PICK UP').click()
+    await driveTo(desk, 'Central Station', 'Dove Street')
+    await page.unrouteAll()
     await setOut(page)
     await addToll(page, '1.50')
     await expect(toast(page)).toHaveText('Tolls added sucessfully')
 
-    await driveTo(desk, 'Central Station', 'Dove Street')
+    await page.route(/trip_image/, route => route.abort(), { times: 1 })
     await complete(page)
     const money = page.getByRole('list', { name: 'Fare' })
     // The start, half a kilometre, the toll and a few minutes.
@@ -55,8 +60,8 @@ journey(
     await expectTrips(desk, 'completed')
 
     const way = deskPage.getByRole('region', { name: 'Jobs' }).getByRole('link', { name: 'picture' })
-    const picture = await (await page.request.get(`${await way.getAttribute('href')}`)).text()
-    // From the middle of the town, in metres.
-    expect(picture).toMatch(/<polyline points="-?\d\d?,-?\d\d? /)
+    const picture = async () => (await page.request.get(`${await way.getAttribute('href')}`)).text()
+    // From the middle of the town, in metres. Its first upload was lost.
+    await expect.poll(picture).toMatch(/<polyline points="-?\d\d?,-?\d\d? /)
   },
 )

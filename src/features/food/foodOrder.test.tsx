@@ -595,7 +595,7 @@ test.each([
   await button('COMPLETE ORDER').click()
   await button('RATE').click()
   await expect.poll(openRoutes).toEqual(['Home'])
-  expect([roads(), slice().unsentRoads]).toEqual([[2], [roadOf(1)]])
+  expect([roads(), slice().unsentRoads]).toMatchObject([[2], [roadOf(1)]])
   NavigationService.navigateFood('FoodCurrentOrder')
   await expect.poll(() => slice().unsentRoads).toEqual([])
   expect(server.sent('trip_image')).toMatchObject([{ order_id: 1 }, { order_id: 1 }])

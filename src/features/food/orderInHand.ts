@@ -9,16 +9,18 @@ import {
 import type { JobNewsName } from '#/core/liveEvents'
 import { navigationRef } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
-import type { TripPathRecord } from '#/core/store/TripSlice'
 import type { JobEvent } from '#/jobs/concernsJob'
 import { dropJob, endedJob, isBusy, keepJob, storedJob } from '#/live/inHand/heldJobs'
 import { loseJob } from '#/live/inHand/parting'
 import { returnToWork } from '#/live/inHand/returnToWork'
-import { keepUnsentRoads, pathOf, unsentRoads } from '#/live/inHand/roads'
+import { putRoadAside } from '#/live/inHand/roads'
 import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
+import { sendUnsentRoads } from '#/live/location/sendRoads'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
+
+export { sendUnsentRoads }
 
 // A courier may carry several orders. The store holds the one that he opened last, and its screens all draw from there.
 
@@ -65,27 +67,11 @@ export function changeOrder(id: Id, change: Partial<FoodOrder>): void {
   if (storedOrder(id)) keepOrder({ ...change, id })
 }
 
-/** A road stays on the phone until the server has taken or refused it. */
-function sendRoad(road: TripPathRecord): void {
-  const forget = () => keepUnsentRoads(unsentRoads().filter(other => other !== road))
-  FoodDeliveryApi.addDeliveryPath(road.trip_id, road.path, forget, (_message, errorCode) => {
-    if (errorCode !== undefined) forget()
-  })
-}
-
-/** Tries once more with the roads whose upload has had no answer. */
-export function sendUnsentRoads(): void {
-  for (const road of unsentRoads()) sendRoad(road)
-}
-
 /** The server has closed the order. Its road waits apart until the server has that, too. */
 export function noteDelivery(id: Id): void {
-  const driven = pathOf(orderName(id))
-  if (driven) {
-    keepUnsentRoads([...unsentRoads(), driven])
-    sendRoad(driven)
-  }
+  putRoadAside(orderName(id))
   dropJob(orderName(id))
+  sendUnsentRoads()
 }
 
 /** Leads the driver on from the screen with this key, whose order is over. */

@@ -22,8 +22,10 @@ import { holdJob, workInHand } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { arriveAtPickup } from '#/live/location/arriveAtPickup'
+import { handleLocationFix } from '#/live/location/locationPipeline'
 import { Slack } from '#/net/reports/Slack'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
+import { AwsUtils } from '#/platform/AwsUtils'
 import { readSealed } from '#/platform/sealedStorage'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { heldAnswers } from '#/testing/heldAnswers'
@@ -113,6 +115,7 @@ beforeEach(async () => {
   await mountStack(screens)
 })
 afterEach(async () => {
+  vi.useRealTimers()
   await cleanup()
   vi.restoreAllMocks()
   vi.clearAllMocks()
@@ -238,6 +241,46 @@ test('from the pickup on there is no way back, but to another load', async () =>
   await expect.element(button('Back')).not.toBeInTheDocument()
   listJob({ id: ++id, type: 9, status: 5 })
   await expect.element(button('Back')).toBeVisible()
+})
+
+test.each([
+  ['parcel_status', 'PARCEL RECEIVED', 'at once'],
+  ['cargo_status', 'CARGO RECEIVED', 'at the second try'],
+])('the road of a load by %s counts from %s, though its proof is uploaded %s', async (field, title, when) => {
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] })
+  vi.spyOn(AwsUtils, 'getDirections').mockRejectedValue(new Error('None'))
+  const uploads: PromiseWithResolvers<string>[] = []
+  vi.mocked(uploadImageOnS3).mockImplementation(() => {
+    const upload = Promise.withResolvers<string>()
+    uploads.push(upload)
+    return upload.promise
+  })
+  function driveTo(metres: number): void {
+    vi.advanceTimersByTime(5000)
+    handleLocationFix({ latitude: 30 + metres / 110_852.45, longitude: -40 })
+  }
+  async function prove(): Promise<void> {
+    await button(title).click()
+    const proof = await leaveProofScreen()
+    driveTo(uploads.length * 100)
+    proof.onSubmitClicked?.(file('a.jpg'))
+    await expect.poll(() => uploads.length).toBeGreaterThan(0)
+  }
+  await carry({ [field]: 9 })
+  for (const metres of [-90, 0]) driveTo(metres)
+  await prove()
+  driveTo(100)
+  if (when !== 'at once') {
+    uploads[0]?.reject('No room')
+    await expect.element(button(title)).toBeEnabled()
+    await prove()
+    await expect.poll(() => uploads.length).toBe(2)
+  }
+  driveTo(200)
+  uploads.at(-1)?.resolve('a')
+  await expect.element(button('COMPLETE')).toBeVisible()
+  driveTo(300)
+  expect(slice().tripPath).toMatchObject([{ distance: expect.closeTo(0.3, 9) }])
 })
 
 test('a proof is offered again after a failed upload, and for no other handover', async () => {

@@ -5,9 +5,9 @@ import { increaseLocationFrequency } from '#/live/channel/LiveChannelService'
 import { dropJob, isInHand } from '#/live/inHand/heldJobs'
 import { loseJob } from '#/live/inHand/parting'
 import { returnToWork } from '#/live/inHand/returnToWork'
-import { pathOf } from '#/live/inHand/roads'
 import { showJobEnd } from '#/live/inHand/showJobEnd'
 import type { Told } from '#/live/inHand/standing'
+import { sendUnsentRoads } from '#/live/location/sendRoads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
@@ -63,11 +63,10 @@ export function createJobPhase<Job extends RunningJob>(
     setTimeout(() => {
       // Cargo that he has accepted since may be in hand by now. This note goes with the job alone.
       if (!notesOf(name).isEndAskedFor) return
-      const driven = pathOf(name)
-      if (driven) service.addPath(driven.trip_id, driven.path)
       increaseLocationFrequency(false)
       showJobEnd(type, withStatus(service, job, STATUS_COMPLETED))
       dropJob(name)
+      sendUnsentRoads()
       RemoteLogger.setDefaultAttribute('label', '')
     }, BEFORE_END_SCREEN)
   }

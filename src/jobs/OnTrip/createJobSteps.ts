@@ -11,7 +11,7 @@ import { store } from '#/core/store/store'
 import { giveBack } from '#/live/inHand/parting'
 import { pathOf } from '#/live/inHand/roads'
 import { goOnByHand } from '#/live/location/jobChecks'
-import { startPath } from '#/live/location/recordTripPath'
+import { refuseStart, startPath } from '#/live/location/recordTripPath'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast, showFailureToast } from '#/ui/dialogs/toasts'
 import { createEndAddress } from './createEndAddress'
@@ -32,6 +32,7 @@ export function createJobSteps<Job extends RunningJob>(
   const address = createEndAddress(() => service.nextStop(read().trip))
 
   const driverId = () => read().trip.driver_id || (store.getState().session.user?.id ?? '')
+  const isBeforePickup = () => statusOf(service, read().trip) === STATUS_ARRIVED
   const mayStep = () => phase.isRunning() && !read().showProgress
 
   function stepTo(status: number, fields: StepFields | { other_cancel: string } | { reason_for_cancel: Id }) {
@@ -48,8 +49,7 @@ export function createJobSteps<Job extends RunningJob>(
   }
 
   function sendStep(status: number, fields: StepFields): void {
-    // The road of a replaced parcel has long begun.
-    if (status === STATUS_IN_PROGRESS && statusOf(service, read().trip) === STATUS_ARRIVED) startPath(name)
+    if (status === STATUS_IN_PROGRESS) startPath(name)
     write({ showProgress: true })
     const stayBehind = goOnByHand()
     const giveUp = service.step(
@@ -60,6 +60,8 @@ export function createJobSteps<Job extends RunningJob>(
       },
       (_message, errorCode) => {
         stayBehind()
+        // The road of a replaced parcel has long begun.
+        if (errorCode !== undefined && isBeforePickup()) refuseStart(name)
         write({ showProgress: false })
         onStepFailed(status, errorCode)
       },
@@ -106,7 +108,8 @@ export function createJobSteps<Job extends RunningJob>(
 
     /** Follows the driver, who ends his job where it leads him. */
     approach(here: Coordinates): void {
-      if (pathOf(name)) address.approach(here)
+      // Until the server has told that he has left the pickup, that is his next stop.
+      if (pathOf(name) && !isBeforePickup()) address.approach(here)
     },
 
     /** Takes the job to a status. "Completed" ends it. */

@@ -1,8 +1,10 @@
+import { STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { DeliveryRecord, ProofFile } from '#/core/records/delivery'
 import type { JobName } from '#/core/store/jobNames'
 import { keepProof, readProof } from '#/core/store/keptProof'
 import type { StepFields } from '#/jobs/OnTrip/JobService'
+import { startPath } from '#/live/location/recordTripPath'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
@@ -55,6 +57,9 @@ export async function takeProof(handover: Handover): Promise<StepFields | undefi
         : (photo, signature, notes) => resolve({ files: [photo, signature], notes }),
     })
   })
-  const image_url = isRunning() ? await upload(files, handover) : undefined
+  if (!isRunning()) return undefined
+  // The courier drives off while the pictures are on their way.
+  if (status === STATUS_IN_PROGRESS) startPath(name)
+  const image_url = await upload(files, handover)
   return image_url ? { image_url, ...(notes !== undefined && { notes }) } : undefined
 }

@@ -1,12 +1,14 @@
+import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { notesOf } from '#/core/store/jobNotes'
 import { setTripField, store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
 import { phoneTime } from '#/platform/phoneClock'
 import { companyUnit } from '#/rules/distances'
+import { isKnownAsLost } from './toldLosses'
 
 /** A road that does not tell its job's type may belong to any with that id. */
-const isRoadOf = ({ type, id }: JobName, road: TripPathRecord): boolean =>
+export const isRoadOf = ({ type, id }: JobName, road: TripPathRecord): boolean =>
   isSameJob({ type: road.type ?? type, id: road.trip_id }, { type, id })
 
 /** The road that the phone has recorded for a job. */
@@ -14,15 +16,34 @@ export const pathOf = (job: JobName) => store.getState().trip.tripPath.find(road
 
 export const keepPaths = (paths: TripPathRecord[]) => store.dispatch(setTripField('tripPath', paths))
 
-/** Forgets the road that was driven for one job. */
-export function dropPath(job: JobName): void {
-  if (pathOf(job)) keepPaths(store.getState().trip.tripPath.filter(road => !isRoadOf(job, road)))
-}
-
-/** The roads of delivered orders that the server has not taken yet. */
+/** The roads of jobs that are done, as long as the server has not taken them. */
 export const unsentRoads = () => store.getState().trip.unsentRoads ?? []
 
-export const keepUnsentRoads = (roads: TripPathRecord[]) => store.dispatch(setTripField('unsentRoads', roads))
+/** Some servers never take any, so only the latest stay. */
+const MOST = 20
+
+export const keepUnsentRoads = (roads: TripPathRecord[]) =>
+  store.dispatch(setTripField('unsentRoads', roads.slice(-MOST)))
+
+/** Older versions kept only the roads of orders for the server, and told no type. */
+export const typeOfUnsent = ({ type = TRIP_TYPE_FOOD_DELIVERY }: TripPathRecord) => type
+
+/** The job is done: its road waits apart until the server has it. */
+export function putRoadAside(job: JobName): void {
+  const driven = pathOf(job)
+  const isAside = unsentRoads().some(road => isSameJob({ type: typeOfUnsent(road), id: road.trip_id }, job))
+  if (driven && !isAside) keepUnsentRoads([...unsentRoads(), { ...driven, type: job.type }])
+}
+
+/**
+ * The job is over, and its road goes with it. Where this phone has asked for the end, the server still wants the road,
+ * however the end became known; but only who has brought his customer or his load has driven for it.
+ */
+export function dropPath(job: JobName): void {
+  if (!pathOf(job)) return
+  if (notesOf(job).isEndAskedFor && !isKnownAsLost(job)) putRoadAside(job)
+  keepPaths(store.getState().trip.tripPath.filter(road => !isRoadOf(job, road)))
+}
 
 /** The metres and the whole minutes that the phone has measured of a job. */
 export function meterOf(job: JobName): { distance: number; time: number } {

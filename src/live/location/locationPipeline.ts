@@ -13,6 +13,7 @@ import { type SessionRecord, setSessionField, store, type TripSlice } from '#/co
 import { liveState } from '#/live/channel/liveState'
 import { publishIfConnected } from '#/live/channel/peerMessages'
 import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
+import { pathOf } from '#/live/inHand/roads'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { serverTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
@@ -22,6 +23,7 @@ import { watchOperationArea } from './operationArea'
 import { checkQueueGeofence } from './queue'
 import { noteWhereabouts, recordTripPath } from './recordTripPath'
 import { sendLocation } from './sendLocation'
+import { sendRoadsInTurn } from './sendRoads'
 
 /** The statuses in which the customer or his goods are aboard. */
 const ABOARD: readonly (number | undefined)[] = [
@@ -46,7 +48,8 @@ function followJob(fix: LocationFix, slice: TripSlice): void {
     recordTripPath(fix, status !== ORDER_STATUS_PICKED_UP)
     followFoodOrder(fix, slice)
   } else {
-    if (ABOARD.includes(status)) recordTripPath(fix, false)
+    // Once its road has begun they are, though the server's word of it may have been lost.
+    if (ABOARD.includes(status) || pathOf(slice.currentTrip)) recordTripPath(fix, false)
     if (status === STATUS_ACCEPTED) arriveAtPickup(fix, slice)
   }
   sendLocation(fix)
@@ -90,6 +93,7 @@ export function handleLocationFix(fix: LocationFix): void {
     if (session.company_config?.module_config.queue_servivce_enabled === 'Y')
       report.then(isSent => isSent && checkQueueGeofence(fix))
     watchOperationArea(fix)
+    sendRoadsInTurn()
   }
   rollOverOnlineHours()
 }

@@ -5,7 +5,7 @@ import { RESTORE_SLICES } from '#/core/store/actions'
 import { pStore, type State, setTripField, store } from '#/core/store/store'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { catchUpPath } from './catchUpPath'
-import { noteWhereabouts, recordTripPath, startPath } from './recordTripPath'
+import { noteWhereabouts, recordTripPath, refuseStart, startPath } from './recordTripPath'
 
 vi.mock('#/platform/locationStream', () => import('#/testing/stillStream'))
 
@@ -154,19 +154,33 @@ test.each([
   expect(record?.path.map(({ time }) => Date.now() - time)).toEqual([15_000, 10_000, 5000, 0])
 })
 
-test.each<[name: string, before: [metres: number, seconds: number][], secondsAgo: number, metres: number]>([
-  ['his last position', [[0, 60]], 9, 600],
-  ['his next one, as the last is old', [[-500, 60]], 11, 0],
+const atStart = { latitude: 30, longitude: -40 }
+const ride = { pickup_latitude: '30', pickup_longitude: '-40' }
+
+test.each<
   [
-    'his next one, as the last was wild',
+    name: string,
+    before: [metres: number, seconds: number][],
+    secondsAgo: number,
+    trip: JobRecord,
+    metres: number,
+  ]
+>([
+  ['his last position', [[100, 60]], 9, ride, 500],
+  ['the pickup, as the last position is old', [[-500, 60]], 11, ride, 600],
+  ['his next position, as the last is old and nobody knows the pickup', [[-500, 60]], 11, { id: 7 }, 0],
+  [
+    'his next position, as the last was wild and nobody knows the pickup',
     [
       [0, 60],
       [5000, 2],
     ],
     1,
+    { id: 7 },
     0,
   ],
-])('a driver who takes his rider aboard sets out from %s', (_, before, secondsAgo, metres) => {
+])('a driver who takes his rider aboard sets out from %s', (_, before, secondsAgo, trip, metres) => {
+  store.dispatch(setTripField('trip', trip))
   let saved: unknown
   vi.spyOn(pStore, 'flush').mockImplementation(async () => {
     saved = driven()
@@ -174,6 +188,7 @@ test.each<[name: string, before: [metres: number, seconds: number][], secondsAgo
   // What an earlier press began, which the server has refused.
   noteWhereabouts(northOf(-900))
   startPath(job)
+  refuseStart(job)
   for (const [place, seconds] of before) {
     vi.advanceTimersByTime(seconds * 1000)
     noteWhereabouts(northOf(place))
@@ -182,7 +197,11 @@ test.each<[name: string, before: [metres: number, seconds: number][], secondsAgo
   startPath(job)
   // The page may be killed before the server answers.
   expect(saved).toBe(driven())
-  drive(600, 300)
+  vi.advanceTimersByTime(60_000)
+  noteWhereabouts(northOf(300))
+  // Nobody has heard of that press.
+  startPath(job)
+  drive(600, 240)
   drive(610, 2)
   expect(driven()?.distance).toBeCloseTo((metres + 10) / 1000, 9)
 })
@@ -201,6 +220,19 @@ test('the way to the pickup is counted apart', () => {
   drive(100, 5, true)
   drive(300, 10)
   expect(store.getState().trip.tripPath).toMatchObject([{ pickUpDistance: 0.1, distance: 0.2 }])
+})
+
+test.each<[name: string, trip: JobRecord, toVendor: number, toCustomer: number]>([
+  ['from where he stood at the vendor', { vendor: northOf(1050) }, 1, 3],
+  ["from the server's word on, as nobody knows the vendor's place", { id: 7 }, 3, 1],
+])('an order that the server tells late to be picked up is carried %s', (_, trip, toVendor, toCustomer) => {
+  store.dispatch(setTripField('trip', trip))
+  for (const metres of [0, 500, 1000, 1000, 2000, 3000]) drive(metres, 60, true)
+  for (const metres of [3500, 4000]) drive(metres, 60)
+  expect(driven()).toMatchObject({
+    pickUpDistance: expect.closeTo(toVendor, 9),
+    distance: expect.closeTo(toCustomer, 9),
+  })
 })
 
 test('companies that count in miles get miles', () => {
@@ -292,9 +324,8 @@ test('a wrong position after a gap takes the road with it that was looked up to 
   expect(getDirections).toHaveBeenCalledTimes(2)
 })
 
-const atStart = { latitude: 30, longitude: -40 }
 test.each<[name: string, trip: JobRecord]>([
-  ['a ride', { pickup_latitude: '30', pickup_longitude: '-40' }],
+  ['a ride', ride],
   ['a parcel', { location_info: { pickup_location_latitude: 30, pickup_location_longitude: -40 } }],
   ['an order', { vendor: atStart }],
 ])('the road of %s that is taken over on the way begins at its pickup', async (_, trip) => {

@@ -365,6 +365,49 @@ test.each([
   },
 )
 
+test.each<[first: string, next: string, answer: object, kilometres: number]>([
+  ['had no reply', 'goes through', {}, 1.02],
+  ['had no reply', 'is refused, as the server has heard the first', refused(1), 1.02],
+  ['was refused', 'goes through', {}, 0.02],
+])(
+  'when the first PICK UP %s and the next %s, the trip is as long as it was',
+  async (first, _, answer, km) => {
+    vi.useFakeTimers({ toFake: ['Date', 'performance'] })
+    vi.spyOn(AwsUtils, 'getDirections').mockRejectedValue(new Error('None'))
+    const isLost = first === 'had no reply'
+    let isCutOff = false
+    const currentTrip = { id: 51, status: 9, type: 1 }
+    const { sent } = setUp(
+      { trip_status: 9 },
+      { currentTrip },
+      { 'trip/51': () => (isCutOff ? lost() : step()) },
+    )
+    const isStep = () => vi.mocked(window.fetch).mock.lastCall?.[1]?.method?.toUpperCase() === 'PUT'
+    const steps = () => sent('trip/51').filter(Boolean).length
+    let next: object = isLost ? lost : refused(1)
+    function step() {
+      if (!isStep()) return { trip: { ...serverTrip } }
+      isCutOff = isLost && steps() === 1
+      if (isLost || steps() > 1) serverTrip.trip_status = 5
+      return next
+    }
+    await mountTrip()
+    driveTo(-900, 0)
+    driveTo(0, 100)
+    await button('PICK UP').click()
+    await expect.poll(steps).toBe(1)
+    await expect.element(button('PICK UP')).toBeEnabled()
+    for (let metres = 100; metres <= 1000; metres += 100) driveTo(metres, 10)
+    isCutOff = false
+    next = answer
+    await button('PICK UP').click()
+    await expect.element(button('COMPLETE')).toBeVisible()
+    driveTo(1020, 2)
+    expect(steps()).toBe(2)
+    expect(trip().tripPath).toMatchObject([{ distance: expect.closeTo(km, 9) }])
+  },
+)
+
 test('the path of a trip that opens under way begins at once, not with the next beat', async () => {
   vi.mocked(repeatPosition).mockClear()
   setUp({ trip_status: 5, is_manual: 1 })

@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { RESTORE_SLICES } from '#/core/store/actions'
+import { note } from '#/core/store/jobNotes'
+import { store } from '#/core/store/store'
+import type { TripPathRecord } from '#/core/store/TripSlice'
+import { dropJob } from '#/live/inHand/heldJobs'
+import { loseJob } from '#/live/inHand/parting'
+import { answerByPath, lost, refused } from '#/testing/answerByPath'
+import { configOf, signIn } from '#/testing/session'
+import { handleLocationFix } from './locationPipeline'
+
+const { trip: fresh } = store.getState()
+const roadOf = (trip_id: number, type?: number): TripPathRecord => ({
+  trip_id,
+  type,
+  path: [],
+  distance: 1,
+  pickUpDistance: 0,
+  duration: 0,
+})
+const unsent = () => store.getState().trip.unsentRoads ?? []
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] })
+  signIn({ isOnline: true, company: { company_id: 900 }, company_config: configOf() })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+/** A position comes so many seconds after the last one. */
+function standStill(seconds: number): void {
+  vi.advanceTimersByTime(seconds * 1000)
+  handleLocationFix({ latitude: 30, longitude: -40 })
+}
+
+test.each<[type: number | undefined, path: string, body: object, end: string, answer: object]>([
+  [1, 'trip/trip_image', { trip_id: 7, trip_type: 1 }, 'takes', {}],
+  [2, 'rental/trip_image', { trip_id: 7 }, 'refuses', refused(1)],
+  [8, 'parcel/trip_image', { parcel_id: 7 }, 'takes', {}],
+  [9, 'cargo/trip_image', { cargo_id: 7 }, 'refuses', refused(1)],
+  [7, 'delivery/trip_image', { order_id: 7 }, 'takes', {}],
+  // An older version has kept it.
+  [undefined, 'delivery/trip_image', { order_id: 7 }, 'refuses', refused(4001)],
+])(
+  'a road of type %j whose upload is lost goes to %s again, as %j, until the server %s it',
+  async (type, path, body, _, answer) => {
+    let reply: object = lost
+    const server = answerByPath({ [path]: () => reply })
+    store.dispatch({ type: RESTORE_SLICES, payload: { trip: { ...fresh, unsentRoads: [roadOf(7, type)] } } })
+    const before = unsent()
+    standStill(60)
+    // It has heard that nobody answers.
+    await expect.poll(() => unsent() === before).toBe(false)
+    standStill(1)
+    expect([unsent().length, server.sent(path).length]).toEqual([1, 1])
+    reply = answer
+    standStill(5)
+    await expect.poll(unsent).toEqual([])
+    standStill(60)
+    expect(server.sent(path)).toMatchObject([body, body])
+  },
+)
+
+test('a road that gets no answer keeps no other back', async () => {
+  const server = answerByPath({ 'cargo/trip_image': lost, 'parcel/trip_image': {} })
+  const unsentRoads = [roadOf(1, 8), roadOf(2, 9)]
+  store.dispatch({ type: RESTORE_SLICES, payload: { trip: { ...fresh, unsentRoads } } })
+  standStill(60)
+  await expect.poll(() => server.sent('cargo/trip_image')).toHaveLength(1)
+  await expect.poll(() => unsent().at(-1)).toMatchObject({ type: 8 })
+  standStill(5)
+  await expect.poll(unsent).toMatchObject([{ trip_id: 2 }])
+})
+
+test.each([
+  ['was ended here, by whomever that is found out', true, dropJob, 1],
+  ['was cancelled as he ended it', true, loseJob, 0],
+  ['was cancelled before', false, dropJob, 0],
+])('the road of a job that %s is kept for the server: %s', (_, isEndAskedFor, part, roads) => {
+  const job = { type: 9, id: 40 + roads + Number(isEndAskedFor) }
+  const payload = { trip: { ...fresh, currentTrip: job, tripPath: [roadOf(job.id)] } }
+  store.dispatch({ type: RESTORE_SLICES, payload })
+  note(job, { isEndAskedFor })
+  part(job)
+  expect(store.getState().trip.tripPath).toEqual([])
+  expect(unsent()).toMatchObject(Array(roads).fill({ type: 9, trip_id: job.id }))
+})
