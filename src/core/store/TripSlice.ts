@@ -97,7 +97,7 @@ export type TripSlice = {
   /** A finished job whose end screen the driver has not left yet. */
   jobEnd?: { type: Service; trip: JobRecord; opinion?: Opinion }
   tripPath: TripPathRecord[]
-  /** The roads of delivered orders that the server has not taken yet. */
+  /** The roads of jobs that are done, as long as the server has not taken them. */
   unsentRoads?: TripPathRecord[]
   /** Read and written by `jobNotes.ts`, which names the jobs. */
   jobNotes: { readonly [job: string]: JobNotes | undefined }

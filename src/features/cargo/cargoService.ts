@@ -21,6 +21,4 @@ export const cargoService: JobService<CargoRecord> = {
 
   end: ({ id, fields, meterFare }, ...answers) =>
     CargoTripApi.completeTrip({ cargo_id: id, ...fields, cargo_fare: meterFare }, ...answers),
-
-  addPath: CargoTripApi.addTripPath,
 }

@@ -20,8 +20,6 @@ import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { showFlashMessage } from '#/ui/dialogs/toasts'
 
-export { sendUnsentRoads }
-
 // A courier may carry several orders. The store holds the one that he opened last, and its screens all draw from there.
 
 /** By live event: what the driver reads when an order that he has taken is cancelled. */

@@ -41,6 +41,4 @@ export const parcelService: JobService<ParcelRecord> = {
       { parcel_id: id, ...fields, parcel_fare: meterFare, completion_type: completionOf(job) },
       ...answers,
     ),
-
-  addPath: ParcelTripApi.addTripPath,
 }

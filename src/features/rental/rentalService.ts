@@ -70,6 +70,4 @@ export const rentalService: JobService<RentalRecord> = {
       { trip_id: id, ...fields, trip_path: '', ...(meterFare !== undefined && { trip_fare: meterFare }) },
       ...answers,
     ),
-
-  addPath: (id, points) => rentalTripApi.addTripPath(id, points),
 }

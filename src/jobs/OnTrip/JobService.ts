@@ -1,4 +1,4 @@
-import type { Coordinates, LocationFix } from '#/base/geo'
+import type { LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
@@ -64,7 +64,6 @@ export type JobService<Job extends RunningJob> = {
     onSuccess: () => void,
     onError: (errorCode?: number) => void,
   ): GiveUp | undefined
-  addPath(id: Id, points: readonly Coordinates[]): void
 }
 
 export const isAmong = (codes: Codes | undefined, code: number | undefined) =>

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
 import type { Id } from '#/base/ids'
 import { PAYMENT_MODE, PAYMENT_MODE_SHORT } from '#/config/codes/Constants'
+import { isWallet } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
@@ -24,7 +25,7 @@ formatAmount(1)
 
 function modeText(mode: Numeric | undefined, walletId: Props['walletId']): string {
   if (!Number(mode)) return ''
-  if (!walletId) return ` (${PAYMENT_MODE(Number(mode))})`
+  if (!isWallet(walletId)) return ` (${PAYMENT_MODE(Number(mode))})`
   return ` (${PAYMENT_MODE_SHORT(Number(mode))}+${Strings.Wallet})`
 }
 

@@ -1,12 +1,11 @@
-import { TRIP_TYPE_CARGO, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { TRIP_TYPE_CARGO } from '#/config/codes/Constants'
 import type { JobName } from '#/core/store/jobNames'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { CargoTripApi } from '#/net/clients/CargoTripApi'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { dropJob, endedJob, isHeld } from './heldJobs'
 import { isListed } from './listedJobs'
 import { loseJob } from './parting'
-import { keepUnsentRoads, pathOf, unsentRoads } from './roads'
+import { putRoadAside } from './roads'
 import { keepJobEnd } from './showJobEnd'
 import { askStanding, statusIn, type Told } from './standing'
 
@@ -16,8 +15,6 @@ import { askStanding, statusIn, type Told } from './standing'
  */
 function collectFor(job: JobName, { record }: Told): boolean {
   if (isOnTrip() || endedJob()) return false
-  const driven = pathOf(job)
-  if (driven) CargoTripApi.addTripPath(driven.trip_id, driven.path)
   keepJobEnd(TRIP_TYPE_CARGO, { ...record, id: job.id })
   return true
 }
@@ -37,8 +34,7 @@ export async function followUp<Job extends CurrentTrip>(job: Job): Promise<Job |
     return undefined
   }
   if (isToCollect && job.type === TRIP_TYPE_CARGO && !collectFor(job, told)) return job
-  const driven = job.type === TRIP_TYPE_FOOD_DELIVERY ? pathOf(job) : undefined
-  if (driven) keepUnsentRoads([...unsentRoads(), driven])
+  if (standing === 'done') putRoadAside(job)
   dropJob(job)
   return undefined
 }

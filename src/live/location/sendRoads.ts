@@ -14,7 +14,7 @@ import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
-import { createTurn, fetchReachability, watchCalls } from '#/platform/reachability'
+import { createTurn, fetchReachability } from '#/platform/reachability'
 
 type OnFailure = (message?: string, errorCode?: number) => void
 type Upload = (id: Id, road: readonly Coordinates[], onDone: () => void, onFailure: OnFailure) => void
@@ -35,15 +35,14 @@ export async function sendRoadsInTurn(): Promise<void> {
   const road = unsentRoads().at(-1)
   const { take, succeed, fail } = turn
   if (!road || !take()) return
-  const hasLostCall = watchCalls()
   function forget(): void {
     keepUnsentRoads(unsentRoads().filter(other => other !== road))
     succeed()
     sendRoadsInTurn()
   }
   rowOf(uploads, typeOfUnsent(road))?.(road.trip_id, road.path, forget, (_message, errorCode) => {
-    // What the server refuses it would refuse for ever. Some clients do not tell by which code it has.
-    if (errorCode !== undefined || !hasLostCall()) return forget()
+    // What the server refuses it would refuse for ever.
+    if (errorCode !== undefined) return forget()
     // The others may get through.
     keepUnsentRoads(unsentRoads().toSorted((one, other) => Number(other === road) - Number(one === road)))
     fail()

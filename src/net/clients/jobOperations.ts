@@ -99,7 +99,7 @@ export function jobOperations<Word extends string, Tolls, Fare>({
 
     addTripPath: operation({
       ...report,
-      ...silent,
+      failure: messageAndCode,
       endPoint: endPoints.road,
       send: (id: Id, points: readonly Coordinates[] | undefined) => ({
         [`${word}_id`]: id,

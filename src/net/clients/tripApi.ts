@@ -6,7 +6,17 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import type { TripHistoryRecord, TripRecord } from '#/core/records/taxi'
 import { encode } from '#/net/directions/PolylineUtils'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import { awaited, data, everything, operation, params, path, silent, toasted } from '#/net/request/operation'
+import {
+  awaited,
+  data,
+  everything,
+  messageAndCode,
+  operation,
+  params,
+  path,
+  silent,
+  toasted,
+} from '#/net/request/operation'
 import { byBooking, goOn, jobLooks } from './jobLooks'
 import {
   type Dropoff,
@@ -170,7 +180,7 @@ export const tripApi = {
 
   addTripPath: operation({
     ...trips,
-    ...silent,
+    failure: messageAndCode,
     endPoint: ApiEndpoints.API_TRIP_ADD_TRIP_PATH,
     send: (tripId: Id, tripType: number, points: readonly Coordinates[] | undefined) => ({
       trip_id: tripId,

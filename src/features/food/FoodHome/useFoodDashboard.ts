@@ -4,9 +4,9 @@ import type { Coordinates } from '#/base/geo'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { DeliveryServiceArea } from '#/core/records/food'
 import type { State } from '#/core/store/store'
-import { sendUnsentRoads } from '#/features/food/orderInHand'
 import { useTodaySection } from '#/jobs/JobLists/ServiceHome'
 import { useEvents } from '#/jobs/useEvents'
+import { sendUnsentRoads } from '#/live/location/sendRoads'
 
 const cornersOf = (area: DeliveryServiceArea | undefined): Partial<Coordinates>[] =>
   (area?.area_geofence?.split('|') ?? []).map(corner => {

@@ -53,6 +53,4 @@ export const taxiService: JobService<TripRecord> = {
       },
       ...answers,
     ),
-
-  addPath: (id, points) => tripApi.addTripPath(id, TRIP_TYPE_NORMAL, points),
 }
