@@ -479,23 +479,27 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     await expectLink(steps[kind].aboard.sign(page))
     const entry = await ask(next)
     const isOffered = await reach(entry, 'asked')
-    if (isOffered) await steps[next.kind].asked.take(page, desk, entry)
+    if (isOffered) await accept(entry)
     await expect(steps[kind].aboard.sign(page)).toBeVisible()
     return isOffered ? entry : undefined
   }
 
-  /** After an accept that has reached nobody, as in a dead spot, the request is there again. */
-  async function answerAgain({ job: { kind } }: Entry): Promise<void> {
-    const { asked, accepted } = steps[kind]
+  /** An accept may reach nobody, as in a dead spot: then the request is there again, and he answers it again. */
+  async function accept(entry: Entry, isTaken = () => isAccepted(entry)): Promise<void> {
+    const { sign, take } = steps[entry.job.kind].asked
+    await take(page, desk, entry)
     await expect
       .poll(async () => {
-        const answer = asked.sign(page)
+        const answer = sign(page)
         if ((await answer.isVisible()) && (await answer.isEnabled({ timeout: 2000 }).catch(() => false)))
           await answer.click({ timeout: 2000 }).catch(String)
-        return accepted.sign(page).isVisible()
+        return isTaken()
       })
       .toBe(true)
   }
+
+  const isAccepted = async ({ id }: Entry) =>
+    (await ledgerAt(desk, self)).some(row => row.id === id && row.stage === 'accepted')
 
   /** From an accepted job, or from its request, to its end and to that of the job that follows it. */
   async function carryOut(entry: Entry, ahead: readonly Moment[]): Promise<void> {
@@ -515,9 +519,9 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
 
       const pressed = Date.now()
       const isOpen = moment === 'asked' && (await look(entry, 'asked', 'accepted')) === 'accepted'
-      if (!isOpen) await steps[job.kind][moment].take(page, desk, entry)
+      if (moment !== 'asked') await steps[job.kind][moment].take(page, desk, entry)
+      else if (!isOpen) await accept(entry, () => steps[job.kind].accepted.sign(page).isVisible())
       const following = ahead[index + 1]
-      if (moment === 'asked') await answerAgain(entry)
       if (following) await expect(steps[job.kind][following].sign(page)).toBeVisible()
       const done = Date.now()
       if (moment === 'arrived') setOut = { pressed, done }
@@ -665,8 +669,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       await expectLink(offlineButton(page))
       const entry = await ask(job)
       taken.push(entry)
-      await steps[job.kind].asked.take(page, desk, entry)
-      await expect.poll(async () => (await ledgerAt(desk, self)).at(-1)?.stage).toBe('accepted')
+      await accept(entry)
       await comeHome()
     }
     await expectLink(offlineButton(page))
