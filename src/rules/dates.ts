@@ -7,8 +7,8 @@ export type DateValue = number | string | Date | null | undefined
 /** A Unix time beyond it can only be in milliseconds. */
 const LAST_SECOND = 10_000_000_000
 
-/** A Unix time of our days as text. The date library would take it for a year. */
-const UNIX_TIME = /^\d{10,}$/
+/** A Unix time as text. The date library would take it for a year. */
+const UNIX_TIME = /^\d+$/
 
 export const getDateFormat = (): string => EditionConfig.dateFormat || 'ddd, MMM DD'
 

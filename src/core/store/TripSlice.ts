@@ -30,6 +30,8 @@ export type KeptRequest = {
   arrival: number
   /** The driver has accepted it, and the server has not said yet whether it has heard him. */
   isAccepted?: boolean
+  /** Accepted, it joins a list and fills no hands. */
+  isForLater?: boolean
 }
 
 /** A piece of a path without positions, up to the point of the time `end`. It counts as a straight line. */

@@ -32,6 +32,8 @@ export function createJobSteps<Job extends RunningJob>(
   const address = createEndAddress(() => service.nextStop(read().trip))
 
   const driverId = () => read().trip.driver_id || (store.getState().session.user?.id ?? '')
+  /** A press without an answer has taken his customer aboard. What the server refuses later takes no kilometre away. */
+  let isAboardUnheard = false
   const isBeforePickup = () => statusOf(service, read().trip) === STATUS_ARRIVED
   const mayStep = () => phase.isRunning() && !read().showProgress
 
@@ -60,8 +62,9 @@ export function createJobSteps<Job extends RunningJob>(
       },
       (_message, errorCode) => {
         stayBehind()
+        if (status === STATUS_IN_PROGRESS && errorCode === undefined) isAboardUnheard = true
         // The road of a replaced parcel has long begun.
-        if (errorCode !== undefined && isBeforePickup()) refuseStart(name)
+        if (errorCode !== undefined && !isAboardUnheard && isBeforePickup()) refuseStart(name)
         write({ showProgress: false })
         onStepFailed(status, errorCode)
       },

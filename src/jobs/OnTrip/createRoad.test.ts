@@ -113,16 +113,17 @@ test('a driver who comes back from a stop through the same street is led on, not
 })
 
 test.each([
-  ['before the first', [at(0, 0), at(400, 0)], [0, 1]],
-  ['between two', [at(0, 0), at(1000, 0), at(700, 0)], [1]],
-  ['past the second before the first', [at(0, 500), at(0, 0), at(400, 0)], [0, 1]],
-  ['past both', [at(0, 0), at(1000, 0), at(0, 0), at(0, 480)], []],
-])('%s a new road leads past the stops that are left', async (_name, driven, left) => {
+  ['before the first', true, [at(0, 0), at(400, 0)], [0, 1]],
+  ['between two', true, [at(0, 0), at(1000, 0), at(700, 0)], [1]],
+  ['past the second before the first', true, [at(0, 500), at(0, 0), at(400, 0)], [0, 1]],
+  ['past both', true, [at(0, 0), at(1000, 0), at(0, 0), at(0, 480)], []],
+  ['where he has only driven by', false, [at(0, 0), at(1000, 0), at(1700, 0)], [0, 1]],
+])('%s a new road leads past the stops that are left', async (_name, isSlow, driven, left) => {
   const stops = [at(1000, 30), at(20, 500)].map(({ latitude, longitude }) => ({
     latitude: String(latitude),
     longitude,
   }))
-  const path = driven.map((place, time) => ({ ...place, time }))
+  const path = driven.map((place, index) => ({ ...place, time: index * (isSlow ? 600_000 : 60_000) }))
   store.dispatch(setTripField('currentTrip', { id: 7, status: 5, type: 1 }))
   store.dispatch(
     setTripField('tripPath', [{ trip_id: 7, type: 1, path, distance: 0, pickUpDistance: 0, duration: 0 }]),

@@ -1,7 +1,15 @@
-import { type Coordinates, type Degrees, isKnownPlace, placeOf, type Waypoint } from '#/base/geo'
+import {
+  type Coordinates,
+  type Degrees,
+  isKnownPlace,
+  metresBetween,
+  placeOf,
+  type Waypoint,
+} from '#/base/geo'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
+import type { TripPathRecord } from '#/core/store/TripSlice'
 import { pathOf } from '#/live/inHand/roads'
 import { getDirectionPath, isOffRoad } from '#/net/directions/getDirectionPath'
 import { locationIndexOnEdgeOrPath } from '#/net/directions/locationIndexOnEdgeOrPath'
@@ -25,18 +33,37 @@ export type Stop = {
 
 export const noRoad: Road = { path: [], distance: 0, time: 0 }
 
+type Driven = readonly TripPathRecord['path'][number][]
+
 /** Metres from a stop at which a driver has come to it. */
 const AT_STOP = 50
 
-/** Where the driver still has to pass with the customer aboard: no road leads him back to where they have been. */
+/** Milliseconds that somebody needs at least to get in or out. */
+const SHORTEST_STOP = 15_000
+/** Metres a second. Whoever is slower stands somewhere on the way. */
+const SLOWEST = 5
+
+/** The road from where the driver has stood at a place; nothing for one that he has only driven by. */
+function roadFrom(place: Coordinates, driven: Driven): Driven | undefined {
+  const at = locationIndexOnEdgeOrPath(place, driven, false, true, AT_STOP)
+  if (at === -1) return undefined
+  const away = driven.findIndex((point, index) => index > at && metresBetween(point, place) > AT_STOP)
+  const [before, after] = [driven[at], driven.at(away)]
+  if (!before || !after) return undefined
+  const standing = after.time - before.time - (metresBetween(before, after) / SLOWEST) * 1000
+  if (standing >= SHORTEST_STOP) return driven.slice(at)
+  return away === -1 ? undefined : roadFrom(place, driven.slice(away))
+}
+
+/** Where the driver still has to stop with the customer aboard: no road leads him back to where they have been. */
 export function stopsAhead(
   stops: readonly Waypoint[] = [],
-  driven: Road['path'] = pathOf(store.getState().trip.currentTrip)?.path ?? [],
+  driven: Driven = pathOf(store.getState().trip.currentTrip)?.path ?? [],
 ): readonly Waypoint[] {
   const [next, ...others] = stops
   const place = next && placeOf(next.latitude, next.longitude)
-  const passed = isKnownPlace(place) ? locationIndexOnEdgeOrPath(place, driven, false, true, AT_STOP) : -1
-  return passed === -1 ? stops : stopsAhead(others, driven.slice(passed))
+  const rest = isKnownPlace(place) ? roadFrom(place, driven) : undefined
+  return rest ? stopsAhead(others, rest) : stops
 }
 
 /** Keeps the road on the map of an on-trip screen up to date as the driver moves. */

@@ -101,12 +101,16 @@ export type RequestedJob = {
 
 /** How often a server that gives no reason may refuse to tell of a job that the driver has accepted. */
 const MOST_GUESSES = 5
+/** So many come soon after each other, as after a dead spot. */
+const QUICK_QUESTIONS = 5
 /** Milliseconds for which an accept without an answer may cover the job that runs. */
 const LONGEST_COVER = 5000
 
 const nothing = () => {}
 
 type State = {
+  /** Milliseconds since the epoch: his time to answer runs from then on. */
+  arrival: number
   /** What the driver, or the end of his time, has answered; the controls are dead from then on. */
   answer?: Answer
   /** What a yes does, while the driver is asked whether he is sure. */
@@ -121,7 +125,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   const job = { id: first.jobId, status: STATUS_ACCEPTED, type: first.tripType }
   const { arrival = store.getState().trip.newTripTimestamp, isAccepted = false } =
     keptRequests().findLast(each => isSameJob(each.request, job)) ?? {}
-  const screen = createScreenState<State>({ answer: isAccepted ? 'accepted' : undefined })
+  const screen = createScreenState<State>({ arrival, answer: isAccepted ? 'accepted' : undefined })
   const { read, write } = screen
 
   let request = first
@@ -144,7 +148,7 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     write({ answer })
     silence()
     if (answer === 'refused') forgetRequest(job)
-    else noteAccept(job, true)
+    else noteAccept(job, true, request.isListed)
     return true
   }
 
@@ -250,20 +254,22 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   const isInDoubt = () => isAcceptInDoubt(job)
 
   /** Asks the server until it has said so. Meanwhile the driver goes on with his work. */
-  async function findOut(guesses = 0): Promise<void> {
+  async function findOut(questions = 0, guesses = 0): Promise<void> {
     const told = await (request.read ?? (() => askStanding(job)))()
     if (told && (!told.isGuess || guesses === MOST_GUESSES)) return follow(told)
     close()
-    const stop = startBeat(pauseBefore(guesses), () => {
+    const again = () => findOut(questions + 1, told ? guesses + 1 : guesses)
+    const pause = pauseBefore(told ? guesses : Math.max(questions - QUICK_QUESTIONS, 0))
+    const stop = startBeat(pause, () => {
       stop()
-      onceOnline(() => (isInDoubt() ? findOut(told ? guesses + 1 : guesses) : leave()))
+      onceOnline(() => (isInDoubt() ? again() : leave()))
     })
   }
 
   /** The server has told how the request stands. */
-  function follow({ standing, record = {} }: Told) {
+  function follow({ standing, record }: Told) {
     // It was called off while no popup listened.
-    const isGone = (isClosed && isOver(job)) || (isTooLate && !driverIn(record))
+    const isGone = (isClosed && isOver(job)) || (isTooLate && !!record && !driverIn(record))
     if (standing === 'his' && !isGone && !hasLeft) return begin()
     settle(job)
     if (standing === 'offered' && !isGone && (isInDoubt() || !isClosed)) return askAnew()
@@ -273,11 +279,12 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
 
   /** The server has not heard the accept, so the driver has not answered yet, and his time runs on. */
   function askAnew(): void {
-    write({ answer: undefined })
+    // It may have been offered again meanwhile.
+    const latest = keptRequests().find(each => isSameJob(each.request, job))?.arrival ?? read().arrival
+    write({ answer: undefined, arrival: latest })
     noteAccept(job, false)
     if (!isClosed) return
     const { isOnline } = store.getState().session
-    const latest = keptRequests().find(each => isSameJob(each.request, job))?.arrival ?? arrival
     if (request.isBooked || (isOnline && secondsLeftOf({ arrival: latest, timeOut: request.timeOut }) > 0))
       reopenPopup(popup)
     else refuse('late')
@@ -347,7 +354,6 @@ function createRequestControl(popup: PopupRoute, first: RequestedJob) {
 
   return {
     screen,
-    arrival,
 
     /** What is known of the job grows while it rings, as by its vehicle type, or once it is given to him. */
     update(drawn: RequestedJob): void {
@@ -399,7 +405,7 @@ const followPhone = (onChange: () => void) => {
 /** What goes on behind every screen that asks a driver whether he takes a job. */
 export function useRequestPopup(popup: PopupRoute, request: RequestedJob) {
   const [{ screen, ...control }] = useState(() => createRequestControl(popup, request))
-  const { answer, onSure } = useSyncExternalStore(screen.subscribe, screen.read)
+  const { arrival, answer, onSure } = useSyncExternalStore(screen.subscribe, screen.read)
   const { open, onBack, onTimeUp, onYes, onNo } = control
   const { timeOut, isAssigned, isBooked } = request
   const isInFront = useIsFocused()
@@ -408,7 +414,7 @@ export function useRequestPopup(popup: PopupRoute, request: RequestedJob) {
   // The time for a booking begins when he sees its reminder, and anew when he sees it again.
   const seenAt = useMemo(() => (isSeen ? phoneTime() : 0), [isSeen])
   const countdown = useCountdown({
-    arrival: isBooked ? seenAt : control.arrival,
+    arrival: isBooked ? seenAt : arrival,
     timeOut,
     isRunning: !isAssigned && !answer && (isSeen || !isBooked),
     onZero: onTimeUp,

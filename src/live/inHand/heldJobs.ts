@@ -12,6 +12,7 @@ import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { isAcceptInDoubt, keptRequests } from './keptRequests'
 import { dueJobs, isListed, listedJobs, listJob, unlistJob } from './listedJobs'
+import { clearReminderOf } from './remindOf'
 import { dropPath } from './roads'
 
 // What the phone cannot know yet
@@ -140,7 +141,10 @@ export const isBehindAnother = (job: CurrentTrip): boolean =>
 export const areHandsFull = (): boolean =>
   isBusy() &&
   (store.getState().trip.nextTrip.id !== undefined ||
-    keptRequests().some(({ request, isAccepted }) => !!isAccepted && !isFromList(request)))
+    keptRequests().some(
+      ({ request, isAccepted, isForLater }) =>
+        !!isAccepted && !isForLater && !isFromList(request) && !isHeld(request),
+    ))
 
 // What happens to a job
 
@@ -167,6 +171,7 @@ export function holdJob(job: CurrentTrip): void {
 
 /** From now on the driver works on this job. */
 export function takeUp(job: CurrentTrip): void {
+  clearReminderOf(job)
   store.dispatch(setTripField('trip', { id: job.id }))
   store.dispatch(setTripField('currentTrip', job))
 }
@@ -210,6 +215,7 @@ export function takeNextTrip(): void {
 export function dropJob(job: JobName): void {
   overSince.set(keyOf(job), steadyTime())
   acceptedAt.delete(keyOf(job))
+  clearReminderOf(job)
   unlistJob(job)
   clearLinesOf(job.id)
   dropPath(job)

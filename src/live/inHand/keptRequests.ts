@@ -83,12 +83,12 @@ export function forgetRequest(job: CurrentTrip): void {
  * A request whose accept the server may or may not have heard waits apart, where no newer one takes its place. Saved at
  * once, as above: a new start asks the server how it stands.
  */
-export function noteAccept(job: CurrentTrip, isAccepted: boolean): void {
+export function noteAccept(job: CurrentTrip, isAccepted: boolean, isForLater = false): void {
   const { newTripRequest, coveredRequests = [] } = store.getState().trip
   const kept = keptRequests().find(({ request }) => isSameJob(request, job))
   if (!kept) return
   if (newTripRequest && isSameJob(newTripRequest, job)) store.dispatch(setTripField('newTripRequest', {}))
   const others = coveredRequests.filter(({ request }) => !isSameJob(request, job))
-  keepCovered([...others, { ...kept, isAccepted }])
+  keepCovered([...others, { ...kept, isAccepted, isForLater }])
   pStore.flush()
 }

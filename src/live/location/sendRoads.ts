@@ -29,14 +29,19 @@ const uploads: ByService<Upload> = {
 
 let turn = createTurn()
 
+/** A server that answers nonsense does so for long. After so many tries in vain the next end of a job is the next try. */
+const MOST_TRIES = 20
+let triesInVain = 0
+
 /** Sends what is left to send, one road after the other, the latest first. Each position of the phone tries again. */
 export async function sendRoadsInTurn(): Promise<void> {
   if (unsentRoads().length === 0 || !(await fetchReachability()).isConnected) return
   const road = unsentRoads().at(-1)
   const { take, succeed, fail } = turn
-  if (!road || !take()) return
+  if (!road || triesInVain === MOST_TRIES || !take()) return
   function forget(): void {
     keepUnsentRoads(unsentRoads().filter(other => other !== road))
+    triesInVain = 0
     succeed()
     sendRoadsInTurn()
   }
@@ -45,6 +50,7 @@ export async function sendRoadsInTurn(): Promise<void> {
     if (errorCode !== undefined) return forget()
     // The others may get through.
     keepUnsentRoads(unsentRoads().toSorted((one, other) => Number(other === road) - Number(one === road)))
+    triesInVain++
     fail()
   })
 }
@@ -52,5 +58,6 @@ export async function sendRoadsInTurn(): Promise<void> {
 /** Tries at once, whatever has failed before. */
 export function sendUnsentRoads(): void {
   turn = createTurn()
+  triesInVain = 0
   sendRoadsInTurn()
 }
