@@ -5,7 +5,17 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { isCalledToWork, putRight } from './compareNotes'
-import { doubt, dropJob, holdJob, isTaken, putDown, settle, takeUp, workInHand } from './heldJobs'
+import {
+  areHandsFull,
+  doubt,
+  dropJob,
+  holdJob,
+  isTaken,
+  putDown,
+  settle,
+  takeUp,
+  workInHand,
+} from './heldJobs'
 import { noteAccept } from './keptRequests'
 import { listJob } from './listedJobs'
 import { tellMissedNews } from './missedNews'
@@ -223,6 +233,20 @@ test('what has a list makes no other job wait, and opens again from there', () =
   if (trip) dropJob(trip)
   expect(jobs().toSorted()).toEqual(['7 5', '9 5'])
 })
+
+test.each([
+  ['a ride', 56, false, true],
+  ['a booking for later', 56, true, false],
+  ['the trip that runs', 55, false, false],
+])(
+  'with a trip in hand and no answer yet to the accept of %s, is there room for another?',
+  (_, id, isForLater, isFull) => {
+    holdJob({ id: 55, type: 1, status: 5 })
+    store.dispatch(setTripField('newTripRequest', { id, type: 1, body: {} }))
+    noteAccept({ id, type: 1 }, true, isForLater)
+    expect(areHandsFull()).toBe(isFull)
+  },
+)
 
 test('a job that is over is news once the server has named another or none, or still names it after a minute', async () => {
   const isNews = () => isCalledToWork({ id: 5, type: 1 })

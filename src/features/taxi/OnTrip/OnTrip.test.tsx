@@ -408,6 +408,28 @@ test.each<[first: string, next: string, answer: object, kilometres: number]>([
   },
 )
 
+test('no refusal of a busy server takes away what was driven since a PICK UP that nobody answered', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] })
+  vi.spyOn(AwsUtils, 'getDirections').mockRejectedValue(new Error('None'))
+  const { sent } = setUp({ trip_status: 9 }, { currentTrip: { id: 51, status: 9, type: 1 } })
+  const steps = () => sent('trip/51').filter(Boolean).length
+  await mountTrip()
+  driveTo(-900, 0)
+  driveTo(0, 100)
+  for (const [index, answer] of [lost, refused(500, 'Busy')].entries()) {
+    refusal.step = answer
+    await button('PICK UP').click()
+    await expect.poll(steps).toBe(index + 1)
+    await expect.element(button('PICK UP')).toBeEnabled()
+    for (let metres = 100; metres <= 500; metres += 100) driveTo(500 * index + metres, 10)
+  }
+  refusal.step = undefined
+  await button('PICK UP').click()
+  await expect.element(button('COMPLETE')).toBeVisible()
+  driveTo(1020, 3)
+  expect(trip().tripPath).toMatchObject([{ distance: expect.closeTo(1.02, 9) }])
+})
+
 test('the path of a trip that opens under way begins at once, not with the next beat', async () => {
   vi.mocked(repeatPosition).mockClear()
   setUp({ trip_status: 5, is_manual: 1 })
