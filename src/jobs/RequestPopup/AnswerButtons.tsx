@@ -7,7 +7,7 @@ import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { Spinner } from '#/ui/Spinner'
-import type { Answer } from './useRequestPopup'
+import type { Answer } from './createRequestControl'
 
 type Props = {
   isAssigned: boolean
