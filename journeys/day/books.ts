@@ -122,7 +122,11 @@ function rowsOf({ job }: Entry, { stage, cents }: Row): RegExp[] {
 }
 
 /** What has gone into the wallet, each with its number and amount. */
-const walletRows = (page: Page) => page.getByText(/^#\d+$/).locator('xpath=../..')
+const walletRows = (page: Page) =>
+  page
+    .getByText(/^#\d+$/)
+    .filter({ visible: true })
+    .locator('xpath=../..')
 
 /** Rows that nothing explains, and what no row shows. Of two jobs at once, either may stand above the other. */
 function differences(rows: string[], expected: RegExp[]): (string | RegExp)[] {

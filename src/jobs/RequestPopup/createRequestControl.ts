@@ -126,7 +126,9 @@ export function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   let request = first
   /** His accept has had no answer: he may count on the job. */
   let isUnanswered = false
-  /** Somebody had the job before he accepted, and no earlier accept of his can have been heard. */
+  /** Somebody had the job as he accepted it. A record that still shows it as open is older than that. */
+  let isSomebodys = false
+  /** It cannot be he himself, for no earlier accept of his can have been heard. */
   let isTooLate = false
   /** The request is settled, whatever is still heard of it. */
   let hasLeft = false
@@ -241,7 +243,8 @@ export function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     if (!message && errorCode === undefined) return follow({ standing: 'offered' })
     if (errorCode !== undefined && errorCode !== RIDE_ALREADY_ACCEPTED) return follow({ standing: 'lost' })
     // Who has the job may be he himself, by an accept whose reply was lost.
-    if (errorCode !== undefined) isTooLate = !isUnanswered
+    isSomebodys = errorCode !== undefined
+    if (isSomebodys) isTooLate = !isUnanswered
     else isUnanswered = true
     findOut()
   }
@@ -264,11 +267,12 @@ export function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   /** The server has told how the request stands. */
   function follow({ standing, record }: Told) {
     // It was called off while no popup listened.
-    const isGone = (isClosed && isOver(job)) || (isTooLate && !!record && !driverIn(record))
-    if (standing === 'his' && !isGone && !hasLeft) return begin()
+    const isGone = isClosed && isOver(job)
+    const isAnothers = isTooLate && !!record && !driverIn(record)
+    if (standing === 'his' && !isGone && !isAnothers && !hasLeft) return begin()
     settle(job)
-    if (standing === 'offered' && !isGone && (isInDoubt() || !isClosed)) return askAnew()
-    if (standing === 'lost') tellIfCounting()
+    if (standing === 'offered' && !isGone && !isSomebodys && (isInDoubt() || !isClosed)) return askAnew()
+    if (standing === 'lost' || (isSomebodys && !isGone)) tellIfCounting()
     leave()
   }
 
