@@ -578,6 +578,8 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     const entry = job.isAskedAsleep ? await hearAsleep(job) : (await Promise.all([ask(job), park(job)]))[0]
     if (!entry.isOver) await carryOut(entry, moments)
     await comeHome()
+    // A mishap that has found no call to befall would befall another job.
+    await page.unrouteAll({ behavior: 'ignoreErrors' })
   }
 
   /** The request waits for his return, unless it is called off before. */

@@ -63,8 +63,17 @@ const countsOf = ({ megabytes: _, ...counts }: Footprint) => JSON.stringify(coun
 /** Seconds. */
 const LONGEST_REST = 15
 
+/** Each service has a panel of its own at home. */
+async function showTaxi(page: Page): Promise<void> {
+  const other = page.getByRole('button', { name: /^(Parcel|Delivery|Rental|Cargo)$/ })
+  if (!(await other.isVisible())) return
+  await other.click()
+  await page.getByRole('button', { name: 'E-Hailing', exact: true }).last().click()
+}
+
 /** What a page with a home on it holds once nothing more comes or goes. */
 export async function footprintOf(page: Page): Promise<Footprint> {
+  await showTaxi(page)
   // The page keeps its side menu and the screen that was closed last, the engine at times the one that it drew first
   // after a collection. Let them be the same ones for every count.
   await measure(page)
