@@ -7,7 +7,7 @@ import {
   VENDOR_STATUS_READY,
 } from '#/config/codes/Constants'
 import type { JobNewsName } from '#/core/liveEvents'
-import { navigationRef } from '#/core/navigation/NavigationService'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
 import type { JobEvent } from '#/jobs/concernsJob'
 import { dropJob, endedJob, isBusy, keepJob, storedJob } from '#/live/inHand/heldJobs'
@@ -74,7 +74,7 @@ export function noteDelivery(id: Id): void {
 
 /** Leads the driver on from the screen with this key, whose order is over. */
 export function leaveOrder(screenKey: string): void {
-  if (navigationRef.getRootState()?.routes.some(({ key }) => key === screenKey)) returnToWork()
+  if (NavigationService.isOpen({ key: screenKey })) returnToWork()
 }
 
 /** What the courier reads on the page of an order of whose loss he had not heard. */

@@ -38,8 +38,7 @@ export function useOrderReader(screenKey: string) {
   }
 
   function read(order: FoodOrder, reader: Omit<Reader, 'screenKey' | 'onFailure'>): void {
-    stopReading()
-    const question = latest.current
+    const question = ++latest.current
     const { hasFailed } = turns.next(() => read(order, reader))
     readOrder(order, {
       ...reader,

@@ -20,15 +20,15 @@ vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 
 afterEach(() => vi.restoreAllMocks())
 
+/** The edition has this way to pay alone. */
+const offerGateway = (type: number, id: number, name: string) =>
+  changeEdition({ payment_gateway_type: [type], payment_gateway_id: [id], payment_gateway_names: [name] })
+
 const amountField = page.getByRole('textbox', { name: /Amount/ })
 const sheet = page.getByRole('dialog').filter({ hasText: 'Date :' })
 
 test('a food request over a payment page stays, and the result waits until it is answered', async () => {
-  changeEdition({
-    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED],
-    payment_gateway_id: [codes.PAYMENT_GATEWAY_PESA_PAL],
-    payment_gateway_names: ['PesaPal'],
-  })
+  offerGateway(codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED, codes.PAYMENT_GATEWAY_PESA_PAL, 'PesaPal')
   const returned = `${location.origin}/phone/package.json`
   answerByPath({
     driver_wallet: {},
@@ -53,11 +53,7 @@ test('a food request over a payment page stays, and the result waits until it is
 })
 
 test('who waits long for his result may go on, and his payment is kept for the wallet to tell', async () => {
-  changeEdition({
-    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED],
-    payment_gateway_id: [codes.PAYMENT_GATEWAY_PESA_PAL],
-    payment_gateway_names: ['PesaPal'],
-  })
+  offerGateway(codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED, codes.PAYMENT_GATEWAY_PESA_PAL, 'PesaPal')
   shortenWait()
   const returned = `${location.origin}/phone/package.json`
   answerByPath({
@@ -82,11 +78,7 @@ test.each([
   ['his earlier payments are looked up', 'history', 'nothing has been paid yet', []],
   ['his payment is on its way', 'pegpay_wallet', 'your wallet will tell you', [{ amount: 12 }]],
 ])('who goes on while %s reads what becomes of it', async (_, path, message, paid) => {
-  changeEdition({
-    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
-    payment_gateway_id: [codes.PAYMENT_GATEWAY_MOBILE_MONEY],
-    payment_gateway_names: ['Mobile money'],
-  })
+  offerGateway(codes.PAYMENT_GATEWAY_TYPE_OTHER, codes.PAYMENT_GATEWAY_MOBILE_MONEY, 'Mobile money')
   shortenWait()
   const late = heldAnswers<object>()
   const server = answerByPath({
@@ -119,11 +111,7 @@ test.each([
 ] as const)(
   'a job that he accepts %s takes the form, and he learns at work and in his wallet whether he has paid',
   async (_, [type, id], path, word, result) => {
-    changeEdition({
-      payment_gateway_type: [type],
-      payment_gateway_id: [id],
-      payment_gateway_names: ['Gateway'],
-    })
+    offerGateway(type, id, 'Gateway')
     vi.mocked(sendNotification).mockClear()
     const late = heldAnswers<object>()
     const server = answerByPath({
@@ -156,11 +144,7 @@ test.each([
 )
 
 test('who goes on before his bank has a page for him begins anew as if he had never asked for it', async () => {
-  changeEdition({
-    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
-    payment_gateway_id: [codes.PAYMENT_GATEWAY_STRIPE_P24],
-    payment_gateway_names: ['Bank transfer'],
-  })
+  offerGateway(codes.PAYMENT_GATEWAY_TYPE_OTHER, codes.PAYMENT_GATEWAY_STRIPE_P24, 'Bank transfer')
   shortenWait()
   const late = heldAnswers<object>()
   answerByPath({
@@ -191,11 +175,7 @@ test('who goes on before his bank has a page for him begins anew as if he had ne
 })
 
 test('who goes on while a gateway prepares its page is left alone by it in his next form', async () => {
-  changeEdition({
-    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED],
-    payment_gateway_id: [codes.PAYMENT_GATEWAY_FAC_3DS],
-    payment_gateway_names: ['Card'],
-  })
+  offerGateway(codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED, codes.PAYMENT_GATEWAY_FAC_3DS, 'Card')
   shortenWait()
   const late = heldAnswers<object>()
   answerByPath({ get_config: late.ask })
@@ -212,11 +192,7 @@ test('who goes on while a gateway prepares its page is left alone by it in his n
 })
 
 test("a request that comes while the gateway is asked is not hidden by the gateway's screen", async () => {
-  changeEdition({
-    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED],
-    payment_gateway_id: [codes.PAYMENT_GATEWAY_FAC_3DS],
-    payment_gateway_names: ['Card'],
-  })
+  offerGateway(codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED, codes.PAYMENT_GATEWAY_FAC_3DS, 'Card')
   answerByPath({
     get_config() {
       navigationRef.navigate('NewRequestScreen')
@@ -232,11 +208,7 @@ test("a request that comes while the gateway is asked is not hidden by the gatew
 })
 
 async function askForCharges(charges: () => object | Promise<object>) {
-  changeEdition({
-    payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED],
-    payment_gateway_id: [codes.PAYMENT_GATEWAY_PESA_PAL],
-    payment_gateway_names: ['PesaPal'],
-  })
+  offerGateway(codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED, codes.PAYMENT_GATEWAY_PESA_PAL, 'PesaPal')
   answerByPath({ other_charges: charges, driver_wallet: {}, get_url: { payment_url: 'about:blank' } })
   const config = getDefautDriverConfig()
   const trip_config = { ...config.trip_config, other_charges_enabled: 'Y' } as const
@@ -331,11 +303,7 @@ test.each([
 ])(
   'gateway %i: a lost reply to %s is asked for again, and hides no card',
   async (id, path, reply, row, add) => {
-    changeEdition({
-      payment_gateway_type: [codes.PAYMENT_GATEWAY_TYPE_OTHER],
-      payment_gateway_id: [id],
-      payment_gateway_names: ['Gateway'],
-    })
+    offerGateway(codes.PAYMENT_GATEWAY_TYPE_OTHER, id, 'Gateway')
     const answers: Parameters<typeof answerByPath>[0] = { [path]: lost }
     answerByPath(answers)
     await openScreen('TopUpWallet', { type: TopUpCash })

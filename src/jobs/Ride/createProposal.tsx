@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { type ImageSourcePropType, StyleSheet } from 'react-native'
 import { useSelector } from 'react-redux'
 import { type Id, isSameId } from '#/base/ids'
-import { COMMON_USER_TYPE_DRIVER, STATUS_ARRIVED } from '#/config/codes/Constants'
+import { COMMON_USER_TYPE_DRIVER, STATUS_ARRIVED, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { Images } from '#/config/look/Images'
 import type { JobNewsName } from '#/core/liveEvents'
 import type { TripRecord } from '#/core/records/taxi'
@@ -118,7 +118,11 @@ export function createProposal(kind: ProposalKind, { read }: RideScreen, job: ()
   }
 
   const onAnswer = (answer: 'agreed' | 'declined') => (event: JobEvent | undefined) => {
-    if (!job().isRunning() || !concernsJob(event, job().id, 1) || isStranger(event?.from_id, read().trip))
+    if (
+      !job().isRunning() ||
+      !concernsJob(event, job().id, TRIP_TYPE_NORMAL) ||
+      isStranger(event?.from_id, read().trip)
+    )
       return
     take(answer)
     if (answer === 'agreed') job().reload()

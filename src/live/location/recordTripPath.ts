@@ -1,4 +1,4 @@
-import { type Coordinates, isKnownPlace, type LocationFix, metresBetween } from '#/base/geo'
+import { isKnownPlace, type LocationFix, metresBetween } from '#/base/geo'
 import type { JobName } from '#/core/store/jobNames'
 import { pStore, store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
@@ -81,13 +81,11 @@ function pickupBefore(fix: TimedFix): Point[] {
  * belongs to the way to his customer.
  */
 function leaveVendor(road: TripPathRecord): TripPathRecord {
-  const vendor = pickupPlace()
-  const hasStoodAt = (place: Coordinates) =>
-    road.path.findLast(
-      (point, at) =>
-        metresBetween(point, place) <= AT_VENDOR && (at === 0 || !point.distanceFromLastLocation),
-    )
-  const stop = road.distance === 0 && vendor ? hasStoodAt(vendor) : undefined
+  const vendor = road.distance === 0 && road.pickUpDistance > 0 ? pickupPlace() : undefined
+  if (!vendor) return road
+  const stop = road.path.findLast(
+    (point, at) => metresBetween(point, vendor) <= AT_VENDOR && (at === 0 || !point.distanceFromLastLocation),
+  )
   if (!stop) return road
   const driven = road.path
     .filter(({ time }) => time > stop.time)
