@@ -23,8 +23,8 @@ import {
   isBehindAnother,
   isFromList,
   isHeld,
+  isHis,
   isOver,
-  isTaken,
   settle,
 } from '#/live/inHand/heldJobs'
 import { forgetRequest, isAcceptInDoubt, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
@@ -135,9 +135,9 @@ export function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   let isClosed = false
   let silence = nothing
 
-  const isHis = () => request.isAssigned || !!request.isBooked
+  const isOwn = () => request.isAssigned || !!request.isBooked
   const isAnswered = () => request.isAssigned || !!read().answer
-  const hasNoRoom = () => !isHis() && !request.isListed && !isHeld(job) && areHandsFull()
+  const hasNoRoom = () => !isOwn() && !request.isListed && !isHeld(job) && areHandsFull()
 
   /** Ends the waiting, before anything is sent. False when the request was answered before: then nothing may be. */
   function take(answer: Answer): boolean {
@@ -192,7 +192,7 @@ export function createRequestControl(popup: PopupRoute, first: RequestedJob) {
 
   /** Somebody may have given him the job while it rang. Where the server cannot tell, its own time runs out. */
   async function refuseOffer(how: Refusal): Promise<void> {
-    const told = isTaken(job) ? undefined : await askStanding(job)
+    const told = isHis(job) ? undefined : await askStanding(job)
     if (!told || !store.getState().session.is_logged_in) return
     if (told.standing === 'his') begin()
     else if (told.standing === 'offered' || told.isGuess) request.reject(how, nothing, nothing)
@@ -315,7 +315,7 @@ export function createRequestControl(popup: PopupRoute, first: RequestedJob) {
 
   /** A cancellation that names no job may mean another. Of a job that is his, the on-trip screen asks the server. */
   async function isMeantByAll(): Promise<boolean> {
-    if (isHis() || isAnswered()) return false
+    if (isOwn() || isAnswered()) return false
     if (!isFromList(job)) return true
     const told = await askStanding(job)
     return told?.standing === 'lost' && !told.isGuess
@@ -336,14 +336,14 @@ export function createRequestControl(popup: PopupRoute, first: RequestedJob) {
   }
 
   function onOver(over: CurrentTrip): void {
-    if (isSameJob(over, job) && !isHis() && take('refused')) leave()
+    if (isSameJob(over, job) && !isOwn() && take('refused')) leave()
   }
 
   /** Unanswered it closes only for a newer request, or with the driver's session. */
   function onClosed(): void {
     isClosed = true
     silence()
-    if (!isHis() && store.getState().session.is_logged_in && take('refused')) refuseOffer('closed')
+    if (!isOwn() && store.getState().session.is_logged_in && take('refused')) refuseOffer('closed')
     if (!isInDoubt()) forgetRequest(job)
     // Another request has its notice under the same id.
     if (keptRequests().some(each => !each.isAccepted)) return
@@ -356,7 +356,7 @@ export function createRequestControl(popup: PopupRoute, first: RequestedJob) {
 
     /** What is known of the job grows while it rings, as by its vehicle type, or once it is given to him. */
     update(drawn: RequestedJob): void {
-      const wasHis = isHis()
+      const wasHis = isOwn()
       request = drawn
       if (request.isAssigned && !wasHis) hold()
     },

@@ -20,7 +20,7 @@ import { store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { checkNextTrip, LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
-import { areHandsFull, isBusy, isTaken, putDown } from '#/live/inHand/heldJobs'
+import { areHandsFull, isBusy, isHis, putDown } from '#/live/inHand/heldJobs'
 import {
   coverRequests,
   isAcceptInDoubt,
@@ -117,9 +117,9 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   const body = told?.standing === 'his' ? kind.asHis(given) : given
   const request = requestOf(body)
   // Of the two jobs that fill his hands he may have lost one without a word.
-  if (areHandsFull() && !steps.isStacked && !isTaken(request)) await checkNextTrip()
+  if (areHandsFull() && !steps.isStacked && !isHis(request)) await checkNextTrip()
   if (isAcceptInDoubt(request)) renewRequest(request)
-  if (isTaken(request) || renew(request)) return
+  if (isHis(request) || renew(request)) return
   if (request.status !== STATUS_ACCEPTED && steps.hasNoRoom?.()) {
     if (!answer) return steps.refuse?.(body)
     // It may be his by now. Where the server cannot tell, its own time runs out.

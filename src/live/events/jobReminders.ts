@@ -9,7 +9,7 @@ import type { Service } from '#/config/codes/services'
 import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
-import { areHandsFull, isBusy, isHeld, isTaken } from '#/live/inHand/heldJobs'
+import { areHandsFull, isBusy, isHeld, isHis } from '#/live/inHand/heldJobs'
 import { isRinging, noteArrivalOfJob, openRequestOf } from '#/live/inHand/keptRequests'
 import { isReminded, noteReminder } from '#/live/inHand/listedJobs'
 import { reminderOf, remindOf } from '#/live/inHand/remindOf'
@@ -41,7 +41,7 @@ type Popup = { status: unknown; body: unknown; call: (message: string) => void; 
 function ask(booking: Booking, { status, body, call, open }: Popup): void {
   const { type, id } = booking
   const request = { id, status: Number(status), type, body, isReminder: true }
-  if (isTaken(request) || openRequestOf(request)) return
+  if (isHis(request) || openRequestOf(request)) return
   if (type === TRIP_TYPE_NORMAL) leaveQueue()
   if (!isRinging()) noteArrivalOfJob()
   ringForJob(request, reminderOf(booking))
@@ -78,7 +78,7 @@ function remindOfParcel(body: LiveEventBody<'DLSreminder'> = {}, event: LiveEven
   }
   const booking = { type: TRIP_TYPE_PARCEL_DELIVERY, id: parcel.parcel_id, number } as const
   if (event.age !== undefined) tellLate(booking)
-  else if (areHandsFull() && !isTaken(booking)) remindOf(booking)
+  else if (areHandsFull() && !isHis(booking)) remindOf(booking)
   else
     ask(booking, {
       status: parcel.status,

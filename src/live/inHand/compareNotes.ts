@@ -17,8 +17,8 @@ import {
   hearActive,
   isBusy,
   isFromList,
+  isHis,
   isOver,
-  isTaken,
   putDown,
   settle,
   takeNextTrip,
@@ -135,7 +135,7 @@ function follow(ride: ActiveRide | undefined): void {
   if (job.id && isLost) openJob(job.type, { id: job.id })
   else if (isBusy()) openKeptJob()
   // What he has put down himself he finds in his list.
-  else openCargo(isTaken(job) ? undefined : ride)
+  else openCargo(isHis(job) ? undefined : ride)
 }
 
 let questions = 0

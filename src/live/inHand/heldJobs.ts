@@ -22,8 +22,8 @@ let unsettled: CurrentTrip | undefined
 /** The job that the driver has accepted while the server's reply is on its way or lost. */
 export const unsettledJob = () => unsettled
 
-/** When the driver has accepted each job, and from then on when the server has told how it stands. */
-const acceptedAt = new Map<string, number>()
+/** When the server has told how each job stands that the driver had accepted. */
+const settledAt = new Map<string, number>()
 
 /** The server may have the driver on this job. Without an id it is one of which the phone knows no more. */
 export function doubt(job: CurrentTrip): void {
@@ -31,16 +31,16 @@ export function doubt(job: CurrentTrip): void {
   overSince.delete(keyOf(job))
 }
 
-/** Milliseconds for which a server may still show a job as offered that the driver has accepted. */
+/** Milliseconds for which a server may still show a job as offered that it has given to the driver. */
 const SETTLING = 10_000
 
-export const isJustAccepted = (job: CurrentTrip): boolean =>
-  steadyTime() - (acceptedAt.get(keyOf(job)) ?? Number.NEGATIVE_INFINITY) < SETTLING
+export const isJustSettled = (job: CurrentTrip): boolean =>
+  steadyTime() - (settledAt.get(keyOf(job)) ?? Number.NEGATIVE_INFINITY) < SETTLING
 
 /** The server has told how this job stands; without one, which job the driver is on. */
 export function settle(job = unsettled): void {
   if (!job) return
-  acceptedAt.set(keyOf(job), steadyTime())
+  settledAt.set(keyOf(job), steadyTime())
   if (job === unsettled || isSameJob(unsettled, job)) unsettled = undefined
 }
 
@@ -111,7 +111,7 @@ export function workInHand(): CurrentTrip[] {
 export const isFromList = ({ type }: CurrentTrip): boolean => !!routesOfJob(type)?.isFromList
 
 /** Whether the job is the driver's, in hand or not. A request for it is an echo then. */
-export const isTaken = (job: CurrentTrip): boolean =>
+export const isHis = (job: CurrentTrip): boolean =>
   isHeld(job) ||
   isSameJob(unsettled, job) ||
   isAcceptInDoubt(job) ||
@@ -214,7 +214,7 @@ export function takeNextTrip(): void {
  */
 export function dropJob(job: JobName): void {
   overSince.set(keyOf(job), steadyTime())
-  acceptedAt.delete(keyOf(job))
+  settledAt.delete(keyOf(job))
   clearReminderOf(job)
   unlistJob(job)
   clearLinesOf(job.id)

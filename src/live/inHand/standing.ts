@@ -33,7 +33,7 @@ import { rentalTripApi } from '#/net/clients/rentalTripApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { tryLater } from '#/platform/reachability'
 import type { StringKey } from '#/strings/Strings'
-import { isHeld, isJustAccepted, unsettledJob } from './heldJobs'
+import { isHeld, isJustSettled, unsettledJob } from './heldJobs'
 import { isAcceptInDoubt } from './keptRequests'
 import { isListed } from './listedJobs'
 
@@ -86,7 +86,7 @@ export function standingOf(job: JobName, record: JobRecord, hadIt = isKnownAsHis
     return { standing: 'lost', words: 'order_cancelled_by_vendor', record }
   const status = statusIn(record)
   const standing = standingIn(job.type, status) ?? 'his'
-  if (standing === 'offered' && hadIt) return isJustAccepted(job) ? undefined : { standing: 'lost', record }
+  if (standing === 'offered' && hadIt) return isJustSettled(job) ? undefined : { standing: 'lost', record }
   const isAskedFor = isSameJob(unsettledJob(), job) || isAcceptInDoubt(job)
   const isSomebodysElse = standing === 'his' && !driver && !hadIt && !isAskedFor
   if (isSomebodysElse) return { standing: 'lost', record }

@@ -5,17 +5,7 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { isCalledToWork, putRight } from './compareNotes'
-import {
-  areHandsFull,
-  doubt,
-  dropJob,
-  holdJob,
-  isTaken,
-  putDown,
-  settle,
-  takeUp,
-  workInHand,
-} from './heldJobs'
+import { areHandsFull, doubt, dropJob, holdJob, isHis, putDown, settle, takeUp, workInHand } from './heldJobs'
 import { noteAccept } from './keptRequests'
 import { listJob } from './listedJobs'
 import { tellMissedNews } from './missedNews'
@@ -69,7 +59,7 @@ test('a booking whose time nobody tells is in hand from its start on', async () 
   answerByPath({ 'cargo/scheduled': { cargos: [{ id: 1, cargo_status: 3, is_schedule: 'Y' }] } })
   const booked = { id: 1, type: 9, status: 3 }
   await readLists()
-  expect([jobs(), isTaken(booked)]).toEqual([[], true])
+  expect([jobs(), isHis(booked)]).toEqual([[], true])
   holdJob(booked)
   putDown()
   await readLists()

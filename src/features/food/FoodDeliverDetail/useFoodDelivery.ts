@@ -13,7 +13,7 @@ import type { Stop } from '#/jobs/OnTrip/createRoad'
 import { progressOf } from '#/jobs/OnTrip/jobEnd'
 import { useOpinion } from '#/jobs/TripEnd/useRating'
 import { useEvents } from '#/jobs/useEvents'
-import { endedJob, isTaken } from '#/live/inHand/heldJobs'
+import { endedJob, isHis } from '#/live/inHand/heldJobs'
 import { pathOf } from '#/live/inHand/roads'
 import { forgetJobEnd, keepJobEnd } from '#/live/inHand/showJobEnd'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
@@ -57,7 +57,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
   /** The delivery may have gone through and its reply been lost: then `giveUp` takes back what he has read of that. */
   function reread(giveUp?: GiveUp): void {
     read(order, {
-      isWanted: () => isTaken(job),
+      isWanted: () => isHis(job),
       onRead(found) {
         changeOrder(id, found)
         note(job, { isEndAskedFor: false })
@@ -87,7 +87,7 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
     const { distance = 0, pickUpDistance = 0 } = pathOf(job) ?? {}
     const address = await keepAsker(endAddress.find(region))
     // It was cancelled while its address was looked up. Another job that he has turned to meanwhile ends none.
-    if (!isTaken(job)) return
+    if (!isHis(job)) return
     noteAtOnce(job, { isEndAskedFor: true })
     const giveUp = FoodDeliveryApi.completeTrip(
       {
