@@ -39,15 +39,17 @@ export function DeliveryRequestView({ title, number, request, payment, children 
           <AnswerButtons {...request} />
         </>
       }
-      line={<Text style={styles.line}>{jobNumber(number)}</Text>}
-      figures={<RequestFigures {...request} />}
-      facts={
-        vehicleType !== undefined && (
-          <Text style={styles.line}>
-            {Strings.RideType} {vehicleType}
-          </Text>
-        )
+      line={
+        <View style={styles.line}>
+          <Text style={styles.text}>{jobNumber(number)}</Text>
+          {vehicleType !== undefined && (
+            <Text style={styles.text}>
+              {Strings.RideType} {vehicleType}
+            </Text>
+          )}
+        </View>
       }
+      figures={<RequestFigures {...request} />}
       places={
         <RequestPlaces pickup={pickup_location}>
           <TripAddressView
@@ -64,7 +66,14 @@ export function DeliveryRequestView({ title, number, request, payment, children 
 }
 
 const styles = StyleSheet.create({
-  line: { ...textStyle('medium', 16, Colors.BlackColor800), textAlign: 'center' },
+  line: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'center',
+    columnGap: SizeScale.size16,
+    paddingHorizontal: SizeScale.size16,
+  },
+  text: textStyle('medium', 16, Colors.BlackColor800),
   address: textStyle('semibold', 20, Colors.Defaultblack),
   load: { paddingHorizontal: SizeScale.size16, paddingBottom: SizeScale.size12, gap: SizeScale.size8 },
 })

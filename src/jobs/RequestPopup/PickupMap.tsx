@@ -1,10 +1,9 @@
 import { useEffect, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { I18nManager, StyleSheet, View } from 'react-native'
 import type { Coordinates } from '#/base/geo'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import type { RequestedPlace } from '#/core/records/job'
-import { device } from '#/platform/device'
 import type { MapRef } from '#/ui/MyMap/createMapRef'
 import { MapMarker } from '#/ui/MyMap/MapMarker'
 import { MapPolyline } from '#/ui/MyMap/MapPolyline'
@@ -14,14 +13,8 @@ import { useStart } from './usePickupDistance'
 
 type Props = { pickup?: RequestedPlace; path?: readonly Coordinates[] }
 
-const FIT_DELAY = 100
-
-// Half of the car's picture at least, or the edge would cut it.
-const SIDE = 30
-
-const edgePadding = device.isIOS
-  ? { top: SIDE, bottom: SIDE, left: SIDE, right: SIDE }
-  : { top: 90, bottom: 50, left: SIDE, right: SIDE }
+/** What the button over the map's corner takes of its side, and half a pin beside it. */
+const BUTTON = 90
 
 /** The map takes the page's time to open. What the driver decides by is to be seen before. */
 function useIsSeen(): boolean {
@@ -39,12 +32,8 @@ export function PickupMap({ pickup, path }: Props) {
   const longitude = Number(pickup?.longitude) || undefined
 
   useEffect(() => {
-    if (!map) return
-    const timer = setTimeout(
-      () => map.fitToCoordinates([start ?? {}, { latitude, longitude }], { edgePadding }),
-      FIT_DELAY,
-    )
-    return () => clearTimeout(timer)
+    const end = I18nManager.getConstants().isRTL ? 'left' : 'right'
+    map?.keepInView([start ?? {}, { latitude, longitude }], { [end]: BUTTON }, true)
   }, [map, start, latitude, longitude])
 
   if (!isSeen) return <View style={styles.land} />

@@ -28,7 +28,9 @@ export function RequestPlaces({ pickup, path, children }: Props) {
     <View style={styles.places}>
       {showMap ? (
         <>
-          <PickupMap pickup={pickup} path={path} />
+          <View style={styles.map}>
+            <PickupMap pickup={pickup} path={path} />
+          </View>
           {!!pickup?.address && (
             <Text numberOfLines={2} style={styles.pickup}>
               {pickup.address}
@@ -56,8 +58,9 @@ export function RequestPlaces({ pickup, path, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  // On a small screen the map gives way to what must be read.
-  places: { flexGrow: 1, minHeight: 138 },
+  places: { flexGrow: 1 },
+  // On a small screen the map gives way to what must be read, but for the pin, the car and some way between them.
+  map: { flexGrow: 1, minHeight: 116 },
   list: { padding: SizeScale.size16, paddingEnd: 76 },
   pickup: {
     paddingHorizontal: SizeScale.size16,

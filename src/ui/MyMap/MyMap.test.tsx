@@ -195,7 +195,7 @@ async function boxOf(title: string): Promise<DOMRect> {
 test.each([
   ['with room for the edges', { top: 100, bottom: 300, left: 20, right: 20 }],
   ['with edges wider than the map', { top: 900, bottom: 900, left: 200, right: 200 }],
-])('shows all places at once, %s', async (_, edgePadding) => {
+])('shows all places at once, %s', async (_, edges) => {
   const pickup = { latitude: 30.02, longitude: -40.03 }
   const { map, regions } = await open({
     children: Object.entries({ Start: start, Pickup: pickup }).map(([title, place]) => (
@@ -207,7 +207,7 @@ test.each([
       />
     )),
   })
-  map.fitToCoordinates([start, { latitude: 0, longitude: 0 }, pickup], { edgePadding })
+  map.keepInView([start, { latitude: 0, longitude: 0 }, pickup], edges, true)
   await vi.waitFor(() => expect(regions).toHaveLength(2), PATIENCE)
   for (const title of ['Start', 'Pickup']) {
     const { x, y, width, height } = await boxOf(title)
@@ -220,8 +220,7 @@ test.each([
 
 test('behind another screen, where it has no size, it goes to the places as if it were seen', async () => {
   const { map, regions, container } = await open()
-  const showBoth = () =>
-    map.fitToCoordinates([start, north(2000)], { edgePadding: { top: 50, bottom: 50 }, animated: false })
+  const showBoth = () => map.keepInView([start, north(2000)], { top: 50, bottom: 50 }, true)
   const heightOfView = () => regions.at(-1)?.latitudeDelta
   showBoth()
   await settled(regions, north(1000))

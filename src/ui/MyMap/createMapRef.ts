@@ -188,16 +188,6 @@ export function createMapRef() {
       steer(opened => opened.jumpTo(toOptions(camera)))
     },
 
-    /** Shows all of these places, with so much room around them. */
-    fitToCoordinates(
-      coordinates: readonly Partial<Coordinates>[],
-      { edgePadding = {}, animated = true }: { edgePadding?: Edges; animated?: boolean } = {},
-    ): void {
-      const places = coordinates.filter(isKnownPlace)
-      if (places.length === 0) return
-      steer(opened => fitTo(opened, places, edgePadding, animated ? ANIMATION : 0))
-    },
-
     /** For the map itself, which has opened there: from now on it does as it is told. */
     attach(opened: MapLibre, camera: Camera): void {
       map = opened
