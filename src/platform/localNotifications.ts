@@ -159,15 +159,15 @@ export function cancel(id: string): Promise<void> {
   return inTurn(() => takeOffScreen(id))
 }
 
-/** Takes those off the phone's screen whose data are meant, whoever has shown them. */
+/** Takes those off the phone's screen that are meant, whoever has shown them. */
 export function cancelThose(
-  areMeant: (data: NonNullable<LocalNotification['data']>) => boolean,
+  isMeant: (notice: Pick<LocalNotification, 'id' | 'data'>) => boolean,
 ): Promise<void> {
   return inTurn(async () => {
-    for (const [id, data = {}] of dataInTray) if (areMeant(data)) tray?.removeFromTray(id)
+    for (const [id, data] of dataInTray) if (isMeant({ id, data })) tray?.removeFromTray(id)
     const worker = await navigator.serviceWorker?.getRegistration()
     for (const shown of (await worker?.getNotifications()) ?? [])
-      if (areMeant(shown.data ?? {})) shown.close()
+      if (isMeant({ id: shown.tag, data: shown.data ?? undefined })) shown.close()
   })
 }
 

@@ -6,7 +6,6 @@ import { InfoRow } from '#/jobs/OnTrip/InfoRow'
 import { ScheduleReminderView } from '#/jobs/Reminder/ScheduleReminderView'
 import { useReminder, useReminderFlags } from '#/jobs/Reminder/useReminder'
 import { useVehicleType } from '#/jobs/vehicleTypeNames'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 import { Strings } from '#/strings/Strings'
 import { askVehicleType } from './parcelService'
@@ -29,7 +28,6 @@ export function ParcelScheduleReminder(screen: StackScreenProps<RouteParams, 'Pa
       DLonAdminCancel: Strings.admin_cancelled_trip,
     },
     backWhenAssigned: 'asks to close',
-    pushedNoticeId: NotificationIds.pushedDelivery,
     acknowledge() {
       if (driver_id) ParcelTripApi.sendACK({ driver_id, parcel_id })
     },

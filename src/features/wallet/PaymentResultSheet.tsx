@@ -7,8 +7,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { noteRead } from '#/features/payments/keptPayments'
 import type { PaymentResult } from '#/features/payments/runningPayments'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
-import { clearNotification, sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { endNotice, tell } from '#/live/notifications/notices'
 import { serverTime } from '#/platform/phoneClock'
 import { formatAmount } from '#/rules/amounts'
 import { formatDate } from '#/rules/dates'
@@ -65,7 +64,7 @@ function PaymentResultSheet({ item, onPress }: { item: PaymentResult; onPress: (
 export function showPaymentResult(item: PaymentResult, cover?: Cover): () => void {
   function accept(): void {
     noteRead(item)
-    clearNotification(NotificationIds.payment)
+    endNotice('payment')
     close()
   }
   const close = BottomAlertDialog.show({
@@ -78,11 +77,10 @@ export function showPaymentResult(item: PaymentResult, cover?: Cover): () => voi
 
 /** For whoever is at work by now; without a result the payment is still on its way. His wallet shows him the sheet. */
 export const sendPaymentNotice = (title: string, item?: PaymentResult) =>
-  sendNotification({
-    id: NotificationIds.payment,
+  tell({
+    topic: 'payment',
     title,
     message: item ? `${formatAmount(item.amount)}: ${lookOf(item).text}` : Strings.still_on_its_way,
-    userInfo: { type: 'wallet' },
   })
 
 const styles = StyleSheet.create({

@@ -9,7 +9,7 @@ import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { UserRecord } from '#/core/records/driver'
 import type { State } from '#/core/store/store'
 import { sendMessage } from '#/live/channel/peerMessages'
-import { clearLinesOf, jobOfChat, keepChatMessage } from '#/live/events/chatLines'
+import { jobOfChat, keepChatMessage } from '#/live/events/chatLines'
 import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
 import { showErrorToast } from '#/ui/dialogs/toasts'
@@ -71,13 +71,6 @@ export function useChat({ navigation, route }: ChatProps) {
     return true
   }, [navigation])
   useFocusEffect(useCallback(() => handleAndroidBackButton(close), [close]))
-  const newest = lines.at(-1)
-  useFocusEffect(
-    useCallback(() => {
-      // He reads them here.
-      if (newest) clearLinesOf(tripId)
-    }, [tripId, newest]),
-  )
 
   return { name, lines, driver, send, close }
 }

@@ -14,7 +14,7 @@ import { type AskVehicleType, useVehicleType } from '#/jobs/vehicleTypeNames'
 import { leadToList } from '#/live/inHand/ownLists'
 import { Strings } from '#/strings/Strings'
 
-type Own = Pick<RequestedJob, 'jobId' | 'number' | 'isListed' | 'pushedNoticeId' | 'refusesCancelled'> & {
+type Own = Pick<RequestedJob, 'jobId' | 'number' | 'isListed' | 'refusesCancelled'> & {
   body: DeliveryRequest
   offered: OfferedDelivery
   /** The part of the company's configuration that says whether the vehicle type is shown. */

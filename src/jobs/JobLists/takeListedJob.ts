@@ -12,6 +12,7 @@ import { areHandsFull, doubt, holdJob, isBehindAnother, isFromList, settle } fro
 import { readLists } from '#/live/inHand/readLists'
 import { refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
 import { askStanding, driverIn } from '#/live/inHand/standing'
+import { endNotice } from '#/live/notifications/notices'
 import { createScreenState } from '#/ui/createScreenState'
 import type { PagedRows } from '#/ui/lists/usePagedList'
 
@@ -69,6 +70,7 @@ export function takeListedJob<Row>({
   const job = { id, status: STATUS_ACCEPTED, type }
   const take = () => {
     list.changeRows(rows => rows.filter(row => !isSameId(list.idOf?.(row), id)))
+    endNotice('open', { type })
     if (!isScheduled) return begin(job)
     list.reload()
     onScheduled()

@@ -8,8 +8,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { Alarm } from '#/core/store/SessionRecord'
 import { pStore, setSessionField, store } from '#/core/store/store'
 import { getAddressFromLatLng, getLatestLocation } from '#/live/location/LocationService'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
-import { sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { tell } from '#/live/notifications/notices'
 import { tripApi } from '#/net/clients/tripApi'
 import type { OnApiError } from '#/net/request/judge'
 import { isSidelined } from '#/platform/pageLock'
@@ -56,7 +55,7 @@ function end(alarm: Alarm, refusal?: string): void {
   if (delayed === alarm) {
     Snackbar.hide(Strings.sos_waits)
     const sent = Strings.formatString(Strings.sos_sent_late, formatDate(alarm.time))
-    sendNotification({ id: NotificationIds.alarm, message: refused || sent })
+    tell({ topic: 'alarm', message: refused || sent })
     if (!refused) addAddress(alarm)
   } else if (refused) showErrorToast(refused)
   else showToast(session.hasContacts === false ? Strings.sos_sent : Strings.notification_sent)

@@ -19,7 +19,7 @@ import { showToast } from '#/ui/dialogs/toasts'
 /** What a service says of its reminder. */
 type RemindedJob = Pick<
   RequestedJob,
-  'jobId' | 'tripType' | 'cancellations' | 'pushedNoticeId' | 'acknowledge' | 'backWhenAssigned' | 'record'
+  'jobId' | 'tripType' | 'cancellations' | 'acknowledge' | 'backWhenAssigned' | 'record'
 > & {
   body: { driver_id?: Id; request_time_out?: Numeric; confirmation?: unknown }
   pickup: RequestedPlace | undefined

@@ -34,8 +34,7 @@ import { giveBack, isAside, loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { askStanding, driverIn, type Told } from '#/live/inHand/standing'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
-import { clearNotification } from '#/live/notifications/PushNotificationHandler'
+import { endNotices } from '#/live/notifications/notices'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
 import { startBeat } from '#/platform/backgroundTimer'
@@ -79,8 +78,6 @@ export type RequestedJob = {
   showCancellation?: (text: string) => void
   /** The server expects to hear that the popup has closed unanswered also when a cancellation closed it. */
   refusesCancelled?: boolean
-  /** A notice by which the platform itself may have told of the request, beside that of the live channel. */
-  pushedNoticeId?: number
   acknowledge?: () => void
   /** Tells the server. */
   accept: (onAccepted: () => void, onFailure: OnFailure) => void
@@ -345,10 +342,7 @@ export function createRequestControl(popup: PopupRoute, first: RequestedJob) {
     silence()
     if (!isOwn() && store.getState().session.is_logged_in && take('refused')) refuseOffer('closed')
     if (!isInDoubt()) forgetRequest(job)
-    // Another request has its notice under the same id.
-    if (keptRequests().some(each => !each.isAccepted)) return
-    clearNotification(NotificationIds.request)
-    if (request.pushedNoticeId) clearNotification(request.pushedNoticeId)
+    endNotices(job, 'look')
   }
 
   return {

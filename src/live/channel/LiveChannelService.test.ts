@@ -4,7 +4,7 @@ import { EventBus } from '#/core/EventBus'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
-import { clearNotification, sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { endNotice, tell } from '#/live/notifications/notices'
 import { Mqtt, type MqttNativeEvents, NATIVE_EVENTS } from '#/platform/Mqtt'
 import {
   restartMqttService,
@@ -20,10 +20,7 @@ vi.mock('#/live/events/dispatchLiveEvent', async original => ({
   ...(await original<typeof import('#/live/events/dispatchLiveEvent')>()),
   dispatchLiveEvent: vi.fn(),
 }))
-vi.mock('#/live/notifications/PushNotificationHandler', () => ({
-  sendNotification: vi.fn(),
-  clearNotification: vi.fn(),
-}))
+vi.mock('#/live/notifications/notices', { spy: true })
 
 const hours = {
   getLast: vi.spyOn(OnlineHoursStore, 'getLastOnlineHoursTimestamp'),
@@ -173,14 +170,14 @@ test('what cannot be read or is for others is passed over', async () => {
 test('broadcasts to the service area are announced to a driver without a job', async () => {
   await start()
   emit('message', { topic: 'servicearea/900/3', data: '' })
-  expect(sendNotification).toHaveBeenCalledExactlyOnceWith({
-    id: 4654,
-    message: 'New Broadcast Request',
-    userInfo: { type: 'delivery_broadcast', area: '3' },
+  expect(tell).toHaveBeenCalledExactlyOnceWith({
+    topic: 'open',
+    job: { type: 7 },
+    data: { type: 'delivery_broadcast', area: '3' },
   })
   store.dispatch(setTripField('currentTrip', { id: 5, type: 1, status: 5 }))
   emit('message', { topic: 'servicearea/900/3', data: '' })
-  expect(sendNotification).toHaveBeenCalledOnce()
+  expect(tell).toHaveBeenCalledOnce()
 })
 
 test('the hours run while the link is up', async () => {
@@ -237,19 +234,19 @@ test('a lasting loss is shown on the screen, and as a notification to whom looks
   await start()
   emit('disconnectOnDelay', {})
   expect(post).toHaveBeenCalledWith('disconnectOnDelay', {})
-  expect(sendNotification).not.toHaveBeenCalled()
+  expect(tell).not.toHaveBeenCalled()
   goToBackground(true)
   emit('disconnectOnDelay', {})
   // Nothing answers in the tunnel, and the link is tried again and again.
   emit('disconnectOnDelay', {})
-  expect(sendNotification).toHaveBeenCalledExactlyOnceWith({
-    id: 888,
+  expect(tell).toHaveBeenCalledExactlyOnceWith({
+    topic: 'link',
     message: expect.stringContaining('internet connectivity is low'),
   })
   emit('connect', { reconnect: true })
-  expect(clearNotification).toHaveBeenCalledExactlyOnceWith(888)
+  expect(endNotice).toHaveBeenCalledExactlyOnceWith('link')
   emit('disconnectOnDelay', {})
-  expect(sendNotification).toHaveBeenCalledTimes(2)
+  expect(tell).toHaveBeenCalledTimes(2)
 })
 
 test.each([
@@ -264,8 +261,8 @@ test.each([
   goToBackground(isHidden)
   emit('gps_changed', { gps_status: gps })
   expect(post.mock.calls).toEqual(posted ? [['gps_changed', { gps_status: gps }]] : [])
-  expect(vi.mocked(sendNotification).mock.lastCall?.[0].id).toBe(notified ? 1020 : undefined)
-  expect(vi.mocked(clearNotification).mock.lastCall).toEqual(cleared ? [1020] : undefined)
+  expect(vi.mocked(tell).mock.lastCall?.[0].topic).toBe(notified ? 'position' : undefined)
+  expect(vi.mocked(endNotice).mock.lastCall).toEqual(cleared ? ['position'] : undefined)
 })
 
 test('a restart opens a new link after five seconds, once, and only for a driver who is still online', async () => {

@@ -1,5 +1,5 @@
 import { AppState } from 'react-native'
-import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
+import { NOTIFICATION_TYPE, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { isLiveEvent } from '#/core/liveEvents'
@@ -8,8 +8,7 @@ import { store } from '#/core/store/store'
 import { countsLate, dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { rollOverOnlineHours } from '#/live/hours/rollOverOnlineHours'
 import { catchUp, catchUpSoon } from '#/live/inHand/catchUp'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
-import { clearNotification, sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { endNotice, tell } from '#/live/notifications/notices'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
@@ -25,7 +24,7 @@ const isInBackground = () => AppState.currentState === 'background'
 async function noteConnect(inbox: string, data: { reconnect: boolean }): Promise<void> {
   liveState.isLost = false
   liveState.isLossTold = false
-  clearNotification(NotificationIds.weakConnection)
+  endNotice('link')
   EventBus.post('MqttConnect', data)
   catchUp()
   settleClock()
@@ -53,7 +52,7 @@ function noteLastingLoss(data: object): void {
   // A link that starts by itself may fail again and again, as in a long tunnel.
   if (!isInBackground() || liveState.isLossTold) return
   liveState.isLossTold = true
-  sendNotification({ id: NotificationIds.weakConnection, message: Strings.low_internet_msg })
+  tell({ topic: 'link', message: Strings.low_internet_msg })
 }
 
 function noteError(errorMsg: string): void {
@@ -82,11 +81,8 @@ function receive(text: string, age?: number): void {
 /** A courier may work in several areas, each with its own list of orders. */
 function announceBroadcast(area: string): void {
   if (isOnTrip()) return
-  sendNotification({
-    id: NotificationIds.request,
-    message: Strings.NewBroadcastHeaderTitle,
-    userInfo: { type: NOTIFICATION_TYPE.delivery_broadcast, area },
-  })
+  const data = { type: NOTIFICATION_TYPE.delivery_broadcast, area }
+  tell({ topic: 'open', job: { type: TRIP_TYPE_FOOD_DELIVERY }, data })
 }
 
 function noteGps(data: { gps_status: boolean }): void {
@@ -94,10 +90,10 @@ function noteGps(data: { gps_status: boolean }): void {
   const isWorking = is_logged_in && isOnline
   if (isWorking || data.gps_status) EventBus.post('gps_changed', data)
   if (!isWorking) return
-  if (data.gps_status) clearNotification(NotificationIds.gpsOff)
+  if (data.gps_status) endNotice('position')
   else if (isInBackground())
-    sendNotification({
-      id: NotificationIds.gpsOff,
+    tell({
+      topic: 'position',
       message: 'It looks like you have turned off your GPS. Please enable GPS for seamless service.',
     })
 }

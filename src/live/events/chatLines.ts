@@ -1,10 +1,8 @@
 import { type Id, isId, isSameId } from '#/base/ids'
-import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { CHAT_ADD_MESSAGE } from '#/core/store/ActionTypes'
 import type { ChatEntry } from '#/core/store/ChatEntry'
 import { store } from '#/core/store/store'
-import { cancelThose } from '#/platform/localNotifications'
 import { serverTime, steadyTime } from '#/platform/phoneClock'
 
 /** Adds a line, sent or received just now, to the chat of a trip. */
@@ -60,10 +58,6 @@ export function readLine({
     return undefined
   }
 }
-
-/** The rider's words are read, or his job is over: their notices would pass for another rider's. */
-export const clearLinesOf = (job: Id | undefined): Promise<void> =>
-  cancelThose(data => data.type === NOTIFICATION_TYPE.Chat && isSameId(readLine(data)?.tripId, job))
 
 /** The page that had the line may have been closed since it showed the notice. */
 export function keepTappedLine(line: RidersLine): void {

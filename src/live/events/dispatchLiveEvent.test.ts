@@ -102,29 +102,33 @@ const requests: Row[] = [
 
 test.each<Row>([
   ...requests,
-  ['DLSreminder', later, [`notify 4657 8 59: ${reminder}`]],
-  ['RSreminder', later, [`notify 4657 2 59: ${reminder}`]],
-  ['CRSreminder', later, [`notify 4657 9 59: ${reminder}`]],
-  ['onBroadcastRequest', { is_scheduled: true }, ['notify 4655: Newly scheduled trip has been generated']],
-  ['onBroadcastRequest', {}, ['notify 4655: New Broadcast Request']],
-  ['DLonBroadcastRequest', {}, ['notify 4655: New Parcel order Request']],
-  ['DLonMultiAssign', {}, ['notify 4655: New Parcel order Request']],
-  ['DELonMultiAssign', {}, ['notify 4655: Multiple order has been assigned by administrator']],
-  ['DELonVendorCancel', {}, ['notify : The order is cancelled by vendor']],
-  ['DELonVendorReject', {}, ['notify : The order is cancelled by vendor']],
-  ['DELonVendorPrepared', {}, ['notify : The order is ready to be pickup up']],
-  ['DELonVendorAccept', {}, ['notify : Order has been started by vendor for preparation']],
-  ['DELonUserCancel', {}, ['notify : The order is cancelled by customer', 'beep_twice.mp3']],
-  ['DELonAdminCancel', {}, ['notify : Admin has cancelled this order', 'beep_twice.mp3']],
-  ['DLonAdminCancel', {}, ['notify : Admin has cancelled the delivery.', 'beep_twice.mp3']],
-  ['DLonUserCancel', {}, ['notify : User has cancelled the delivery.', 'beep_twice.mp3']],
-  ['onUserCancel', {}, ['notify : Rider has cancelled the trip.', 'beep_twice.mp3']],
-  ['RTonUserCancel', {}, ['notify : Rider has cancelled the trip.', 'beep_twice.mp3']],
-  ['onAdminCancel', {}, ['notify : Admin has cancelled the trip.', 'beep_twice.mp3']],
-  ['RTonAdminCancel', {}, ['notify : Admin has cancelled the trip.', 'beep_twice.mp3']],
+  ['DLSreminder', later, [`notify due/8/59: ${reminder}`]],
+  ['RSreminder', later, [`notify due/2/59: ${reminder}`]],
+  ['CRSreminder', later, [`notify due/9/59: ${reminder}`]],
+  ['onBroadcastRequest', { is_scheduled: true }, ['notify open/1/: Newly scheduled trip has been generated']],
+  ['onBroadcastRequest', {}, ['notify open/1/: New Broadcast Request']],
+  ['DLonBroadcastRequest', {}, ['notify open/8/: New Parcel order Request']],
+  ['DLonMultiAssign', {}, ['notify given/8/: New Parcel order Request']],
+  ['DELonMultiAssign', {}, ['notify given/7/: Multiple order has been assigned by administrator']],
+  ['DELonVendorCancel', {}, ['notify lost/7/: The order is cancelled by vendor']],
+  ['DELonVendorReject', {}, ['notify lost/7/: The order is cancelled by vendor']],
+  ['DELonVendorPrepared', { details: { id: 58 } }, ['notify ready/7/58: The order is ready to be pickup up']],
+  [
+    'DELonVendorAccept',
+    { details: { id: 58 } },
+    ['notify started/7/58: Order has been started by vendor for preparation'],
+  ],
+  ['DELonUserCancel', {}, ['notify lost/7/: The order is cancelled by customer', 'beep_twice.mp3']],
+  ['DELonAdminCancel', {}, ['notify lost/7/: Admin has cancelled this order', 'beep_twice.mp3']],
+  ['DLonAdminCancel', {}, ['notify lost/8/: Admin has cancelled the delivery.', 'beep_twice.mp3']],
+  ['DLonUserCancel', {}, ['notify lost/8/: User has cancelled the delivery.', 'beep_twice.mp3']],
+  ['onUserCancel', {}, ['notify lost/1/: Rider has cancelled the trip.', 'beep_twice.mp3']],
+  ['RTonUserCancel', {}, ['notify lost/2/: Rider has cancelled the trip.', 'beep_twice.mp3']],
+  ['onAdminCancel', {}, ['notify lost/1/: Admin has cancelled the trip.', 'beep_twice.mp3']],
+  ['RTonAdminCancel', {}, ['notify lost/2/: Admin has cancelled the trip.', 'beep_twice.mp3']],
   ['RonUserCancel', {}, []],
-  ['CRonUserCancel', {}, ['notify : User has cancelled the trip.', 'beep_twice.mp3']],
-  ['CRonAdminCancel', {}, ['notify : Admin has cancelled the trip.', 'beep_twice.mp3']],
+  ['CRonUserCancel', {}, ['notify lost/9/: User has cancelled the trip.', 'beep_twice.mp3']],
+  ['CRonAdminCancel', {}, ['notify lost/9/: Admin has cancelled the trip.', 'beep_twice.mp3']],
   ['constructor', {}, []],
   ['onNewRequest', {}, []],
 ])('in the background "%s" with %j does %j', (eventName, body, expected) => {
@@ -140,13 +144,33 @@ test.each(requests)('before the driver\'s eyes "%s" calls him no more than that'
 })
 
 test.each<[eventName: string, body: object, away: string | undefined, front: string | undefined]>([
-  ['onNewRequest', taxi, 'notify 4654: New Trip Request', undefined],
-  ['assignRequest', taxi, 'notify 4654: New Trip Request', undefined],
-  ['DLonNewRequest', parcel, 'notify 4654: New Parcel Request', 'notify 4654: New Parcel Request'],
-  ['RTonNewRequest', taxi, 'notify 4654: New Rental Request', 'notify 4654: New Rental Request'],
-  ['CRonNewRequest', cargo, 'notify 4654: New Cargo Request', 'notify 4654: New Cargo Request'],
-  ['DELonOrder', food, 'notify 4654: New Delivery Request', 'notify 4654: New Delivery Request'],
-  ['Sreminder', taxi, `notify 4654: ${reminder}`, undefined],
+  ['onNewRequest', taxi, 'notify request/1/55: New Trip Request', undefined],
+  ['assignRequest', taxi, 'notify request/1/55: New Trip Request', undefined],
+  [
+    'DLonNewRequest',
+    parcel,
+    'notify request/8/56: New Parcel Request',
+    'notify request/8/56: New Parcel Request',
+  ],
+  [
+    'RTonNewRequest',
+    taxi,
+    'notify request/2/55: New Rental Request',
+    'notify request/2/55: New Rental Request',
+  ],
+  [
+    'CRonNewRequest',
+    cargo,
+    'notify request/9/57: New Cargo Request',
+    'notify request/9/57: New Cargo Request',
+  ],
+  [
+    'DELonOrder',
+    food,
+    'notify request/7/58: New Delivery Request',
+    'notify request/7/58: New Delivery Request',
+  ],
+  ['Sreminder', taxi, `notify due/1/55: ${reminder}`, undefined],
   ['DLSreminder', parcel, undefined, undefined],
 ])('a phone that lets no application come by itself, "%s"', (eventName, body, away, front) => {
   const notice = () => steps.find(step => step.startsWith('notify') || step === 'come to front')
@@ -164,7 +188,7 @@ test('a browser that keeps the page in the background calls the driver by a noti
   goToBackground()
   vi.spyOn(AwsUtils, 'openApp').mockReturnValue(false)
   receive('onNewRequest', taxi)
-  expect(steps).toContain('notify 4654: New Trip Request')
+  expect(steps).toContain('notify request/1/55: New Trip Request')
 })
 
 test('a driver who is offline hears of nothing', () => {
@@ -321,7 +345,7 @@ test.each([
 })
 
 test.each([
-  ['is his', 3, 3, ['notify 4657 1 55: This is reminder for your scheduled ride.  #12']],
+  ['is his', 3, 3, ['notify due/1/55: This is reminder for your scheduled ride.  #12']],
   ['has yet to begin', 5, 55, []],
   ['was not called off', 7, 3, []],
 ])(
@@ -377,7 +401,7 @@ test.each([
 test('during a trip a reminder is a notification only', () => {
   work()
   receive('Sreminder', taxi)
-  expect(steps).toEqual([`notify 4657 1 55: ${reminder}`])
+  expect(steps).toEqual([`notify due/1/55: ${reminder}`])
 })
 
 test('a reminder that comes twice opens one popup, and none while its accept is on the way', () => {
@@ -400,7 +424,9 @@ test.each([
     dispatchAction(setTripField('nextTrip', { id: 61, type, status: 3 }))
     receive(eventName, body)
     expect(store.getState().trip).toMatchObject({ currentTrip: { id: 3 }, nextTrip: {} })
-    expect(steps).toContain('notify 4658: One of your jobs was called off, or went to another driver.')
+    expect(steps).toContain(
+      `notify lost/${type}/61: One of your jobs was called off, or went to another driver.`,
+    )
   },
 )
 
@@ -417,10 +443,10 @@ test.each([
 })
 
 test('a cancelled job is told once, and not as the one that he drives', () => {
-  const cancelled = 'notify : User has cancelled the trip.'
+  const cancelled = (id: number) => `notify lost/9/${id}: User has cancelled the trip.`
   receive('CRonUserCancel', { cargo_id: 57 })
   receive('CRonUserCancel', { cargo_id: '57' })
-  expect(steps).toEqual([cancelled, 'beep_twice.mp3'])
+  expect(steps).toEqual([cancelled(57), 'beep_twice.mp3'])
 
   steps = []
   work({ id: 58, type: 9, status: 5 }, { id: 58 })
@@ -432,9 +458,9 @@ test('a cancelled job is told once, and not as the one that he drives', () => {
   )
   receive('CRonUserCancel', { cargo_id: 59 })
   receive('CRonUserCancel', { cargo_id: 58 })
-  const other = 'notify 4658: One of your jobs was called off, or went to another driver.'
+  const other = 'notify lost/9/59: One of your jobs was called off, or went to another driver.'
   const heard = steps.filter(step => !step.startsWith('store'))
-  expect(heard).toEqual([other, 'beep_twice.mp3', cancelled, 'beep_twice.mp3'])
+  expect(heard).toEqual([other, 'beep_twice.mp3', cancelled(58), 'beep_twice.mp3'])
   expect(sendNotification).toHaveBeenLastCalledWith(expect.objectContaining({ title: '#580' }))
 })
 
@@ -459,8 +485,7 @@ test.each([
       user: { _id: '31' },
       tripId: filed,
     })
-    const notice = filed === 3 ? 'notify 777: Hi' : `notify 777 ${filed}: Hi`
-    expect(steps.includes(notice)).toBe(notified)
+    expect(steps.includes(`notify chat//${filed}: Hi`)).toBe(notified)
   },
 )
 
@@ -473,7 +498,7 @@ test('a line that has waited for the phone shows, unless its job is over or a ta
   receiveLate('Where are you?', 2)
   receiveLate('At the gate', 3)
   vi.advanceTimersByTime(1000)
-  expect(steps.splice(0)).toEqual(['notify 777: At the gate'])
+  expect(steps.splice(0)).toEqual(['notify chat//3: At the gate'])
 
   receiveLate('By the tree', 3)
   route('Chat')

@@ -1,5 +1,4 @@
 import {
-  NOTIFICATION_TYPE,
   TRIP_TYPE_CARGO,
   TRIP_TYPE_FOOD_DELIVERY,
   TRIP_TYPE_NORMAL,
@@ -11,15 +10,15 @@ import type { LiveEventBody } from '#/core/liveEvents'
 import { catchUp } from '#/live/inHand/catchUp'
 import { loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
-import { sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { type News, tell } from '#/live/notifications/notices'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { idIn } from './jobsNamedBy'
 
-const notify = (key: StringKey) => () => sendNotification({ message: Strings[key] })
-
 type JobNews = LiveEventBody<'onUserCancel'>
+
+const telling = (topic: News['topic'], type: Service) => (event: JobNews) =>
+  tell({ topic, job: { type, id: event && idIn[type](event) } })
 
 /** The job may run, wait as the next one or in a list, or only have been offered. */
 const losing =
@@ -40,44 +39,28 @@ const losingParcel = losing(TRIP_TYPE_PARCEL_DELIVERY)
 const losingCargo = losing(TRIP_TYPE_CARGO)
 const losingOrder = losing(TRIP_TYPE_FOOD_DELIVERY)
 
-/** A job may join a list, where no screen of its own hears of it. */
-const readingLists = (notice: () => void) => () => {
-  notice()
+/** Jobs that the driver has been given join a list, where no screen of its own hears of them. */
+const announceGiven = (type: Service) => () => {
+  tell({ topic: 'given', job: { type } })
   readLists()
 }
 
-/** Jobs that the driver may take among others, or has been given: a tap opens the list in which they stand. */
-const notifyBroadcast = (userInfo: { type: string; isOwn?: 'Y' }, key: StringKey) =>
-  sendNotification({
-    id: NotificationIds.broadcast,
-    channelId: '103',
-    message: Strings[key],
-    userInfo,
+const announceTrip = (event: LiveEventBody<'onBroadcastRequest'>) =>
+  tell({
+    topic: 'open',
+    job: { type: TRIP_TYPE_NORMAL },
+    message: event?.is_scheduled === true ? Strings.NewScheduleHeaderTitle : undefined,
   })
-
-const { broadcast, parcel_broadcast, delivery_broadcast } = NOTIFICATION_TYPE
-
-function announceTrip(event: LiveEventBody<'onBroadcastRequest'>): void {
-  notifyBroadcast(
-    { type: broadcast },
-    event?.is_scheduled === true ? 'NewScheduleHeaderTitle' : 'NewBroadcastHeaderTitle',
-  )
-}
-
-const announceParcels = (isOwn?: 'Y') => () =>
-  notifyBroadcast({ type: parcel_broadcast, isOwn }, 'NewBroadcastParcelHeaderTitle')
 
 /** What the driver hears and sees of a job beside its screen, which listens for itself. */
 export const jobNotices = {
   onBroadcastRequest: announceTrip,
-  DLonBroadcastRequest: announceParcels(),
-  DLonMultiAssign: readingLists(announceParcels('Y')),
-  DELonMultiAssign: readingLists(() =>
-    notifyBroadcast({ type: delivery_broadcast, isOwn: 'Y' }, 'NewMultiOrderHeaderTitle'),
-  ),
+  DLonBroadcastRequest: () => tell({ topic: 'open', job: { type: TRIP_TYPE_PARCEL_DELIVERY } }),
+  DLonMultiAssign: announceGiven(TRIP_TYPE_PARCEL_DELIVERY),
+  DELonMultiAssign: announceGiven(TRIP_TYPE_FOOD_DELIVERY),
 
-  DELonVendorPrepared: notify('order_is_ready'),
-  DELonVendorAccept: notify('order_accepted_by_vendor'),
+  DELonVendorPrepared: telling('ready', TRIP_TYPE_FOOD_DELIVERY),
+  DELonVendorAccept: telling('started', TRIP_TYPE_FOOD_DELIVERY),
 
   DELonVendorCancel: losingOrder('order_cancelled_by_vendor', true),
   DELonVendorReject: losingOrder('order_cancelled_by_vendor', true),

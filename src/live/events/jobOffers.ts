@@ -31,6 +31,7 @@ import {
   timeToAnswer,
 } from '#/live/inHand/keptRequests'
 import { askUntilTold, type Told } from '#/live/inHand/standing'
+import type { News } from '#/live/notifications/notices'
 import { tripApi } from '#/net/clients/tripApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Slack } from '#/net/reports/Slack'
@@ -51,7 +52,7 @@ type Offer<Body> = {
   /** What the platform sends where the job is his already. */
   asHis: (body: Body) => Body
   title: StringKey
-  call: (message: string) => void
+  call: (news: News) => void
   open: (body: Body) => void
   /** Whether a driver at work can take no such job now. */
   hasNoRoom?: () => boolean
@@ -132,10 +133,11 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   // A job that runs stays in hand, whatever is offered meanwhile.
   const isWorking = isOnTrip()
   noteArrivalOfJob(age)
-  ringForJob(request, Strings[title])
+  const news: News = { topic: 'request', job: request, message: Strings[title] }
+  ringForJob(request, news)
   if (steps.leavesQueue && !isWorking) leaveQueue()
   if (steps.clearsLastJob && !isWorking) putDown()
-  steps.call(Strings[title])
+  steps.call(news)
   steps.open(body)
 
   // It rings, for somebody may be waiting, but a slow server may know better.

@@ -12,8 +12,9 @@ import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { areHandsFull, isBusy, isHeld, isHis } from '#/live/inHand/heldJobs'
 import { isRinging, noteArrivalOfJob, openRequestOf } from '#/live/inHand/keptRequests'
 import { isReminded, noteReminder } from '#/live/inHand/listedJobs'
-import { reminderOf, remindOf } from '#/live/inHand/remindOf'
+import { remindOf } from '#/live/inHand/missedNews'
 import { askUntilTold } from '#/live/inHand/standing'
+import type { News } from '#/live/notifications/notices'
 import { callDriver, comeToFront } from './callDriver'
 import { leaveQueue, ringForJob } from './ringForJob'
 
@@ -22,11 +23,11 @@ type Booking = { type: Service; id: Id; number?: Id }
 /** Told beside the driver's work: there is time left until the job, or he has another. */
 const tell =
   (type: Service) =>
-  (body: LiveEventBody<'RSreminder'>, { eventName, age }: LiveEvent): void => {
-    const { trip_id = '', time = '', trip_number: number } = body ?? {}
+  (body: LiveEventBody<'RSreminder'>, { age }: LiveEvent): void => {
+    const { trip_id = '', trip_number: number } = body ?? {}
     const booking = { type, id: trip_id, number }
     if (age !== undefined) tellLate(booking)
-    else remindOf(booking, { tripId: String(trip_id), time: String(time), type: eventName })
+    else remindOf(booking)
   }
 
 /** It has waited for the phone. As long as the driver has the booking before him, he reads of it once. */
@@ -35,7 +36,7 @@ async function tellLate(booking: Booking): Promise<void> {
   if (told?.standing === 'his' && !isReminded(booking) && !isHeld(booking)) remindOf(booking)
 }
 
-type Popup = { status: unknown; body: unknown; call: (message: string) => void; open: () => void }
+type Popup = { status: unknown; body: unknown; call: (news: News) => void; open: () => void }
 
 /** The time has come: the driver sees the job, and confirms it where the server asks for that. */
 function ask(booking: Booking, { status, body, call, open }: Popup): void {
@@ -44,9 +45,10 @@ function ask(booking: Booking, { status, body, call, open }: Popup): void {
   if (isHis(request) || openRequestOf(request)) return
   if (type === TRIP_TYPE_NORMAL) leaveQueue()
   if (!isRinging()) noteArrivalOfJob()
-  ringForJob(request, reminderOf(booking))
+  const news: News = { topic: 'due', job: booking }
+  ringForJob(request, news)
   noteReminder(request)
-  call(reminderOf(booking))
+  call(news)
   open()
 }
 

@@ -1,34 +1,22 @@
-import { AppState } from 'react-native'
-import { type Id, isSameId } from '#/base/ids'
+import { isSameId } from '#/base/ids'
 import { joinWords } from '#/base/joinWords'
 import { A_MOMENT } from '#/base/within'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import type { LiveEventBody } from '#/core/liveEvents'
-import { NavigationService } from '#/core/navigation/NavigationService'
 import type { UserRecord } from '#/core/records/driver'
-import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { isKnownJob } from '#/live/inHand/heldJobs'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
-import { sendNotification } from '#/live/notifications/PushNotificationHandler'
-import { jobNumber } from '#/rules/tripTexts'
-import { jobOfChat, receiveLine } from './chatLines'
+import { isReading, tell } from '#/live/notifications/notices'
+import { receiveLine } from './chatLines'
 import { isStranger } from './isStranger'
 
 const nameOf = (rider: UserRecord = {}) => joinWords(rider.first_name, rider.last_name)
 
-/** Whether the driver has the chat of that trip before him. */
-function isReading(tripId: Id): boolean {
-  const route = NavigationService.getRoute()
-  if (route?.name !== 'Chat' || AppState.currentState === 'background') return false
-  return isSameId(jobOfChat(route.params), tripId)
-}
-
 /** Files a line of the rider under the trip that it is about, and shows it to a driver who looks elsewhere. */
 export function receiveChatMessage(line: LiveEventBody<'ReceiveMessage'>, event: LiveEvent): void {
   const { message: text, from_id = '', trip_id } = line
-  const { trip, currentTrip, nextTrip } = store.getState().trip
+  const { trip, currentTrip } = store.getState().trip
   const tripId = trip_id || event.trip_id || currentTrip.id || ''
   if (isSameId(tripId, currentTrip.id) && isStranger(from_id, trip)) return
   // It may have waited for the phone until the job was over.
@@ -38,13 +26,12 @@ export function receiveChatMessage(line: LiveEventBody<'ReceiveMessage'>, event:
   const notify = () => {
     if (isReading(tripId)) return
     const isInHand = isSameId(tripId, currentTrip.id)
-    const { number } = notesOf({ type: nextTrip.type, id: tripId })
-    sendNotification({
-      title: (isInHand && nameOf(trip?.user)) || `Passenger${number ? ` ${jobNumber(number)}` : ''}`,
-      // Of two riders, the words of both stay.
-      id: isInHand ? NotificationIds.chat : `${NotificationIds.chat} ${tripId}`,
+    tell({
+      topic: 'chat',
+      job: { id: tripId },
+      title: (isInHand && nameOf(trip?.user)) || 'Passenger',
       message: text,
-      userInfo: {
+      data: {
         type: NOTIFICATION_TYPE.Chat,
         data: JSON.stringify({ message: text, driver_id: from_id, trip_id: tripId }),
       },

@@ -2,11 +2,12 @@ import { setSessionField, store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import { keepRequest } from '#/live/inHand/keptRequests'
 import { forgetKnownLoss } from '#/live/inHand/toldLosses'
+import type { News } from '#/live/notifications/notices'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 
 /** Rings, and keeps the job for its screen: the application may start anew before the driver answers. */
-export function ringForJob(request: NewTripRequest, message: string): void {
-  RequestSoundPlayer.playSound(REQUEST_SOUND, message)
+export function ringForJob(request: NewTripRequest, news: News): void {
+  RequestSoundPlayer.playSound(REQUEST_SOUND, news)
   keepRequest(request)
   forgetKnownLoss(request)
 }

@@ -7,12 +7,11 @@ import { dropNotes } from '#/core/store/jobNotes'
 import { forgetProof } from '#/core/store/keptProof'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { clearLinesOf } from '#/live/events/chatLines'
+import { endNotices } from '#/live/notifications/notices'
 import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { isAcceptInDoubt, keptRequests } from './keptRequests'
 import { dueJobs, isListed, listedJobs, listJob, unlistJob } from './listedJobs'
-import { clearReminderOf } from './remindOf'
 import { dropPath } from './roads'
 
 // What the phone cannot know yet
@@ -171,9 +170,9 @@ export function holdJob(job: CurrentTrip): void {
 
 /** From now on the driver works on this job. */
 export function takeUp(job: CurrentTrip): void {
-  clearReminderOf(job)
   store.dispatch(setTripField('trip', { id: job.id }))
   store.dispatch(setTripField('currentTrip', job))
+  endNotices(job, 'look')
 }
 
 /** Begun, or moved on: the phone keeps the job as its screen shows it. */
@@ -215,9 +214,8 @@ export function takeNextTrip(): void {
 export function dropJob(job: JobName): void {
   overSince.set(keyOf(job), steadyTime())
   settledAt.delete(keyOf(job))
-  clearReminderOf(job)
+  endNotices(job, 'end')
   unlistJob(job)
-  clearLinesOf(job.id)
   dropPath(job)
   dropNotes(job)
   forgetProof(job)

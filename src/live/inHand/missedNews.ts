@@ -2,14 +2,16 @@ import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import { isSameJob } from '#/core/store/jobNames'
 import type { ListedJob } from '#/core/store/TripSlice'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
-import { sendNotification } from '#/live/notifications/PushNotificationHandler'
-import { Strings } from '#/strings/Strings'
+import { tell } from '#/live/notifications/notices'
 import { isHeld, isOver, unsettledJob } from './heldJobs'
 import { keptRequests } from './keptRequests'
-import { listedJobs, missedBookings } from './listedJobs'
-import { listNotice } from './ownLists'
-import { remindOf } from './remindOf'
+import { listedJobs, missedBookings, noteReminder } from './listedJobs'
+
+/** Reminds the driver of a booking by a notice, which leads to his list. */
+export function remindOf(booking: ListedJob): void {
+  tell({ topic: 'due', job: booking })
+  noteReminder(booking)
+}
 
 /**
  * Says what a lost message would have said: an order was given to the driver, or the time of a booking has come. `known`
@@ -22,11 +24,7 @@ export function tellMissedNews(service: Service, known: ListedJob[]): void {
     keptRequests().some(({ request }) => isSameJob(request, job))
   const isGiven = (job: ListedJob) =>
     job.type === service && !isBeforeHim(job) && !isOver(job) && !known.some(each => isSameJob(each, job))
-  if (service === TRIP_TYPE_FOOD_DELIVERY && listedJobs().some(isGiven))
-    sendNotification({
-      id: NotificationIds.broadcast,
-      message: Strings.NewMultiOrderHeaderTitle,
-      userInfo: listNotice(service),
-    })
+  if (service === TRIP_TYPE_FOOD_DELIVERY)
+    for (const job of listedJobs().filter(isGiven)) tell({ topic: 'given', job })
   for (const job of missedBookings()) if (job.type === service && !isBeforeHim(job)) remindOf(job)
 }

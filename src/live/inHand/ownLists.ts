@@ -1,4 +1,4 @@
-import { TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { serviceOf } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
@@ -7,6 +7,7 @@ import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { isOnTrip } from '#/rules/isOnTrip'
+import { endedJob, isBusy } from './heldJobs'
 import { dueJobs } from './listedJobs'
 
 // Where the driver's own jobs stand: taxi trips and orders on screens of their own, all others in the home.
@@ -14,9 +15,6 @@ import { dueJobs } from './listedJobs'
 /** Whether the driver has the list of this work before him, or beneath what he has opened since. */
 export const isListOpen = ({ type }: CurrentTrip): boolean =>
   openScreens().some(({ name }) => name === routesOfJob(type)?.list)
-
-/** The service of a job, as a notice names it in its data. */
-export const listNotice = (type: number | undefined) => ({ type: 'own_jobs', service: String(type) })
 
 /** Brings the driver to his own jobs of a service. */
 export function openOwnList(type: number | undefined): void {
@@ -28,6 +26,13 @@ export function openOwnList(type: number | undefined): void {
     NavigationService.navigate(list, { serviceAreadID: store.getState().session.serviceAreadID, page })
   else NavigationService.navigate('MainHome', { service_type: service, isOwn: true })
   EventBus.post('own_jobs', service)
+}
+
+/** Brings him to one of them: to an order itself, unless he is busy with another job, else to its list. */
+export function openOwnJob(job: CurrentTrip): void {
+  const { id, type } = job
+  if (id === undefined || type !== TRIP_TYPE_FOOD_DELIVERY || isBusy() || endedJob()) openOwnList(type)
+  else NavigationService.navigate('FoodLiveTask', { trip: { id }, fromHome: true })
 }
 
 /** A job for later has been accepted: unless he is still at work on another, the driver sees it in its list. */

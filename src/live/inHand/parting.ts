@@ -1,16 +1,13 @@
 import { RIDE_ALREADY_CANCELED } from '#/config/codes/Constants'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
-import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
-import { sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { numberOf, tell } from '#/live/notifications/notices'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { jobNumber } from '#/rules/tripTexts'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { dropJob } from './heldJobs'
-import { listedJobs } from './listedJobs'
-import { listNotice } from './ownLists'
+import { isListed } from './listedJobs'
 import { askStanding } from './standing'
 import { forgetKnownLoss, noteKnownLoss, takeUnheardLoss } from './toldLosses'
 
@@ -20,23 +17,15 @@ import { forgetKnownLoss, noteKnownLoss, takeUnheardLoss } from './toldLosses'
 export const isAside = (job: JobName): boolean =>
   isOnTrip() && !isSameJob(store.getState().trip.currentTrip, job)
 
-/** A job that waits for the driver he must know by its number. Another may only have been offered to him. */
+/** Of a job that has a number he reads why it is lost. Without one he would take the news for that of the job in hand. */
 function showLoss(job: JobName, words?: StringKey): void {
-  const { currentTrip, nextTrip } = store.getState().trip
-  const listed = listedJobs().find(each => isSameJob(each, job))
-  const isWaiting = (!!listed || isSameJob(nextTrip, job)) && !isSameJob(currentTrip, job)
-  const number = listed?.number ?? notesOf(job).number
-  if (words && !isWaiting) {
-    // He may come upon it again while he drives the next rider.
-    const title = jobNumber(number) || undefined
-    if (!isAside(job)) sendNotification({ title, message: Strings[words] })
-    return
-  }
-  sendNotification({
-    id: NotificationIds.lostJob,
-    message: number ? Strings.formatString(Strings.numbered_job_lost, jobNumber(number)) : Strings.job_lost,
-    userInfo: listNotice(job.type),
-  })
+  const isWaiting = isSameJob(store.getState().trip.nextTrip, job) || isListed(job)
+  // He may come upon it again while he drives the next rider.
+  if (words && isAside(job) && !isWaiting) return
+  const number = jobNumber(numberOf(job))
+  const unexplained = number ? Strings.formatString(Strings.numbered_job_lost, number) : Strings.job_lost
+  const isClear = !!number || !isAside(job)
+  tell({ topic: 'lost', job, message: words && isClear ? Strings[words] : unexplained })
 }
 
 type Loss = {

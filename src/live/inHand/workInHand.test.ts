@@ -171,7 +171,7 @@ test.each([
     'a booking is his no more',
     bookings(30),
     { ...bookings(), 'trip/1': { trip: { trip_status: 7 } } },
-    /called off/,
+    /Rider has cancelled/,
   ],
   [
     'a booking is his, though the list lacks it',

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import type { JobName } from '#/core/store/jobNames'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { receiveLine } from '#/live/events/chatLines'
@@ -90,16 +91,17 @@ test('an order that the office has cancelled leaves the courier free, though non
   await expect.poll(() => store.getState().trip.currentTrip.id).toBeUndefined()
 })
 
-test.each([
-  ['del_admin_cancelled', { details: { id: 61 } }, { type: 7, id: 61 }],
+test.each<[type: string, news: { trip_id?: string }, job: JobName]>([
+  ['del_admin_cancelled', { details: { id: 61 } } as object, { type: 7, id: 61 }],
   ['driver_change', { trip_id: '62' }, { type: 2, id: 62 }],
-  ['driver_change', { parcel_id: 63 }, { type: 8, id: 63 }],
+  ['driver_change', { parcel_id: 63 } as object, { type: 8, id: 63 }],
 ])(
   'a job that has gone, as by "%s" with %j, is told once, by the message or by the phone, which beeps',
   (type, news, job) => {
     const play = vi.spyOn(RequestSoundPlayer, 'playSound').mockReturnValue(() => {})
-    const push = (id: string) => receive({ id, data: { type, message: 'Gone', data: JSON.stringify(news) } })
-    push('5')
+    const push = (wasShown = false) =>
+      receive({ id: '5', data: { type, message: 'Gone', data: JSON.stringify(news) }, wasShown })
+    push()
     loseJob(job)
     loseJob(job)
     expect(show).toHaveBeenCalledOnce()
@@ -107,11 +109,16 @@ test.each([
 
     vi.advanceTimersByTime(60_000)
     loseJob(job)
-    push('6')
+    push()
     loseJob(job)
     expect(show).toHaveBeenCalledTimes(2)
     expect(play).toHaveBeenCalledTimes(2)
-    expect(cancel).toHaveBeenCalledExactlyOnceWith('6')
+
+    // The service worker has laid its notice over the phone's, or beside it where it cannot know the service.
+    const [own] = vi.mocked(show).mock.lastCall ?? []
+    push(true)
+    if (news.trip_id) expect(cancel).toHaveBeenCalledExactlyOnceWith('lost//62')
+    else expect(show).toHaveBeenLastCalledWith({ ...own, onlyAlertOnce: true })
   },
 )
 
@@ -139,7 +146,7 @@ test("a rider's line is in the chat once its notice shows, and needs none where 
   receiveLine({ tripId: 8, sender: '31', text: 'Hello?' }, 'link')
   const again = JSON.stringify({ message: 'Hello?', driver_id: 31, trip_id: 8 })
   receive({ id: '6', data: { type: 'chat', data: again }, wasShown: true })
-  expect(cancel).toHaveBeenCalledExactlyOnceWith('6')
+  expect(cancel).toHaveBeenCalledExactlyOnceWith('chat//8')
   expect(store.getState().chats.chats).toHaveLength(2)
 })
 

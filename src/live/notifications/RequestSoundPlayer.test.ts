@@ -3,10 +3,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { soundFile } from '#/platform/soundFile'
 import { waitFor } from '#/testing/waitFor'
-import { clearNotification, sendNotification } from './PushNotificationHandler'
+import { tell } from './notices'
 import { CANCEL_SOUND, REQUEST_SOUND, RequestSoundPlayer } from './RequestSoundPlayer'
 
-vi.mock('./PushNotificationHandler')
+vi.mock('./notices', { spy: true })
 
 const { playSound, stopSound, holdRing } = RequestSoundPlayer
 
@@ -104,13 +104,13 @@ test.each([
 ])('a request that may make no sound notifies and vibrates, and %s', async (_, hasEnded, expected) => {
   vi.spyOn(console, 'log').mockReturnValue()
   vi.mocked(HTMLMediaElement.prototype.play).mockRejectedValueOnce(new DOMException('', 'NotAllowedError'))
-  const silence = playSound(REQUEST_SOUND, 'New Trip Request')
+  const news = { topic: 'request', job: { type: 1, id: 55 }, message: 'New Trip Request' } as const
+  const silence = playSound(REQUEST_SOUND, news)
   await vi.advanceTimersByTimeAsync(0)
-  expect(sendNotification).toHaveBeenCalledExactlyOnceWith({ id: 4654, message: 'New Trip Request' })
+  expect(tell).toHaveBeenCalledExactlyOnceWith(news)
   expect(Vibration.vibrate).toHaveBeenCalled()
   if (hasEnded) silence()
   document.body.dispatchEvent(new PointerEvent('pointerup'))
   expect([...sounding]).toEqual(expected)
   silence()
-  expect(clearNotification).toHaveBeenCalledExactlyOnceWith(4654)
 })

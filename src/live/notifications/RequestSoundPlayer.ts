@@ -2,8 +2,7 @@ import { Vibration } from 'react-native'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { onExit } from '#/platform/application'
 import { onNextTouch, soundFile } from '#/platform/soundFile'
-import { NotificationIds } from './NotificationIds'
-import { clearNotification, sendNotification } from './PushNotificationHandler'
+import { type News, tell } from './notices'
 
 export const REQUEST_SOUND = 'new_request_sound.mp3'
 export const CANCEL_SOUND = 'beep_twice.mp3'
@@ -28,14 +27,10 @@ function startVibration(file: string): () => void {
 }
 
 /** For a ring that the browser has refused: calls the driver in other ways, and rings at his first touch. */
-function callWithoutSound(player: ReturnType<typeof soundFile>, message: string): () => void {
-  sendNotification({ id: NotificationIds.request, message })
+function callWithoutSound(player: ReturnType<typeof soundFile>, news: News): () => void {
+  tell(news)
   Vibration.vibrate(VIBRATION)
-  const release = onNextTouch(() => player.play().catch(error => console.log('Not played', error)))
-  return () => {
-    release()
-    clearNotification(NotificationIds.request)
-  }
+  return onNextTouch(() => player.play().catch(error => console.log('Not played', error)))
 }
 
 /** Rings when a job is offered, and beeps when one is cancelled. */
@@ -48,9 +43,9 @@ export const RequestSoundPlayer = {
 
   /**
    * Plays one of the application's sounds from its start. What it gives back silences this one only, never a later one;
-   * a beep does not end a ring. `message` is shown where the browser refuses the sound.
+   * a beep does not end a ring. `news` is told where the browser refuses the sound.
    */
-  playSound(file = REQUEST_SOUND, message?: string): () => void {
+  playSound(file = REQUEST_SOUND, news?: News): () => void {
     playing.get(file)?.()
     const endVibration = EditionConfig.vibrateOnNewRequest ? startVibration(file) : undefined
     const player = soundFile(file)
@@ -62,7 +57,7 @@ export const RequestSoundPlayer = {
       console.log('Not played', file, error)
       // A page that was not touched since it opened may make no sound.
       const isRefused = error.name === 'NotAllowedError' && playing.get(file) === silence
-      if (isRefused && message) endCall = callWithoutSound(player, message)
+      if (isRefused && news) endCall = callWithoutSound(player, news)
     })
 
     const silence = () => {

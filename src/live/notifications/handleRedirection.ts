@@ -12,7 +12,7 @@ import { followScreens, NavigationService } from '#/core/navigation/NavigationSe
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { keepTappedLine, readLine } from '#/live/events/chatLines'
-import { openOwnList } from '#/live/inHand/ownLists'
+import { openOwnJob, openOwnList } from '#/live/inHand/ownLists'
 import { cancel } from '#/platform/localNotifications'
 import type { PushMessage } from '#/platform/push'
 import { passToSupportChat } from './passToSupportChat'
@@ -76,7 +76,7 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
     case 'chat':
       return openChat(data)
     case 'own_jobs':
-      onceStarted(() => openOwnList(Number(data.service)))
+      onceStarted(() => openOwnJob({ type: Number(data.service), id: data.job }))
       break
     case 'Sreminder':
       onceStarted(() => openOwnList(TRIP_TYPE_NORMAL))

@@ -9,12 +9,14 @@ import { store } from '#/core/store/store'
 import { readLine, receiveLine } from '#/live/events/chatLines'
 import { jobsNamedBy } from '#/live/events/jobsNamedBy'
 import { noteReadLoss } from '#/live/inHand/toldLosses'
+import { noticeIdOf } from '#/platform/matters'
 import { serverTime } from '#/platform/phoneClock'
 import { noticeOf } from '#/platform/pushMessage'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { handleRedirection } from './handleRedirection'
 import type { ReceivedNotification } from './NotificationService'
-import { clearNotification, sendNotification } from './PushNotificationHandler'
+import { restoreNotice } from './notices'
+import { sendNotification } from './PushNotificationHandler'
 import { passToSupportChat } from './passToSupportChat'
 
 type JobNews = LiveEventBody<JobNewsName>
@@ -87,18 +89,18 @@ const handleNotificationData = (data: PushData) => actions.get(data.type)?.(data
 
 /** What a push message, or a tap on a notice, does as it arrives. */
 export function receivePushMessage(notification: ReceivedNotification): void {
-  const { id, data, userInteraction, wasShown } = notification
+  const { data, userInteraction, wasShown } = notification
   if (userInteraction) handleRedirection(notification)
   if (userInteraction || !data || passToSupportChat(notification)) return
+  const id = noticeIdOf(notification)
   const line = data.type === NOTIFICATION_TYPE.Chat ? readLine(data) : undefined
   if (line && !receiveLine(line, 'push')) {
-    // The link has brought and shown it.
-    if (id) clearNotification(id)
+    if (wasShown && id) restoreNotice(id)
     return
   }
   const notice = noticeOf(data, EditionConfig.appDisplayName, serverTime())
   if (notice?.message && isKnownLoss(data)) {
-    if (id) clearNotification(id)
+    if (wasShown && id) restoreNotice(id)
   } else if (notice && !wasShown) sendNotification({ id, ...notice, userInfo: data, soundName: data.sound })
   handleNotificationData(data)
 }

@@ -1,5 +1,6 @@
 // Takes push messages and taps on notifications, also while the application is closed.
 import { readJson } from '#/base/readJson'
+import { noticeIdOf } from '#/platform/matters'
 import { isMessage, noticeOf, type PushMessage, putInInbox, putTapped } from '#/platform/pushMessage'
 import { randomId } from '#/platform/randomId'
 import { askServerTime } from '#/platform/serverClock'
@@ -43,13 +44,21 @@ async function readApplicationName(): Promise<string> {
   return (await manifest?.json())?.name ?? ''
 }
 
-async function show({ id, data }: PushMessage): Promise<void> {
+async function show(message: PushMessage): Promise<void> {
+  const { data } = message
   if (!data) return
   const name = await readApplicationName()
   // By the clock of a phone that is ahead, news looks stale: the server's decides before the driver misses it.
   const notice = noticeOf(data, name) ?? noticeOf(data, name, await askServerTime().catch(() => undefined))
   if (!notice) return
-  const options = { ...NOTIFICATION_LOOK, tag: id, body: notice.message, data }
+  // What takes the place of an earlier one is news as well.
+  const options = {
+    ...NOTIFICATION_LOOK,
+    tag: noticeIdOf(message),
+    renotify: true,
+    body: notice.message,
+    data,
+  }
   await self.registration.showNotification(notice.title, options)
 }
 

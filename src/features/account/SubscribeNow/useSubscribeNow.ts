@@ -11,8 +11,7 @@ import {
   type SubscriptionPlan,
   SubscriptionPlanApi,
 } from '#/features/account/subscriptionApis'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
-import { sendNotification } from '#/live/notifications/PushNotificationHandler'
+import { tell } from '#/live/notifications/notices'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
@@ -74,8 +73,8 @@ export function useSubscribeNow({ serviceType, onSubscribed }: RouteParams['Subs
 
   /** He has gone on, or has accepted a job. */
   const tellElsewhere = () =>
-    sendNotification({
-      id: NotificationIds.plan,
+    tell({
+      topic: 'plan',
       title: Strings.SubscriptionHeaderTitle,
       message: Strings.subscription_assigned_message,
     })

@@ -14,7 +14,6 @@ import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
 import { useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
 import { endedJob, holdJob } from '#/live/inHand/heldJobs'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
@@ -63,7 +62,6 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
       DELonVendorReject: 'Vendor has cancelled the order.',
       DELonAdminCancel: 'Admin has cancelled the order.',
     },
-    pushedNoticeId: NotificationIds.pushedDelivery,
     acknowledge: () => FoodDeliveryApi.sendACK({ driver_id, order_id: id }),
     accept: (onAccepted, onFailure) =>
       FoodDeliveryApi.updateTripStatus(

@@ -2,7 +2,6 @@ import type { StackScreenProps } from '@react-navigation/stack'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { askVehicleType, parcelService } from '#/features/parcel/parcelService'
 import { useDeliveryRequest } from '#/jobs/Delivery/useDeliveryRequest'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
 import { ParcelTripApi } from '#/net/clients/ParcelTripApi'
 
 export function useParcelNewRequest(screen: StackScreenProps<RouteParams, 'ParcelNewRequest'>) {
@@ -15,7 +14,6 @@ export function useParcelNewRequest(screen: StackScreenProps<RouteParams, 'Parce
     jobId: parcel_id,
     number: parcel.parcel_number,
     config: 'parcel_config',
-    pushedNoticeId: NotificationIds.pushedDelivery,
     isListed: parcel.is_schedule === 'Y',
     joinedList: 'AcceptedParcelOrder',
     askVehicleType,

@@ -12,6 +12,7 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { areHandsFull, dropJob } from '#/live/inHand/heldJobs'
 import { coverRequests, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
 import { forgetKnownLoss } from '#/live/inHand/toldLosses'
+import { endNotices } from '#/live/notifications/notices'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { Slack } from '#/net/reports/Slack'
@@ -24,6 +25,7 @@ import { FlashMessage } from '#/ui/dialogs/FlashMessage'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { NewRequestScreen } from './NewRequestScreen'
 
+vi.mock('#/live/notifications/notices', { spy: true })
 vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 
 const trip = {
@@ -429,7 +431,7 @@ test('a newer request keeps its countdown, its sound, its notice and the screen'
   expect(bottom).toBeLessThan(button('ACCEPT').element().getBoundingClientRect().top)
   expect(route()[0]).toBe('NewRequestScreen')
   expect(playing).not.toHaveBeenCalled()
-  expect(notifications.clearNotification).not.toHaveBeenCalled()
+  expect(endNotices).not.toHaveBeenCalledWith(expect.objectContaining({ id: 56 }), 'look')
 })
 
 test('a job that another driver has got while it rang is not refused at the end of his time', async () => {
@@ -520,7 +522,7 @@ test.each<[EventBusKey, object, string]>([
   expect(route()).toEqual(home)
   await expect.element(button('ACCEPT')).not.toBeInTheDocument()
   expect(sent('trip/55')).toEqual([])
-  expect(notifications.clearNotification).toHaveBeenCalledExactlyOnceWith(4654)
+  expect(endNotices).toHaveBeenCalledWith(expect.objectContaining({ id: 55, type: 1 }), 'look')
 })
 
 test('a driver with a rider aboard reads no word of a cancellation that means the next', async () => {

@@ -6,8 +6,6 @@ import { store } from '#/core/store/store'
 import { jobSource, signedInDriver } from '#/jobs/JobLists/jobSource'
 import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
 import { readPassenger } from '#/jobs/Ride/contact'
-import { NotificationIds } from '#/live/notifications/NotificationIds'
-import { clearNotification } from '#/live/notifications/PushNotificationHandler'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
 import { tripApi } from '#/net/clients/tripApi'
 import { keepAsker } from '#/ui/dialogs/createLayer'
@@ -63,9 +61,6 @@ export function acceptTripOnclicked(
         true,
       )
     },
-    onScheduled() {
-      clearNotification(NotificationIds.broadcast)
-      EventBus.post('OnAcceptFromSchedule', {})
-    },
+    onScheduled: () => EventBus.post('OnAcceptFromSchedule', {}),
   })
 }

@@ -1,0 +1,203 @@
+import { AppState } from 'react-native'
+import { type Id, isSameId } from '#/base/ids'
+import {
+  NOTIFICATION_TYPE,
+  TRIP_TYPE_CARGO,
+  TRIP_TYPE_FOOD_DELIVERY,
+  TRIP_TYPE_NORMAL,
+  TRIP_TYPE_PARCEL_DELIVERY,
+  TRIP_TYPE_RENTAL,
+} from '#/config/codes/Constants'
+import { type ByService, rowOf } from '#/config/codes/services'
+import { isJobScreen, isRequestPopup } from '#/core/navigation/jobRoutes'
+import { followScreens, NavigationService } from '#/core/navigation/NavigationService'
+import { isSameJob, type JobName } from '#/core/store/jobNames'
+import { notesOf } from '#/core/store/jobNotes'
+import { store } from '#/core/store/store'
+import { jobOfChat } from '#/live/events/chatLines'
+import { listedJobs } from '#/live/inHand/listedJobs'
+import { onExit } from '#/platform/application'
+import { cancelThose } from '#/platform/localNotifications'
+import { type Matter, matterOf, noticeId } from '#/platform/matters'
+import { jobNumber } from '#/rules/tripTexts'
+import { type StringKey, Strings } from '#/strings/Strings'
+import type { LocalNotificationRequest } from './NotificationService'
+import { clearNotification, sendNotification } from './PushNotificationHandler'
+
+// A notice belongs to a matter: a topic and, if there is one, a job. Whoever has news names both, and all else follows
+// from here: what the driver reads, where a tap leads, and when the notice goes.
+
+/** Without an id it is about jobs of a service, of which nobody has said more. */
+type Job = JobName & { number?: Id }
+
+type Data = Record<string, string>
+
+/** By which the driver knows a job; nothing while nobody has told it. */
+export const numberOf = (job: Job): Id | undefined =>
+  job.number ?? listedJobs().find(each => isSameJob(each, job))?.number ?? notesOf(job).number
+
+export const reminderOf = (booking: Job): string => {
+  const number = jobNumber(numberOf(booking))
+  return Strings.formatString(Strings.schedule_reminder_msg, number && ` ${number}`)
+}
+
+const { broadcast, delivery_broadcast, parcel_broadcast } = NOTIFICATION_TYPE
+const OPEN_LISTS: { readonly [type: number]: string | undefined } = {
+  [TRIP_TYPE_FOOD_DELIVERY]: delivery_broadcast,
+  [TRIP_TYPE_PARCEL_DELIVERY]: parcel_broadcast,
+}
+
+const GIVEN: ByService<StringKey> = {
+  [TRIP_TYPE_NORMAL]: 'NewScheduleHeaderTitle',
+  [TRIP_TYPE_RENTAL]: 'NewRentalRequsetHeaderTitle',
+  [TRIP_TYPE_PARCEL_DELIVERY]: 'NewBroadcastParcelHeaderTitle',
+  [TRIP_TYPE_CARGO]: 'NewCargoRequsetHeaderTitle',
+  [TRIP_TYPE_FOOD_DELIVERY]: 'NewMultiOrderHeaderTitle',
+}
+
+// Builds before and after this one read them too.
+const toList = ({ type }: Job): Data => ({ type: 'own_jobs', service: String(type) })
+const toJob = (job: Job): Data => ({ ...toList(job), job: String(job.id) })
+
+type Topic = {
+  /** Nothing where the news brings its own. */
+  words?: (job: Job) => string
+  /** What comes back with a tap: `handleRedirection` reads it. */
+  leadsTo?: (job: Job) => Data
+  channelId?: string
+  /** The notice goes when he sees the job's screen, unless it is to outlive that, or even the job. */
+  outlives?: 'look' | 'job'
+}
+
+const BROADCASTS = '103'
+
+const TOPICS = {
+  // Jobs that he may take
+  request: {},
+  open: {
+    words: ({ type }) =>
+      type === TRIP_TYPE_PARCEL_DELIVERY
+        ? Strings.NewBroadcastParcelHeaderTitle
+        : Strings.NewBroadcastHeaderTitle,
+    leadsTo: ({ type = 0 }) => ({ type: OPEN_LISTS[type] ?? broadcast }),
+    channelId: BROADCASTS,
+  },
+
+  // Jobs of his own
+  given: {
+    words: ({ type }) => Strings[rowOf(GIVEN, type) ?? 'NewBroadcastHeaderTitle'],
+    leadsTo: toList,
+    channelId: BROADCASTS,
+  },
+  due: { words: reminderOf, leadsTo: toList },
+  started: { words: () => Strings.order_accepted_by_vendor, leadsTo: toJob },
+  ready: { words: () => Strings.order_is_ready, leadsTo: toJob },
+  chat: { outlives: 'look' },
+  lost: { leadsTo: toList, outlives: 'job' },
+
+  // All else
+  alarm: { outlives: 'job' },
+  payment: { leadsTo: () => ({ type: 'wallet' }), outlives: 'job' },
+  plan: { outlives: 'job' },
+  link: { outlives: 'job' },
+  position: { outlives: 'job' },
+} satisfies { [name: string]: Topic }
+
+export type News = {
+  topic: keyof typeof TOPICS
+  job?: Job
+  message?: string
+  /** In place of the job's number. */
+  title?: string
+  data?: Data
+}
+
+/** Milliseconds for which a notice stands over the screen that shows the same. */
+const GLANCE = 10_000
+let look: ReturnType<typeof setTimeout> | undefined
+
+/** What this page has told, by the notice's id. */
+const told = new Map<string, LocalNotificationRequest>()
+
+/** Tells the driver by a notice, which takes the place of an earlier one on the same matter. */
+export function tell({ topic, job = {}, message, title, data }: News): void {
+  const { words, leadsTo, channelId }: Topic = TOPICS[topic]
+  const notice = {
+    id: noticeId({ topic, ...job }),
+    channelId,
+    title: title || jobNumber(numberOf(job)) || undefined,
+    message: message ?? words?.(job) ?? '',
+    userInfo: data ?? leadsTo?.(job),
+  }
+  told.set(notice.id, notice)
+  sendNotification(notice)
+  clearTimeout(look)
+  look = setTimeout(endSeen, GLANCE)
+}
+
+/**
+ * The service worker has shown the platform's words on something that the driver was told already: the first ones come
+ * back without a sound, or nothing if he has read them.
+ */
+export function restoreNotice(id: string): void {
+  const notice = told.get(id)
+  if (notice) sendNotification({ ...notice, onlyAlertOnce: true })
+  else clearNotification(id)
+}
+
+/** The notices of builds before this one, and the platform's own of a request, which is always this. */
+const OLDER = /^(124|777|888|1020|465\d|466[01]|5800)( |$)/
+
+function end(isMeant: (matter: Matter) => boolean): void {
+  for (const id of told.keys()) if (isMeant(matterOf({ id }) ?? { topic: '' })) told.delete(id)
+  cancelThose(notice => {
+    const matter = matterOf(notice)
+    return matter ? isMeant(matter) : OLDER.test(notice.id ?? '')
+  })
+}
+
+const isOf = ({ type, id }: Matter, job: JobName) =>
+  isSameId(id, job.id) && (type === undefined || job.type === undefined || Number(type) === job.type)
+
+/** Ends the notices of one topic: on this job, on all jobs of a service, or on all. */
+export const endNotice = (topic: News['topic'], job: JobName = {}): void =>
+  end(
+    matter =>
+      matter.topic === topic &&
+      (job.id === undefined ? job.type === undefined || Number(matter.type) === job.type : isOf(matter, job)),
+  )
+
+/**
+ * Ends what the driver was told of a job: he has it before him, or it is over. What names no job is about the one in hand,
+ * or offers him others while he had none.
+ */
+export function endNotices(job: JobName, by: 'look' | 'end'): void {
+  const isInHand = isSameJob(store.getState().trip.currentTrip, job)
+  end(matter => {
+    const { outlives }: Topic = TOPICS[matter.topic as News['topic']] ?? {}
+    if (outlives === 'job' || outlives === by) return false
+    return matter.id === undefined ? isInHand : isOf(matter, job)
+  })
+}
+
+/** Whether the driver has the chat of that job before him. */
+export function isReading(job: Id): boolean {
+  const route = AppState.currentState === 'background' ? undefined : NavigationService.getRoute()
+  return route?.name === 'Chat' && isSameId(jobOfChat(route.params), job)
+}
+
+/** He needs no notice of what he has before him. */
+function endSeen(): void {
+  const { name = '', params } = (AppState.currentState !== 'background' && NavigationService.getRoute()) || {}
+  const { currentTrip } = store.getState().trip
+  if (name === 'Chat') endNotice('chat', { id: jobOfChat(params) })
+  else if (isJobScreen(name) && !isRequestPopup(name) && currentTrip.id !== undefined)
+    endNotices(currentTrip, 'look')
+}
+
+followScreens(endSeen)
+const returns = AppState.addEventListener('change', endSeen)
+onExit(() => {
+  returns.remove()
+  clearTimeout(look)
+})
