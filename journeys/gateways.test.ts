@@ -55,9 +55,12 @@ async function finishByHand(page: Page): Promise<void> {
   await button(page, 'I HAVE FINISHED').click()
 }
 
+/** Waits for its page: the browser's driver cannot close a window that is still on its way to another site. */
 async function openWindow(page: Page): Promise<Page> {
-  const opened = page.context().waitForEvent('page')
+  const opening = page.context().waitForEvent('page')
   await button(page, 'OPEN IN ITS OWN WINDOW').click()
+  const opened = await opening
+  await opened.waitForURL(/^http/)
   return opened
 }
 

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { setTimeout } from 'node:timers/promises'
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright'
 import { expect as playwrightExpect } from 'playwright/test'
 import { test as base, inject } from 'vitest'
@@ -9,6 +10,7 @@ import type { DriverRow } from '../backend/desk/driverRows'
 import { town } from '../backend/town/town'
 import { findChromium, testChromium } from '../scripts/chromium.mjs'
 import { giveFinger } from '../scripts/finger.mjs'
+import { followSteps } from './followSteps'
 import { changeTimers } from './timers'
 
 /** Milliseconds that a busy machine may need for any one step. */
@@ -103,6 +105,7 @@ function followRoutes(page: Page): ReadonlySet<string> {
 
 type Owner = {
   browser: Browser
+  steps: ReturnType<typeof followSteps>
   world: string
   address: string
   serviceWorkers: 'allow' | 'block'
@@ -111,6 +114,7 @@ type Owner = {
 
 async function newPhone({
   browser,
+  steps,
   world,
   address,
   serviceWorkers,
@@ -128,7 +132,9 @@ async function newPhone({
     // The map then jumps instead of gliding.
     reducedMotion: isDrawn ? 'no-preference' : 'reduce',
     serviceWorkers,
+    logger: steps.logger,
   })
+  steps.phones.push(phone)
   phone.setDefaultTimeout(PATIENCE)
   await giveFinger(phone)
   // Whoever looks now and then, as a busy machine does, would miss the shortest messages.
@@ -142,6 +148,12 @@ async function newPhone({
 async function closePhone(phone: BrowserContext): Promise<void> {
   await Promise.all(phone.pages().map(page => page.unrouteAll({ behavior: 'ignoreErrors' })))
   await phone.close()
+}
+
+/** Nothing else limits what follows a journey. */
+async function inTime(work: Promise<void>): Promise<void> {
+  const limit = setTimeout(PATIENCE, 'late', { ref: false })
+  if ((await Promise.race([work, limit])) === 'late') throw new Error('The browser does not answer any more')
 }
 
 /** A test in which a driver walks through the built application, with a phone and a platform of his own. */
@@ -159,26 +171,33 @@ export const journey = base
   .extend('serviceWorkers', async (): Promise<Owner['serviceWorkers']> => 'block')
   /** Whether the phone draws its maps and each movement: without a graphics card that costs as much as all the rest. */
   .extend('isDrawn', async () => false)
-  .extend('phone', async ({ browser, world, address, serviceWorkers, isDrawn }, { onCleanup }) => {
-    const phone = await newPhone({ browser, world, address, serviceWorkers, isDrawn })
+  /** Milliseconds without any step after which it is given up. */
+  .extend('standstill', async () => 300_000)
+  .extend('steps', async ({ task, standstill }, { onCleanup }) => {
+    const steps = followSteps(task.context.giveUp, standstill)
+    onCleanup(steps.end)
+    return steps
+  })
+  .extend('phone', async ({ browser, steps, world, address, serviceWorkers, isDrawn }, { onCleanup }) => {
+    const phone = await newPhone({ browser, steps, world, address, serviceWorkers, isDrawn })
     // Requests come when a journey wants them.
     await phone.request.post('/desk/autopilot', { data: { on: 'N' } })
     await phone.request.post('/desk/map', { data: { on: isDrawn ? 'Y' : 'N' } })
-    onCleanup(() => closePhone(phone))
+    onCleanup(() => inTime(closePhone(phone)))
     return phone
   })
   /** On another phone, on which nobody has signed in yet. */
-  .extend('otherPage', async ({ browser, world, address, serviceWorkers, isDrawn }, { onCleanup }) => {
-    const phone = await newPhone({ browser, world, address, serviceWorkers, isDrawn })
-    onCleanup(() => closePhone(phone))
+  .extend('otherPage', async ({ browser, steps, world, address, serviceWorkers, isDrawn }, { onCleanup }) => {
+    const phone = await newPhone({ browser, steps, world, address, serviceWorkers, isDrawn })
+    onCleanup(() => inTime(closePhone(phone)))
     return phone.newPage()
   })
   .extend('desk', async ({ phone }) => deskOf(phone))
   // In a window of its own: of two pages in one the browser draws the hidden one but now and then.
-  .extend('deskPage', async ({ browser, world, address }, { onCleanup }) => {
-    const page = await browser.newPage()
+  .extend('deskPage', async ({ browser, steps, world, address }, { onCleanup }) => {
+    const page = await browser.newPage({ logger: steps.logger })
     page.setDefaultTimeout(PATIENCE)
-    onCleanup(() => page.context().close())
+    onCleanup(() => inTime(page.context().close()))
     await page.goto(`${address}desk?world=${world}`)
     return page
   })

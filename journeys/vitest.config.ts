@@ -32,13 +32,14 @@ export default defineConfig({
     exclude: ['journeys/day/**'],
     silent: 'passed-only',
     globalSetup: 'journeys/serveBuild.ts',
+    runner: 'journeys/journeyRunner.ts',
     // Each journey has a phone and a platform of its own.
     sequence: { concurrent: true, sequencer: LongestFirst },
     // More pages at a time would only wait for each other.
     maxWorkers: '100%',
     maxConcurrency: 2,
-    // A busy machine is no fault.
-    testTimeout: 900_000,
+    // A busy machine is no fault. What does not move any more is given up long before.
+    testTimeout: 2_700_000,
     hookTimeout: 300_000,
   },
 })
