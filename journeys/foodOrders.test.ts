@@ -163,7 +163,6 @@ journey(
         .toMatch(/(?=.*servicearea\/900\/1)(?=.*servicearea\/900\/2)/)
     await expectBothAreas()
     await desk.do('cut')
-    await button(page, 'RETRY').click()
     await expectBothAreas()
     for (const pickup of ['Noodle Garden', 'Corner Bakery'])
       await food.order(desk, { pickup, way: 'in the list of open orders' })

@@ -24,7 +24,6 @@ for (const service of services) {
     await service.assign(desk)
     await expect.poll(() => tap.bodies).toHaveLength(1)
     await desk.do('cut')
-    await button(page, 'RETRY').click()
     await service.reopen?.(page)
     await expect(shows.accepted(page)).toBeVisible()
   })

@@ -1,10 +1,11 @@
 import { expect, journey } from './journey'
 import { openSignedIn } from './signedIn'
 import { button } from './steps'
+import { accept, arrive, complete, FULL_FARE, setOut, shortTrip, startWork } from './taxiSteps'
 import { goOffline, goOnline } from './workSteps'
 
 journey(
-  'a driver is linked to the platform while he is online, and links himself again after a loss',
+  'a driver is linked to the platform while he is online, and again after a loss',
   async ({ page, desk }) => {
     const driver = await desk.driver('ready')
     const events = async () => (await desk.log()).filter(({ kind }) => kind === 'link')
@@ -28,10 +29,8 @@ journey(
       },
     })
 
-    await desk.do('cut')
+    await desk.do('cut', { seconds: '5' })
     await expect.poll(topics).toBe('')
-    await button(page, 'RETRY').click()
-    await expect(button(page, 'RETRY')).toBeHidden()
     expect(await farewells()).toHaveLength(1)
     await expect.poll(topics).toBe('users/900/1')
     const names = async () =>
@@ -50,3 +49,38 @@ journey(
     expect(await farewells()).toHaveLength(1)
   },
 )
+
+journey(
+  'a broker that restarts stops no trip, and is found again without a touch',
+  async ({ page, desk }) => {
+    const topics = async () => (await desk.driver('ready')).topics
+    const retry = button(page, 'RETRY')
+    await startWork(page, desk)
+    await desk.do('request', shortTrip)
+    await accept(page)
+    await arrive(page)
+    await setOut(page)
+    await desk.do('cut', { seconds: '600' })
+    await expect(retry).toBeVisible()
+    await desk.do('drive', { to: 'Central Station', speed: '100' })
+    await expect(page.getByText(/^0\.[3-5]\d km$/)).toBeVisible()
+    await desk.do('cut')
+    await expect(retry).toBeHidden()
+    expect(await topics()).toMatch('users/')
+    await expect.poll(async () => (await desk.driver('ready')).place?.address).toMatch('Dove Street')
+    await complete(page)
+    await expect(page.getByRole('list', { name: 'Fare' })).toContainText(FULL_FARE)
+  },
+)
+
+journey('whoever is quicker brings the link back himself', async ({ page, desk }) => {
+  await startWork(page, desk)
+  await desk.do('cut', { seconds: '600' })
+  await button(page, 'RETRY').click()
+  await desk.do('cut')
+  await expect.poll(async () => (await desk.driver('ready')).topics).toMatch('users/')
+  await expect(button(page, 'RETRY')).toBeHidden()
+  // Nothing brings it back once he has gone offline.
+  await goOffline(page)
+  await expect.poll(async () => (await desk.driver('ready')).topics).toBe('')
+})

@@ -61,7 +61,7 @@ journey(
     const topics = async () => (await desk.driver('ready')).topics
     const browser = await phone.newCDPSession(page)
     const comeBack = await cover(page)
-    await desk.do('cut')
+    await desk.do('cut', { seconds: '5' })
     await expect.poll(topics).toBe('')
     await expect.poll(topics).toMatch('users/')
 

@@ -25,6 +25,8 @@ export const liveIn = perWorld(() => ({
   broker: undefined as Promise<Aedes> | undefined,
   sockets: new Set<WebSocket>(),
   isAnswering: true,
+  /** Milliseconds since the epoch until which it takes no links, as while it restarts. */
+  awayUntil: 0,
   /** One that comes back bears the name of the one whose place it takes. */
   links: new Map<Client, Link>(),
   /** The last report of each driver. */
@@ -154,6 +156,7 @@ export async function acceptLink(
   request: IncomingMessage,
 ): Promise<void> {
   const live = liveIn(world)
+  if (Date.now() < live.awayUntil) return connection.terminate()
   live.sockets.add(connection)
   connection.on('close', () => live.sockets.delete(connection))
   if (!live.isAnswering) return
@@ -208,9 +211,10 @@ export const brokerActions: DeskAction[] = [
   {
     name: 'cut',
     label: 'Cut the live links',
-    fields: () => ({}),
-    run(world) {
+    fields: () => ({ seconds: '0' }),
+    run(world, { seconds = 0 }) {
       const live = liveIn(world)
+      live.awayUntil = Date.now() + Number(seconds) * 1000
       for (const socket of live.sockets) socket.terminate()
     },
   },

@@ -1,7 +1,5 @@
-import { useFocusEffect } from '@react-navigation/native'
-import { useCallback, useState } from 'react'
+import { useState } from 'react'
 import { restartMqttService } from '#/live/channel/LiveChannelService'
-import { offerRetry } from '#/live/channel/lostLink'
 import { useEvents } from './useEvents'
 
 /** For a screen that tells of a lost link and lets the driver bring it back. `isTold` is false where it does neither. */
@@ -10,7 +8,6 @@ export function useLinkLost(isTold = true) {
   useEvents(isTold ? ['disconnectOnDelay', 'MqttConnect'] : [], (_data, key) =>
     setIsLost(key === 'disconnectOnDelay'),
   )
-  useFocusEffect(useCallback(() => (isTold ? offerRetry() : undefined), [isTold]))
 
   function onRetry(): void {
     setIsLost(false)

@@ -5,6 +5,7 @@ import type { LocationFix } from '#/base/geo'
 import { endBrokerSession } from './brokerSession'
 import { startLocationStream } from './locationStream'
 import { Mqtt, type MqttConnectOptions, NATIVE_EVENTS } from './Mqtt'
+import { followReachability } from './reachability'
 
 /** A client whose broker answers only when the test says so. */
 function fakeClient() {
@@ -42,9 +43,22 @@ vi.mock('./locationStream', () => ({
   repeatPosition: vi.fn(),
 }))
 
+vi.mock('./reachability', async original => ({
+  ...(await original<typeof import('./reachability')>()),
+  followReachability: vi.fn(() => vi.fn()),
+}))
+
+/** What the phone finds out about the way to the platform. */
+const findWay = (isThere: boolean) =>
+  vi.mocked(followReachability).mock.lastCall?.[0]({
+    isConnected: true,
+    isInternetReachable: isThere,
+    type: 'unknown',
+  })
+
 const options: MqttConnectOptions = {
   uri: 'ssl://broker.example:8883',
-  autoReconnect: false,
+  autoReconnect: true,
   client_id: '7_900_1800000000',
   username: 'sampletax',
   password: '123',
@@ -155,27 +169,69 @@ test('screens that ask again keep the link; another driver gets his own', async 
   expect(startLocationStream).toHaveBeenCalledOnce()
 })
 
-test('a link that breaks stays down, tells so after a while, and its successor is a reconnection', async () => {
+test('a link that breaks is tried again and again, tells so after a while, and its successor is a reconnection', async () => {
   const client = await open()
   takeEvents()
   client.emit('close')
   expect(takeEvents()).toEqual([['disconnect', {}]])
-  await vi.advanceTimersByTimeAsync(4999)
-  expect(takeEvents()).toEqual([])
-  await vi.advanceTimersByTimeAsync(60_000)
-  expect(takeEvents()).toEqual([['disconnectOnDelay', {}]])
-  expect(connect).toHaveBeenCalledOnce()
   await expect(Mqtt.publish('driver_location', '{}', 0)).rejects.toThrow()
+  await vi.advanceTimersByTimeAsync(4500)
+  await vi.dynamicImportSettled()
+  expect(connect).toHaveBeenCalledTimes(2)
+  expect(takeEvents()).toEqual([])
+  await vi.advanceTimersByTimeAsync(5500)
+  expect(takeEvents()).toEqual([['disconnectOnDelay', {}]])
 
   const [reportFix] = vi.mocked(startLocationStream).mock.lastCall ?? []
   const fix: LocationFix = { latitude: 30, longitude: -40 }
   reportFix?.(fix)
   expect(takeEvents()).toEqual([['onLocationChanged', fix]])
+  clients.at(-1)?.emit('connect')
+  answer(clients.at(-1))
+  expect(takeEvents()).toEqual([['connect', { reconnect: true }]])
+})
+
+/** Has each link fail for so long, and gives the seconds at which one was opened. */
+async function failFor(seconds: number) {
+  const opened: number[] = []
+  for (let second = 1; second <= seconds; second++) {
+    const before = clients.length
+    await vi.advanceTimersByTimeAsync(1000)
+    await vi.dynamicImportSettled()
+    if (clients.length === before) continue
+    opened.push(second)
+    clients.at(-1)?.emit('close')
+  }
+  return opened
+}
+
+test('without a broker the phones come at growing intervals, each at its own, and soon again after a dead spot', async () => {
+  const random = vi.spyOn(Math, 'random').mockReturnValue(0)
+  const client = await open()
+  client.emit('close')
+  expect(await failFor(40)).toEqual([2, 5, 11, 23, 38])
+  findWay(false)
+  findWay(true)
+  expect(await failFor(5)).toEqual([2, 5])
+
+  random.mockReturnValue(1)
   await open()
-  expect(takeEvents()).toEqual([
-    ['onStartCommand', {}],
-    ['connect', { reconnect: true }],
-  ])
+  clients.at(-1)?.emit('close')
+  expect(await failFor(40)).toEqual([5, 14, 32])
+  random.mockRestore()
+})
+
+test.each([
+  ['is opened anew at once if it does not answer', false, 2],
+  ['stays if it answers', true, 1],
+])('as the network returns, a link %s', async (_, answers, links) => {
+  const client = await open()
+  window.dispatchEvent(new Event('online'))
+  expect(client.subscribe).toHaveBeenCalledTimes(2)
+  if (answers) answer(client)
+  await vi.advanceTimersByTimeAsync(5000)
+  await vi.dynamicImportSettled()
+  expect(connect).toHaveBeenCalledTimes(links)
 })
 
 test('a disconnect on request ends link and positions, and nothing comes after it', async () => {
@@ -223,7 +279,7 @@ test.each([
   client.emit('close')
   expect(takeEvents()).toEqual([['error', fault]])
   expect(await Mqtt.isConnected()).toBe(false)
-  await vi.advanceTimersByTimeAsync(5000)
+  await vi.advanceTimersByTimeAsync(10_000)
   expect(takeEvents()).toEqual([['disconnectOnDelay', {}]])
 })
 
@@ -255,22 +311,23 @@ test.each<[string, (client: Client) => unknown]>([
   ])
 })
 
-test.each<[string, (client: Client) => unknown]>([
-  [
-    'outlived it and broke later',
-    client => {
-      tell('resume')
-      // It is asked for what else there is, which may take longer than a sign of life.
-      send(client, 'sent in the sleep')
-      answer(client)
-      vi.advanceTimersByTime(4000)
-      expect(client.end).not.toHaveBeenCalled()
-      client.emit('close')
-    },
-  ],
-  ['the driver ended', client => [client.emit('close'), Mqtt.disconnect(), tell('resume'), comeBack()]],
-])('a sleep does not bring back a link that %s', async (_, act) => {
-  act(await open())
+test('a link that has outlived a sleep stays', async () => {
+  const client = await open()
+  tell('resume')
+  // It is asked for what else there is, which may take longer than a sign of life.
+  send(client, 'sent in the sleep')
+  answer(client)
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(client.end).not.toHaveBeenCalled()
+})
+
+test('nothing brings back a link that was ended on purpose', async () => {
+  const client = await open()
+  client.emit('close')
+  Mqtt.disconnect()
+  tell('resume')
+  comeBack()
+  window.dispatchEvent(new Event('online'))
   await vi.advanceTimersByTimeAsync(60_000)
   await vi.dynamicImportSettled()
   expect(connect).toHaveBeenCalledOnce()

@@ -3,10 +3,12 @@ import { DeviceEventEmitter } from 'react-native'
 import type { LocationFix } from '#/base/geo'
 import type { Id } from '#/base/ids'
 import { onExit } from './application'
+import { startBeat } from './backgroundTimer'
 import { brokerAddress, sessionName } from './brokerSession'
 import { repeatPosition, setHigherFrequency, startLocationStream } from './locationStream'
 import { isSidelined } from './pageLock'
 import { steadyTime } from './phoneClock'
+import { followReachability, pauseBefore } from './reachability'
 import { followSleep } from './sleep'
 
 /** What a driver's link to the broker needs. `uri` is the address for phones; a page has one of its own. */
@@ -55,10 +57,8 @@ export type MqttNativeEvents = {
 
 export const NATIVE_EVENTS = 'native_events'
 
-/** Milliseconds without a link until the driver is told: it does not come back by itself, so he has to ask for it. */
-const PATIENCE = 5000
-/** The same while a link is still being opened, because to begin anew would only take longer. */
-const PATIENCE_WITH_SLOW_LINES = 15_000
+/** Milliseconds without a link until the driver is told. Mostly it is back by then, also on a slow line. */
+const PATIENCE = 10_000
 
 /** Milliseconds that the broker has to show that a link has outlived a sleep. */
 const SIGN_OF_LIFE = 1200
@@ -93,6 +93,9 @@ let service:
   | { options: MqttConnectOptions; stopLocationStream(): void; sleep: ReturnType<typeof followSleep> }
   | undefined
 let warning: ReturnType<typeof setTimeout> | undefined
+/** How often a lost link has been opened in vain. */
+let failures = 0
+let stopWaiting = () => {}
 /** The `steadyTime` by which the phone had all that was sent to it. */
 let hadAllAt = Number.NEGATIVE_INFINITY
 /** The last messages. */
@@ -102,30 +105,65 @@ function emit<Name extends keyof MqttNativeEvents>(event: Name, data: MqttNative
   DeviceEventEmitter.emit(NATIVE_EVENTS, { event, data })
 }
 
-function warnAfter(patience: number): void {
+function warnLater(): void {
+  warning ??= setTimeout(() => {
+    warning = undefined
+    emit('disconnectOnDelay', {})
+  }, PATIENCE)
+}
+
+function stopWarning(): void {
   clearTimeout(warning)
-  warning = setTimeout(() => emit('disconnectOnDelay', {}), patience)
+  warning = undefined
 }
 
 const inboxOf = ({ company_id, user_id }: MqttConnectOptions) => `users/${company_id}/${user_id}`
+
+/** Opens a link that nobody has ended, unless it is on its way. */
+function bringBackLink(): void {
+  if (service && !link && !isSidelined()) begin(service.options)
+}
+
+/**
+ * When the broker restarts, all phones lose their links together, and must not all be back in the same second: each waits
+ * for a time of its own. Nobody answers in a dead spot, so the count begins anew at its end.
+ */
+function bringBackLater(): void {
+  stopWaiting()
+  const pause = pauseBefore(failures++) * (0.5 + Math.random())
+  const stopBeat = startBeat(Math.round(pause), bringBackLink)
+  let isCutOff = false
+  const unfollow = followReachability(({ isInternetReachable }) => {
+    if (isInternetReachable && isCutOff) {
+      failures = 0
+      bringBackLater()
+    } else isCutOff = !isInternetReachable
+  })
+  stopWaiting = () => {
+    stopBeat()
+    unfollow()
+  }
+}
 
 const isEndedBySleep = ({ hasSlept }: Link) => !!hasSlept && !!service?.sleep.hasJustWoken()
 
 function noteEnd(ended: Link): void {
   if (link !== ended) return
   link = undefined
-  warnAfter(PATIENCE)
+  warnLater()
   const { isUp, fault, inbox } = ended
   if (fault || !isUp) emit('error', fault ?? 'The broker does not answer')
   if (isUp) {
     lostInbox = inbox
     emit('disconnect', {})
   }
-  if (isEndedBySleep(ended)) bringBack()
+  if (isEndedBySleep(ended)) bringBackLink()
+  else bringBackLater()
 }
 
 function noteUp(opened: Link): void {
-  clearTimeout(warning)
+  stopWarning()
+  failures = 0
   opened.isUp = true
   const reconnect = lostInbox === opened.inbox
   lostInbox = undefined
@@ -220,47 +258,43 @@ async function open(opened: Link, options: MqttConnectOptions): Promise<void> {
 }
 
 function begin(options: MqttConnectOptions): void {
+  stopWaiting()
   const inbox = inboxOf(options)
   const opened: Link = { inbox, topics: new Set([inbox]), isUp: false, isBehind: true }
   link = opened
-  warnAfter(PATIENCE_WITH_SLOW_LINES)
+  warnLater()
   open(opened, options).catch(error => {
     opened.fault = String(error)
     noteEnd(opened)
   })
 }
 
-/** For a driver who comes back to the page, or a page that wakes. */
-function bringBack(): void {
-  if (service && !link && !isSidelined()) begin(service.options)
-}
-
-/** A link can die in a sleep without a word. */
-function checkAfterSleep(): void {
-  const slept = link
-  if (!slept) {
-    bringBack()
-    return
-  }
-  slept.hasSlept = true
-  if (!slept.isUp || isSidelined()) return
-  slept.hasAnswered = false
-  listen(slept)
+/** A link can die without a word. One that shows no sign of life in so many milliseconds is opened anew. */
+function checkLink(patience: number): void {
+  const checked = link
+  if (!checked?.isUp || isSidelined()) return
+  checked.hasAnswered = false
+  listen(checked)
   setTimeout(() => {
-    if (link !== slept || slept.hasAnswered) return
-    slept.client?.end(true)
-    noteEnd(slept)
-  }, SIGN_OF_LIFE)
+    if (link !== checked || checked.hasAnswered) return
+    checked.client?.end(true)
+    noteEnd(checked)
+    bringBackLink()
+  }, patience)
 }
 
+function checkAfterSleep(): void {
+  if (link) link.hasSlept = true
+  checkLink(SIGN_OF_LIFE)
+  bringBackLink()
+}
+
+window.addEventListener('online', () => checkLink(SLOWNESS))
 document.addEventListener('visibilitychange', () => {
-  if (!document.hidden) bringBack()
+  if (!document.hidden) bringBackLink()
 })
 
-/**
- * The link between the driver's phone and the platform's broker. It comes back by itself only when the page wakes, or comes
- * to the front, since a service of the phone would not have slept.
- */
+/** The link between the driver's phone and the platform's broker. Until it is ended here, it comes back by itself. */
 export const Mqtt = {
   /** Takes `MqttConnectOptions` as JSON text. A link of the same driver that is up or on its way stays. */
   connect(optionsText: string): void {
@@ -286,7 +320,8 @@ export const Mqtt = {
     service.stopLocationStream()
     service.sleep.stop()
     service = undefined
-    clearTimeout(warning)
+    stopWaiting()
+    stopWarning()
     if (link?.isUp) lostInbox = undefined
     link?.client?.end()
     link = undefined

@@ -1,5 +1,5 @@
 import { AppState, DeviceEventEmitter } from 'react-native'
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { EventBus } from '#/core/EventBus'
 import { OnlineHoursStore } from '#/core/hours/OnlineHoursStore'
 import { setSessionField, setTripField, store } from '#/core/store/store'
@@ -13,7 +13,6 @@ import {
   subscribedMQTTTopic,
 } from './LiveChannelService'
 import { liveState } from './liveState'
-import { offerRetry } from './lostLink'
 import { publishIfConnected } from './peerMessages'
 
 vi.mock('#/live/events/dispatchLiveEvent', async original => ({
@@ -81,7 +80,7 @@ test('the link carries who the driver is and what becomes known when it dies', a
   const time = NOW.getTime() / 1000
   expect(await start()).toEqual({
     uri: expect.stringMatching(/^ssl:\/\/.+:8883$/),
-    autoReconnect: false,
+    autoReconnect: true,
     client_id: `7_900_${time}`,
     username: '',
     password: '',
@@ -204,30 +203,6 @@ test('the hours run while the link is up', async () => {
     ['catch_up', {}],
     ['MqttDisconnect', {}],
   ])
-})
-
-test('a lost link starts by itself, but where the driver sees how to bring it back', async () => {
-  await start()
-  const starts = () => phone.connect.mock.calls.length
-  const first = starts()
-  emit('disconnectOnDelay', {})
-  expect(starts()).toBe(first + 1)
-
-  const stopOffering = offerRetry()
-  emit('disconnectOnDelay', {})
-  expect(starts()).toBe(first + 1)
-  stopOffering()
-  expect(starts()).toBe(first + 2)
-
-  onTestFinished(offerRetry())
-  emit('disconnectOnDelay', {})
-  expect(starts()).toBe(first + 2)
-  // He goes on with his navigation in front of it.
-  goToBackground(true)
-  document.dispatchEvent(new Event('visibilitychange'))
-  expect(starts()).toBe(first + 3)
-  emit('disconnectOnDelay', {})
-  expect(starts()).toBe(first + 4)
 })
 
 test('a lasting loss is shown on the screen, and as a notification to whom looks elsewhere', async () => {

@@ -38,7 +38,7 @@ function connectOptions(): MqttConnectOptions {
   const now = Math.floor(serverTime() / 1000)
   return {
     uri: `ssl://${RunSettings.MQTT_HOST}:${BROKER_PORT}`,
-    autoReconnect: false,
+    autoReconnect: true,
     client_id: userId ? `${userId}_${companyId}_${now}` : String(now),
     username: RunSettings.MQTT_USERNAME ?? '',
     password: RunSettings.MQTT_PASSWORD ?? '',

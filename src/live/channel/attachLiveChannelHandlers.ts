@@ -14,7 +14,6 @@ import { isOnTrip } from '#/rules/isOnTrip'
 import { Strings } from '#/strings/Strings'
 import { UserInboxTopic } from './LiveChannelMessage'
 import { liveState } from './liveState'
-import { bringBackLink } from './lostLink'
 import type { MqttBridge } from './MqttBridge'
 import { readLiveEvent } from './readLiveEvent'
 import { screenName } from './screenName'
@@ -22,7 +21,6 @@ import { screenName } from './screenName'
 const isInBackground = () => AppState.currentState === 'background'
 
 async function noteConnect(inbox: string, data: { reconnect: boolean }): Promise<void> {
-  liveState.isLost = false
   liveState.isLossTold = false
   endNotice('link')
   EventBus.post('MqttConnect', data)
@@ -47,9 +45,7 @@ function noteDisconnect(): void {
 
 function noteLastingLoss(data: object): void {
   EventBus.post('disconnectOnDelay', data)
-  liveState.isLost = true
-  bringBackLink()
-  // A link that starts by itself may fail again and again, as in a long tunnel.
+  // It is tried again and again, as in a long tunnel.
   if (!isInBackground() || liveState.isLossTold) return
   liveState.isLossTold = true
   tell({ topic: 'link', message: Strings.low_internet_msg })

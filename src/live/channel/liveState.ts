@@ -4,12 +4,8 @@ import type { MqttBridge } from './MqttBridge'
 export const liveState = {
   /** Made by the latest start; none before the first. */
   bridge: undefined as MqttBridge | undefined,
-  /** The link has been down for a while, and nothing opens it. */
-  isLost: false,
   /** A notice has told the driver of the loss, who looked elsewhere. */
   isLossTold: false,
-  /** The screens that show and let the driver bring a lost link back. */
-  retriesShown: 0,
   /** Where the driver's positions are reported, as the latest start chose it. */
   locationTopic: '',
   /** Unix seconds of the start of the online period; 0 when none is known. */
