@@ -16,6 +16,20 @@ journey('outside the region a driver stays offline until he is back', async ({ p
   await goOnline(page)
 })
 
+journey(
+  'whoever drives back into the region with the application before him can go online',
+  async ({ page, desk }) => {
+    await page.clock.install()
+    await signIn(page, await desk.driver('outside the region'))
+    await page.getByRole('button', { name: 'There are some issue' }).click()
+    await expect(page.getByText('Out of Service Area', { exact: true })).toBeVisible()
+    await expect(onlineButton(page)).toBeDisabled()
+    await desk.do('jump', { to: 'Town Hall' })
+    await page.clock.fastForward('00:30')
+    await goOnline(page)
+  },
+)
+
 journey('without a vehicle a driver stays offline until he is given one', async ({ page, desk }) => {
   const driver = await desk.driver('no vehicle')
   await signIn(page, driver)

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { setSessionField, setTripField, store } from '#/core/store/store'
@@ -7,7 +7,7 @@ import { subscribeToTopic } from '#/platform/push'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { button, toast } from '#/testing/controls'
 import { answersFor, card, expectChosen, goOnlineButton, mountHome, pullDown } from '#/testing/offlineHome'
-import { configOf, signIn } from '#/testing/session'
+import { configOf, region, signIn } from '#/testing/session'
 import { setOnline } from '#/testing/setOnline'
 
 vi.mock('#/live/location/LocationService', { spy: true })
@@ -125,25 +125,39 @@ test.each([
   })
 })
 
-test('an area error ends with the first check after the driver has come into the area', async () => {
-  const standAt = (latitude: number) =>
-    vi.mocked(getLatestLocation).mockResolvedValue({ latitude, longitude: 0, accuracy: 5, speed: 0 })
-  const issue = button(/There are some issue/)
-  standAt(20)
-  const { asked } = answerByPath({
-    ...answersFor(TAXI),
-    // The first check must find his position known.
+const standAt = (latitude: number) =>
+  vi.mocked(getLatestLocation).mockResolvedValue({ latitude, longitude: 0, accuracy: 5, speed: 0 })
+
+/** The server's answers, of which those on the plan wait until the driver's position is known. */
+function answerWhenLocated(services: number[], answers: Parameters<typeof answerByPath>[0] = {}) {
+  const server = answerByPath({
+    ...answers,
+    ...answersFor(...services),
     async 'subscription/assign'() {
-      await vi.waitUntil(() => asked('active_trip').length > 0, { timeout: 30_000 })
+      await vi.waitUntil(() => server.asked('active_trip').length > 0, { timeout: 30_000 })
       return answersFor()['subscription/assign']
     },
   })
+  return server
+}
+
+const passHalfAMinute = () => void vi.advanceTimersByTime(30_000)
+
+test.each<[string, () => unknown]>([
+  ['asks for a check', pullDown],
+  ['only looks on', passHalfAMinute],
+])('an area error ends after the driver has come into the area, also if he %s', async (_, act) => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const issue = button(/There are some issue/)
+  standAt(20)
+  answerWhenLocated([TAXI])
   await mountHome()
   await expect.element(issue).toBeVisible()
   await expect.element(goOnlineButton).toBeDisabled()
 
   standAt(1)
-  await pullDown()
+  await act()
   await expect.element(goOnlineButton).toBeEnabled()
   await expect.element(issue).not.toBeInTheDocument()
 })
@@ -322,6 +336,26 @@ test('an edition may check all services and leave the driver no choice', async (
   await expect.element(button(/issue/)).not.toBeInTheDocument()
   for (const name of ['E-Hailing', 'Parcel']) await expect.element(card(name)).toBeChecked()
   all.mockRestore()
+})
+
+test.each([
+  ['out of its area', {}, 'Out of Service Area'],
+  ['without an answer', { 'service_type_id=8': lost }, 'RETRY'],
+  ['blocked', { 'service_type_id=8': {} }, 'No Subscription Assigned'],
+])('where all services are checked, one good is enough, with another %s', async (_, answers, text) => {
+  const all = vi.spyOn(EditionConfig, 'checkAllServiceForOnline', 'get').mockReturnValue(true)
+  onTestFinished(() => all.mockRestore())
+  const service_type_ids = text.startsWith('Out') ? '1' : ''
+  signIn({ opearation_region: { geofences: [{ ...region, service_type_ids }] } })
+  standAt(1)
+  const server = answerWhenLocated([TAXI, PARCEL], answers)
+  await mountHome()
+  await expectChosen('E-Hailing')
+  const issue = button(/There are some issue/)
+  if (text !== 'RETRY') await issue.click()
+  await expect.element(page.getByText(text, { exact: true })).toBeVisible()
+  await goOnlineButton.click()
+  await expect.poll(() => server.sent('change_status')).toMatchObject([{ service_type_id: '1' }])
 })
 
 test('a new driver is shown the two steps, once', async () => {

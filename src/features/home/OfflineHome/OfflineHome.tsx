@@ -2,7 +2,7 @@ import { joinWords } from '#/base/joinWords'
 import { workInHand } from '#/live/inHand/heldJobs'
 import { type StoreProps, WarpperComponent } from '#/ui/screen/WarpperComponent'
 import { OfflineHomeView } from './OfflineHomeView'
-import { getSelectedServices, isUnchecked } from './serviceList'
+import { getSelectedServices, isHeldBack } from './serviceList'
 import { type HomeNavigation, useOfflineHome } from './useOfflineHome'
 
 type Props = StoreProps & { navigation: HomeNavigation }
@@ -18,10 +18,7 @@ function OfflineHomeUI({ navigation, session }: Props) {
       loading={list.loading}
       refreshing={list.refreshing}
       hasLoadFailed={list.hasLoadFailed}
-      forceDisableOnline={
-        list.hasLoadFailed ||
-        (!hasWork && (list.isBlocked || list.isOutOfArea || list.services.some(isUnchecked)))
-      }
+      forceDisableOnline={list.hasLoadFailed || (!hasWork && isHeldBack(list))}
       hasWork={hasWork}
       username={joinWords(first_name, last_name)}
       userImage={image}

@@ -1,7 +1,13 @@
 import { Strings } from '#/strings/Strings'
 
 /** One reason why the driver cannot work a service. */
-export type ServiceEligibilityError = { id: number; message: string; description: string }
+export type ServiceEligibilityError = {
+  id: number
+  message: string
+  description: string
+  /** It ends as the driver comes into a region where his company works. */
+  endsInRegion?: true
+}
 
 const NO_SUBSCRIPTION = 1
 const SUBSCRIPTION_EXPIRED = 2
@@ -41,6 +47,7 @@ export const eligibilityErrors = {
     id: OUT_OF_AREA,
     message: Strings.out_of_geofence,
     description: Strings.out_of_geofence_msg,
+    endsInRegion: true,
   }),
   noServiceArea: (): ServiceEligibilityError => ({
     id: OUT_OF_AREA,

@@ -47,10 +47,15 @@ const isLasting = ({ id }: ServiceEligibilityError) => id !== OUT_OF_AREA && id 
 const replace = (services: OfferedService[], index: number, change: Partial<OfferedService>) =>
   services.map((service, place) => (place === index ? { ...service, ...change } : service))
 
-/** Each new choice starts afresh: services that had errors lose them, and the driver's choice with them. */
+/**
+ * Each new choice starts afresh: services that had errors lose them, and the driver's choice with them. Where all are checked
+ * at once he has no choice, and each keeps what its own check has found.
+ */
 const forgetErrors = (services: OfferedService[]) =>
   services.map(service =>
-    service.errors.length > 0 ? { ...service, errors: [], isSelected: false } : service,
+    service.errors.length > 0 && !EditionConfig.checkAllServiceForOnline
+      ? { ...service, errors: [], isSelected: false }
+      : service,
   )
 
 export function serviceList(list: ServiceList, change: ServiceListChange): ServiceList {
@@ -79,30 +84,39 @@ export function serviceList(list: ServiceList, change: ServiceListChange): Servi
         isOutOfArea: list.isOutOfArea && !canWork,
       }
     }
-    case 'checking':
-      return { ...list, services: replace(forgetErrors(list.services), change.index, { isLoading: true }) }
+    case 'checking': {
+      const checked = { errors: [], isSelected: false, isLoading: true }
+      return { ...list, services: replace(forgetErrors(list.services), change.index, checked) }
+    }
     case 'checked': {
       if (change.version !== list.version) return list
       const { errors, isAnswered } = change
       const choice = isAnswered ? { isSelected: true } : {}
       const services = replace(list.services, change.index, { errors, isLoading: false, ...choice })
       const isGood = errors.length === 0
-      // Where all are checked at once he cannot choose, so one that is good is enough.
-      const canWork = EditionConfig.checkAllServiceForOnline && getSelectedServices({ services }).length > 0
       return {
         ...list,
         services,
-        isBlocked: !isGood && !canWork && (list.isBlocked || errors.some(isLasting)),
-        isOutOfArea: errors.some(isAreaError) || (list.isOutOfArea && errors.length > 0),
+        isBlocked: !isGood && (list.isBlocked || errors.some(isLasting)),
+        isOutOfArea: !isGood && (list.isOutOfArea || errors.some(isAreaError)),
       }
     }
   }
 }
 
+/** Nothing but driving mends it. */
+export const isElsewhere = ({ errors }: OfferedService): boolean =>
+  errors.some(({ endsInRegion }) => endsInRegion)
+
 /** Its last check got no answer. He stays offline until it is checked, or he chooses another. */
-export const isUnchecked = ({ errors }: OfferedService): boolean =>
-  errors.some(({ id }) => id === NOT_CHECKED)
+const isUnchecked = ({ errors }: OfferedService) => errors.some(({ id }) => id === NOT_CHECKED)
 
 /** What the driver can go online with. */
 export const getSelectedServices = ({ services }: Pick<ServiceList, 'services'>): OfferedService[] =>
   services.filter(({ isSelected, errors }) => isSelected && errors.length === 0)
+
+/** Whether what was found keeps him offline. Where all are checked at once he cannot choose, so one that is good is enough. */
+export function isHeldBack(list: ServiceList): boolean {
+  if (EditionConfig.checkAllServiceForOnline && getSelectedServices(list).length > 0) return false
+  return list.isBlocked || list.isOutOfArea || list.services.some(isUnchecked)
+}

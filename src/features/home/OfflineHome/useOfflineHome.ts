@@ -5,11 +5,17 @@ import { useSelector } from 'react-redux'
 import { BuildSettings } from '#/base/BuildSettings'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { type State, setSessionField, store } from '#/core/store/store'
+import { isServedAt } from '#/live/location/operationArea'
 import { subscribeToTopic } from '#/platform/push'
 import { onceOnline } from '#/platform/reachability'
+import type { OfferedService } from './OfferedService'
 import { LOW_BALANCE, NOT_CHECKED, type ServiceEligibilityError } from './ServiceEligibilityError'
+import { isElsewhere } from './serviceList'
 import { useGoingOnline } from './useGoingOnline'
 import { useServices } from './useServices'
+
+/** Milliseconds between two looks whether he has come into the area. */
+const BETWEEN_LOOKS = 30_000
 
 /** The drawer around the home. */
 export type HomeNavigation = {
@@ -56,6 +62,20 @@ export function useOfflineHome(navigation: HomeNavigation) {
       returns.remove()
     }
   }, [])
+
+  // He may also drive there with the application before him.
+  const lookForArea = useEffectEvent(async () => {
+    await startUpdatingLocation()
+    const place = driverLocation.current
+    const isServed = ({ service_type_id }: OfferedService) => !!place && isServedAt(place, [service_type_id])
+    if (list.services.some(service => isElsewhere(service) && isServed(service))) lookAgain()
+  })
+  const canDriveThere = list.services.some(isElsewhere)
+  useEffect(() => {
+    if (!canDriveThere) return
+    const timer = setInterval(() => lookForArea(), BETWEEN_LOOKS)
+    return () => clearInterval(timer)
+  }, [canDriveThere])
 
   // Without them no service passes its check.
   const regions = useSelector(({ session }: State) => session.opearation_region)

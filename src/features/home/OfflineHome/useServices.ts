@@ -7,7 +7,7 @@ import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { useTurns } from '#/ui/turns'
 import { checkService } from './checkService'
 import { type OfferedService, toOfferedServices } from './OfferedService'
-import { emptyList, serviceList } from './serviceList'
+import { emptyList, isElsewhere, serviceList } from './serviceList'
 
 /** Loads the driver's services and checks those that he picks. */
 export function useServices(driverLocation: RefObject<Coordinates | undefined>, locate: () => Promise<void>) {
@@ -19,7 +19,7 @@ export function useServices(driverLocation: RefObject<Coordinates | undefined>, 
     const checked = { type: 'checked', index, version: version.current } as const
     dispatch({ type: 'checking', index })
     // He may have driven into the area since his position was taken.
-    if (list.isOutOfArea) await locate()
+    if (list.isOutOfArea || list.services.some(isElsewhere)) await locate()
     dispatch({ ...checked, ...(await checkService(code, () => driverLocation.current)) })
   }
 
