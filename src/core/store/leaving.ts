@@ -8,7 +8,7 @@ type Key = keyof SessionRecord | keyof TripSlice
 /** What stays with the phone, whoever drives. Every other key is the driver's own. */
 // biome-ignore format: a line a topic
 const OF_PHONE: readonly Key[] = [
-  'last_driver_id', 'fcmToken', 'deviceInfo', 'db_version', 'clockAhead', 'current_location',
+  'last_driver_id', 'fcmToken', 'deviceInfo', 'db_version', 'clockAhead', 'current_location', 'good_location',
   'language', 'language_id', 'default_country', 'isPermissionAsked',
   'walkthrough_homeSelection', 'walkthrough_online', 'walkthrough_schedule', 'walkthrough_manualRide',
   // The company's, for all of its drivers.

@@ -11,6 +11,7 @@ import type { CurrentTrip, TripSlice } from '#/core/store/TripSlice'
 import { liveState } from '#/live/channel/liveState'
 import type { MqttBridge } from '#/live/channel/MqttBridge'
 import { answerByPath, refused } from '#/testing/answerByPath'
+import { region } from '#/testing/session'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { handleLocationFix } from './locationPipeline'
 
@@ -83,6 +84,24 @@ test.each([
     expect(total).toHaveBeenCalledTimes(times)
   },
 )
+
+test('only a good position takes a driver out of his area', async () => {
+  const { company, geoData } = region
+  const around = geoData.map(({ latitude, longitude }) => ({
+    latitude: fix.latitude + latitude / 1000,
+    longitude: fix.longitude + longitude / 1000,
+  }))
+  setUp(
+    {},
+    { company, opearation_region: { geofences: [{ company, service_type_ids: '', geoData: around }] } },
+  )
+  liveState.OperationAreaTimer = 0
+  await handle()
+  await handle({ latitude: northOf(1500), accuracy: 800 })
+  expect(liveState.OperationAreaTimer).toBe(0)
+  await handle({ latitude: northOf(1500) })
+  expect(liveState.OperationAreaTimer).toBeGreaterThan(0)
+})
 
 test('the platform learns where the driver is and what he does', async () => {
   setUp()

@@ -6,6 +6,7 @@ import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelp
 import { workInHand } from '#/live/inHand/heldJobs'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { isServedAt, untilRegionsKnown } from '#/live/location/operationArea'
+import { surePlace } from '#/live/location/surePlace'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Slack } from '#/net/reports/Slack'
 import { Strings } from '#/strings/Strings'
@@ -57,8 +58,7 @@ export function useGoingOnline() {
   async function startUpdatingLocation(services?: DriverService[]): Promise<void> {
     const endWait = services && ProgressDialog.show()
     try {
-      const { latitude, longitude } = await keepAsker(getLatestLocation())
-      driverLocation.current = { latitude, longitude }
+      driverLocation.current = surePlace(await keepAsker(getLatestLocation()))
     } catch (error) {
       console.log('No position for the offline home', error)
       if (services) showErrorToast(Strings.msgNoLocationFound)
