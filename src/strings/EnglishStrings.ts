@@ -919,6 +919,7 @@ const browser = {
   nothing_paid_yet: 'This takes its time. You can go on with your work: nothing has been paid yet.',
   go_on: 'Go on',
   not_paid_yet: 'Not paid yet',
+  order_ready: 'Ready',
   toll_added_before: 'Your earlier toll of {0} has been added. Add another of the same amount?',
   nothing_kept_title: 'Your phone keeps nothing',
   nothing_kept_msg:

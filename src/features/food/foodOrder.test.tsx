@@ -29,7 +29,7 @@ import { FoodNewRequest } from './FoodNewRequest/FoodNewRequest'
 import { FoodOrderDetail } from './FoodOrderDetail/FoodOrderDetail'
 import { FoodOrderTabs } from './FoodOrderTabs/FoodOrderTabs'
 import { FoodPickupDetail } from './FoodPickupDetail/FoodPickupDetail'
-import { keepOrder } from './orderInHand'
+import { keepOrder, storedOrder } from './orderInHand'
 
 vi.mock('#/live/channel/LiveChannelService', () => import('#/testing/liveChannel'))
 vi.mock('#/live/location/catchUpPath', () => ({ catchUpPath: vi.fn() }))
@@ -347,7 +347,7 @@ async function reachCustomer(change: Partial<FoodOrder>, answers: Answers = {}) 
   await openLive(1)
   await button(/Deliver/).click()
   await expect.element(button('COMPLETE ORDER')).toBeDisabled()
-  await expect.poll(() => server.asked('collect_cash')).toHaveLength(1)
+  await expect.poll(() => server.asked('collect_cash')).not.toHaveLength(0)
   EventBus.post('ArrivingAtDelivery', slice().currentTrip)
   return server
 }
@@ -618,6 +618,31 @@ test('cash that could not be read does not show as nothing to collect', async ()
   answer = { cash_amount: 12 }
   await button('RETRY').click()
   await expect.element(page.getByText('USD 12.0')).toBeVisible()
+})
+
+test('who opens his delivery only at a door without a network knows what to collect', async () => {
+  const cash = { answer: { cash_amount: 12 } as object }
+  const order = orderOf(1, { delivery_status: 7 })
+  const server = await setUp({ 'delivery/1': { order }, collect_cash: () => cash.answer })
+  await openLive(1)
+  await expect.poll(() => storedOrder(1)?.est_fare).toBe(12)
+  cash.answer = refused(500)
+  await button(/Deliver/).click()
+  await expect.element(page.getByText('USD 12.0')).toBeVisible()
+  expect(server.asked('collect_cash')).toHaveLength(2)
+})
+
+test('the list of his orders tells which one is ready, as soon as it is', async () => {
+  let vendor_status = 2
+  await setUp({
+    'order/list': () => ({ current_orders: [orderOf(1, { vendor_status }), orderOf(2)] }),
+  })
+  NavigationService.push('FoodOrderTabs', { serviceAreadID: '' })
+  await expect.element(button(/#1\s*Processing/)).toBeVisible()
+  vendor_status = 3
+  receive('DELonVendorPrepared', { details: { id: 1 } })
+  await expect.element(button(/#1\s*Ready/)).toBeVisible()
+  await expect.element(button(/#2\s*Processing/)).toBeVisible()
 })
 
 test('an open order that he has taken opens and leaves the list, though its customer is not found', async () => {

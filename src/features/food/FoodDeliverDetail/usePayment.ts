@@ -4,7 +4,7 @@ import { PAYMENT_CASH, PAYMENT_ONLINE_PAYMENT, PAYMENT_WALLET } from '#/config/c
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder } from '#/core/records/food'
 import { noteAtOnce, notesOf } from '#/core/store/jobNotes'
-import { changeOrder } from '#/features/food/orderInHand'
+import { changeOrder, readCash } from '#/features/food/orderInHand'
 import { useTip } from '#/jobs/TripEnd/useTip'
 import { useEvents } from '#/jobs/useEvents'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
@@ -24,12 +24,7 @@ export function usePayment(order: FoodOrder) {
   const [hasJustPaid, setHasJustPaid] = useState(false)
 
   const checkCashToBeCollected = useCallback<Load<Numeric>>(
-    (onAmount, onError) =>
-      FoodDeliveryApi.orderCollectCash(
-        id,
-        reply => (reply?.cash_amount == null ? onError() : onAmount(reply.cash_amount)),
-        onError,
-      ),
+    (onAmount, onError) => readCash(id, onAmount, onError),
     [id],
   )
   const cash = useLoaded(checkCashToBeCollected)

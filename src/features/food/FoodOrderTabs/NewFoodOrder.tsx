@@ -5,7 +5,7 @@ import { Images } from '#/config/look/Images'
 import { hp, wp } from '#/config/look/sizes'
 import type { FoodOrder } from '#/core/records/food'
 import { orderStyles, Section } from '#/features/food/OrderParts'
-import { statusOf } from '#/features/food/orderInHand'
+import { isReady, statusOf } from '#/features/food/orderInHand'
 import { getFoodStatus, jobNumber } from '#/rules/tripTexts'
 import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
@@ -16,12 +16,17 @@ import { MainContainer } from '#/ui/screen/MainContainer'
 import { textStyle } from '#/ui/textStyle'
 import { type OrderListProps, useOrderList } from './useOrderList'
 
+/** Of several orders the courier fetches first what would get cold. */
+const waitsAtVendor = (order: FoodOrder) => isReady(order) && statusOf(order) < ORDER_STATUS_PICKED_UP
+
 const FoodOrderRow = ({ order, onAccept }: { order: FoodOrder; onAccept?: () => void }) => (
   <Section>
     <View style={orderStyles.row}>
       <Image source={Images.ic_PickUpGreenIcon} />
       <Text style={[orderStyles.name, orderStyles.fill]}>{jobNumber(order.order_number)}</Text>
-      <Text style={styles.status}>{getFoodStatus(statusOf(order))}</Text>
+      <Text style={styles.status}>
+        {waitsAtVendor(order) ? Strings.order_ready : getFoodStatus(statusOf(order))}
+      </Text>
     </View>
     {order.vendor ? (
       <View>

@@ -15,7 +15,12 @@ import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type PageSource, usePagedList } from '#/ui/lists/usePagedList'
 import { useOnReturn } from '#/ui/screen/useOnReturn'
 
-const NEWS_OF_OWN_ORDERS = ['DELacceptOrder', 'DELonMultiAssign', ...CANCELLATION_EVENTS] as const
+const NEWS_OF_OWN_ORDERS = [
+  'DELacceptOrder',
+  'DELonMultiAssign',
+  'DELonVendorPrepared',
+  ...CANCELLATION_EVENTS,
+] as const
 
 const FIRST_PAGE = { start: 0, limit: 20 }
 
