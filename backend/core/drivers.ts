@@ -111,7 +111,7 @@ export function driverWithId(world: World, id: unknown): Driver {
 export function stateOf(driver: Driver): string {
   const { isRegistered, is_blocked, is_active, password, vehicle, isAbroad, work } = driver
   if (driver.isDeleted) return 'deleted'
-  if (!isRegistered) return 'registration unfinished'
+  if (!isRegistered) return 'not let in yet'
   if (is_blocked) return 'blocked'
   if (!is_active) return 'inactive'
   if (!password) return 'no password yet'

@@ -119,6 +119,7 @@ type Form = Pick<DeskAction, 'label' | 'labels' | 'choices'> & {
 /** The desk's form with which a sender asks for a driver. */
 export const deliveryRequestAction = (service: DeliveryService, form: Form): DeskAction =>
   requestAction({
+    service: service.type,
     name: `${service.word}-request`,
     label: form.label,
     fields: { price: 'distance and time', ...form.fields },

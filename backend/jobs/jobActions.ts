@@ -39,17 +39,25 @@ export function jobNamed<Details>(world: World, id = LAST, service?: Service<Det
 export const withoutJob = (service?: Service) => (world: World) =>
   jobsIn(world).some(job => !isOver(job) && (!service || isOf(service, job))) ? undefined : 'No trip is open'
 
+/** Whoever is online for a service, and can be told. */
+const waitingFor = (world: World, service: number) =>
+  driversIn(world).filter(
+    ({ user, work }) => work.online.includes(service) && listenersIn(world).has(String(user.id)),
+  )
+
 type Request = Pick<DeskAction, 'name' | 'label' | 'labels' | 'choices'> & {
+  /** The code of its service. */
+  service: number
   /** Those beyond what every service asks. */
   fields: Record<string, string | number>
   run(world: World, driver: Driver, booking: Booking, fields: Record<string, string>): unknown
 }
 
 /** The desk's form with which somebody asks for a driver. */
-export const requestAction = ({ fields, labels, choices, run, ...action }: Request): DeskAction => ({
+export const requestAction = ({ service, fields, labels, choices, run, ...action }: Request): DeskAction => ({
   ...action,
   fields: world => ({
-    driver: [...listenersIn(world).keys()][0] ?? '1',
+    driver: waitingFor(world, service)[0]?.user.id ?? [...listenersIn(world).keys()][0] ?? '1',
     rider: ANY,
     payment: 'cash',
     pickup: ANY,
@@ -80,7 +88,7 @@ export const requestAction = ({ fields, labels, choices, run, ...action }: Reque
     dropoff: [ANY, ...placeNames],
     ...choices,
   },
-  hindrance: world => (listenersIn(world).size > 0 ? undefined : 'No driver is online'),
+  hindrance: world => (waitingFor(world, service).length > 0 ? undefined : 'No driver is online for this'),
   run(world, given) {
     const { pickup, stop, dropoff } = given
     const rider = ridersIn(world).find(({ user }) => user.first_name === given.rider)

@@ -31,6 +31,7 @@ const ways = {
 }
 
 const request = requestAction({
+  service: foodService.type,
   name: 'food-request',
   label: 'Let a customer order',
   fields: { pickup: 'The Copper Pot', way: 'as an offer', unpaid: 'N', noContact: 'N' },

@@ -10,6 +10,7 @@ import type { Wishes } from './rentals.ts'
 import { bookRental, recordOf, rentalService } from './rentals.ts'
 
 const request = requestAction({
+  service: SERVICE.rental,
   name: 'rental-request',
   label: 'Let a rider hire a car',
   fields: { package: 'hourly', units: 1, open: 'N', meter: 'N', passengers: 1, luggage: 0 },

@@ -12,6 +12,7 @@ import { bookTrip, estimate, recordOf, taxiService } from './trips.ts'
 
 export const tripActions: DeskAction[] = [
   requestAction({
+    service: taxiService.type,
     name: 'request',
     label: 'Let a rider ask for a taxi',
     fields: { price: 'distance and time', passengers: 1, luggage: 0, promo: 0, fromQueue: 'N' },

@@ -1,10 +1,10 @@
 import { askService } from '#/platform/http'
 import type { CardClient } from './CardClient'
 
-function newField(label: string, type: string, share: number): HTMLInputElement {
+function newField(label: string, type: string, flex: string): HTMLInputElement {
   const field = Object.assign(document.createElement('input'), { type, placeholder: label, ariaLabel: label })
   field.inputMode = 'numeric'
-  field.style.cssText = `flex: ${share}; min-width: 0; border: 0; outline: 0; padding: 0; font: 16px sans-serif`
+  field.style.cssText = `flex: ${flex}; min-width: 0; border: 0; outline: 0; padding: 0; font: 16px sans-serif`
   return field
 }
 
@@ -16,9 +16,10 @@ export function localClient(address: string, key: string): CardClient {
   return {
     mountCardField(element, onChange) {
       const fields = [
-        newField('Card number', 'text', 7),
-        newField('MM/YY', 'text', 3),
-        newField('CVC', 'password', 2),
+        // A small phone has just room for the whole number.
+        newField('Card number', 'text', '1'),
+        newField('MM/YY', 'text', '0 0 56px'),
+        newField('CVC', 'password', '0 0 40px'),
       ]
       readCard = () => {
         const [number = '', expiry = '', cvc = ''] = fields.map(({ value }) => value.replace(/\D/g, ''))
