@@ -8,6 +8,8 @@ const LONGEST_WAY = 1000
 const PAUSE = 50
 /** and for which the application refuses what the driver cannot have seen yet. */
 const READING = 450
+/** A driver gives up in the end. */
+const MOST_TAPS = 50
 
 /** Runs in the page, and follows what becomes of a tap: one that the application refuses never gets beyond the window. */
 function watchTaps() {
@@ -62,7 +64,8 @@ function teachToTap(page) {
   locators.click = async function (options) {
     if (!phones.has(this.page().context())) return click.call(this, options)
     await this.tap(options)
-    while (!options?.trial && (await wasRefused(this.page()))) {
+    for (let taps = 1; !options?.trial && (await wasRefused(this.page())); taps++) {
+      if (taps === MOST_TAPS) throw new Error(`${this} takes no tap`)
       await new Promise(done => setTimeout(done, READING))
       await this.tap(options)
     }
