@@ -18,8 +18,7 @@ class Upload extends EventTarget {
   status = 0
   responseText = ''
   onload?: () => void
-  onerror?: () => void
-  onabort?: () => void
+  onloadend?: () => void
   open = (method: string, url: string) => {
     this.request = `${method} ${url}`
   }
@@ -28,11 +27,12 @@ class Upload extends EventTarget {
     this.body = body
     Upload.all.push(this)
   }
-  abort = () => this.onabort?.()
+  abort = () => this.onloadend?.()
   move = (loaded: number) => this.upload.onprogress?.({ loaded, total: 5 })
   answer(status: number, text = ''): void {
     Object.assign(this, { status, responseText: text })
     this.onload?.()
+    this.onloadend?.()
   }
 }
 

@@ -41,12 +41,12 @@ async function upload(
   signal?.throwIfAborted()
   const call = new XMLHttpRequest()
   return new Promise((resolve, reject) => {
-    const fail = () => reject(new Error('The upload has ended without an answer'))
     call.open(method, url)
     for (const [name, value] of headers) call.setRequestHeader(name, value)
     call.upload.onprogress = ({ loaded, total }) => onProgress?.(loaded / total)
     call.onload = () => resolve(new Response(call.responseText || null, { status: call.status }))
-    call.onerror = call.onabort = fail
+    // This comes last, whichever way it ends.
+    call.onloadend = () => reject(new Error('The upload has ended without an answer'))
     signal?.addEventListener('abort', () => call.abort())
     call.send(body)
   })
