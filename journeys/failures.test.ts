@@ -14,7 +14,8 @@ import {
   signInButton,
   toast,
 } from './steps'
-import { startWork } from './taxiSteps'
+import { accept, arrive, complete, driveTo, setOut, shortTrip, startWork } from './taxiSteps'
+import { offlineButton } from './workSteps'
 
 journey('each way in which a call can fail shows on the screen', async ({ page, desk }) => {
   const driver = await desk.driver('ready')
@@ -102,6 +103,41 @@ journey('a maintenance screen tells what the server says, and back leads on', as
   await button(page, 'Back').click()
   await expect(home(page)).toBeVisible()
 })
+
+journey(
+  'maintenance takes no kilometre away, and the picture of a road neither signs the driver out nor is lost',
+  async ({ page, desk }) => {
+    const maintenance = { json: { status: 0, message: 'Back at noon', under_maintainance: 'Y' } }
+    const steps = /\/trip\/\d+/
+    await startWork(page, desk)
+    await desk.do('request', shortTrip)
+    await accept(page)
+    await arrive(page)
+    await page.route(steps, route =>
+      route.request().method() === 'PUT' ? route.fulfill(maintenance) : route.fallback(),
+    )
+    await button(page, 'PICK UP').click()
+    await expect(page.getByRole('heading', { name: 'Under Maintenance' })).toBeVisible()
+    await page.unroute(steps)
+    await button(page, 'Back').click()
+    await driveTo(desk, 'Central Station', 'Dove Street')
+    await setOut(page)
+
+    const answers = [{ status: 503 }, maintenance]
+    const pictures: number[] = []
+    await page.route('**/trip_image*', route => {
+      const answer = answers.shift()
+      return answer ? route.fulfill(answer) : route.fallback()
+    })
+    page.on('response', reply => reply.url().includes('trip_image') && pictures.push(reply.status()))
+    const end = page.waitForRequest('**/trip/end*')
+    await complete(page)
+    expect(Number((await end).postDataJSON().distance)).toBeGreaterThan(0.35)
+    await expect.poll(() => pictures).toEqual([503, 200, 200])
+    await button(page, 'RATE RIDER').click()
+    await expect(offlineButton(page)).toBeVisible()
+  },
+)
 
 journey('the remote log hears of the last thing as it did of the first', async ({ page, desk }) => {
   await startWork(page, desk)

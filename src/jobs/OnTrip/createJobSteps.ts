@@ -60,11 +60,12 @@ export function createJobSteps<Job extends RunningJob>(
         write({ showProgress: false })
         if (phase.isRunning()) reading.moveTo(status)
       },
-      (_message, errorCode) => {
+      (_message, errorCode, isUnderMaintenance) => {
         stayBehind()
-        if (status === STATUS_IN_PROGRESS && errorCode === undefined) isAboardUnheard = true
+        const isRefused = errorCode !== undefined && !isUnderMaintenance
+        if (status === STATUS_IN_PROGRESS && !isRefused) isAboardUnheard = true
         // The road of a replaced parcel has long begun.
-        if (errorCode !== undefined && !isAboardUnheard && isBeforePickup()) refuseStart(name)
+        if (isRefused && !isAboardUnheard && isBeforePickup()) refuseStart(name)
         write({ showProgress: false })
         onStepFailed(status, errorCode)
       },

@@ -1,10 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { note } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { TripPathRecord } from '#/core/store/TripSlice'
 import { dropJob } from '#/live/inHand/heldJobs'
 import { loseJob } from '#/live/inHand/parting'
+import { sessionHandlers } from '#/net/request/judge'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { configOf, signIn } from '#/testing/session'
 import { handleLocationFix } from './locationPipeline'
@@ -62,6 +64,27 @@ test.each<[type: number | undefined, path: string, body: object, end: string, an
     expect(server.sent(path)).toMatchObject([body, body])
   },
 )
+
+test.each<[what: string, answer: object]>([
+  ['is out of service', new Response('', { status: 503 })],
+  ['does not know him', new Response('', { status: 401 })],
+  ['is under maintenance', { ...refused(-1), under_maintainance: 'Y' }],
+])('a road whose server %s waits for another day, and the driver works on', async (_, answer) => {
+  const ended = (['expired', 'unavailable'] as const).map(how => vi.spyOn(sessionHandlers, how))
+  const opened = vi.spyOn(NavigationService, 'navigate')
+  let reply = answer
+  const server = answerByPath({ 'trip/trip_image': () => reply })
+  store.dispatch({ type: RESTORE_SLICES, payload: { trip: { ...fresh, unsentRoads: [roadOf(7, 1)] } } })
+  const before = unsent()
+  standStill(60)
+  // It has heard that this was no answer.
+  await expect.poll(() => unsent() === before).toBe(false)
+  expect([unsent().length, server.sent('trip_image').length]).toEqual([1, 1])
+  for (const act of [...ended, opened]) expect(act).not.toHaveBeenCalled()
+  reply = {}
+  standStill(60)
+  await expect.poll(unsent).toEqual([])
+})
 
 test('a road that gets no answer keeps no other back', async () => {
   const server = answerByPath({ 'cargo/trip_image': lost, 'parcel/trip_image': {} })

@@ -5,24 +5,17 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder, FoodOrderItem, FoodVendor, PastFoodOrder } from '#/core/records/food'
 import { encode } from '#/net/directions/PolylineUtils'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import {
-  awaited,
-  codeOnly,
-  data,
-  messageAndCode,
-  operation,
-  params,
-  path,
-  silent,
-} from '#/net/request/operation'
+import { awaited, data, messageAndCode, operation, params, path, silent } from '#/net/request/operation'
 import { jobLooks } from './jobLooks'
 import {
+  codeOnEnd,
   type Dropoff,
   type HistoryPage,
   type JobStep,
   jobStep,
   type Page,
   type Paged,
+  roadUpload,
   wordOnJob,
 } from './jobRows'
 
@@ -88,7 +81,7 @@ export const FoodDeliveryApi = {
       }
     >,
     answer: data<unknown>,
-    failure: codeOnly,
+    failure: codeOnEnd,
   }),
 
   getOrderItemDetails: operation({
@@ -131,7 +124,7 @@ export const FoodDeliveryApi = {
 
   addDeliveryPath: operation({
     ...orders,
-    failure: messageAndCode,
+    ...roadUpload,
     endPoint: ApiEndpoints.API_DELIVERY_TRIP_IMAGE,
     send: (orderId: Id, points: readonly Coordinates[] | undefined) => ({
       order_id: orderId,

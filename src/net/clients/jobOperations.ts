@@ -4,7 +4,6 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import { encode } from '#/net/directions/PolylineUtils'
 import {
   awaited,
-  codeOnly,
   data,
   messageAndCode,
   operation,
@@ -15,6 +14,7 @@ import {
 } from '#/net/request/operation'
 import { goOn, jobLooks } from './jobLooks'
 import {
+  codeOnEnd,
   type HistoryPage,
   type JobEnd,
   type JobStep,
@@ -24,6 +24,7 @@ import {
   type Paged,
   type Rating,
   roadPicture,
+  roadUpload,
   type Toll,
   tollReport,
 } from './jobRows'
@@ -99,7 +100,7 @@ export function jobOperations<Word extends string, Tolls, Fare>({
 
     addTripPath: operation({
       ...report,
-      failure: messageAndCode,
+      ...roadUpload,
       endPoint: endPoints.road,
       send: (id: Id, points: readonly Coordinates[] | undefined) => ({
         [`${word}_id`]: id,
@@ -160,7 +161,7 @@ export function deliveryOperations<Word extends string, Job, Fare, PastJob>(
       >,
       lookWhenLate: looksOf(service).end(`${word}_id`),
       answer: data<unknown>,
-      failure: codeOnly,
+      failure: codeOnEnd,
     }),
 
     getTripImage: roadPicture({ baseUrl, endPoint: endPoints.road, send: path }),

@@ -72,11 +72,19 @@ export type HistoryPage = Page & { start_date: number; end_date: number; user_id
 /** Whether a page of a list is the last. */
 export type Paged = { is_last?: 'Y' | 'N' }
 
+/** A server under maintenance answers each step alike: whoever takes one hears that it was not refused. */
+const wordOnStep = (
+  message: string,
+  errorCode?: number,
+  isUnderMaintenance?: boolean,
+): [message: string, errorCode?: number, isUnderMaintenance?: true] =>
+  isUnderMaintenance ? [message, errorCode, true] : [message, errorCode]
+
 /** The phone takes some steps by itself: then no spinner shows. */
 export const jobStep = {
   method: 'put',
   answer: data<unknown>,
-  failure: messageAndCode,
+  failure: wordOnStep,
   toast: 'message',
   isByPhone: ({ auto_reject }: Pick<JobStep, '_path' | 'auto_reject'>) =>
     auto_reject === 'Y' || auto_reject === 'K',
@@ -99,6 +107,11 @@ export const wordOnJob = (
   isUnderMaintenance?: boolean,
 ): [message: string, errorCode?: number] => [message, isUnderMaintenance ? undefined : errorCode]
 
+/** The same for who ends it. */
+export const codeOnEnd = (...failure: Parameters<typeof wordOnJob>): [errorCode?: number] => [
+  wordOnJob(...failure)[1],
+]
+
 /** Reads a job. The operators learn of each failure, for it may keep a driver from his work. */
 export const jobDetails = (tripType: number) =>
   ({
@@ -111,6 +124,9 @@ export const jobDetails = (tripType: number) =>
         Slack.postTripDetailsError(message, errorCode, jobId, tripType)
     },
   }) as const
+
+/** Sends the road driven, of which only a picture is made. The phone repeats it until the server has it. */
+export const roadUpload = { isAside: true, answer: data<unknown>, failure: wordOnJob } as const
 
 /** Asks for a picture of the road driven, and calls back only when there is one. */
 export function roadPicture(

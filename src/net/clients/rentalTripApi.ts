@@ -23,6 +23,7 @@ import {
 } from '#/net/request/operation'
 import { jobOperations, looksOf } from './jobOperations'
 import {
+  codeOnEnd,
   type Dropoff,
   type HistoryPage,
   type JobEnd,
@@ -83,6 +84,7 @@ export const rentalTripApi = {
   completeTrip: operation({
     ...rentals,
     ...awaited,
+    failure: codeOnEnd,
     endPoint: ApiEndpoints.API_RENTAL_END,
     send: params<JobEnd & TripId & { trip_path: ''; trip_fare?: number | string }>,
     lookWhenLate: looksOf({ ...rentals, word: 'trip', endPoints: { job: ApiEndpoints.API_RENTAL } }).end(

@@ -6,25 +6,17 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import type { TripHistoryRecord, TripRecord } from '#/core/records/taxi'
 import { encode } from '#/net/directions/PolylineUtils'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
-import {
-  awaited,
-  data,
-  everything,
-  messageAndCode,
-  operation,
-  params,
-  path,
-  silent,
-  toasted,
-} from '#/net/request/operation'
+import { awaited, data, everything, operation, params, path, silent, toasted } from '#/net/request/operation'
 import { byBooking, goOn, jobLooks } from './jobLooks'
 import {
+  codeOnEnd,
   type Dropoff,
   type JobStep,
   jobDetails,
   jobStep,
   type Rating,
   roadPicture,
+  roadUpload,
   type SosCall,
   scheduleStep,
   type TaxLine,
@@ -99,6 +91,7 @@ export const tripApi = {
   completeTrip: operation({
     ...trips,
     ...toasted,
+    failure: codeOnEnd,
     endPoint: ApiEndpoints.API_TRIP_END,
     lookWhenLate: looks.end('trip_id'),
     send: params<
@@ -180,7 +173,7 @@ export const tripApi = {
 
   addTripPath: operation({
     ...trips,
-    failure: messageAndCode,
+    ...roadUpload,
     endPoint: ApiEndpoints.API_TRIP_ADD_TRIP_PATH,
     send: (tripId: Id, tripType: number, points: readonly Coordinates[] | undefined) => ({
       trip_id: tripId,

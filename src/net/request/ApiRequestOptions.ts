@@ -29,4 +29,6 @@ export type ApiRequestOptions = {
   timeout?: number
   /** Without a session token nothing is sent and the session ends. */
   tokenRequired?: boolean
+  /** The driver's work does not hang on it. Whatever the server answers ends no session, and opens no screen. */
+  isAside?: boolean
 }

@@ -73,6 +73,7 @@ export async function apiCall<Data>(
       isOfThisSession: () => store.getState().session.token === session.token,
       repeat: session.is_logged_in ? undefined : repeat,
       isForStrangers: options.tokenRequired === false,
+      isAside: options.isAside,
       log: (level, tag, outcome) => RemoteLogger[level](tag, { ...record, ...outcome }),
     })
   })

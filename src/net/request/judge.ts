@@ -56,6 +56,7 @@ type Call = {
   repeat?: UnknownCall['repeat']
   /** The server answers it to strangers: no proof of who he is would help. */
   isForStrangers: boolean
+  isAside?: boolean
   log: (level: 'i' | 'w' | 'e', tag: string, outcome: Partial<ApiCallLogRecord>) => void
 }
 
@@ -94,12 +95,12 @@ function succeed({ path, onSuccess, onError, log }: Call, envelope: ApiResponseE
   log('i', 'Success', { status_code: 200, response: maskedCopy(envelope) })
 }
 
-function refuse({ onError, log }: Call, envelope: ApiResponseEnvelope): void {
+function refuse({ isAside, onError, log }: Call, envelope: ApiResponseEnvelope): void {
   const { message, error, error_code, under_maintainance } = envelope
   const text = asMessage(message) ?? asMessage([error].flat()[0])
   const isUnderMaintenance = under_maintainance === 'Y'
   if (text) log('i', 'Error', { status_code: 200, response: maskedCopy(envelope), errorMsg: text })
-  if (isUnderMaintenance) NavigationService.navigate('UnderMaintainance', { message: text })
+  if (isUnderMaintenance && !isAside) NavigationService.navigate('UnderMaintainance', { message: text })
   onError(text ?? Strings.something_went_wrong, Number(error_code) || -1, isUnderMaintenance)
 }
 
@@ -145,8 +146,9 @@ function judgeReply(call: Call, reply: HttpReply) {
     return isSuccess ? succeed(call, envelope) : refuse(call, envelope)
   }
   if (status > 200 && status < 300) return failOnTheWay(call, reply)
-  if (status === 503) return sessionHandlers.unavailable()
-  if (status === 401) {
+  const concernsAll = !call.isAside
+  if (status === 503 && concernsAll) return sessionHandlers.unavailable()
+  if (status === 401 && concernsAll) {
     if (call.repeat) goOnUnknown(call, call.repeat)
     else if (call.isOfThisSession()) sessionHandlers.expired()
     return call.log('w', 'SessionExpired', { status_code: status, errorMsg: maskText(text) })

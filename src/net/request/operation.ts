@@ -51,7 +51,7 @@ export type GiveUp = () => void
 /** One operation of the server. */
 export type Row<Given extends unknown[], Data, Result, Heard extends unknown[]> = Pick<
   ApiRequestOptions,
-  'method' | 'endPoint' | 'baseUrl' | 'timeout' | 'tokenRequired'
+  'method' | 'endPoint' | 'baseUrl' | 'timeout' | 'tokenRequired' | 'isAside'
 > & {
   /** Forms the parameters, from anything but functions: the first of these among the arguments is the callback. */
   send: (...given: Given) => ApiParams
