@@ -61,6 +61,22 @@ export type WaitingTimerEntry = { trip_status: number; start: number; end?: numb
 /** The tolls of one amount: how many the server has taken, and whether another was sent without an answer. */
 export type SentTolls = { booked: number; isInDoubt?: boolean }
 
+/** What the phone has measured of a job as the driver ended it. */
+export type MeasuredEnd = {
+  /** Milliseconds since the epoch. */
+  time: number
+  place: Coordinates
+  /** Absent as long as nobody has named the place. */
+  address?: string
+  /** Where the customer was to be brought, the destination last. */
+  stops: Coordinates[]
+  /** In the company's unit, as the next. */
+  distance: number
+  pickUpDistance: number
+  /** Seconds on the way for which the customer pays. */
+  waited: number
+}
+
 /** What the phone notes of a job while it runs, beside its road. */
 export type JobNotes = {
   /** By which the driver knows it; it need not be its id. */
@@ -72,6 +88,10 @@ export type JobNotes = {
   startTimeStamp?: number
   /** The phone has asked for the job's end. The server may have ended it and the reply been lost. */
   isEndAskedFor?: boolean
+  /** The end that the driver has confirmed and that the server has not answered yet. */
+  end?: MeasuredEnd
+  /** As the driver has typed it. */
+  meterFare?: string
   /** What the customer has paid at the door, with his tip. */
   collectedCash?: number
   /** By their amount. */

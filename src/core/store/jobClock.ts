@@ -12,7 +12,7 @@ const BLUR = 10_000
 type Move = (time: number) => number
 
 function moveNotes(notes: JobNotes, move: Move): JobNotes {
-  const { waitingTimers, arrivedTimeStamp, startTimeStamp } = notes
+  const { waitingTimers, arrivedTimeStamp, startTimeStamp, end: jobEnd } = notes
   const moveSeconds = (seconds: number) => Math.floor(move(seconds * 1000) / 1000)
   return {
     ...notes,
@@ -23,6 +23,7 @@ function moveNotes(notes: JobNotes, move: Move): JobNotes {
     })),
     arrivedTimeStamp: arrivedTimeStamp && moveSeconds(arrivedTimeStamp),
     startTimeStamp: startTimeStamp && move(startTimeStamp),
+    end: jobEnd && { ...jobEnd, time: move(jobEnd.time) },
   }
 }
 

@@ -505,8 +505,11 @@ test('who presses COMPLETE ORDER again rates his customer, whatever an earlier q
   const before = server.asked('delivery/1').length
   await button('COMPLETE ORDER').click()
   await expect.poll(() => server.asked('delivery/1').length).toBeGreaterThan(before)
+  store.dispatch(setSessionField('current_location', { region: { latitude: 0, longitude: 1 } }))
   await button('COMPLETE ORDER').click()
   await expect.poll(() => server.sent('delivery/deliver')).toHaveLength(2)
+  const [first, again] = server.sent('delivery/deliver')
+  expect(again).toEqual(first)
   isReachable = true
   setOnline(false)
   setOnline(true)

@@ -30,7 +30,8 @@ export function createDeliveryControl<Job extends DeliveryRecord>(
       if (status === STATUS_ARRIVED) return {}
       await beforeProof?.(status, known)
       const { isRunning } = control
-      return takeProof({ ...proof, name: nameOf(control), job: known.job, status, isRunning })
+      const { job, onConfirmed } = known
+      return takeProof({ ...proof, name: nameOf(control), job, status, isRunning, onConfirmed })
     },
 
     onApplied(_job, cause) {

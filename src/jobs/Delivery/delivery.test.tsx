@@ -301,6 +301,24 @@ test('a proof is offered again after a failed upload, and for no other handover'
   expect(steps()).toEqual([{ cargo_status: 5, driver_id: 7, user_id: 9, image_url: 'cargo/a.jpg' }])
 })
 
+test('a load is delivered where the driver has first proved it, though the picture needed another try', async () => {
+  const { sent } = await carry({ cargo_status: 5 })
+  const standAt = (longitude: number) =>
+    store.dispatch(setSessionField('current_location', { region: { latitude: 0, longitude } }))
+  await button('COMPLETE').click()
+  // He turns back, and looks for the recipient elsewhere.
+  await leaveProofScreen()
+  standAt(1)
+  await button('COMPLETE').click()
+  vi.mocked(uploadImageOnS3).mockRejectedValueOnce('No room')
+  ;(await leaveProofScreen()).onSubmitClicked?.(file('a.jpg'))
+  await expect.poll(() => vi.mocked(uploadImageOnS3).mock.calls).toHaveLength(1)
+  standAt(2)
+  await button('COMPLETE').click()
+  ;(await leaveProofScreen()).onSubmitClicked?.(file('a.jpg'))
+  await expect.poll(() => sent('/end')).toMatchObject([{ dropoff_longitude: 1 }])
+})
+
 test('cargo that ends once the driver has accepted other cargo shows its fare first, and uploads its road', async () => {
   const end = heldAnswers<object>()
   const { job, sent } = await carry({ cargo_status: 5 }, { end: end.ask })

@@ -60,7 +60,7 @@ export type JobService<Job extends RunningJob> = {
   ): GiveUp | undefined
   /** Ends the job on the server. It shows why it failed. */
   end(
-    call: { id: Id; job: Job; fields: JobEnd; meterFare?: string },
+    call: { id: Id; job: Job; fields: JobEnd; meterFare?: string; waited: number },
     onSuccess: () => void,
     onError: (errorCode?: number) => void,
   ): GiveUp | undefined
@@ -90,9 +90,13 @@ export const keepStatus = <Job extends RunningJob>(service: Statuses, job: Job, 
 export type JobHooks<Job extends RunningJob> = {
   /**
    * Comes between the button and a step or the end: cash, proof, a question. It resolves to what is sent with the step,
-   * or to nothing for no step. The button is not held meanwhile, so a dismissed dialog may leave it unresolved.
+   * or to nothing for no step. The button is not held meanwhile, so a dismissed dialog may leave it unresolved. What takes time
+   * or may fail once he has confirmed the step begins with `onConfirmed`.
    */
-  beforeStep?(status: number, known: { job: Job; isMetered: boolean }): Promise<StepFields | undefined>
+  beforeStep?(
+    status: number,
+    known: { job: Job; isMetered: boolean; onConfirmed: () => void },
+  ): Promise<StepFields | undefined>
   /** Changes a record before it is kept and shown, be it loaded or moved on by a step. */
   adapt?(job: Job): Job
   /**

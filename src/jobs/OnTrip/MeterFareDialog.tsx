@@ -6,13 +6,15 @@ import { confirmAmount } from './confirmAmount'
 
 type Props = {
   visible: boolean
+  /** As he has typed it before, also on an earlier page. */
+  typed?: string
   /** Gets the fare; nothing when the job is not to end after all. */
   onClose: (fare?: string) => void
 }
 
 /** Takes the fare that the driver reads off his meter. */
-export function MeterFareDialog({ visible, onClose }: Props) {
-  const [fare, setFare] = useState('')
+export function MeterFareDialog({ visible, typed = '', onClose }: Props) {
+  const [fare, setFare] = useState(typed)
   const [isRefused, setIsRefused] = useState(false)
   const [isConfirming, setIsConfirming] = useState(false)
 

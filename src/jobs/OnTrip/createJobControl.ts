@@ -3,6 +3,7 @@ import { isSameId } from '#/base/ids'
 import { PRICE_CALCULATION_TYPE_MANUAL, STATUS_COMPLETED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { type EventListeners, listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { note, notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { addToll } from '#/jobs/ViewTolls/tolls'
@@ -97,9 +98,12 @@ export function createJobControl<Job extends RunningJob>(
       if (status !== STATUS_COMPLETED || !isMetered) steps.take(status)
       else if (steps.mayStep()) write({ showMeterPopup: true })
     },
+    typedFare: () => notesOf(job.name).meterFare,
     onAddMeterFare(fare?: string): void {
       write({ showMeterPopup: false })
-      if (fare) steps.take(STATUS_COMPLETED, fare)
+      if (!fare) return
+      note(job.name, { meterFare: fare })
+      steps.take(STATUS_COMPLETED, fare)
     },
     onCancelTrip(): void {
       const { trip } = read()

@@ -6,8 +6,8 @@ import {
   STATUS_DRIVER_CANCCELED,
   STATUS_IN_PROGRESS,
 } from '#/config/codes/Constants'
-import { noteAtOnce } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
+import type { MeasuredEnd } from '#/core/store/TripSlice'
 import { giveBack } from '#/live/inHand/parting'
 import { pathOf } from '#/live/inHand/roads'
 import { goOnByHand } from '#/live/location/jobChecks'
@@ -18,7 +18,7 @@ import { createEndAddress } from './createEndAddress'
 import type { JobPhase } from './createJobPhase'
 import type { JobReading } from './createJobReading'
 import { isAmong, type OpenJob, type RunningJob, type StepFields, statusOf } from './JobService'
-import { describeEnd, progressOf } from './jobEnd'
+import { addressOf, forgetEnd, keepEnd, measureEnd, noteEndAskedFor } from './jobEnd'
 
 /** What the driver does with a running job: he takes it from status to status, ends it, or cancels it. */
 export function createJobSteps<Job extends RunningJob>(
@@ -51,7 +51,6 @@ export function createJobSteps<Job extends RunningJob>(
   }
 
   function sendStep(status: number, fields: StepFields): void {
-    if (status === STATUS_IN_PROGRESS) startPath(name)
     write({ showProgress: true })
     const stayBehind = goOnByHand()
     const giveUp = service.step(
@@ -75,29 +74,53 @@ export function createJobSteps<Job extends RunningJob>(
 
   /** Where the button is pressed, and how far he has come. */
   async function notePress() {
-    const progress = await progressOf(name)
-    if (progress.region) address.prepare(progress.region)
-    return progress
+    const end = await measureEnd(name, service.nextStop(read().trip))
+    if (end && !end.address) address.prepare(end.place)
+    return end
   }
+
+  async function keepPress(press: ReturnType<typeof notePress>) {
+    const end = await press
+    if (end && (phase.isRunning() || phase.isEnding())) keepEnd(name, end)
+    return end
+  }
+
+  /** What the server needs to close the job. */
+  const describe = (end: MeasuredEnd, dropoff_location: string) => ({
+    driver_id: driverId(),
+    distance: end.distance.toFixed(2),
+    dropoff_location,
+    dropoff_latitude: end.place.latitude,
+    dropoff_longitude: end.place.longitude,
+    currency: store.getState().session.company?.company_currency,
+  })
 
   async function sendEnd(press: ReturnType<typeof notePress>, extra: StepFields, meterFare?: string) {
     phase.beginEnd()
+    const end = await press
     // The press may have been in a cellar, where nobody could be asked for the address.
-    const place = await describeEnd(await press, address)
+    const place = end && (await addressOf(end, address))
     // It was cancelled while its address was looked up.
     if (!phase.isEnding() || id === undefined) return
-    if (!place || (service.needsAddress && !place.dropoff_location)) {
+    if (!end || place === undefined || (service.needsAddress && !place)) {
       phase.resume()
       return showErrorToast(Strings.msgNoLocationFound)
     }
-    noteAtOnce(name, { isEndAskedFor: true })
+    noteEndAskedFor(name, end, place)
     const giveUp = service.end(
-      { id, job: read().trip, fields: { driver_id: driverId(), ...place, ...extra }, meterFare },
+      {
+        id,
+        job: read().trip,
+        fields: { ...describe(end, place), ...extra },
+        meterFare,
+        waited: end.waited,
+      },
       () => {
         if (phase.isEnding()) phase.complete(read().trip)
       },
       errorCode => {
         if (!phase.isEnding()) return
+        if (errorCode !== undefined) forgetEnd(name)
         phase.resume()
         // The end may have gone through and its reply been lost.
         reading.read({ isOver: isAmong(endingCodes.end, errorCode) })
@@ -120,11 +143,19 @@ export function createJobSteps<Job extends RunningJob>(
     async take(status: number, meterFare?: string): Promise<void> {
       if (!mayStep()) return
       const job = read().trip
-      const atPress = status === STATUS_COMPLETED && service.endsWherePressed ? notePress() : undefined
-      const extra = hooks.beforeStep ? await hooks.beforeStep(status, { job, isMetered: !!meterFare }) : {}
+      const isEnd = status === STATUS_COMPLETED
+      const atPress = isEnd && service.endsWherePressed ? notePress() : undefined
+      /** From now on the press counts, though a proof that follows may not get through. */
+      function confirm() {
+        if (status === STATUS_IN_PROGRESS) startPath(name)
+        return isEnd ? keepPress(atPress ?? notePress()) : undefined
+      }
+      const known = { job, isMetered: !!meterFare, onConfirmed: confirm }
+      const extra = hooks.beforeStep ? await hooks.beforeStep(status, known) : {}
       if (!extra || !mayStep() || statusOf(service, read().trip) === status) return
-      if (status !== STATUS_COMPLETED) sendStep(status, extra)
-      else sendEnd(atPress ?? notePress(), extra, meterFare)
+      const press = confirm()
+      if (press) sendEnd(press, extra, meterFare)
+      else sendStep(status, extra)
     },
 
     cancel(reason: Id, isOwnWords?: boolean): void {

@@ -1,26 +1,68 @@
-import type { Coordinates } from '#/base/geo'
+import { type Coordinates, inFigures, isKnownPlace, metresBetween, placeOf } from '#/base/geo'
+import { STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import type { JobName } from '#/core/store/jobNames'
+import { noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
+import type { MeasuredEnd } from '#/core/store/TripSlice'
 import { pathOf } from '#/live/inHand/roads'
 import { catchUpPath } from '#/live/location/catchUpPath'
+import { phoneTime } from '#/platform/phoneClock'
+import { companyUnit } from '#/rules/distances'
 import type { EndAddress } from './createEndAddress'
+import type { Stop } from './createRoad'
+import { secondsWaited } from './waitingPeriods'
 
-/** Where the driver is, and how far he has driven for a job. */
-type Progress = { region: Coordinates | undefined; distance: number }
+// Who ends a job in a dead spot drives on, and presses again where there is a network. His customer has left by then, and
+// pays for no way out of a garage: so the next press counts as the first one, wherever it reaches the server.
 
-export async function progressOf(job: JobName): Promise<Progress> {
+/** Milliseconds and metres after which he may have gone on with his customer all the same. */
+const LONGEST_TIME_OUT = 300_000
+const LONGEST_WAY_OUT = 500
+
+/** Metres between two places that are the same, however they are written. */
+const SAME_PLACE = 20
+
+/** Where the customer is still to be brought, the destination last. */
+const stopsOf = ({ wayPoints = [], ...destination }: Stop): Coordinates[] =>
+  [...wayPoints, destination]
+    .map(({ latitude, longitude }) => placeOf(latitude, longitude))
+    .filter(isKnownPlace)
+
+function isSameWay(stops: readonly Coordinates[], others: readonly Coordinates[]): boolean {
+  const isSame = (place: Coordinates, other = place) => metresBetween(place, other) <= SAME_PLACE
+  return stops.length === others.length && stops.every((place, at) => isSame(place, others[at]))
+}
+
+/**
+ * Tells where the driver ends his job, and what it has taken until there, by his first press that still counts. Nothing when
+ * nobody can tell where he is.
+ */
+export async function measureEnd(job: JobName, destination: Stop): Promise<MeasuredEnd | undefined> {
   await catchUpPath(job)
-  return { region: store.getState().session.current_location?.region, distance: pathOf(job)?.distance ?? 0 }
+  const time = phoneTime()
+  const { end } = notesOf(job)
+  const { distance = 0, pickUpDistance = 0 } = pathOf(job) ?? {}
+  const stops = stopsOf(destination)
+  const wayOut = (distance - (end?.distance ?? 0)) * companyUnit().metres
+  if (end && time - end.time <= LONGEST_TIME_OUT && wayOut <= LONGEST_WAY_OUT && isSameWay(end.stops, stops))
+    return end
+  const { region: place } = store.getState().session.current_location ?? {}
+  return (
+    place && { time, place, stops, distance, pickUpDistance, waited: secondsWaited(job, STATUS_IN_PROGRESS) }
+  )
 }
 
-/** What the server needs to close a job at a place; nothing when nobody can tell where the driver is. */
-export async function describeEnd({ region, distance }: Progress, address: EndAddress) {
-  if (!region) return undefined
-  return {
-    distance: distance.toFixed(2),
-    dropoff_location: await address.find(region),
-    dropoff_latitude: region.latitude,
-    dropoff_longitude: region.longitude,
-    currency: store.getState().session.company?.company_currency,
-  }
+/** The driver has confirmed this end. What follows may fail, and the page may die. */
+export const keepEnd = (job: JobName, end: MeasuredEnd): void => noteAtOnce(job, { end })
+
+/** The server has refused it. */
+export const forgetEnd = (job: JobName): void => noteAtOnce(job, { end: undefined })
+
+/** The server is asked for this end. Where nobody could name its place, the next press asks for the address again. */
+export function noteEndAskedFor(job: JobName, end: MeasuredEnd, found: string): void {
+  const address = found && found !== inFigures(end.place) ? found : undefined
+  noteAtOnce(job, { isEndAskedFor: true, end: { ...end, address } })
 }
+
+export const addressOf = async ({ address, place }: MeasuredEnd, addresses: EndAddress): Promise<string> =>
+  address ?? (await addresses.find(place))

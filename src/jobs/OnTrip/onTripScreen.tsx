@@ -64,7 +64,11 @@ function JobFrame({ control, state, children }: FrameProps) {
         onAdd={control.onAddToll}
         onClose={control.onCloseToll}
       />
-      <MeterFareDialog visible={state.showMeterPopup} onClose={control.onAddMeterFare} />
+      <MeterFareDialog
+        visible={state.showMeterPopup}
+        typed={control.typedFare()}
+        onClose={control.onAddMeterFare}
+      />
     </View>
   )
 }

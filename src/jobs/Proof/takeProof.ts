@@ -1,10 +1,8 @@
-import { STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { DeliveryRecord, ProofFile } from '#/core/records/delivery'
 import type { JobName } from '#/core/store/jobNames'
 import { keepProof, readProof } from '#/core/store/keptProof'
 import type { StepFields } from '#/jobs/OnTrip/JobService'
-import { startPath } from '#/live/location/recordTripPath'
 import { uploadImageOnS3 } from '#/net/uploadImageOnS3'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 
@@ -20,6 +18,7 @@ type Handover = ProofRules & {
   job: DeliveryRecord
   status: number
   isRunning(): boolean
+  onConfirmed(): void
 }
 
 async function upload(files: readonly ProofFile[], { kind, job }: Handover): Promise<string | undefined> {
@@ -41,7 +40,7 @@ async function upload(files: readonly ProofFile[], { kind, job }: Handover): Pro
  * when an upload fails; the next try then begins with what he has gathered. It stays pending when he gives up.
  */
 export async function takeProof(handover: Handover): Promise<StepFields | undefined> {
-  const { kind, name, job, status, isSingle, isRunning } = handover
+  const { kind, name, job, status, isSingle, isRunning, onConfirmed } = handover
   const step = [kind, job.id, job[`${kind}_status`], status].join()
   const draft = await readProof(step)
   if (!isRunning()) return undefined
@@ -59,7 +58,7 @@ export async function takeProof(handover: Handover): Promise<StepFields | undefi
   })
   if (!isRunning()) return undefined
   // The courier drives off while the pictures are on their way.
-  if (status === STATUS_IN_PROGRESS) startPath(name)
+  onConfirmed()
   const image_url = await upload(files, handover)
   return image_url ? { image_url, ...(notes !== undefined && { notes }) } : undefined
 }

@@ -28,9 +28,16 @@ export const keepUnsentRoads = (roads: TripPathRecord[]) =>
 /** Older versions kept only the roads of orders for the server, and told no type. */
 export const typeOfUnsent = ({ type = TRIP_TYPE_FOOD_DELIVERY }: TripPathRecord) => type
 
+/** The driven road of a job that is done. What came after the press that has ended it was not driven for the job. */
+function roadToEnd(job: JobName): TripPathRecord | undefined {
+  const road = pathOf(job)
+  const { end } = notesOf(job)
+  return road && end ? { ...road, path: road.path.filter(({ time }) => time <= end.time) } : road
+}
+
 /** The job is done: its road waits apart until the server has it. */
 export function putRoadAside(job: JobName): void {
-  const driven = pathOf(job)
+  const driven = roadToEnd(job)
   const isAside = unsentRoads().some(road => isSameJob({ type: typeOfUnsent(road), id: road.trip_id }, job))
   if (driven && !isAside) keepUnsentRoads([...unsentRoads(), { ...driven, type: job.type }])
 }

@@ -5,16 +5,15 @@ import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import type { FoodOrder } from '#/core/records/food'
 import { isSameJob } from '#/core/store/jobNames'
-import { note, noteAtOnce } from '#/core/store/jobNotes'
+import { note } from '#/core/store/jobNotes'
 import { changeOrder, leaveOrder, noteDelivery, storedOrder } from '#/features/food/orderInHand'
 import { useOrder, useOrderReader } from '#/features/food/useOrder'
 import { createEndAddress } from '#/jobs/OnTrip/createEndAddress'
 import type { Stop } from '#/jobs/OnTrip/createRoad'
-import { progressOf } from '#/jobs/OnTrip/jobEnd'
+import { addressOf, forgetEnd, keepEnd, measureEnd, noteEndAskedFor } from '#/jobs/OnTrip/jobEnd'
 import { useOpinion } from '#/jobs/TripEnd/useRating'
 import { useEvents } from '#/jobs/useEvents'
 import { endedJob, isHis } from '#/live/inHand/heldJobs'
-import { pathOf } from '#/live/inHand/roads'
 import { forgetJobEnd, keepJobEnd } from '#/live/inHand/showJobEnd'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { tripApi } from '#/net/clients/tripApi'
@@ -78,29 +77,29 @@ export function useFoodDelivery({ route }: FoodDeliveryProps) {
   async function onReachedClicked(): Promise<void> {
     setPhase('delivering')
     stopReading()
-    const { region } = await keepAsker(progressOf(job))
-    if (!region) {
+    const end = await keepAsker(measureEnd(job, customerOf(order)))
+    if (!end) {
       setPhase('waiting')
       return showErrorToast(Strings.msgNoLocationFound)
     }
-    const { latitude, longitude } = region
-    const { distance = 0, pickUpDistance = 0 } = pathOf(job) ?? {}
-    const address = await keepAsker(endAddress.find(region))
+    if (isHis(job)) keepEnd(job, end)
+    const address = await keepAsker(addressOf(end, endAddress))
     // It was cancelled while its address was looked up. Another job that he has turned to meanwhile ends none.
     if (!isHis(job)) return
-    noteAtOnce(job, { isEndAskedFor: true })
+    noteEndAskedFor(job, end, address)
     const giveUp = FoodDeliveryApi.completeTrip(
       {
         delivery_trip_id: id,
         driver_id,
-        delivery_distance: distance.toFixed(2),
-        pickup_distance: pickUpDistance.toFixed(2),
-        dropoff_location: address || inFigures(region),
-        dropoff_latitude: latitude,
-        dropoff_longitude: longitude,
+        delivery_distance: end.distance.toFixed(2),
+        pickup_distance: end.pickUpDistance.toFixed(2),
+        dropoff_location: address || inFigures(end.place),
+        dropoff_latitude: end.place.latitude,
+        dropoff_longitude: end.place.longitude,
       },
       onDelivered,
-      () => {
+      errorCode => {
+        if (errorCode !== undefined && isHis(job)) forgetEnd(job)
         setPhase('waiting')
         reread(giveUp)
       },

@@ -264,8 +264,28 @@ test('before the request for the end leaves, the phone has saved that it asks fo
   await mountTrip()
   await button('COMPLETE').click()
   await button('Yes').click()
-  await expect.poll(() => end.mock.results[0]?.value).toEqual({ savedBefore: [true] })
+  await expect.poll(() => end.mock.results[0]?.value).toEqual({ savedBefore: expect.arrayContaining([true]) })
   // Else it would end the trip of the next test.
+  await expect.element(page.getByText('The screen Ratings')).toBeVisible()
+})
+
+test.each([
+  ['loses', lost, true],
+  ['answers by its maintenance', { ...refused(-1), under_maintainance: 'Y' }, true],
+  ['refuses', refused(1), false],
+])('the end that the server %s is as it was at the next press: %j', async (_what, answer, isSame) => {
+  edition.endTripConfirmation = false
+  const answers = [answer, {}]
+  const { sent } = setUp({ trip_status: 5 }, {}, { 'trip/end': () => answers.shift() })
+  await mountTrip()
+  await button('COMPLETE').click()
+  await expect.poll(() => answers).toHaveLength(1)
+  store.dispatch(setSessionField('current_location', { region: { latitude: 0, longitude: 1 } }))
+  if (routeName() !== 'OnTrip') NavigationService.goBack()
+  await expect.element(button('COMPLETE')).toBeEnabled()
+  await button('COMPLETE').click()
+  await expect.poll(() => sent('trip/end')).toHaveLength(2)
+  expect(sent('trip/end')[1]).toMatchObject({ dropoff_longitude: isSame ? 0 : 1 })
   await expect.element(page.getByText('The screen Ratings')).toBeVisible()
 })
 

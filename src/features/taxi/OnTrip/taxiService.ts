@@ -1,10 +1,9 @@
 import { PixelRatio } from 'react-native'
 import type { Id } from '#/base/ids'
-import { STATUS_ARRIVING, STATUS_IN_PROGRESS, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
+import { STATUS_ARRIVING, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import type { TripRecord } from '#/core/records/taxi'
 import type { JobService } from '#/jobs/OnTrip/JobService'
-import { secondsWaited } from '#/jobs/OnTrip/waitingPeriods'
 import { readPassenger } from '#/jobs/Ride/contact'
 import { rideService } from '#/jobs/Ride/rideService'
 import { storedJob } from '#/live/inHand/heldJobs'
@@ -41,15 +40,13 @@ export const taxiService: JobService<TripRecord> = {
       ...answers,
     ),
 
-  end: ({ id, fields, meterFare }, ...answers) =>
+  end: ({ id, fields, meterFare, waited }, ...answers) =>
     tripApi.completeTrip(
       {
         trip_id: id,
         ...fields,
         ...(meterFare !== undefined && { trip_fare: meterFare }),
-        ...(EditionConfig.waitingTimerEnabled && {
-          waiting_timeout: secondsWaited({ id }, STATUS_IN_PROGRESS),
-        }),
+        ...(EditionConfig.waitingTimerEnabled && { waiting_timeout: waited }),
       },
       ...answers,
     ),
