@@ -915,6 +915,7 @@ const browser = {
   charges_not_read: 'The charges could not be looked up. Please try again.',
   still_on_its_way: 'Your last payment is still on its way',
   still_on_its_way_msg: '{0}, {1}. Go on only if you did not finish it, or want another one.',
+  payment_not_known: 'It is not known yet whether you have paid. If you have, your wallet will tell you.',
   wallet_will_tell: 'This takes its time. You can go on: your wallet will tell you of your payment.',
   nothing_paid_yet: 'This takes its time. You can go on with your work: nothing has been paid yet.',
   go_on: 'Go on',

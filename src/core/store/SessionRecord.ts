@@ -75,8 +75,11 @@ export type RunningPayment = {
   payoutStep?: 'debit' | 'due' | 'asked'
   /** It is a request to the company, not a payment. */
   isCash?: boolean
-  /** In the form, with the driver at the gateway, with him back from it, or over: then the server has had its last word. */
-  place: 'form' | 'gateway' | 'back' | 'over'
+  /**
+   * In the form; with the driver at the gateway; with him back from it, or gone from there without our having seen it lead
+   * back; or over: then the server has had its last word.
+   */
+  place: 'form' | 'gateway' | 'back' | 'left' | 'over'
   /** What the driver has read of it, or says himself: that he has not paid. */
   knows: 'nothing' | 'pending' | 'failed' | 'unpaid'
   /** The same for the build before this one, which would tell him "Failed" anew. */

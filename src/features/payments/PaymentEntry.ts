@@ -2,7 +2,7 @@ import type { Id } from '#/base/ids'
 import { PAYMENT_STATUS_SUCCESS, type PaymentStatus } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import type { PaymentsParams } from '#/core/navigation/params/payments'
+import type { PaymentsParams, WayBack } from '#/core/navigation/params/payments'
 import { type SessionRecord, store } from '#/core/store/store'
 import { WalletApi } from '#/net/clients/WalletApi'
 import { answerOf } from '#/net/request/answerOf'
@@ -68,12 +68,9 @@ export function formAt(key: string) {
 
 export type OpenForm = ReturnType<typeof formAt>
 
-/** Shows a gateway's page over the form. Tells, once it has closed, whether the driver may have come to its end. */
+/** Shows a gateway's page over the form, until the driver is back from it. */
 export const visitPage = (
   ...[route, params]:
     | ['GatewayPage', PaymentsParams['GatewayPage']]
     | ['PaystackRecurringWebViewCardVerification', { url: string }]
-) =>
-  new Promise<boolean>(resolve =>
-    NavigationService.push(route, { ...params, onDone: () => resolve(true), onLeft: () => resolve(false) }),
-  )
+) => new Promise<WayBack>(onBack => NavigationService.push(route, { ...params, onBack }))

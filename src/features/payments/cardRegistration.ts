@@ -160,7 +160,8 @@ export const addPaystackRecurringCard: Registration = async (card, { expectForm,
   const url = data?.status === 'open_url' && data.url
   if (status !== true || !(url || data?.status === 'success')) return Promise.reject(Strings.add_card_error)
   expectForm()
-  if (url && !(await visitPage('PaystackRecurringWebViewCardVerification', { url }))) return undefined
+  if (url && (await visitPage('PaystackRecurringWebViewCardVerification', { url })) === 'broken off')
+    return undefined
   handOver()
   // The gateway tells the platform of the card by itself.
   await wait(2000)

@@ -7,7 +7,7 @@ import {
 } from '#/config/codes/Constants'
 import * as codes from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import type { PaymentsParams } from '#/core/navigation/params/payments'
+import type { PaymentsParams, WayBack } from '#/core/navigation/params/payments'
 import { setSessionField, store } from '#/core/store/store'
 import { NoAnswer } from '#/net/request/answerOf'
 import { payNatively } from '#/platform/nativePayments'
@@ -145,6 +145,7 @@ test.each([
   ['PaymentWebViewPesaPal', 'leaves', [hangs], PENDING, 4.5],
   ['PaymentWebViewTouchNGo', 'leaves', [pending], PENDING, 0],
   ['PaymentWebViewRazorPay', 'leaves unseen', [], SUCCESS, 2],
+  ['PaymentWebViewTeleBirr', 'leaves unseen', [{}], PENDING, 1],
   ['PaymentWebViewFlutterWave', 'has finished', [], SUCCESS, 5],
   ['PaymentWebViewFAC3DS', 'has finished', [pending, pending], SUCCESS, 22.5],
   ['PaymentWebViewPesaPal', 'has finished', [hangs], PENDING, 20],
@@ -161,7 +162,7 @@ test.each([
       history: {},
       view: confirmation,
       get_order_info: confirmation,
-      v3: { url: BACK, payment_url: BACK, checkout_url: BACK },
+      v3: { url: BACK, payment_url: BACK, checkout_url: BACK, toPayUrl: BACK },
     })
     const { flow, reported, report } = openFlow(name)
     await flow.open()
@@ -292,21 +293,22 @@ test('Safaricom is pending after five checks, of which the first comes after fiv
 })
 
 /** The driver ends his visit to a gateway's page in this way. */
-function visitGateway(end: 'onDone' | 'onLeft'): void {
+function visitGateway(way: WayBack): void {
   vi.spyOn(NavigationService, 'push').mockImplementation((_, params) =>
-    (params as PaymentsParams['GatewayPage'])[end]?.(),
+    (params as PaymentsParams['GatewayPage']).onBack?.(way),
   )
 }
 
 test.each([
-  ['comes back from', 'onDone', []],
-  ['leaves', 'onLeft', [FAILED]],
+  ['comes back from', 'returned', []],
+  ['leaves', 'broken off', [FAILED]],
+  ['may have finished at', 'unseen', [PENDING]],
 ] as const)(
   'who %s his bank before that has told anybody reads in the end that he has paid',
   async (...row) => {
-    const [, end, before] = row
+    const [, way, before] = row
     skipWaits()
-    visitGateway(end)
+    visitGateway(way)
     const entry = { txn_number: 1, amount: 10.5, topup_date: Date.now() / 1000, status: 'P' }
     const histories = [[], [entry]]
     answerByPath({

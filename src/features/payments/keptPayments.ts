@@ -24,7 +24,8 @@ type State = Pick<RunningPayment, 'place' | 'knows' | 'told'>
 /** What each event makes of a payment. One that is over and no news to him is forgotten. */
 const EVENTS = {
   'he goes to the gateway': { place: 'gateway' },
-  'he is back': { place: 'back' },
+  'the gateway has led him back': { place: 'back' },
+  'he is gone from the gateway': { place: 'left' },
   'the server has decided': { place: 'over' },
   'he reads "pending"': { knows: 'pending', told: PENDING },
   'he reads "failed"': { knows: 'failed', told: FAILED },
@@ -43,8 +44,17 @@ const NEWS: Record<State['knows'], PaymentStatus[]> = {
 /** A request to the company needs no more than to be taken: its money comes by another way. */
 const isLastWord = ({ isCash }: RunningPayment, status: PaymentStatus) => status !== PENDING || !!isCash
 
+/**
+ * Until the gateway has led him back, nobody knows whether he has paid there. Then only a proof is news, and one against
+ * him has ended the payment.
+ */
 export const isNews = (payment: RunningPayment, status: PaymentStatus) =>
-  NEWS[payment.knows].includes(status) || (status === PENDING && isLastWord(payment, status))
+  payment.place === 'left'
+    ? status === SUCCESS
+    : NEWS[payment.knows].includes(status) || (status === PENDING && isLastWord(payment, status))
+
+/** Whether he takes a payment for failed already, by what he has read or done. */
+export const isGivenUp = ({ knows }: RunningPayment) => !NEWS[knows].includes(FAILED)
 
 /** Milliseconds that a bank may need, whatever stands between it and us. */
 export const BANK_TIME = 180_000
@@ -58,6 +68,9 @@ const keep = (payments: RunningPayment[]) => store.dispatch(setSessionField('run
 const allBut = (id: string) => kept().filter(({ transaction_id }) => transaction_id !== id)
 
 const find = (id?: string) => kept().find(({ transaction_id }) => transaction_id === id)
+
+/** Whether he is gone from its gateway, and nobody has seen that lead him back. */
+export const isLeft = (id?: string) => find(id)?.place === 'left'
 
 /** Those of the driver who is signed in. Nobody else may hear of them, or have them asked about in his wallet. */
 export const ownPayments = () => kept().filter(({ driver_id }) => isSameId(driver_id, payer().id))
@@ -93,14 +106,16 @@ export const note = (payment: RunningPayment, event: keyof typeof EVENTS, change
   amendPayment(payment, { ...EVENTS[event], ...change })
 
 /** A bank's time begins once the driver is back from it, however long he was there. */
-export const noteBack = (payment: RunningPayment, backAt = serverTime()) =>
-  note(payment, 'he is back', { openUntil: backAt + BANK_TIME })
+export const noteBack = (payment: RunningPayment, isLedBack: boolean, backAt = serverTime()) =>
+  note(payment, isLedBack ? 'the gateway has led him back' : 'he is gone from the gateway', {
+    openUntil: backAt + BANK_TIME,
+  })
 
 /** To be called where the driver has his wallet or a form before him: he is at no gateway, and has lost its page. */
 export function noteLostPages(): void {
   for (const payment of ownPayments())
     if (payment.place === 'gateway')
-      noteBack(payment, Math.min(serverTime(), payment.startedAt + LONGEST_VISIT))
+      noteBack(payment, false, Math.min(serverTime(), payment.startedAt + LONGEST_VISIT))
 }
 
 /** Takes the next step of a payout, and says whether it was this caller's to take: two may ask about one payment. */

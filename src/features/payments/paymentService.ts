@@ -35,8 +35,8 @@ export const messageOf = (failure: unknown): string =>
   typeof failure === 'string' ? failure : Strings.something_went_wrong
 
 /**
- * How a payment ended on the phone. "unsettled" leaves it to the server to say how it went. "left" is one that the driver has
- * broken off at the gateway: it reads as failed, and the wallet finds out whether it was paid all the same.
+ * How a payment ended on the phone. "unsettled" leaves it to the server to say how it went. "left" is one from whose gateway
+ * the driver has come back unpaid, as far as the phone can see: the wallet finds out whether it was paid all the same.
  */
 export type Outcome = PaymentStatus | 'unsettled' | 'left'
 
@@ -45,7 +45,7 @@ export type Visit = {
   expectForm(): void
   /** Money may move from now on. */
   begin(): void
-  /** Shows a page of the gateway. Tells, once it has closed, whether the driver may have come to its end. */
+  /** Shows a page of the gateway. Tells, once it has closed, whether it has led the driver back. */
   show(url: string, returnUrl: string): Promise<boolean>
 }
 

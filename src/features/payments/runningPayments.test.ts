@@ -348,6 +348,7 @@ const KNOWS = ['nothing', 'pending', 'failed', 'unpaid'] as const
 /**
  * What the driver reads of a payment in his wallet, and what his next press on DONE leads to: a result, the question whether
  * he wants another, or that other payment. The columns say what he knows: nothing, what he has read, or that he has not paid.
+ * Of a payment whose gateway nobody has seen lead him back, only a proof is news.
  */
 // biome-ignore format: a line a word of the server
 test.each([
@@ -363,6 +364,12 @@ test.each([
   ['later', 'not paid',               'failed, pays',      'failed, pays',    '-, pays',       '-, pays'],
   ['later', 'pending',                'pending, pending',  '-, pays',         '-, pays',       '-, pays'],
   ['later', 'nothing',                '-, asks',           '-, pays',         '-, pays',       '-, pays'],
+  ['soon after he left', 'paid',      'paid, paid',        'paid, paid',      'paid, paid',    'paid, pays'],
+  ['soon after he left', 'refused',   'failed, pays',      'failed, pays',    '-, pays',       '-, pays'],
+  ['soon after he left', 'not paid',  '-, asks',           '-, asks',         '-, pays',       '-, pays'],
+  ['long after he left', 'refused',   'failed, pays',      'failed, pays',    '-, pays',       '-, pays'],
+  ['long after he left', 'not paid',  '-, pays',           '-, pays',         '-, pays',       '-, pays'],
+  ['long after he left', 'pending',   '-, asks',           '-, pays',         '-, pays',       '-, pays'],
 ] as const)('%s the server says "%s" of a payment', async (time, says, ...cells) => {
   const history = startHistory()
   answerByPath({ history: () => history.answer(), 'dpo/view': SAYS[says] })
@@ -370,7 +377,9 @@ test.each([
   const words = { [SUCCESS]: 'paid', [PENDING]: 'pending', [FAILED]: 'failed' }
   const rows: string[] = []
   for (const knows of KNOWS) {
-    const last = kept({ ...atGateway, knownEntries: ['0'], knows, age: time === 'later' ? 200 : 20 })
+    const place = time.endsWith('he left') ? 'left' : 'back'
+    const age = time === 'later' || time.startsWith('long') ? 200 : 20
+    const last = kept({ ...atGateway, knownEntries: ['0'], place, knows, age })
     remember(last)
     const { heard, close } = openWallet()
     await pass(8)

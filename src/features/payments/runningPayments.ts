@@ -10,6 +10,7 @@ import {
   type PaymentStatus,
 } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
+import type { WayBack } from '#/core/navigation/params/payments'
 import type { RunningPayment } from '#/core/store/SessionRecord'
 import { isRefusal, NoAnswer } from '#/net/request/answerOf'
 import { REQUEST_TIMEOUT } from '#/net/request/apiCall'
@@ -24,6 +25,7 @@ import {
   BANK_TIME,
   canBeAsked,
   forgetPayment,
+  isGivenUp,
   isNews,
   keepPayment,
   note,
@@ -116,26 +118,22 @@ async function askServer(
   if (isProof && noteStatus(payment, status, entry)) return { status, isFinal: true }
   // An entry that waits may only have been announced.
   const isUnpaid = status === PAYMENT_STATUS_FAILED || entry
-  if (isUnpaid && !isNews(payment, PAYMENT_STATUS_FAILED))
-    return { status: PAYMENT_STATUS_FAILED, isFinal: true }
+  if (isUnpaid && isGivenUp(payment)) return { status: PAYMENT_STATUS_FAILED, isFinal: true }
   return { status, isFinal: serverTime() >= now.openUntil }
 }
 
 /**
  * The result for a driver who waits for it, or leaves the gateway: he may have paid, and only the way back been lost. Else he
- * knows that he has not. Gives nothing when he has read it elsewhere, or another has signed in.
+ * knows that he has not: he has broken it off. Gives nothing when he has read it elsewhere, or another has signed in.
  */
 export async function findOut(
   started: RunningPayment,
-  {
-    hasLeft,
-    until = serverTime() + (hasLeft ? 0 : LONGEST_WAIT),
-  }: { hasLeft?: boolean; until?: number } = {},
+  { isBrokenOff, until = serverTime() + LONGEST_WAIT }: { isBrokenOff?: boolean; until?: number } = {},
 ): Promise<PaymentResult | undefined> {
   for (;;) {
     const payment = ownPayment(started.transaction_id)
     if (!payment) return undefined
-    const answer = askServer(hasLeft ? { ...payment, knows: 'unpaid' } : payment)
+    const answer = askServer(isBrokenOff ? { ...payment, knows: 'unpaid' } : payment)
     const word = await within(Math.max(until - serverTime(), SHORT_WAIT), answer)
     if (word?.isFinal) return resultOf(payment, word.status)
     // A gateway that says "pending" may mean hours.
@@ -178,6 +176,7 @@ async function run(
   const transaction_id = getTopUpTransactionId()
   const state = { place: 'form', knows: 'nothing', startedAt, openUntil: until } as const
   const payment: RunningPayment = { ...charge, ...state, transaction_id, knownEntries }
+  let wayBack: WayBack | undefined
   const visit: Visit = {
     expectForm,
     begin() {
@@ -191,7 +190,9 @@ async function run(
       expectForm()
       note(payment, 'he goes to the gateway')
       const page = { title: Strings.paymentsHeaderTitle, url, returnUrl }
-      return visitPage('GatewayPage', page).finally(() => noteBack(payment))
+      wayBack = await visitPage('GatewayPage', page)
+      noteBack(payment, wayBack === 'returned')
+      return wayBack === 'returned'
     },
   }
   if (!isPaidThere) visit.begin()
@@ -207,7 +208,8 @@ async function run(
     const status = await step(payment, visit)
     if (status === 'unsettled') return findResult()
     // A job may have called him away instead, right after he had paid.
-    if (status === 'left') return findOut(payment, { hasLeft: isOpen() })
+    if (status === 'left' && !isOpen()) return findOut(payment)
+    if (status === 'left') return findOut(payment, { isBrokenOff: wayBack !== 'unseen', until: serverTime() })
     if (status) return conclude(status)
     forgetPayment(payment)
     return undefined
@@ -250,11 +252,11 @@ export async function hearLastOrPay(
   const word = await within(SHORT_WAIT, askServer(last))
   // He may have begun another in a form that has opened since.
   if (lastOf(type)?.transaction_id !== last.transaction_id) return hearLastOrPay(type, payNow, form)
-  if (word?.isFinal && word.status !== PAYMENT_STATUS_FAILED && isNews(last, word.status))
-    return resultOf(last, word.status)
+  const hasFailed = word?.status === PAYMENT_STATUS_FAILED
+  if (word?.isFinal && !hasFailed && isNews(last, word.status)) return resultOf(last, word.status)
   // He has read of it, and its bank has had its time.
   const isOld = last.knows !== 'nothing' && last.openUntil <= serverTime()
-  if (word?.isFinal || isOld) return payAnew()
+  if ((word?.isFinal && hasFailed) || isOld) return payAnew()
   if (!(await form.askForAnother(resultOf(last, PAYMENT_STATUS_PENDING)))) {
     if (!canBeAsked(last)) note(last, 'he reads "pending"')
     return undefined
@@ -298,7 +300,9 @@ export function followPayments(tell: (news: PaymentResult) => Promise<void>): ()
       for (const payment of ownPayments().filter(isDue)) {
         const word = await askServer(payment)
         if (!isFollowed) return
-        if (word?.isFinal && isNews(payment, word.status)) await tell(resultOf(payment, word.status))
+        // What is proven has ended it.
+        const now = ownPayment(payment.transaction_id)
+        if (word?.isFinal && now && isNews(now, word.status)) await tell(resultOf(now, word.status))
       }
       // Not before they were asked about once more: a payout may still be due.
       for (const payment of ownPayments().filter(isOutdated)) forgetPayment(payment)

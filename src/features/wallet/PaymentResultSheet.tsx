@@ -5,7 +5,7 @@ import { EditionConfig } from '#/config/edition/EditionConfig'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import { noteRead } from '#/features/payments/keptPayments'
+import { isLeft, noteRead } from '#/features/payments/keptPayments'
 import type { PaymentResult } from '#/features/payments/runningPayments'
 import { endNotice, tell } from '#/live/notifications/notices'
 import { serverTime } from '#/platform/phoneClock'
@@ -23,7 +23,8 @@ const TYPE_LINES = {
   [WalletPaymentType.Withdraw]: 'withdraw',
 } as const
 
-function pendingText({ type, isCash }: PaymentResult): string {
+function pendingText({ type, isCash, transaction_id }: PaymentResult): string {
+  if (isLeft(transaction_id)) return Strings.payment_not_known
   if (!isCash) return Strings.formatString(Strings.Pending_Status, EditionConfig.appDisplayName)
   if (type !== WalletPaymentType.Withdraw) return Strings.CashPending_Status
   return Strings.walletWithdrawRequest ?? Strings.Withdraw_Status

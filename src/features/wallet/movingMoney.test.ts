@@ -139,7 +139,7 @@ function startPlatform({ call }: Way, meetTrouble: (act: Act) => Promise<unknown
       () => (isPaid = true),
       () => {},
     )
-    ;(params as PaymentsParams['GatewayPage']).onDone?.()
+    ;(params as PaymentsParams['GatewayPage']).onBack?.('returned')
   })
   vi.spyOn(AwsUtils, 'openNativePaymentGateway').mockImplementation(async (payment, showPage) => {
     await showPage(BACK, BACK)

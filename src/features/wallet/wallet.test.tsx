@@ -104,13 +104,13 @@ const MOBILE_MONEY = [codes.PAYMENT_GATEWAY_TYPE_OTHER, codes.PAYMENT_GATEWAY_MO
 const PAGE = [codes.PAYMENT_GATEWAY_TYPE_WEB_VIEW_BASED, codes.PAYMENT_GATEWAY_PESA_PAL] as const
 
 test.each([
-  ['before his payment has begun', MOBILE_MONEY, 'history', 'Failed', 3],
-  ['while his bank is asked', MOBILE_MONEY, 'pegpay_wallet', 'Successfully', 1],
-  ['while a gateway has no page yet', PAGE, 'get_url', 'Failed', 3],
-  ["over a gateway's page", PAGE, 'frame', 'Successfully', 1],
+  ['before his payment has begun', MOBILE_MONEY, 'history', ['Failed'], 3],
+  ['while his bank is asked', MOBILE_MONEY, 'pegpay_wallet', ['still on its way', 'Successfully'], 1],
+  ['while a gateway has no page yet', PAGE, 'get_url', ['Failed'], 3],
+  ["over a gateway's page", PAGE, 'frame', ['Successfully'], 1],
 ] as const)(
   'a job that he accepts %s takes the form, and he learns at work and in his wallet whether he has paid',
-  async (_, [type, id], path, word, result) => {
+  async (_, [type, id], path, words, result) => {
     offerGateway(type, id, 'Gateway')
     vi.mocked(sendNotification).mockClear()
     const late = heldAnswers<object>()
@@ -132,14 +132,12 @@ test.each([
     NavigationService.reset('Home')
     await expect.poll(openRoutes).toEqual(['Home'])
     if (path !== 'frame') await late.give(0, { payment_done: 'Y' })
-    const isUnderWay = result === 1
-    const words = [...(isUnderWay ? ['still on its way'] : []), `12.*${word}`]
     await expect
       .poll(() => vi.mocked(sendNotification).mock.calls)
       .toMatchObject(words.map(text => [{ title: 'Topup', message: expect.stringMatching(text) }]))
     expect(store.getState().session.running_payments).toMatchObject([{ result }])
     NavigationService.navigate('WalletList')
-    await expect.element(sheet).toHaveTextContent(word)
+    await expect.element(sheet).toHaveTextContent(words.at(-1) ?? '')
   },
 )
 

@@ -30,15 +30,11 @@ type CardPayment = Pick<PageParams, 'title' | 'amount'> & {
   paymentDone: (status: PaymentStatus | undefined, routeKey: string, transaction_id?: string) => void
 }
 
+/** How a visit to a gateway's page has ended. "unseen" is one that may have come to its end without our seeing it. */
+export type WayBack = 'returned' | 'unseen' | 'broken off'
+
 /** A gateway's page that is only visited: its opener finds out what came of it. */
-type Visit = {
-  title?: string
-  url: string
-  /** The page has reached its end, or may have where that cannot be seen. */
-  onDone?: () => void
-  /** It has closed in any other way. */
-  onLeft?: () => void
-}
+type Visit = { title?: string; url: string; onBack?: (way: WayBack) => void }
 
 export type PaymentsParams = Record<keyof typeof gatewayPages, PageParams> & {
   PaymentWebViewAsiaHawala: PageParams

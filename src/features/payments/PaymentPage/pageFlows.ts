@@ -1,11 +1,11 @@
 import { RunSettings } from '#/base/BuildSettings'
 import { PAYMENT_STATUS_FAILED, type PaymentStatus } from '#/config/codes/Constants'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import type { PageParams, PaymentsParams } from '#/core/navigation/params/payments'
+import type { PageParams, PaymentsParams, WayBack } from '#/core/navigation/params/payments'
 import type { RunningPayment } from '#/core/store/SessionRecord'
 import { store } from '#/core/store/store'
 import { formOf, isAt } from '#/features/payments/addresses'
-import { keepPayment, noteBack } from '#/features/payments/keptPayments'
+import { keepPayment, noteBack, ownPayment } from '#/features/payments/keptPayments'
 import { recordTopUp } from '#/features/payments/PaymentEntry'
 import {
   type Page,
@@ -80,14 +80,21 @@ function paymentFlow(
 
   const finish = (status?: PaymentStatus) => screen.finish(() => tell(status))
 
-  async function confirm(delay = gateway.delay, hasLeft = false): Promise<void> {
+  /** He is back, and reads what is known after so many milliseconds. */
+  async function end(way: WayBack, delay = 0): Promise<void> {
     if (!payment) return finish(PAYMENT_STATUS_FAILED)
-    noteBack(payment)
+    const isLedBack = way === 'returned'
+    noteBack(payment, isLedBack)
     if (delay) await wait(delay)
     if (!screen.isOpen()) return
-    const result = await findOut(payment, { hasLeft })
+    const result = await findOut(payment, {
+      isBrokenOff: way === 'broken off',
+      until: isLedBack ? undefined : serverTime(),
+    })
     if (result) finish(result.paymentStatus)
   }
+
+  const confirm = () => end('returned', gateway.delay)
 
   return {
     title: params.title ?? '',
@@ -113,14 +120,16 @@ function paymentFlow(
       return undefined
     },
     returned: async url => (isAt(url, page.returnUrl) ? confirm() : finish(PAYMENT_STATUS_FAILED)),
-    leave: (isBlind, hasFinished) =>
-      hasFinished ? confirm() : confirm(isBlind ? Math.min(gateway.delay ?? 0, LONGEST_DELAY) : 0, true),
+    leave(isBlind, hasFinished) {
+      if (hasFinished) return confirm()
+      return isBlind ? end('unseen', Math.min(gateway.delay ?? 0, LONGEST_DELAY)) : end('broken off')
+    },
     goOn: finish,
     async closed() {
       if (isTold) return
       // He has accepted a job meanwhile, and may have paid before.
       if (!payment) return tell(PAYMENT_STATUS_FAILED)
-      noteBack(payment)
+      if (ownPayment(payment.transaction_id)?.place === 'gateway') noteBack(payment, false)
       const result = await findOut(payment)
       if (result) tell(result.paymentStatus)
     },
@@ -176,12 +185,7 @@ function visitFlow(
 ): PageFlow {
   const close = closer(key, screen)
   const title = params.title ?? Strings.AddCard
-  let isDone = false
-  const done = () =>
-    close(() => {
-      isDone = true
-      params.onDone?.()
-    })
+  const end = (way: WayBack) => close(() => params.onBack?.(way))
   const paystackClose = () =>
     RunSettings.PAYSTACK_CHECKOUT_URL && gatewayAddress('PAYSTACK_CHECKOUT_URL', 'close')
   return {
@@ -191,9 +195,10 @@ function visitFlow(
       source: { uri: params.url },
       returnUrl: 'returnUrl' in params ? params.returnUrl : paystackClose(),
     }),
-    returned: async () => done(),
-    leave: async isBlind => (isBlind ? done() : close()),
-    closed: () => isDone || params.onLeft?.(),
+    returned: async () => end('returned'),
+    leave: async (isBlind, hasFinished) => end(hasFinished ? 'returned' : isBlind ? 'unseen' : 'broken off'),
+    // The opener waits for one word only, and has it unless a job has closed the page.
+    closed: () => params.onBack?.('broken off'),
   }
 }
 

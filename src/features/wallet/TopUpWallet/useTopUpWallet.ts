@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { isSameId } from '#/base/ids'
-import { PAYMENT_STATUS_FAILED } from '#/config/codes/Constants'
+import { PAYMENT_STATUS_FAILED, PAYMENT_STATUS_PENDING } from '#/config/codes/Constants'
 import { WalletPaymentType } from '#/config/codes/paymentCodes'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteParams } from '#/core/navigation/RouteParams'
@@ -74,6 +74,8 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
   const isTaken = () => !hasLeft.current && isSameId(payer().id, driver) && !NavigationService.isOpen({ key })
 
   function sendResult(item: PaymentResult): void {
+    // What is not known yet would only worry him at work.
+    if (item.paymentStatus === PAYMENT_STATUS_PENDING && !item.isCash) return
     const { transaction_id = getTopUpTransactionId(), amount, paymentStatus: result } = item
     // Of one that has not begun the wallet knows nothing yet, and he may miss the notice.
     if (!item.transaction_id) keepPayment({ transaction_id, type, amount, place: 'over', result })
@@ -152,8 +154,9 @@ export function useTopUpWallet({ key, params: { type, onDone } }: TopUpRoute) {
   }
 
   const endForm = useEffectEvent(() => {
-    const isUnheard = (payment: RunningPayment) =>
-      payment.type === type && payment.knows === 'nothing' && !payment.result
+    // At a gateway that has not led him back he may not have paid at all.
+    const isUnheard = ({ place, knows, ...payment }: RunningPayment) =>
+      payment.type === type && knows === 'nothing' && (place === 'form' || place === 'back')
     // No payment begins once its form has closed.
     if (isBusy.current && !hasBegun.current) form.report(PAYMENT_STATUS_FAILED)
     // The phone may drop the application before there is a result.
