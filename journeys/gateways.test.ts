@@ -269,6 +269,12 @@ async function openPage(page: Page, gateway: string): Promise<void> {
   await button(page, 'DONE').click()
 }
 
+/** Pays behind the application's back, as in the application of a bank, also once its page is closed. */
+async function payerOf(page: Page): Promise<() => Promise<unknown>> {
+  const action = await gatewayFrame(page).locator('form').getAttribute('action')
+  return () => page.request.post(String(action), { form: { outcome: 'paid' } })
+}
+
 journey(
   'a page that refuses frames, an unseen return, a reload and a lost answer',
   async ({ page, desk, routes }) => {
@@ -295,6 +301,18 @@ journey(
     await leavePage(page)
     await expectResult(page, 'Failed')
 
+    // Where the way back cannot be seen, whoever leaves may have paid, and the platform hears of it later.
+    await openPage(page, 'telebirr')
+    const payLate = await payerOf(page)
+    await leavePage(page)
+    await expectResult(page, 'It is not known yet whether you have paid')
+    await openPage(page, 'telebirr')
+    await lastPayment(page).getByRole('button', { name: 'OKAY' }).click()
+    await expect(amountField(page)).toBeHidden()
+    await payLate()
+    balance += AMOUNT
+    await expectResult(page, 'Successfully')
+
     await openPage(page, 'PesaPal')
     await answer(gatewayFrame(page), 'Pending')
     await expectResult(page, 'Online Payment may have failed please contact Lark Driver support')
@@ -307,10 +325,9 @@ journey(
     await expectResult(page, 'Successfully')
     await expectBalance(page, balance)
 
-    /** Pays behind the application's back, as in the application of a bank. */
     async function payElsewhere(): Promise<void> {
-      const action = await gatewayFrame(page).locator('form').getAttribute('action')
-      await page.request.post(String(action), { form: { outcome: 'paid' } })
+      const pay = await payerOf(page)
+      await pay()
       balance += AMOUNT
     }
 

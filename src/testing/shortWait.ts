@@ -6,8 +6,8 @@ import { onTestFinished, vi } from 'vitest'
  */
 export function shortenWait(...others: number[]): void {
   const { setTimeout } = window
-  vi.stubGlobal('setTimeout', (then: () => void, delay = 0) =>
-    setTimeout(then, [8000, ...others].includes(delay) ? 0 : delay),
+  vi.stubGlobal('setTimeout', (then: () => void, delay = 0, ...given: unknown[]) =>
+    setTimeout(then, [8000, ...others].includes(delay) ? 0 : delay, ...given),
   )
   onTestFinished(() => {
     vi.unstubAllGlobals()

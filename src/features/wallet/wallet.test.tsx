@@ -141,6 +141,31 @@ test.each([
   },
 )
 
+test("who accepts a job over a gateway's page hears nothing of his payment until it is paid", async () => {
+  offerGateway(...PAGE, 'Gateway')
+  shortenWait(10_000)
+  vi.mocked(sendNotification).mockClear()
+  const answers: Parameters<typeof answerByPath>[0] = {
+    history: {},
+    driver_wallet: {},
+    get_url: { payment_url: 'http://localhost:1/pay', return_url: location.origin },
+    view: { payment_status: 'P' },
+  }
+  const server = answerByPath(answers)
+  await openScreen('TopUpWallet', { type: codes.WalletPaymentType.TopUpCash }, { running_payments: [] })
+  await amountField.fill('12')
+  await button('DONE').click()
+  await expect.element(page.getByTitle('Payments')).toBeInTheDocument()
+  NavigationService.reset('Home')
+  await expect.poll(() => server.sent('view')).toHaveLength(1)
+  NavigationService.navigate('WalletList')
+  await expect.poll(() => server.sent('view').length).toBeGreaterThan(3)
+  expect(sheet.query()).toBeNull()
+  expect(sendNotification).not.toHaveBeenCalled()
+  answers.view = { payment_done: 'Y' }
+  await expect.element(sheet).toHaveTextContent('Successfully')
+})
+
 test('who goes on before his bank has a page for him begins anew as if he had never asked for it', async () => {
   offerGateway(codes.PAYMENT_GATEWAY_TYPE_OTHER, codes.PAYMENT_GATEWAY_STRIPE_P24, 'Bank transfer')
   shortenWait()
