@@ -79,12 +79,13 @@ test('the slow answer to an earlier search does not replace a later one', async 
   ])
 })
 
-test('an edition may search at every third character only', async () => {
+test('an edition may search at every third character only, and once he pauses', async () => {
   Object.assign(EditionConfig, { placeApiCharCount: 3 })
   const getPlaces = vi.spyOn(AwsUtils, 'getPlaces').mockResolvedValue({})
   await openPicker()
-  for (const text of ['Mu', 'Mus', 'Muse', 'Museum']) await field.fill(text)
-  await expect.poll(() => getPlaces.mock.calls.map(call => call[2])).toEqual(['Mus', 'Museum'])
+  const searched = () => getPlaces.mock.calls.map(call => call[2])
+  for (const text of ['Mu', 'Mus', 'Muse', 'Museum', 'Airport']) await field.fill(text)
+  await expect.poll(searched).toEqual(['Mus', 'Museum', 'Airport'])
 })
 
 test('the address of an earlier rest of the map counts neither while it moves, nor later, nor in the list', async () => {

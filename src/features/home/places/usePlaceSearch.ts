@@ -9,8 +9,10 @@ import {
 
 /** Milliseconds. */
 const BEFORE_SEARCH = 300
+/** After so long without another character he has typed what he wants. */
+const PAUSE = 800
 
-/** Some editions pay for a search at every few characters only. */
+/** Some editions pay for a search at every few characters only, and once he pauses. */
 function isSearched({ length }: string): boolean {
   const step = EditionConfig.placeApiCharCount
   return step <= 0 || length % step === 0
@@ -26,6 +28,7 @@ export function usePlaceSearch(getBias: () => Coordinates | undefined) {
   const [awaited, setAwaited] = useState(0)
   /** Searches and picks are numbered. Only a search after `shown`, and only the last pick, still counts. */
   const turns = useRef({ asked: 0, shown: 0, picked: 0 }).current
+  const pause = useRef<ReturnType<typeof setTimeout>>(undefined)
 
   const dropAnswers = useCallback(() => {
     turns.shown = turns.asked
@@ -60,7 +63,10 @@ export function usePlaceSearch(getBias: () => Coordinates | undefined) {
 
     onChangeText(typed: string): void {
       setText(typed)
-      if (isSearched(typed)) setTimeout(search, BEFORE_SEARCH, typed, ++turns.asked)
+      clearTimeout(pause.current)
+      const turn = ++turns.asked
+      if (isSearched(typed)) setTimeout(search, BEFORE_SEARCH, typed, turn)
+      else pause.current = setTimeout(search, PAUSE, typed, turn)
     },
 
     /** Empties the list, and keeps what is on its way from filling it again or from being picked. */
