@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { RunSettings } from '#/base/BuildSettings'
 import { setSessionField, store } from '#/core/store/store'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { callEnageOnTrip, deleteBusinessNumberToEngage, registerBusinessNumberToEngage } from './callMasking'
 import { forgetDriver } from './signOut'
 
@@ -81,11 +82,15 @@ test.each([
   const endWait = vi.fn()
   vi.spyOn(ProgressDialog, 'show').mockReturnValue(endWait)
   const open = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
+  const toast = vi.spyOn(Snackbar, 'show')
   const requests = answerWith(token, answer)
   await callEnageOnTrip('+15550199')
   await expect.poll(() => open.mock.calls.flat()).toEqual(dialled)
   expect(endWait).toHaveBeenCalledOnce()
   if (token) expect(requests[1]).toContain('"bNumber":"+15550199"')
+  expect(toast.mock.calls.map(([{ text }]) => text)).toEqual(
+    dialled.length > 0 ? [] : [expect.stringContaining('cannot be made')],
+  )
 })
 
 test('a service that never answers gives the trip screen back', async () => {

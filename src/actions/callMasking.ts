@@ -2,7 +2,9 @@ import { RunSettings } from '#/base/BuildSettings'
 import { setSessionField, store } from '#/core/store/store'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { sendRequest } from '#/platform/http'
+import { Strings } from '#/strings/Strings'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
+import { showErrorToast } from '#/ui/dialogs/toasts'
 import { dialCall } from './calls'
 
 // The service through which driver and rider call each other without seeing the other's number.
@@ -85,7 +87,10 @@ export async function callEnageOnTrip(bNumber: string): Promise<void> {
   const tag = 'ENGAGE PUSH NOTIFICATION API'
   const endWait = ProgressDialog.show()
   const token = await engageToken()
-  if (!token) return endWait()
+  if (!token) {
+    endWait()
+    return showErrorToast(Strings.call_not_possible)
+  }
 
   const { dial_code = '', phone_number = '' } = store.getState().session.user ?? {}
   const call = {

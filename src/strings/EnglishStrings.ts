@@ -912,6 +912,7 @@ const browser = {
   page_finished: 'I have finished',
   card_not_kept: 'This card is valid, but it cannot be saved.',
   no_payout_this_way: 'Withdrawals cannot be paid out this way.',
+  call_not_possible: 'The call cannot be made just now. Please try again.',
   charges_not_read: 'The charges could not be looked up. Please try again.',
   still_on_its_way: 'Your last payment is still on its way',
   still_on_its_way_msg: '{0}, {1}. Go on only if you did not finish it, or want another one.',
