@@ -89,9 +89,9 @@ export function DeliveryOnTripView({
       details={<DeliveryDetails {...details} job={job} status={status} onCancelTrip={control.onCancelTrip} />}
     >
       <StatusButton
-        title={step ? Strings[step.title] : ''}
+        title={step && Strings[step.title]}
         isLast={step?.next === STATUS_COMPLETED}
-        disabled={!step || !!disableButton}
+        disabled={!!disableButton}
         showProgress={showProgress}
         onPress={() => step && control.onUpdateStatus(step.next)}
       />

@@ -8,8 +8,8 @@ import { Button } from '#/ui/buttons/Button'
 import { SwipeButton } from './SwipeButton'
 
 type Props = {
-  /** Names the next step. */
-  title: string
+  /** Names the next step. In a status that has none there is nothing to press. */
+  title: string | undefined
   /** It ends the job. */
   isLast: boolean
   disabled: boolean
@@ -21,13 +21,14 @@ type Props = {
 }
 
 /** The one button that takes a job to its next status. */
-export function StatusButton({ title, isLast, disabled, showProgress, canBeSwiped, onPress }: Props) {
+export function StatusButton({ title, isLast, showProgress, canBeSwiped, onPress, ...props }: Props) {
+  const disabled = props.disabled || !title
   const color =
     isLast && EditionConfig.tripCompleteButtonColor ? Colors.RedColor900 : Colors.SecondaryColor700
   if (canBeSwiped && EditionConfig.onTripSwipButton)
     return (
       <SwipeButton
-        title={`${Strings.btnSwipe} ${title}`.toUpperCase()}
+        title={title ? `${Strings.btnSwipe} ${title}`.toUpperCase() : ''}
         color={color}
         disabled={disabled || showProgress}
         onSwipe={onPress}
@@ -35,7 +36,7 @@ export function StatusButton({ title, isLast, disabled, showProgress, canBeSwipe
     )
   return (
     <Button
-      title={title}
+      title={title ?? ''}
       disabled={disabled}
       showProgress={showProgress}
       buttonColor={color}

@@ -141,7 +141,7 @@ export function RideView({
     >
       <StatusButton
         canBeSwiped={canBeSwiped}
-        title={step ? Strings[step.title] : ''}
+        title={step && Strings[step.title]}
         isLast={isUnderWay}
         disabled={state.loading || !isArriving}
         showProgress={showProgress}
