@@ -6,7 +6,6 @@ import {
   TRIP_TYPE_FOOD_DELIVERY,
   VENDOR_STATUS_READY,
 } from '#/config/codes/Constants'
-import type { Numeric } from '#/config/codes/TripPricing'
 import type { JobNewsName } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
@@ -64,20 +63,6 @@ export function keepOrder(order: FoodOrder): void {
 /** Writes these fields only, and only while the order is in hand: a late reply must not bring a finished one back. */
 export function changeOrder(id: Id, change: Partial<FoodOrder>): void {
   if (storedOrder(id)) keepOrder({ ...change, id })
-}
-
-/** What the customer owes in cash. The order keeps it, for at his door there may be no network. */
-export function readCash(id: Id, onAmount?: (amount: Numeric) => void, onError?: () => void): void {
-  FoodDeliveryApi.orderCollectCash(
-    id,
-    reply => {
-      const amount = reply?.cash_amount
-      if (amount == null) return onError?.()
-      changeOrder(id, { est_fare: amount })
-      onAmount?.(amount)
-    },
-    onError,
-  )
 }
 
 /** The server has closed the order. Its road waits apart until the server has that, too. */

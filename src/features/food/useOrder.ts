@@ -1,5 +1,7 @@
 import { useCallback, useRef, useState } from 'react'
 import { useSelector } from 'react-redux'
+import type { Id } from '#/base/ids'
+import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder } from '#/core/records/food'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
@@ -24,6 +26,28 @@ export function useOrder(item: FoodOrder): FoodOrder {
   )
   useLoaded(loadItems)
   return stored ?? last
+}
+
+/**
+ * What the customer of the order with this id owes in cash; nobody is asked without one. The order keeps it, for at his
+ * door there may be no network.
+ */
+export function useCash(id: Id | undefined) {
+  const load = useCallback<Load<Numeric>>(
+    (onAmount, onError) =>
+      FoodDeliveryApi.orderCollectCash(
+        id ?? '',
+        reply => {
+          const est_fare = reply?.cash_amount
+          if (est_fare == null) return onError()
+          changeOrder(id ?? '', { est_fare })
+          onAmount(est_fare)
+        },
+        onError,
+      ),
+    [id],
+  )
+  return useLoaded(id === undefined ? undefined : load)
 }
 
 /** Asks how an order stands. Without an answer it asks again, for as long as its screen is open. */

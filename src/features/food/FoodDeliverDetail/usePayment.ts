@@ -1,17 +1,17 @@
-import { useCallback, useState } from 'react'
+import { useState } from 'react'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { PAYMENT_CASH, PAYMENT_ONLINE_PAYMENT, PAYMENT_WALLET } from '#/config/codes/paymentCodes'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder } from '#/core/records/food'
 import { noteAtOnce, notesOf } from '#/core/store/jobNotes'
-import { changeOrder, readCash } from '#/features/food/orderInHand'
+import { changeOrder } from '#/features/food/orderInHand'
+import { useCash } from '#/features/food/useOrder'
 import { useTip } from '#/jobs/TripEnd/useTip'
 import { useEvents } from '#/jobs/useEvents'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
 import { AlertDialog } from '#/ui/dialogs/AlertDialog'
-import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 
 const isPaid = ({ payment_done }: FoodOrder) => Number(payment_done) === 1 || payment_done === 'Y'
 
@@ -23,11 +23,7 @@ export function usePayment(order: FoodOrder) {
   const [reachedAtLocation, setReachedAtLocation] = useState(false)
   const [hasJustPaid, setHasJustPaid] = useState(false)
 
-  const checkCashToBeCollected = useCallback<Load<Numeric>>(
-    (onAmount, onError) => readCash(id, onAmount, onError),
-    [id],
-  )
-  const cash = useLoaded(checkCashToBeCollected)
+  const cash = useCash(id)
 
   // It comes with each position near the customer, so an order that is not paid yet is asked about until it is.
   useEvents(['ArrivingAtDelivery'], function checkIfPaymentDone() {

@@ -5,6 +5,7 @@ import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-n
 import { useSelector } from 'react-redux'
 import { type Coordinates, placeOf } from '#/base/geo'
 import { ORDER_STATUS_PICKED_UP, TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
+import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
@@ -16,6 +17,7 @@ import { isSameJob } from '#/core/store/jobNames'
 import { type State, store } from '#/core/store/store'
 import { nameOf, orderStyles } from '#/features/food/OrderParts'
 import { statusOf, storedOrder } from '#/features/food/orderInHand'
+import { useCash } from '#/features/food/useOrder'
 import { endedJob } from '#/live/inHand/heldJobs'
 import { openKeptEnd } from '#/live/inHand/returnToWork'
 import { formatDate, getTimeFormat } from '#/rules/dates'
@@ -125,6 +127,9 @@ function LiveOrderView({ given, screenKey }: { given: FoodOrder; screenKey: stri
     }, [isDelivered]),
   )
 
+  const isPickedUp = !!order && statusOf(order) === ORDER_STATUS_PICKED_UP
+  useCash(isPickedUp && Number(order.payment_mode) === PAYMENT_CASH ? order.id : undefined)
+
   const title = Strings.formatString(Strings.order_no, (order ?? given).order_number ?? '')
   const header = backHeader(title, goBack)
   if (!order) {
@@ -135,7 +140,6 @@ function LiveOrderView({ given, screenKey }: { given: FoodOrder; screenKey: stri
     )
   }
 
-  const isPickedUp = statusOf(order) === ORDER_STATUS_PICKED_UP
   return (
     <MainContainer isWide header={header}>
       <MapFrame map={<OrderMap order={order} live={live} path={path} />}>

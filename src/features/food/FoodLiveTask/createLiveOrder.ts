@@ -2,11 +2,9 @@ import type { LocationFix } from '#/base/geo'
 import {
   ORDER_STATUS_ARRIVED,
   ORDER_STATUS_ASSIGNED,
-  ORDER_STATUS_PICKED_UP,
   TRIP_TYPE_FOOD_DELIVERY,
   VENDOR_STATUS_READY,
 } from '#/config/codes/Constants'
-import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import { type EventListeners, listenToAll } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { FoodOrder } from '#/core/records/food'
@@ -18,7 +16,6 @@ import {
   keepOrder,
   leaveOrder,
   orderName,
-  readCash,
   readOrder,
   statusOf,
   storedOrder,
@@ -97,9 +94,6 @@ export function createLiveOrder(given: FoodOrder, screenKey: string) {
     if (isVendorMissing)
       FoodDeliveryApi.getVendorDetails(vendor_id, found => attach({ vendor: found }), tryAgain)
     if (!isCustomerMissing && !isVendorMissing) repeats = 0
-    const isPickedUp = statusOf(order) === ORDER_STATUS_PICKED_UP
-    const isCashUnknown = Number(order.payment_mode) === PAYMENT_CASH && storedOrder(id)?.est_fare == null
-    if (isPickedUp && isCashUnknown) readCash(id)
   }
 
   /** Also for an order that the store holds: the vendor may have made it ready while no screen listened. */
