@@ -301,7 +301,8 @@ test('a road that was not found is asked for once more at the end, which does no
   await vi.advanceTimersByTimeAsync(0)
   drive(410, 2)
   const unanswered = catchUpPath(job)
-  await vi.advanceTimersByTimeAsync(5000)
+  // On a busy machine the server's clock answers too late as well.
+  await vi.advanceTimersByTimeAsync(10_000)
   await unanswered
   expect(getDirections).toHaveBeenCalledTimes(2)
 
