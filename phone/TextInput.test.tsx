@@ -1,4 +1,4 @@
-import { TextInput } from 'react-native'
+import { I18nManager, TextInput } from 'react-native'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -18,7 +18,19 @@ test('letters are never so small that an iPhone enlarges the page for them', asy
   expect(sizes).toEqual(['16px', '16px', '20px'])
 })
 
-afterEach(() => void vi.useRealTimers())
+test('from right to left an empty field already runs as its first letter will', async () => {
+  vi.spyOn(I18nManager, 'isRTL', 'get').mockReturnValue(true)
+  await render(
+    ['', 'عادة', 'Ada'].map(value => <TextInput key={value} value={value} placeholder="الاسم *" />),
+  )
+  const fields = page.getByRole('textbox').elements()
+  expect(fields.map(field => getComputedStyle(field).direction)).toEqual(['rtl', 'rtl', 'ltr'])
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 test.each([
   ['', '2'],

@@ -1,5 +1,6 @@
 import type { FocusEvent, TextInputProps } from 'react-native'
 import { StyleSheet, TextInput as WebTextInput } from 'react-native-web'
+import { I18nManager } from './I18nManager'
 
 /** Pixels. For smaller letters an iPhone enlarges the whole page as soon as the driver types, and leaves it so. */
 const SMALLEST = 16
@@ -21,13 +22,27 @@ function selectText(field: HTMLInputElement): void {
   })
 }
 
+/** What stands between these two takes its direction from its first letter, and its place from the field. */
+const [ISOLATE, END_OF_ISOLATE] = ['\u2068', '\u2069']
+
+/**
+ * A page takes a field's direction from its text, and reads an empty one from left to right: the star behind an Arabic hint
+ * would stand before it until the driver types.
+ */
+const turnEmpty = ({ value, placeholder }: TextInputProps) =>
+  I18nManager.isRTL &&
+  value === '' && {
+    dir: 'rtl',
+    placeholder: placeholder && ISOLATE + placeholder + END_OF_ISOLATE,
+  }
+
 function TextField({ style, selectTextOnFocus, onFocus, ...props }: TextInputProps) {
   const fontSize = Math.max(StyleSheet.flatten(style)?.fontSize ?? 0, SMALLEST)
   function takeFocus(event: FocusEvent): void {
     onFocus?.(event)
     if (selectTextOnFocus) selectText(event.target as unknown as HTMLInputElement)
   }
-  return <WebTextInput {...props} onFocus={takeFocus} style={[style, { fontSize }]} />
+  return <WebTextInput {...props} {...turnEmpty(props)} onFocus={takeFocus} style={[style, { fontSize }]} />
 }
 
 /** A field whose letters are never too small to type in. */
