@@ -88,6 +88,8 @@ export type Booking = {
   isBroadcast: boolean
   /** An operator has said yes for the driver. */
   isAccepted: boolean
+  /** No message tells the driver of it. */
+  isUntold?: boolean
   /** Seconds that the driver has to answer. */
   timeOut: number
   /** Given on top once the job is over. */

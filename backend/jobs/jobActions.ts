@@ -68,6 +68,7 @@ export const requestAction = ({ service, fields, labels, choices, run, ...action
     minutes: 30,
     broadcast: 'N',
     accepted: 'N',
+    told: 'Y',
     seconds: 30,
     tip: 0,
     ...fields,
@@ -77,6 +78,7 @@ export const requestAction = ({ service, fields, labels, choices, run, ...action
     minutes: 'minutes later',
     broadcast: 'into the list of open jobs',
     accepted: 'already accepted',
+    told: 'the driver is told',
     seconds: 'seconds to answer',
     ...labels,
   },
@@ -103,6 +105,7 @@ export const requestAction = ({ service, fields, labels, choices, run, ...action
       minutesAhead: Number(given.minutes),
       isBroadcast: given.broadcast === 'Y',
       isAccepted: given.accepted === 'Y',
+      isUntold: given.told === 'N',
       timeOut: Number(given.seconds),
       tip: Number(given.tip),
     })

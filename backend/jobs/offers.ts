@@ -106,11 +106,17 @@ export function awaitAnswer(job: Job): void {
   if (!isBroadcast) setTimeout(runOut, (timeOut + GRACE) * 1000).unref()
 }
 
+async function announce(world: World, job: Job, request: string): Promise<void> {
+  const { booking, service } = job
+  const { broadcast } = service.events
+  if (booking.isUntold) return
+  if (!booking.isBroadcast) await tell(world, job, request, service.requestOf(job))
+  else if (broadcast) await tell(world, job, broadcast, { is_scheduled: booking.isScheduled })
+}
+
 /** Asks the driver to take a job that is booked for him, or tells him of one that is open to all. */
 export async function offer(world: World, job: Job, event = job.service.events.request): Promise<void> {
-  const { broadcast } = job.service.events
-  if (!job.booking.isBroadcast) await tell(world, job, event, job.service.requestOf(job))
-  else if (broadcast) await tell(world, job, broadcast, { is_scheduled: job.booking.isScheduled })
+  await announce(world, job, event)
   if (job.booking.isAccepted) steer(world, job.driver)
   awaitAnswer(job)
 }
