@@ -35,6 +35,22 @@ export async function holdCalls(page: Page, path: string): Promise<() => void> {
 }
 
 /**
+ * The phone has no network, as in a garage, but knows where it is. What this gives brings the network back. The live link
+ * stands silent until phone or broker give it up, as it does on a road.
+ */
+export async function loseNetwork(page: Page): Promise<() => Promise<void>> {
+  const phone = page.context()
+  const readPosition = async (route: Route) =>
+    route.fulfill({ response: await phone.request.get(route.request().url()) })
+  await page.route(/simulated_position/, readPosition)
+  await phone.setOffline(true)
+  return async () => {
+    await phone.setOffline(false)
+    await page.unroute(/simulated_position/, readPosition)
+  }
+}
+
+/**
  * The server hears the next call of this path that changes something. Its reply is lost, and so is whatever the phone asks
  * for so many milliseconds, though it believes that it has a network.
  */

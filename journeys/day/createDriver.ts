@@ -1,10 +1,10 @@
-import type { Locator, Page } from 'playwright'
+import type { Locator } from 'playwright'
 import type { DriverRow } from '../../backend/desk/driverRows'
 import type { Place } from '../../backend/town/town'
 import { openFromMenu, rowOf } from '../accountSteps'
 import { pictureIn, sign } from '../deliverySteps'
-import { type Desk, expect, PATIENCE } from '../journey'
-import { enterDeadSpot, loseNextReply } from '../lostReply'
+import { expect, PATIENCE } from '../journey'
+import { enterDeadSpot, holdCalls, loseNetwork, loseNextReply } from '../lostReply'
 import { setClock } from '../phoneSteps'
 import { openCamera } from '../photoSteps'
 import { fallAsleep } from '../sleepingBrowser'
@@ -14,18 +14,20 @@ import {
   dismissToast,
   enterNumber,
   enterPassword,
+  pressNotice,
   signIn,
   signInButton,
 } from '../steps'
 import { addToll } from '../taxiSteps'
-import { goOffline, goOnline, offlineButton, onlineButton, retryWhenCutOff } from '../workSteps'
+import { goOffline, goOnline, offlineButton, onlineButton } from '../workSteps'
 import { type Entry, expectSameBooks, ledgerAt } from './books'
 import { followLink } from './followLink'
 import { reopenJob, requestOf, serviceOf, steps } from './jobSteps'
+import { type Hands, keepHour, type Stage } from './keepHour'
+import { expectHonestNotices, hasNoticeOf, notices } from './notices'
 import {
   asksAtOnce,
   type Diversion,
-  type Hour,
   isCalledOffAsleep,
   type Kind,
   kerbAt,
@@ -60,14 +62,11 @@ const rubbish = [
 /** Milliseconds for which a dead spot lasts. */
 const OUT_OF_REACH = 5000
 
+/** Milliseconds without a network after which neither phone nor broker keeps a live link. */
+const LINKLESS = 65_000
+
 /** Milliseconds after which the time of a request is up that he is to miss. */
 const TIME_TO_MISS = 10_000
-
-/** A question that he has not seen before may slide in over what he has just answered. */
-const A_MOMENT = 3000
-
-/** The main button of a reminder. */
-const YES = /^(OKAY|START|LET'?S PICK .*)$/i
 
 /** How the server has a job that has been taken from its driver, or that he has given back. */
 const LOST = /refused|missed|cancelled/
@@ -84,11 +83,6 @@ const changed = (holder: { request_time_out?: number }) => ({
   request_time_out: Number(holder.request_time_out) + 1,
 })
 
-/** What the phone shows of the application's notices. */
-const notices = (page: Page) => page.getByRole('region', { name: 'Notifications' })
-
-type Stage = { page: Page; desk: Desk; tell(text: string): void }
-
 type Visitor = { visit(tasks?: Task[]): Promise<void> }
 
 /** A driver who does as planned, whatever befalls him. The journey keeps books on him. A visitor may have his phone. */
@@ -101,9 +95,9 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
   let onlyService: Kind | undefined
   /** He may finish what he has in hand, and no more. */
   let isBarred = false
+  let isOutside = false
 
   async function startWork(): Promise<void> {
-    await retryWhenCutOff(page)
     await signIn(page, self)
     await goOnlineForAll()
   }
@@ -148,6 +142,20 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     await desk.do('cut')
     await expect.poll(isLinked).toBe(false)
     return wake
+  }
+
+  /** What this gives waits for the end of that time, in milliseconds, and until the link is back by itself. */
+  async function loseNetworkFor(time: number): Promise<() => Promise<void>> {
+    tell(`no network for ${time / 1000} s`)
+    const entered = Date.now()
+    const leave = await loseNetwork(page)
+    return async () => {
+      await page.waitForTimeout(Math.max(0, entered + time - Date.now()))
+      await leave()
+      tell('the network is back')
+      link.noteGap((Date.now() - entered) / 1000)
+      await expect.poll(isLinked, 'the link is back by itself').toBe(true)
+    }
   }
 
   /** Where the customer waits. */
@@ -326,7 +334,10 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     },
     'over his limit': () => bar({ debts: 'Y' }),
     'plan ended': () => bar({ plan: 'expired' }),
-    'outside the area': () => bar({ region: 'outside' }),
+    'outside the area'() {
+      isOutside = true
+      return bar({ region: 'outside' })
+    },
     async 'session ended'(entry, moment) {
       await loseSession()
       await resume(entry, moment)
@@ -431,7 +442,9 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
   async function reach(entry: Entry, moment: Moment): Promise<boolean> {
     const { job } = entry
     await expect(steps[job.kind][moment].sign(page)).toBeVisible()
+    tell(`#${entry.id} ${moment}`)
     await expectNothingLost()
+    await expectHonestNotices(page, entries)
     for (const { at, what } of job.mishaps) {
       if (at !== moment) continue
       tell(`${moment}: ${what}`)
@@ -473,21 +486,80 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     await look(entry, 'accepted')
   }
 
-  /** The next customer asks while this one is in the car. Gives the job if the driver has taken it. */
-  async function hearNext({ job: { kind, next } }: Entry): Promise<Entry | undefined> {
+  /** The next customer asks while he works for this one. Gives the job if the driver has taken it. */
+  async function hearNext({ job: { kind, next } }: Entry, moment: Moment): Promise<Entry | undefined> {
     if (!next) return undefined
-    await expectLink(steps[kind].aboard.sign(page))
+    await expectLink(steps[kind][moment].sign(page))
+    const entry = await answerNext(next)
+    await expect(steps[kind][moment].sign(page)).toBeVisible()
+    return entry
+  }
+
+  async function answerNext(next: PlannedJob): Promise<Entry | undefined> {
     const entry = await ask(next)
-    const isOffered = await reach(entry, 'asked')
-    if (isOffered) await accept(entry)
-    await expect(steps[kind].aboard.sign(page)).toBeVisible()
-    return isOffered ? entry : undefined
+    if (next.isRefusedByPhone) {
+      const stage = async () => (await ledgerAt(desk, self)).find(({ id }) => id === entry.id)?.stage
+      await expect.poll(stage, 'the company allows no next trip').toBe('refused')
+      entry.isOver = true
+      return undefined
+    }
+    if (!(await reach(entry, 'asked'))) return undefined
+    await accept(entry)
+    return entry
+  }
+
+  /** The next customer asks while nobody has heard his accept. */
+  async function acceptUnheard(entry: Entry, next: PlannedJob): Promise<Entry | undefined> {
+    const { asked, accepted } = steps[entry.job.kind]
+    const release = await holdCalls(page, String(entry.id))
+    tell(`the accept of #${entry.id} hangs`)
+    await asked.take(page, desk, entry)
+    const following = await answerNext(next)
+    await release()
+    await untilTaken(entry, () => accepted.sign(page).isVisible())
+    // Whoever was first is driven first.
+    await expect(page.getByText(entry.job.road.from).first()).toBeVisible()
+    return following
+  }
+
+  /** The second order is ready while he stands at the first one's vendor. Its notice leads there, and he comes back. */
+  async function hearReady({ id, job }: Entry, other: Entry): Promise<void> {
+    const wake = job.clock % 2 ? await sleep() : undefined
+    await desk.do('food-vendor', { order: String(other.id) })
+    await wake?.()
+    tell(`#${other.id} is ready`)
+    await pressNotice(page, new RegExp(`#${other.id}.*ready`))
+    await expect(steps.food.accepted.sign(page)).toContainText(`#${other.id}`)
+    await button(page, 'Back').click()
+    await reopenJob(page, 'food', id, 'arrived')
+  }
+
+  /**
+   * Nobody hears that he ends the job. He drives on, and ends it again once he has a network: it has taken him as long as
+   * until the first time.
+   */
+  async function endUnheard(entry: Entry): Promise<number> {
+    const { kind, road, deadSpot } = entry.job
+    const { take, repeat = () => take(page, desk, entry) } = steps[kind].aboard
+    const leave = await loseNetworkFor(deadSpot === 'a minute' ? LINKLESS : OUT_OF_REACH)
+    await take(page, desk, entry)
+    const heard = Date.now()
+    await expect(page.getByText(/check your internet connection/).first()).toBeVisible()
+    await desk.do('drive', { to: road.from, speed: SPEED })
+    await reading(kerbAt(road.from))
+    await leave()
+    await repeat(page)
+    return heard
   }
 
   /** An accept may reach nobody, as in a dead spot: then the request is there again, and he answers it again. */
-  async function accept(entry: Entry, isTaken = () => isAccepted(entry)): Promise<void> {
-    const { sign, take } = steps[entry.job.kind].asked
-    await take(page, desk, entry)
+  async function accept(entry: Entry, isTaken?: () => Promise<boolean>): Promise<void> {
+    await steps[entry.job.kind].asked.take(page, desk, entry)
+    await untilTaken(entry, isTaken)
+  }
+
+  async function untilTaken(entry: Entry, isTaken = () => isAccepted(entry)): Promise<void> {
+    const { sign } = steps[entry.job.kind].asked
     await expect
       .poll(async () => {
         const answer = sign(page)
@@ -510,20 +582,21 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       if (moment === 'asked' && (await look(entry, 'asked', 'accepted')) === 'accepted') continue
       if (!(await reach(entry, moment))) break
       if (moment === 'accepted') await driveAside(entry)
-      if (moment === 'aboard') {
-        next = await hearNext(entry)
-        await drive(entry)
-        if (job.toll) await payToll(entry)
-      }
+      if (moment === job.nextAt && moment !== 'asked') next = await hearNext(entry, moment)
+      if (moment === 'arrived' && next?.job.kind === 'food') await hearReady(entry, next)
+      if (moment === 'aboard') await Promise.all([drive(entry), job.toll > 0 && payToll(entry)])
       if (moment === 'ended') entry.shown = await readAmount(entry)
 
       const pressed = Date.now()
       const isOpen = moment === 'asked' && (await look(entry, 'asked', 'accepted')) === 'accepted'
-      if (moment !== 'asked') await steps[job.kind][moment].take(page, desk, entry)
+      let heard: number | undefined
+      if (moment === 'aboard' && job.deadSpot) heard = await endUnheard(entry)
+      else if (moment !== 'asked') await steps[job.kind][moment].take(page, desk, entry)
+      else if (job.next && job.nextAt === 'asked') next = await acceptUnheard(entry, job.next)
       else if (!isOpen) await accept(entry, () => steps[job.kind].accepted.sign(page).isVisible())
       const following = ahead[index + 1]
       if (following) await expect(steps[job.kind][following].sign(page)).toBeVisible()
-      const done = Date.now()
+      const done = heard ?? Date.now()
       if (moment === 'arrived') setOut = { pressed, done }
       if (moment === 'aboard')
         entry.seconds = { least: (pressed - setOut.done) / 1000, most: (done - setOut.pressed) / 1000 }
@@ -550,10 +623,24 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
 
   /** What he had before him is there again after an order that he has not taken. */
   async function comeHome(): Promise<void> {
-    const ways = ['NO', 'No', 'Back', 'Close'].map(name => button(page, name))
     // Neither limit nor plan counts for orders.
     const isOnline = !isBarred || onlyService === 'food'
-    const home = isOnline ? offlineButton(page) : onlineButton(page)
+    if (isOutside) {
+      // Until the area acts he has time for a garage.
+      isOutside = false
+      await closeUntil(offlineButton(page))
+      const leave = await loseNetworkFor(LINKLESS)
+      await leave()
+    }
+    await closeUntil(isOnline ? offlineButton(page) : onlineButton(page))
+    await expectHonestNotices(page, entries)
+    if (!isBarred) return
+    if (isOnline) await goOffline(page)
+    await settle()
+  }
+
+  async function closeUntil(home: Locator): Promise<void> {
+    const ways = ['NO', 'No', 'Back', 'Close'].map(name => button(page, name))
     await expect
       .poll(
         async () => {
@@ -566,9 +653,6 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
         { timeout: 2 * PATIENCE },
       )
       .toBe(true)
-    if (!isBarred) return
-    if (isOnline) await goOffline(page)
-    await settle()
   }
 
   async function doJob(job: PlannedJob): Promise<void> {
@@ -590,6 +674,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     if (isCalledOffAsleep(job.fate, 'asked')) await callOff(entry)
     if (job.isGivenAsleep) await desk.do('offer-again', { trip: String(entry.id), accepted: 'Y', told: 'N' })
     await wake()
+    if (job.isUntold) await learn(entry)
     if (!job.isGivenAsleep) return entry
     await page.waitForTimeout(TIME_TO_MISS)
     // Of what is his by now he may only read, and finds it at home.
@@ -598,93 +683,13 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     return entry
   }
 
-  const remind = ({ id, job }: Entry) =>
-    desk.do(job.kind === 'taxi' ? 'remind' : `${job.kind}-remind`, { trip: String(id), seconds: '600' })
-
-  /** Answers the reminder that he sees. One that only tells him takes no no. */
-  async function answerReminder(bookings: Entry[]) {
-    const number = await page
-      .getByText(/^#\d+$/)
-      .filter({ visible: true })
-      .last()
-      .innerText()
-    const booking = bookings.find(({ id }) => number === `#${id}`)
-    if (!booking) throw new Error(`He is reminded of ${number}, which is not his to begin`)
-    const isRefused = booking.job.fate.end === 'refused'
-    tell(`he is reminded of ${number}, and says ${isRefused ? 'no' : 'yes'}`)
-    const isAnswered = !isRefused || (await button(page, 'Reject').isVisible())
-    if (!isRefused) await page.getByRole('button', { name: YES }).last().click()
-    else if (isAnswered) await refuse()
-    else await page.keyboard.press('Escape')
-    booking.isOver = isRefused && isAnswered
-    return { booking, isAnswered }
-  }
-
-  const reminder = page.getByRole('heading', { name: /Schedule Reminder$/ })
-  const list = page.getByRole('heading', { name: 'Upcoming Trips' })
-
-  /** Once he has read of a booking, by a reminder or a notice, it may wait until he is reminded again. */
-  async function hearAgain(booking: Entry, isTold: boolean): Promise<void> {
-    const hasNotice = async () => ((await notices(page).textContent()) ?? '').includes(`#${booking.id}`)
-    if (!isTold)
-      await expect
-        .poll(async () => (await reminder.isVisible()) || (await hasNotice()), `told of #${booking.id}`)
-        .toBe(true)
-    if (!(await reminder.isVisible())) await remind(booking)
-  }
-
-  /** He says yes or no to each, and does those that he has said yes to. */
-  async function keepBookings(bookings: Entry[]): Promise<void> {
-    const [waiting, begun, told] = [new Set(bookings), new Set<Entry>(), new Set<Entry>()]
-    let idle = 0
-    while (waiting.size + begun.size > 0) {
-      await page.waitForTimeout(A_MOMENT)
-      await expectNothingLost()
-      const [first] = waiting
-      const isShown = await Promise.all(
-        [...begun].map(({ job }) => page.getByText(job.road.from).first().isVisible()),
-      )
-      const shown = [...begun][isShown.indexOf(true)]
-      if (await reminder.isVisible()) {
-        const { booking, isAnswered } = await answerReminder([...waiting])
-        told.add(booking)
-        if (isAnswered) waiting.delete(booking)
-        if (isAnswered && !booking.isOver) begun.add(booking)
-      } else if (shown && (await steps[shown.job.kind].accepted.sign(page).isVisible())) {
-        begun.delete(shown)
-        await park(shown.job)
-        await carryOut(shown, moments.slice(1))
-      } else if (first && begun.size === 0 && (await offlineButton(page).isVisible())) {
-        await hearAgain(first, told.has(first))
-        told.add(first)
-      } else if (first && begun.size === 0 && (await list.isVisible())) {
-        // Where nothing else waits, the home leads him to a booking that is due.
-        await button(page, 'Back').click()
-      } else if (idle++ * A_MOMENT > PATIENCE) throw new Error('Nothing leads him to his bookings')
-    }
-  }
-
-  async function keepHour({ bookings, isAsleep, request }: Hour): Promise<void> {
-    if (onlyService) await rest(false)
-    const taken: Entry[] = []
-    for (const job of bookings) {
-      await expectLink(offlineButton(page))
-      const entry = await ask(job)
-      taken.push(entry)
-      await accept(entry)
-      await comeHome()
-    }
-    await expectLink(offlineButton(page))
-    const wake = isAsleep ? await sleep() : undefined
-    for (const entry of taken) await remind(entry)
-    const rival = await ask(request)
-    await wake?.()
-    // It lies over all reminders.
-    await expect(serviceOf(request.kind).shows.popup(page)).toBeVisible()
-    await refuse()
-    rival.isOver = true
-    await keepBookings(taken)
-    await comeHome()
+  /** A job that was given to him without a word opens by itself, or he reads of it. */
+  async function learn(entry: Entry): Promise<void> {
+    const { sign } = steps[entry.job.kind].accepted
+    await expect
+      .poll(async () => (await sign(page).isVisible()) || hasNoticeOf(page, entry), `told of #${entry.id}`)
+      .toBe(true)
+    if (!(await sign(page).isVisible())) await pressNotice(page, new RegExp(`#${entry.id}`))
   }
 
   async function topUp(payment: TopUp): Promise<void> {
@@ -720,11 +725,26 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       else {
         tell(JSON.stringify(task))
         if ('topUp' in task) await topUp(task.topUp)
-        else if ('hour' in task) await keepHour(task.hour)
-        else if ('visit' in task) await handOver(task.visit)
+        else if ('hour' in task) {
+          if (onlyService) await rest(false)
+          await keepHour({ page, desk, tell }, hands, task.hour)
+        } else if ('visit' in task) await handOver(task.visit)
         else await rest(task.isBreakReplyLost)
       }
     }
+  }
+
+  const hands: Hands = {
+    ask,
+    accept,
+    refuse,
+    park,
+    carryOut,
+    comeHome,
+    sleep,
+    loseNetworkFor,
+    expectLink: () => expectLink(offlineButton(page)),
+    expectNothingLost,
   }
 
   return {

@@ -14,6 +14,8 @@ const TOLERANCE = 2
  */
 export function followLink(page: Page, driver: string) {
   const heard: { eventName: string; body: string }[] = []
+  /** Seconds without a network, of which the phone cannot know when its link has ended. */
+  let gaps = 0
   const periods: number[] = []
   let end = () => {}
 
@@ -45,11 +47,14 @@ export function followLink(page: Page, driver: string) {
       heard.findLast(({ eventName, body }) => eventName === event && body.includes(String(id)))?.body ?? '{}',
     /** The page is about to end, and tells of no link any more. */
     leave: () => end(),
+    noteGap(seconds: number): void {
+      gaps += seconds
+    },
     /** How long he was online. He has gone offline, but that his link has closed may be told a moment later. */
     seconds() {
       end()
       const sum = periods.reduce((total, each) => total + each, 0)
-      return { least: sum - TOLERANCE * periods.length, most: sum + TOLERANCE * periods.length }
+      return { least: sum - gaps - TOLERANCE * periods.length, most: sum + TOLERANCE * periods.length }
     },
   }
 }

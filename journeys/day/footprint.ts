@@ -71,8 +71,8 @@ async function showTaxi(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'E-Hailing', exact: true }).last().click()
 }
 
-/** What a page with a home on it holds once nothing more comes or goes. */
-export async function footprintOf(page: Page): Promise<Footprint> {
+/** What a page with a home on it holds once nothing more comes or goes. So many timeouts are worth no further wait. */
+export async function footprintOf(page: Page, enough = 0): Promise<Footprint> {
   await showTaxi(page)
   // The page keeps its side menu and the screen that was closed last, the engine at times the one that it drew first
   // after a collection. Let them be the same ones for every count.
@@ -90,7 +90,7 @@ export async function footprintOf(page: Page): Promise<Footprint> {
     .toBe(true)
   // Some wait for the end of what the day did last, such as the limit of a question. They go by themselves.
   const timeouts = [last.timeouts]
-  for (let second = 0; second < LONGEST_REST; second++) {
+  for (let second = 0; second < LONGEST_REST && Math.min(...timeouts) > enough; second++) {
     await page.waitForTimeout(1000)
     timeouts.push((await measure(page)).timeouts)
   }

@@ -13,6 +13,8 @@ type Step = {
   take(page: Page, desk: Desk, entry: Entry): Promise<void>
   /** Tells the server. */
   call: RegExp
+  /** Takes it once more after a press that nobody has heard, where that is another way. */
+  repeat?(page: Page): Promise<void>
   /** Opens the screen on which a handover is proved. */
   openProof?(page: Page, job: PlannedJob): Promise<void>
 }
@@ -24,7 +26,8 @@ export const serviceOf = (kind: Kind) => {
 }
 
 /** The desk's form with which the customer asks for the driver, and what is filled in. */
-export function requestOf({ kind, road, payment, isAssigned, isBooked, isGivenAsleep, fate }: PlannedJob) {
+export function requestOf(job: PlannedJob) {
+  const { kind, road, payment, isAssigned, isUntold, isBooked, isGivenAsleep, fate } = job
   const form = kind === 'taxi' ? 'request' : `${kind}-request`
   const fields = {
     // Her wallet holds enough for a day.
@@ -33,6 +36,7 @@ export function requestOf({ kind, road, payment, isAssigned, isBooked, isGivenAs
     pickup: road.from,
     dropoff: road.to,
     accepted: isAssigned ? 'Y' : 'N',
+    told: isUntold ? 'N' : 'Y',
     // An order is for now.
     ...(isBooked && { scheduled: 'Y' }),
     // A busy phone needs some seconds to show it.
@@ -134,6 +138,7 @@ const order = stepsOf('food', {
       if (isCash(job)) await button(page, 'COLLECT CASH').click()
       await button(page, 'COMPLETE ORDER').click()
     },
+    repeat: press('COMPLETE ORDER'),
     call: food.foodService.paths.end,
   },
 })

@@ -75,10 +75,18 @@ export type PlannedJob = {
   isAskedAsleep: boolean
   /** His dispatcher has given it to him by the time he wakes, and he looks at his phone only once his time is up. */
   isGivenAsleep: boolean
+  /** Nobody has told him that it is his. */
+  isUntold?: boolean
   /** He has taken it for later. */
   isBooked?: true
-  /** Asked of him while he is on the road with this one's customer. */
+  /** He ends it where nobody hears him, drives on, and ends it again. For a minute he loses his live link, too. */
+  deadSpot?: 'short' | 'a minute'
+  /** Asked of him before he has ended this one. */
   next?: PlannedJob
+  /** How far he is by then. "asked" is while his accept hangs. */
+  nextAt?: 'asked' | 'accepted' | 'aboard'
+  /** His company lets him take no next trip, so that his phone refuses this one by itself. */
+  isRefusedByPhone?: boolean
   /** Asked of him on his way to an order or a load, which wait until it is over. */
   ride?: PlannedJob
 }
@@ -93,8 +101,17 @@ export type TopUp = {
 /** Another driver has the phone. Without tasks he only looks in. */
 export type Visit = { tasks: Task[]; isSessionEnded: boolean }
 
-/** Jobs that he takes for the same hour. He is reminded of all at once, while his phone sleeps or a request rings. */
-export type Hour = { bookings: PlannedJob[]; isAsleep: boolean; request: PlannedJob }
+/**
+ * Jobs for the same hour, which he has taken, or his dispatcher has given to him while his phone slept. He is reminded of
+ * all at once, while it sleeps or a request rings. Where it is a dead spot, nobody hears the first time that he says yes.
+ */
+export type Hour = {
+  bookings: PlannedJob[]
+  isGiven: boolean
+  isAsleep: boolean
+  isDeadSpot: boolean
+  request: PlannedJob
+}
 
 /** In a break he is offline. */
 export type Task =
@@ -154,6 +171,8 @@ function momentsOf(fate: Fate): readonly Moment[] {
 
 const isIn = (list: readonly Mishap[], what: Mishap) => list.includes(what)
 
+const lostCalls = ['reply lost', 'dead spot'] as const
+
 function isPossible(
   what: Mishap,
   at: Moment,
@@ -169,8 +188,7 @@ function isPossible(
   if (what === 'link cut') return fate.end !== 'missed'
   if (isIn(accountBars, what)) return at !== 'asked'
   // He only takes note of a job that is his already, and may leave his customer without a word.
-  if (what === 'reply lost' || what === 'dead spot')
-    return !(at === 'asked' && isAssigned) && !(at === 'ended' && !stars)
+  if (isIn(lostCalls, what)) return !(at === 'asked' && isAssigned) && !(at === 'ended' && !stars)
   // The phone forgets a request with its driver, an end screen with his session, and his road with the next driver.
   if (isIn(newSession, what)) return at === 'accepted' || at === 'arrived'
   // A new page cannot tell at once whether a request has waited for long or the clock was set.
@@ -203,7 +221,10 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: readonly
     // Nobody rates the sender of a parcel.
     stars: kind === 'parcel' ? 0 : below(6),
   }
-  job.isGivenAsleep = job.isAskedAsleep && fate.end === 'completed' && below(2) === 0
+  const isGiven = job.isAskedAsleep && fate.end === 'completed' && below(3) > 0
+  job.isUntold = isGiven && below(2) === 0
+  job.isGivenAsleep = isGiven && !job.isUntold
+  if (job.isUntold) job.isAssigned = true
   for (const at of momentsOf(fate)) {
     const what = pick(mishaps)
     if (below(10) < 3 && isPossible(what, at, job)) job.mishaps.push({ at, what })
@@ -213,7 +234,13 @@ function jobIn(randomness: Randomness, kind: Kind, fate: Fate, mishaps: readonly
     job.mishaps.push({ at: pick(['arrived', 'aboard']), what: 'page lost at the camera' })
   if (kind === 'taxi' && below(3) === 0) job.mishaps.push({ at: 'aboard', what: 'another destination' })
   if (below(2)) job.diversion = pick(diversions)
-  return job
+  return fate.end === 'completed' && below(8) === 0 ? withDeadSpot(job, 'short') : job
+}
+
+/** Two mishaps with one step would only hide each other. */
+function withDeadSpot(job: PlannedJob, deadSpot: Required<PlannedJob>['deadSpot']): PlannedJob {
+  const mishaps = job.mishaps.filter(({ at, what }) => at !== 'aboard' || !isIn(lostCalls, what))
+  return { ...job, deadSpot, mishaps }
 }
 
 const hasList = ({ kind }: PlannedJob) => kind === 'food' || kind === 'cargo'
@@ -228,17 +255,38 @@ const canFollow = (job: PlannedJob, next: PlannedJob) =>
 const canInterrupt = (job: PlannedJob, ride: PlannedJob) =>
   hasList(job) && !hasList(ride) && !ride.isAskedAsleep && job.fate.end === 'completed'
 
+/** Whether his accept of the first hangs long enough for the next one to be asked of him. */
+const canHang = ({ isAssigned, isAskedAsleep, mishaps }: PlannedJob) =>
+  !isAssigned && !isAskedAsleep && !mishaps.some(({ at }) => at === 'asked')
+
+function momentOfNext(job: PlannedJob): PlannedJob['nextAt'] {
+  if (job.clock % 3 === 0) return 'aboard'
+  if (job.kind === 'food') return 'accepted'
+  return !hasList(job) && canHang(job) ? 'asked' : 'aboard'
+}
+
+/** How the next job comes to a driver whose company may let him take no next trip. */
+function behind(job: PlannedJob, next: PlannedJob, allowsNextTrip: boolean): Partial<PlannedJob> {
+  const isRefusedByPhone = !allowsNextTrip && !hasList(job) && next.kind === 'taxi' && !next.isAssigned
+  return {
+    next: isRefusedByPhone ? { ...next, fate: { end: 'refused' }, mishaps: [], isRefusedByPhone } : next,
+    nextAt: momentOfNext(job),
+  }
+}
+
 /** Moves some jobs into the time of an earlier one. */
-function overlap({ below }: Randomness, jobs: PlannedJob[]): PlannedJob[] {
+function overlap({ below }: Randomness, jobs: PlannedJob[], allowsNextTrip: boolean): PlannedJob[] {
   const left = [...jobs]
   const result: PlannedJob[] = []
   for (let job = left.shift(); job; job = left.shift()) {
     const first = job
-    const takeOne = (fits: (job: PlannedJob, other: PlannedJob) => boolean) => {
+    const takeOne = (oneIn: number, fits: (job: PlannedJob, other: PlannedJob) => boolean) => {
       const at = left.findIndex(other => fits(first, other))
-      return below(4) === 0 && at >= 0 ? left.splice(at, 1)[0] : undefined
+      return below(oneIn) === 0 && at >= 0 ? left.splice(at, 1)[0] : undefined
     }
-    result.push({ ...job, next: takeOne(canFollow), ride: takeOne(canInterrupt) })
+    const next = takeOne(hasList(job) ? 2 : 3, canFollow)
+    const ride = takeOne(4, canInterrupt)
+    result.push({ ...job, ride, ...(next && behind(job, next, allowsNextTrip)) })
   }
   return result
 }
@@ -263,6 +311,7 @@ function hourIn(randomness: Randomness): Task {
     isAssigned: false,
     isAskedAsleep: false,
     isGivenAsleep: false,
+    isUntold: false,
     diversion: undefined,
   })
   const ends = ['completed', 'completed', 'refused'] as const
@@ -271,7 +320,9 @@ function hourIn(randomness: Randomness): Task {
   return {
     hour: {
       bookings: ends.map((end, index) => booked({ end }, reminding[index] ?? 'parcel')),
+      isGiven: below(2) === 0,
       isAsleep: below(2) === 0,
+      isDeadSpot: below(2) === 0,
       request: jobIn(randomness, kind ?? 'taxi', { end: 'refused' }, ofOnePage),
     },
   }
@@ -304,17 +355,25 @@ const withBar = (job: PlannedJob, index: number): PlannedJob => {
   return what ? { ...job, mishaps: [...job.mishaps, { at: 'ended', what }] } : job
 }
 
+/** One of them he ends in a place where he has no network for a minute. */
+function withGarage(jobs: PlannedJob[]): PlannedJob[] {
+  const found = jobs.find(({ fate }) => fate.end === 'completed')
+  return jobs.map(job => (job === found ? withDeadSpot(job, 'a minute') : job))
+}
+
 /** Forty jobs, eight of each service. */
 export function planDay(seed: number) {
   const randomness = randomnessOf(seed)
+  const allowsNextTrip = randomness.below(2) === 0
   const jobs = (count: number, fateOf: () => Fate, mishaps: readonly Mishap[]) =>
     kindsFor(randomness, count).map(kind => jobIn(randomness, kind, fateOf(), mishaps))
   const anyFate = () => fateIn(randomness)
   return {
+    allowsNextTrip,
     /** Among these the page often ends. */
     restless: withPauses(
       randomness,
-      overlap(randomness, jobs(10, anyFate, ofAnyPage)),
+      overlap(randomness, jobs(10, anyFate, ofAnyPage), allowsNextTrip),
       [],
       [...visitsIn(randomness), hourIn(randomness)],
     ),
@@ -328,7 +387,7 @@ export function planDay(seed: number) {
     ),
     steady: withPauses(
       randomness,
-      overlap(randomness, jobs(25, anyFate, ofOnePage)),
+      overlap(randomness, withGarage(jobs(25, anyFate, ofOnePage)), allowsNextTrip),
       ['card', 'cash'],
       [hourIn(randomness)],
     ),

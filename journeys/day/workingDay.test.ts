@@ -28,7 +28,7 @@ journey.for(seeds)(
     rmSync(story, { force: true })
     const tell = (text: string) =>
       appendFileSync(story, `${((Date.now() - start) / 1000).toFixed(1)} ${text}\n`)
-    const { restless, first, steady } = planDay(seed)
+    const { allowsNextTrip, restless, first, steady } = planDay(seed)
     const stage = { page, desk, tell }
     const [owner, guest] = [await desk.driver('ready'), await desk.driver('no plan')]
     const driver = createDriver(stage, owner, createDriver(stage, guest))
@@ -40,13 +40,14 @@ journey.for(seeds)(
       await desk.do('driver', { driver: String(guest.id), plan: 'runs' })
       // It would be one more thing for the tariff to know.
       await desk.do('surge', { on: 'N' })
+      if (!allowsNextTrip) await desk.do('configure', { tsc_012: '0' })
       await driver.startWork()
       await driver.work(restless)
       await driver.reload()
       await driver.work(first)
       const before = await footprintOf(page)
       await driver.work(steady)
-      const after = await footprintOf(page)
+      const after = await footprintOf(page, before.timeouts)
       tell(JSON.stringify({ before, after }))
       await driver.endWork()
       expectNoGrowth(before, after)
