@@ -173,7 +173,8 @@ export const journey = base
   .extend('isDrawn', async () => false)
   /** Milliseconds without any step after which it is given up. */
   .extend('standstill', async () => 300_000)
-  .extend('steps', async ({ task, standstill }, { onCleanup }) => {
+  // The address is asked for only because some builds are made first, which takes a busy machine its time.
+  .extend('steps', async ({ task, standstill, address: _ }, { onCleanup }) => {
     const steps = followSteps(task.context.giveUp, standstill)
     onCleanup(steps.end)
     return steps

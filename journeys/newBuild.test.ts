@@ -124,12 +124,12 @@ journey(
 journey(
   'without an update key a new build comes by itself, and a build that cannot start gives way',
   // The address is asked for only because the new build is there when it is.
-  async ({ browser, address: _, onTestFinished }) => {
+  async ({ browser, steps, address: _, onTestFinished }) => {
     const root = join(folder, 'unsigned')
     await deploy(usual, root)
     const server = await startServer({ OUT_DIR: root })
     onTestFinished(server.stop)
-    const page = await browser.newPage({ baseURL: server.address })
+    const page = await browser.newPage({ baseURL: server.address, logger: steps.logger })
     page.setDefaultTimeout(PATIENCE)
     onTestFinished(() => page.context().close())
     const scriptAtNextStart = async () => {

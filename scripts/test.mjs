@@ -25,8 +25,8 @@ if (!findChromium()) installChromium()
 // The journeys meet the local back end.
 process.env.CURRENT_ENV = 'local'
 
-/** Milliseconds. A browser that waits for a page that never comes would hold the run for good. */
-const MOST_TIME = 60 * 60_000
+/** Milliseconds without a word, after which a run is ended. On a busy machine a long file of journeys takes its time. */
+const LONGEST_SILENCE = 60 * 60_000
 
 const colours = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }
 
@@ -54,10 +54,14 @@ function run(name, ...options) {
     const hasEnded = child.exitCode !== null || child.signalCode !== null
     if (child.pid && !hasEnded) process.kill(-child.pid)
   }
-  const limit = setTimeout(end, MOST_TIME)
+  const limit = setTimeout(end, LONGEST_SILENCE)
   process.once('exit', end)
   let output = ''
-  for (const stream of [child.stdout, child.stderr]) stream.on('data', text => (output += text))
+  for (const stream of [child.stdout, child.stderr])
+    stream.on('data', text => {
+      output += text
+      limit.refresh()
+    })
   return new Promise(done =>
     child.on('close', code => {
       clearTimeout(limit)
