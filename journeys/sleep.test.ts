@@ -95,8 +95,12 @@ journey(
     await expect.poll(() => Date.now() - sentAt).toBeGreaterThan(5000)
     await wake()
     await expect(popup(page)).toBeVisible()
-    const left = Number(await page.getByRole('timer').innerText())
-    expect(left).toBeLessThanOrEqual(100 - (Date.now() - sentAt) / 1000 + 1)
+    // A look of a busy machine is itself late.
+    const secondsTooMany = async () => {
+      const passed = (Date.now() - sentAt) / 1000
+      return Number(await page.getByRole('timer').innerText()) - (100 - passed)
+    }
+    await expect.poll(secondsTooMany).toBeLessThanOrEqual(1)
     await accept(page)
     await expectTrips(desk, /accepted|arriving/, 'cancelled by the rider')
 

@@ -24,10 +24,10 @@ journey('a request that is refused, missed or replaced leaves the driver free', 
   await expect(offlineButton(page)).toBeVisible()
   await expectTrips(desk, 'refused')
 
+  // The phone refuses only what has rung.
   await desk.do('request', { seconds: '8' })
-  await expect(popup(page)).toBeVisible()
-  await expect(offlineButton(page)).toBeVisible()
   await expectTrips(desk, 'refused', 'refused')
+  await expect(offlineButton(page)).toBeVisible()
 
   await desk.do('request', shortTrip)
   await expect(number(page)).toHaveText('#5003')

@@ -27,9 +27,6 @@ const PHONES = {
   rtl: { words: 'right to left', own: SMALL, other: USUAL, rules: ROOM },
 }
 
-/** Milliseconds. A road has many stops, and a busy machine is no fault. */
-const ROAD_TIME = 900_000
-
 /** Runs in the page: waits until nothing has moved or faded from one frame to the next, pictures and spinners apart. */
 async function untilStill(): Promise<void> {
   const poses = () =>
@@ -88,19 +85,22 @@ async function findBarriers(rules: string[]): Promise<string[]> {
   )
 }
 
-/** Milliseconds in which a screen must have come to rest in its new size. */
+/** Milliseconds in which a screen must have come to rest in its new size, */
 const SETTLING_TIME = 30_000
+/** and the looks that it is given, for a busy machine takes few in that time. */
+const LOOKS = 4
 
 /** A notice may come or fade in the middle of a look, so a fault is only what stays. */
 async function faultsOf(page: Page, width: number, rules?: string[]): Promise<string[]> {
   if (rules && !(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
-  for (const limit = Date.now() + SETTLING_TIME; ; ) {
+  const limit = Date.now() + SETTLING_TIME
+  for (let looks = 1; ; looks++) {
     await page.evaluate(untilStill)
     const faults = [
       ...(await page.evaluate(findTooWide, width)),
       ...(rules ? await page.evaluate(findBarriers, rules) : []),
     ]
-    if (faults.length === 0 || Date.now() > limit) return faults
+    if (faults.length === 0 || (looks >= LOOKS && Date.now() > limit)) return faults
   }
 }
 
@@ -145,45 +145,41 @@ type Road = (tools: {
 /** Two journeys along one road, one in each direction of writing. Each names all that it found at its end. */
 export function tour(title: string, road: Road): void {
   for (const [direction, { words, own, other, rules }] of Object.entries(PHONES))
-    journey(
-      `${title}, ${words}`,
-      async ({ page, phone, desk, routes }) => {
-        const faults: string[] = []
-        const stops: string[] = []
-        await page.setViewportSize(own)
-        if (direction === 'rtl')
-          await page.addInitScript(() => {
-            if (window === top) localStorage.setItem('layout-force-rtl', 'on')
-          })
+    journey(`${title}, ${words}`, async ({ page, phone, desk, routes }) => {
+      const faults: string[] = []
+      const stops: string[] = []
+      await page.setViewportSize(own)
+      if (direction === 'rtl')
+        await page.addInitScript(() => {
+          if (window === top) localStorage.setItem('layout-force-rtl', 'on')
+        })
 
-        async function see(stop: string, landmark: Landmark): Promise<void> {
-          const shown =
-            typeof landmark === 'string' || landmark instanceof RegExp ? page.getByText(landmark) : landmark
-          await expect(shown.filter({ visible: true }).first(), stop).toBeVisible()
-          stops.push(stop)
-          await expect(page.locator('html')).toHaveAttribute('dir', direction)
-          // The road goes on in the own size.
-          for (const size of [other, own]) {
-            await page.setViewportSize(size)
-            for (const fault of await faultsOf(page, size.width, size === own ? rules : undefined))
-              faults.push(`${stop} at ${size.width}: ${fault}`)
-            if (PICTURES) await takePicture(page, join(PICTURES, `${direction}-${size.width}`, `${stop}.png`))
-          }
-          if (PICTURES && direction === 'ltr') {
-            await page.setViewportSize(TURNED)
-            await takePicture(page, join(PICTURES, 'turned', `${stop}.png`))
-            await page.setViewportSize(own)
-          }
+      async function see(stop: string, landmark: Landmark): Promise<void> {
+        const shown =
+          typeof landmark === 'string' || landmark instanceof RegExp ? page.getByText(landmark) : landmark
+        await expect(shown.filter({ visible: true }).first(), stop).toBeVisible()
+        stops.push(stop)
+        await expect(page.locator('html')).toHaveAttribute('dir', direction)
+        // The road goes on in the own size.
+        for (const size of [other, own]) {
+          await page.setViewportSize(size)
+          for (const fault of await faultsOf(page, size.width, size === own ? rules : undefined))
+            faults.push(`${stop} at ${size.width}: ${fault}`)
+          if (PICTURES) await takePicture(page, join(PICTURES, `${direction}-${size.width}`, `${stop}.png`))
         }
+        if (PICTURES && direction === 'ltr') {
+          await page.setViewportSize(TURNED)
+          await takePicture(page, join(PICTURES, 'turned', `${stop}.png`))
+          await page.setViewportSize(own)
+        }
+      }
 
-        await road({ page, phone, desk, see }).catch(error =>
-          faults.push(`The road ends early: ${error.stack}`),
-        )
-        expect(faults).toEqual([])
-        expect(stops.filter(stop => !routes.has(stop.replace(/-.*/, '')))).toEqual([])
-      },
-      ROAD_TIME,
-    )
+      await road({ page, phone, desk, see }).catch(error =>
+        faults.push(`The road ends early: ${error.stack}`),
+      )
+      expect(faults).toEqual([])
+      expect(stops.filter(stop => !routes.has(stop.replace(/-.*/, '')))).toEqual([])
+    })
 }
 
 export async function press(page: Page, ...names: string[]): Promise<void> {
