@@ -207,7 +207,7 @@ journey(
     await tab(page, 'My Order').click()
     await expect(card(page, '#5002')).toContainText('Van')
     await desk.do('cancel', { trip: '5001' })
-    await pressNotice(page, /#5001 was called off/)
+    await pressNotice(page, /#5001 .*cancelled the trip/)
     await expect(card(page, '#5001')).toBeHidden()
     await button(page, 'START').click()
     await button(page, 'Back').click()

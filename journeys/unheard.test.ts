@@ -75,7 +75,7 @@ journey(
     await expect.poll(() => tap.bodies).toHaveLength(1)
     await desk.do('cut')
     const notices = page.getByRole('region', { name: 'Notifications' })
-    await expect(notices).toContainText('#5001 was called off')
+    await expect(notices).toContainText('#5001 Rider has cancelled the trip.')
     await expect(page.getByRole('button', { name: /^#5001/ })).toBeHidden()
     await pressNotice(page, /assigned by administrator/)
     await expect(row(page, 5002)).toBeVisible()

@@ -6,7 +6,7 @@ import {
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
-import { type ByService, rowOf } from '#/config/codes/services'
+import { type ByService, rowOf, SERVICES, type Service } from '#/config/codes/services'
 import type { RouteName } from './RouteParams'
 
 /** The screens through which a job of one service goes. */
@@ -69,6 +69,10 @@ const JOB_ROUTES: ByService<JobRoutes> = {
 export const routesOfJob = (type: Id | undefined): JobRoutes | undefined => rowOf(JOB_ROUTES, Number(type))
 
 const allRoutes: readonly JobRoutes[] = Object.values(JOB_ROUTES)
+
+/** The service of which the route shows a job that runs. */
+export const serviceOnTrip = (route: string | undefined): Service | undefined =>
+  SERVICES.find(type => JOB_ROUTES[type].onTrip === route)
 
 /** Whether the route shows a request or a reminder that waits for the driver's answer. */
 export const isRequestPopup = (route: string | undefined): boolean =>

@@ -19,6 +19,8 @@ export type ListedJob = CurrentTrip & {
   number?: Id
   /** When a booking joined the list, by the same clock. It lies beyond any time once the driver was reminded. */
   toldAt?: number
+  /** The order waits at the vendor's, packed. */
+  isReady?: boolean
 }
 
 /** An incoming request or reminder, until it is answered or has run out. */
@@ -111,6 +113,8 @@ export type TripSlice = {
   nextTrip: CurrentTrip
   /** Orders, cargo, and bookings of all services. */
   listedJobs?: ListedJob[]
+  /** The services whose lists the phone has read. What joins one of them from then on is news. */
+  readLists?: readonly number[]
   newTripRequest?: NewTripRequest
   /** Milliseconds since the epoch at which the last request arrived. */
   newTripTimestamp: number

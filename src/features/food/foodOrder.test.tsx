@@ -9,7 +9,6 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { holdJob } from '#/live/inHand/heldJobs'
 import { keptRequests } from '#/live/inHand/keptRequests'
-import { tellMissedNews } from '#/live/inHand/missedNews'
 import { readLists } from '#/live/inHand/readLists'
 import { returnToWork } from '#/live/inHand/returnToWork'
 import { catchUpPath } from '#/live/location/catchUpPath'
@@ -182,16 +181,15 @@ test.each([
     })
     store.dispatch(setSessionField('activeServices', [{ service_type_id: 7 }]))
     const notify = vi.mocked(notifications.sendNotification)
-    const readAndHear = () => readLists({ onRead: tellMissedNews })
     offer(1, { delivery_status: 4 })
-    await readAndHear()
+    await readLists()
     notify.mockClear()
     await userEvent.keyboard('{Escape}')
     await button('YES').click()
     await expect.poll(() => steps(server, 1)).toHaveLength(1)
     await expect.poll(openRoutes).toEqual(isKept ? ['Home', 'FoodNewRequest'] : ['Home'])
     if (isKept) await expect.element(button('OKAY')).toBeEnabled()
-    await readAndHear()
+    await readLists()
     expect(notify).not.toHaveBeenCalled()
   },
 )

@@ -44,7 +44,6 @@ export function useAcceptButtons(type: Service) {
 
 /** An immediate job becomes the one in hand, or waits behind the one that runs. */
 function begin(job: CurrentTrip & { type: Service }): void {
-  settle(job)
   holdJob(job)
   comeBackForWork()
   // A load that waits for another he finds in its list, where he stands.
@@ -71,6 +70,7 @@ export function takeListedJob<Row>({
   const take = () => {
     list.changeRows(rows => rows.filter(row => !isSameId(list.idOf?.(row), id)))
     endNotice('open', { type })
+    settle(job)
     if (!isScheduled) return begin(job)
     list.reload()
     onScheduled()

@@ -15,6 +15,7 @@ import { tripApi } from '#/net/clients/tripApi'
 import { Slack } from '#/net/reports/Slack'
 import { AwsUtils } from '#/platform/AwsUtils'
 import { phoneSwitches } from '#/platform/phoneSwitches'
+import { answerByPath } from '#/testing/answerByPath'
 import { dispatchLiveEvent } from './dispatchLiveEvent'
 
 vi.mock('#/live/inHand/catchUp')
@@ -108,15 +109,13 @@ test.each<Row>([
   ['onBroadcastRequest', { is_scheduled: true }, ['notify open/1/: Newly scheduled trip has been generated']],
   ['onBroadcastRequest', {}, ['notify open/1/: New Broadcast Request']],
   ['DLonBroadcastRequest', {}, ['notify open/8/: New Parcel order Request']],
-  ['DLonMultiAssign', {}, ['notify given/8/: New Parcel order Request']],
-  ['DELonMultiAssign', {}, ['notify given/7/: Multiple order has been assigned by administrator']],
   ['DELonVendorCancel', {}, ['notify lost/7/: The order is cancelled by vendor']],
   ['DELonVendorReject', {}, ['notify lost/7/: The order is cancelled by vendor']],
   ['DELonVendorPrepared', { details: { id: 58 } }, ['notify ready/7/58: The order is ready to be pickup up']],
   [
     'DELonVendorAccept',
     { details: { id: 58 } },
-    ['notify started/7/58: Order has been started by vendor for preparation'],
+    ['notify ready/7/58: Order has been started by vendor for preparation'],
   ],
   ['DELonUserCancel', {}, ['notify lost/7/: The order is cancelled by customer', 'beep_twice.mp3']],
   ['DELonAdminCancel', {}, ['notify lost/7/: Admin has cancelled this order', 'beep_twice.mp3']],
@@ -136,6 +135,20 @@ test.each<Row>([
   goToBackground()
   receive(eventName, body)
   expect(steps).toEqual(expected)
+})
+
+test.each([
+  ['its list names', [{ id: 58, order_number: 'F-8', delivery_status: 4 }], '7/58', '#F-8'],
+  ['no list names yet', [], '7/', undefined],
+])('a notice tells of an order that was given to him and that %s', async (_, current_orders, id, title) => {
+  answerByPath({ 'order/list': { current_orders } })
+  dispatchAction(setSessionField('user', { id: 9 }))
+  dispatchAction(setSessionField('activeServices', [{ service_type_id: 7 }]))
+  dispatchAction(setTripField('readLists', [7]))
+  receive('DELonMultiAssign')
+  const words = 'Multiple order has been assigned by administrator'
+  await expect.poll(() => steps).toContain(`notify given/${id}: ${words}`)
+  expect(sendNotification).toHaveBeenLastCalledWith(expect.objectContaining({ title }))
 })
 
 test.each(requests)('before the driver\'s eyes "%s" calls him no more than that', (eventName, body, all) => {
@@ -474,7 +487,7 @@ test.each([
   { about: 'another trip', body: { trip_id: 8 }, envelope: 3, filed: 8, screen: 'OnTrip', notified: true },
 ])(
   'a line of the chat about $about, while "$screen" shows',
-  ({ body, envelope, filed, screen, notified }) => {
+  async ({ body, envelope, filed, screen, notified }) => {
     work({ id: 3, type: 1, status: 5 }, { id: 3, user_id: '31' })
     route(screen)
     receive('ReceiveMessage', { message: 'Hi', from_id: 31, ...body }, envelope)
@@ -485,11 +498,12 @@ test.each([
       user: { _id: '31' },
       tripId: filed,
     })
-    expect(steps.includes(`notify chat//${filed}: Hi`)).toBe(notified)
+    if (notified) await expect.poll(() => steps).toContain(`notify chat//${filed}: Hi`)
+    else expect(steps.some(step => step.startsWith('notify'))).toBe(false)
   },
 )
 
-test('a line that has waited for the phone shows, unless its job is over or a tap has opened the chat', () => {
+test('a line that has waited for the phone shows, unless its job is over or a tap has opened the chat', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   work({ id: 3, type: 1, status: 5 })
@@ -497,12 +511,12 @@ test('a line that has waited for the phone shows, unless its job is over or a ta
   route('OnTrip')
   receiveLate('Where are you?', 2)
   receiveLate('At the gate', 3)
-  vi.advanceTimersByTime(1000)
+  await vi.advanceTimersByTimeAsync(1000)
   expect(steps.splice(0)).toEqual(['notify chat//3: At the gate'])
 
   receiveLate('By the tree', 3)
   route('Chat')
-  vi.advanceTimersByTime(1000)
+  await vi.advanceTimersByTimeAsync(1000)
   expect(steps).toEqual([])
 })
 

@@ -7,18 +7,28 @@ import {
 } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import type { LiveEventBody } from '#/core/liveEvents'
+import { isSameJob } from '#/core/store/jobNames'
+import type { ListedJob } from '#/core/store/TripSlice'
 import { catchUp } from '#/live/inHand/catchUp'
+import { listedJobs, noteReady } from '#/live/inHand/listedJobs'
 import { loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
-import { type News, tell } from '#/live/notifications/notices'
+import { tell } from '#/live/notifications/notices'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { idIn } from './jobsNamedBy'
 
 type JobNews = LiveEventBody<'onUserCancel'>
 
-const telling = (topic: News['topic'], type: Service) => (event: JobNews) =>
-  tell({ topic, job: { type, id: event && idIn[type](event) } })
+const orderIn = (event: JobNews) => ({
+  type: TRIP_TYPE_FOOD_DELIVERY,
+  id: event && idIn[TRIP_TYPE_FOOD_DELIVERY](event),
+})
+
+function announceReady(event: JobNews): void {
+  tell({ topic: 'ready', job: orderIn(event) })
+  noteReady(orderIn(event))
+}
 
 /** The job may run, wait as the next one or in a list, or only have been offered. */
 const losing =
@@ -39,10 +49,12 @@ const losingParcel = losing(TRIP_TYPE_PARCEL_DELIVERY)
 const losingCargo = losing(TRIP_TYPE_CARGO)
 const losingOrder = losing(TRIP_TYPE_FOOD_DELIVERY)
 
-/** Jobs that the driver has been given join a list, where no screen of its own hears of them. */
-const announceGiven = (type: Service) => () => {
-  tell({ topic: 'given', job: { type } })
-  readLists()
+/** The driver has been given jobs. His list tells him which; where it has nothing new yet, he hears that much. */
+const announceGiven = (type: Service) => async () => {
+  const before = listedJobs()
+  await readLists()
+  const isNew = (job: ListedJob) => job.type === type && !before.some(each => isSameJob(each, job))
+  if (!listedJobs().some(isNew)) tell({ topic: 'given', job: { type } })
 }
 
 const announceTrip = (event: LiveEventBody<'onBroadcastRequest'>) =>
@@ -59,8 +71,8 @@ export const jobNotices = {
   DLonMultiAssign: announceGiven(TRIP_TYPE_PARCEL_DELIVERY),
   DELonMultiAssign: announceGiven(TRIP_TYPE_FOOD_DELIVERY),
 
-  DELonVendorPrepared: telling('ready', TRIP_TYPE_FOOD_DELIVERY),
-  DELonVendorAccept: telling('started', TRIP_TYPE_FOOD_DELIVERY),
+  DELonVendorPrepared: announceReady,
+  DELonVendorAccept: (event: JobNews) => tell({ topic: 'started', job: orderIn(event) }),
 
   DELonVendorCancel: losingOrder('order_cancelled_by_vendor', true),
   DELonVendorReject: losingOrder('order_cancelled_by_vendor', true),

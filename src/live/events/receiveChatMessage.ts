@@ -1,17 +1,39 @@
-import { isSameId } from '#/base/ids'
+import { type Id, isSameId } from '#/base/ids'
 import { joinWords } from '#/base/joinWords'
-import { A_MOMENT } from '#/base/within'
+import { A_MOMENT, within } from '#/base/within'
 import { NOTIFICATION_TYPE } from '#/config/codes/Constants'
 import type { LiveEventBody } from '#/core/liveEvents'
 import type { UserRecord } from '#/core/records/driver'
 import { store } from '#/core/store/store'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
-import { isKnownJob } from '#/live/inHand/heldJobs'
-import { isReading, tell } from '#/live/notifications/notices'
+import { findKnownJob } from '#/live/inHand/heldJobs'
+import { isReading, numberOf, tell } from '#/live/notifications/notices'
+import { tripApi } from '#/net/clients/tripApi'
+import { jobNumber } from '#/rules/tripTexts'
 import { receiveLine } from './chatLines'
 import { isStranger } from './isStranger'
 
 const nameOf = (rider: UserRecord = {}) => joinWords(rider.first_name, rider.last_name)
+
+/** Those who write about a job that is not in hand, by their ids. */
+const names = new Map<string, Promise<string>>()
+
+function lookUpName(rider: string): Promise<string> {
+  const name =
+    names.get(rider) ??
+    new Promise<string>((resolve, reject) =>
+      tripApi.getTripUser(rider, ({ user }) => resolve(nameOf(user)), reject),
+    )
+  names.set(rider, name)
+  name.catch(() => names.delete(rider))
+  return name
+}
+
+/** Of two riders the driver must know who writes. */
+async function titleOf(tripId: Id, sender: string): Promise<string> {
+  const name = sender && (await within(A_MOMENT, lookUpName(sender)))
+  return name || joinWords('Passenger', jobNumber(numberOf(findKnownJob(tripId) ?? {})))
+}
 
 /** Files a line of the rider under the trip that it is about, and shows it to a driver who looks elsewhere. */
 export function receiveChatMessage(line: LiveEventBody<'ReceiveMessage'>, event: LiveEvent): void {
@@ -20,22 +42,16 @@ export function receiveChatMessage(line: LiveEventBody<'ReceiveMessage'>, event:
   const tripId = trip_id || event.trip_id || currentTrip.id || ''
   if (isSameId(tripId, currentTrip.id) && isStranger(from_id, trip)) return
   // It may have waited for the phone until the job was over.
-  if (event.age !== undefined && !isKnownJob(tripId)) return
+  if (event.age !== undefined && !findKnownJob(tripId)) return
 
   if (!receiveLine({ tripId, sender: String(from_id), text }, 'link', event.age)) return
-  const notify = () => {
+  const known = isSameId(tripId, currentTrip.id) && nameOf(trip?.user)
+  async function notify(): Promise<void> {
+    const title = known || (await titleOf(tripId, String(from_id)))
     if (isReading(tripId)) return
-    const isInHand = isSameId(tripId, currentTrip.id)
-    tell({
-      topic: 'chat',
-      job: { id: tripId },
-      title: (isInHand && nameOf(trip?.user)) || 'Passenger',
-      message: text,
-      data: {
-        type: NOTIFICATION_TYPE.Chat,
-        data: JSON.stringify({ message: text, driver_id: from_id, trip_id: tripId }),
-      },
-    })
+    const data = JSON.stringify({ message: text, driver_id: from_id, trip_id: tripId })
+    const userInfo = { type: NOTIFICATION_TYPE.Chat, data }
+    tell({ topic: 'chat', job: { id: tripId }, title, message: text, data: userInfo })
   }
   // The notice of its push message may have brought him back, and is about to open the chat.
   if (event.age === undefined) notify()

@@ -24,7 +24,8 @@ import {
   takeNextTrip,
   unsettledJob,
 } from './heldJobs'
-import { tellMissedNews } from './missedNews'
+import { isListed, isRead } from './listedJobs'
+import { tellIfGiven } from './missedNews'
 import { readLists } from './readLists'
 import { openJob, openKeptEnd } from './returnToWork'
 
@@ -167,7 +168,14 @@ function findJob(): void {
       const job = nameOf(ride)
       if (unsettledJob() && isOver(job) && !isSameJob(unsettledJob(), job)) return askAgain()
       repeats = 0
-      if (stillCounts()) follow(ride)
+      if (!stillCounts()) return
+      // What he has begun himself without an answer may be just this.
+      if (job.id !== undefined && isRead(job.type) && !isListed(job) && !unsettledJob()) {
+        tellIfGiven(job)
+        // No list names a load for now.
+        if (isFromList(job)) readLists({ active: job })
+      }
+      follow(ride)
     },
     askAgain,
   )
@@ -178,7 +186,7 @@ function findJob(): void {
  * lists have been read.
  */
 export async function compareNotes(): Promise<void> {
-  const lists = readLists({ onRead: tellMissedNews })
+  const lists = readLists()
   findJob()
   await lists
   // They may tell that a load is delivered, for which he has yet to collect.

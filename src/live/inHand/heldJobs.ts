@@ -7,7 +7,7 @@ import { dropNotes } from '#/core/store/jobNotes'
 import { forgetProof } from '#/core/store/keptProof'
 import { setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
-import { endNotices } from '#/live/notifications/notices'
+import { endNotice, endNotices } from '#/live/notifications/notices'
 import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { isAcceptInDoubt, keptRequests } from './keptRequests'
@@ -42,6 +42,10 @@ export function settle(job = unsettled): void {
   settledAt.set(keyOf(job), steadyTime())
   if (job === unsettled || isSameJob(unsettled, job)) unsettled = undefined
 }
+
+/** Whether this page has heard before that the job is his, or he has asked for it himself. */
+export const isExpected = (job: CurrentTrip): boolean =>
+  settledAt.has(keyOf(job)) || isSameJob(unsettled, job) || isAcceptInDoubt(job)
 
 /** Milliseconds for which a server may still name a job that is over. From then on its record is read anew. */
 const FADING = 60_000
@@ -93,9 +97,9 @@ const heldJobs = (): (CurrentTrip | undefined)[] => {
 /** Whether the job runs, waits as the next one, or has just ended. */
 export const isHeld = (job: CurrentTrip): boolean => heldJobs().some(held => isSameJob(held, job))
 
-/** Whether the phone knows a job with this id, of whatever service, as the driver's. */
-export const isKnownJob = (id: Id): boolean =>
-  [...heldJobs(), ...listedJobs()].some(job => isSameId(job?.id, id))
+/** The job with this id, of whatever service, that the phone knows as the driver's. */
+export const findKnownJob = (id: Id): CurrentTrip | undefined =>
+  [...heldJobs(), ...listedJobs()].find(job => isSameId(job?.id, id))
 
 /**
  * All that the driver has begun and not ended, and what he has to begin by now, the most urgent first. While there is
@@ -173,6 +177,7 @@ export function takeUp(job: CurrentTrip): void {
   store.dispatch(setTripField('trip', { id: job.id }))
   store.dispatch(setTripField('currentTrip', job))
   endNotices(job, 'look')
+  endNotice('open')
 }
 
 /** Begun, or moved on: the phone keeps the job as its screen shows it. */

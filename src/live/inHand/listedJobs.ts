@@ -12,9 +12,9 @@ function keep(jobs: ListedJob[]): void {
   const before = listedJobs()
   const noted = jobs.map(job => {
     const known = before.find(each => isSameJob(each, job))
-    const named = known?.number && !job.number ? { ...job, number: known.number } : job
-    if (job.startsAt === undefined || job.toldAt !== undefined) return named
-    return { ...named, toldAt: known?.toldAt ?? serverTime() }
+    const whole = { ...job, number: job.number ?? known?.number, isReady: job.isReady || known?.isReady }
+    if (job.startsAt === undefined || job.toldAt !== undefined) return whole
+    return { ...whole, toldAt: known?.toldAt ?? serverTime() }
   })
   store.dispatch(setTripField('listedJobs', noted))
 }
@@ -47,6 +47,12 @@ export function noteReminder(job: CurrentTrip): void {
   if (listed) listJob({ ...listed, toldAt: NEVER })
 }
 
+/** He has been told that this order is ready: whatever says so again is no news. */
+export function noteReady(order: CurrentTrip): void {
+  const listed = listedJobs().find(each => isSameJob(each, order))
+  if (listed) listJob({ ...listed, isReady: true })
+}
+
 /** Accepted, or moved on. */
 export const listJob = (job: ListedJob): void =>
   keep([...listedJobs().filter(listed => !isSameJob(listed, job)), job])
@@ -55,6 +61,11 @@ export const listJob = (job: ListedJob): void =>
 export function unlistJob(job: CurrentTrip): void {
   if (isListed(job)) keep(listedJobs().filter(listed => !isSameJob(listed, job)))
 }
+
+const readTypes = () => store.getState().trip.readLists ?? []
+
+/** Whether the phone has known a service's list before. */
+export const isRead = (type: number): boolean => readTypes().includes(type)
 
 const isAmong = (jobs: ListedJob[], job: ListedJob) => jobs.some(each => isSameJob(each, job))
 
@@ -70,4 +81,5 @@ export function replaceListed(type: number, found: ListedJob[], before: ListedJo
     ...now.filter(job => job.type !== type || isNews(job)),
     ...found.filter(job => standingIn(type, job.status) === 'his' && !hasLeft(job)),
   ])
+  if (!isRead(type)) store.dispatch(setTripField('readLists', [...readTypes(), type]))
 }

@@ -1,11 +1,16 @@
-import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
+import { EventBus } from '#/core/EventBus'
+import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { isSameJob } from '#/core/store/jobNames'
-import type { ListedJob } from '#/core/store/TripSlice'
-import { tell } from '#/live/notifications/notices'
-import { isHeld, isOver, unsettledJob } from './heldJobs'
-import { keptRequests } from './keptRequests'
+import { store } from '#/core/store/store'
+import type { CurrentTrip, ListedJob } from '#/core/store/TripSlice'
+import { jobInSight, tell } from '#/live/notifications/notices'
+import { isExpected, isHeld, isOver, settle, unsettledJob } from './heldJobs'
+import { openRequestOf } from './keptRequests'
 import { listedJobs, missedBookings, noteReminder } from './listedJobs'
+
+// What has changed while the phone slept, or in a message that was lost, the server's records tell. That a job was called
+// off is found out by `followUp`.
 
 /** Reminds the driver of a booking by a notice, which leads to his list. */
 export function remindOf(booking: ListedJob): void {
@@ -14,17 +19,29 @@ export function remindOf(booking: ListedJob): void {
 }
 
 /**
- * Says what a lost message would have said: an order was given to the driver, or the time of a booking has come. `known`
- * is what the phone had listed until the server told.
+ * The server has him on a job that the phone did not know. Unless he has asked for it, somebody has given it to him. False
+ * when it is no news.
  */
-export function tellMissedNews(service: Service, known: ListedJob[]): void {
-  const isBeforeHim = (job: ListedJob) =>
-    isHeld(job) ||
-    isSameJob(unsettledJob(), job) ||
-    keptRequests().some(({ request }) => isSameJob(request, job))
-  const isGiven = (job: ListedJob) =>
-    job.type === service && !isBeforeHim(job) && !isOver(job) && !known.some(each => isSameJob(each, job))
-  if (service === TRIP_TYPE_FOOD_DELIVERY)
-    for (const job of listedJobs().filter(isGiven)) tell({ topic: 'given', job })
-  for (const job of missedBookings()) if (job.type === service && !isBeforeHim(job)) remindOf(job)
+export function tellIfGiven(job: CurrentTrip): boolean {
+  const isNews = !isHeld(job) && !isExpected(job) && !openRequestOf(job) && !isOver(job)
+  if (isNews) {
+    tell({ topic: 'given', job })
+    settle(job)
+  }
+  return isNews
+}
+
+/** Tells the driver what is new in the list of a service. `known` is what the phone had listed until the server told. */
+export function tellNews(service: Service, known: ListedJob[]): void {
+  if (!store.getState().session.isOnline) return
+  for (const job of listedJobs().filter(({ type }) => type === service)) {
+    const before = known.find(each => isSameJob(each, job))
+    // A list that stands in the home opens there.
+    if (!before) {
+      if (tellIfGiven(job) && !routesOfJob(service)?.list) EventBus.post('own_jobs', service)
+    } else if (job.isReady && !before.isReady && !isSameJob(jobInSight(), job)) tell({ topic: 'ready', job })
+  }
+  for (const job of missedBookings())
+    if (job.type === service && !isHeld(job) && !isSameJob(unsettledJob(), job) && !openRequestOf(job))
+      remindOf(job)
 }

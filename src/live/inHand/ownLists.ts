@@ -1,11 +1,12 @@
 import { TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_NORMAL } from '#/config/codes/Constants'
-import { serviceOf } from '#/config/codes/services'
+import { type Service, serviceOf } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { NavigationService, openScreens } from '#/core/navigation/NavigationService'
 import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
+import { endNotice } from '#/live/notifications/notices'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { endedJob, isBusy } from './heldJobs'
 import { dueJobs } from './listedJobs'
@@ -16,15 +17,24 @@ import { dueJobs } from './listedJobs'
 export const isListOpen = ({ type }: CurrentTrip): boolean =>
   openScreens().some(({ name }) => name === routesOfJob(type)?.list)
 
+/** The home with a service's lists, above the job that fills the screen: Back leads to that. */
+export function openInHome(service_type: Service, isOwn?: boolean): void {
+  const params = { service_type, isOwn }
+  if (openScreens().some(({ name }) => name === 'Home')) NavigationService.navigate('MainHome', params)
+  else NavigationService.push('Home', { screen: 'MainHome', params })
+}
+
 /** Brings the driver to his own jobs of a service. */
 export function openOwnList(type: number | undefined): void {
   const service = serviceOf(type)
   const { list, ownTab: page } = routesOfJob(service) ?? {}
   if (!service) return
+  // He sees them all there.
+  endNotice('given', { type: service })
   if (list === 'ScheduleMain') NavigationService.navigate(list, { page })
   else if (list)
     NavigationService.navigate(list, { serviceAreadID: store.getState().session.serviceAreadID, page })
-  else NavigationService.navigate('MainHome', { service_type: service, isOwn: true })
+  else openInHome(service, true)
   EventBus.post('own_jobs', service)
 }
 

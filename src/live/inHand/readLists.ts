@@ -10,13 +10,12 @@ import { getDriverServiceTypes } from '#/rules/driverServices'
 import { startOfBooking } from '#/rules/startOfBooking'
 import { followUp } from './followUp'
 import { isHeld, unsettledJob } from './heldJobs'
-import { asBooking, isListed, listedJobs, replaceListed } from './listedJobs'
+import { asBooking, isListed, isRead, listedJobs, replaceListed } from './listedJobs'
+import { tellNews } from './missedNews'
 
 type Options = {
   /** The job that the server names as the active one. The driver may work its service no more. */
   active?: CurrentTrip
-  /** Hears what the phone had listed before. */
-  onRead?: (service: Service, known: ListedJob[]) => void
 }
 
 /** The screen of a job asks for the one that it shows. What he has only asked for is his once the server says so. */
@@ -47,22 +46,23 @@ async function findMissing(
   return (await Promise.all(missing.map(findOut))).flat()
 }
 
-async function readList(service: Service, { active, onRead }: Options): Promise<void> {
+async function readList(service: Service, { active }: Options): Promise<void> {
   const driver = store.getState().session.user?.id
   if (!driver) return
   const before = listedJobs()
   const jobs = await askOwnJobs(service, driver)
-  const listed = jobs.map(({ id, number, status, isBooked, time }) => {
-    const job = { id, number, status, type: service }
+  const listed = jobs.map(({ isBooked, time, ...own }) => {
+    const job = { ...own, type: service }
     return isBooked ? asBooking(job, startOfBooking(service, timeOf(time))) : job
   })
   const missing = await findMissing(service, listed, active)
   if (!isSameId(store.getState().session.user?.id, driver)) return
   const known = listedJobs()
+  const isFirst = !isRead(service)
   const isBegun = (job: ListedJob) => known.some(each => isSameJob(each, job) && each.startsAt === undefined)
   const found = listed.map(job => (isBegun(job) ? { ...job, startsAt: undefined } : job))
   replaceListed(service, [...found, ...missing], before)
-  onRead?.(service, known)
+  tellNews(service, isFirst ? listedJobs() : known)
 }
 
 /**

@@ -8,7 +8,6 @@ import { isCalledToWork, putRight } from './compareNotes'
 import { areHandsFull, doubt, dropJob, holdJob, isHis, putDown, settle, takeUp, workInHand } from './heldJobs'
 import { noteAccept } from './keptRequests'
 import { listJob } from './listedJobs'
-import { tellMissedNews } from './missedNews'
 import { readLists } from './readLists'
 import { standingOf } from './standing'
 
@@ -22,6 +21,7 @@ beforeEach(() => {
   vi.spyOn(Date, 'now').mockReturnValue(NOW)
   store.dispatch({ type: RESTORE_SLICES, payload: fresh })
   store.dispatch(setSessionField('token', 'Token 1'))
+  store.dispatch(setSessionField('isOnline', true))
   store.dispatch(setSessionField('user', { id: 7 }))
   const activeServices = [1, 2, 7, 8, 9].map(service_type_id => ({ service_type_id }))
   store.dispatch(setSessionField('activeServices', activeServices))
@@ -163,9 +163,16 @@ const bookings = (...minutes: number[]) => ({
 const orders = (...ids: number[]) => ({
   'order/list': { current_orders: ids.map(id => ({ id, delivery_status: 4 })) },
 })
+const ready = { 'order/list': { current_orders: [{ id: 1, delivery_status: 4, vendor_status: '3' }] } }
+const parcels = (...ids: number[]) => ({
+  'parcel/scheduled': { parcels: ids.map(id => ({ id, parcel_status: 3 })) },
+})
 
 test.each([
   ['an order was given to him', orders(1), orders(1, 2), /assigned by administrator/],
+  ['an order is ready', orders(1), ready, /ready to be/],
+  ['his first parcel was given to him', parcels(), parcels(1), /New Parcel/],
+  ['a list that had no answer yet names an order', { 'order/list': lost }, orders(1), undefined],
   ['the time of a booking has come', bookings(10), bookings(10), /reminder for your scheduled ride/],
   [
     'a booking is his no more',
@@ -188,12 +195,12 @@ test.each([
 ])('the lists tell once what no message has told: %s', async (_, before, after, notice) => {
   const notify = vi.mocked(sendNotification).mockClear()
   answerByPath(before)
-  await readLists({ onRead: tellMissedNews })
-  notify.mockClear()
+  await readLists()
+  expect(notify).not.toHaveBeenCalled()
   vi.mocked(Date.now).mockReturnValue(NOW + 20 * 60_000)
   answerByPath(after)
-  await readLists({ onRead: tellMissedNews })
-  await readLists({ onRead: tellMissedNews })
+  await readLists()
+  await readLists()
   expect(notify.mock.calls.map(([{ message }]) => message)).toEqual(
     notice ? [expect.stringMatching(notice)] : [],
   )
@@ -204,7 +211,7 @@ test('an order that he has just given back is no news, whether his list still na
   dropJob({ type: 7, id: 31 })
   for (const ids of [[31], []]) {
     answerByPath({ ...orders(...ids), 'delivery/31': { order: { delivery_status: 3 } } })
-    await readLists({ onRead: tellMissedNews })
+    await readLists()
     expect(jobs()).toEqual(ids.map(id => `7 ${id}`))
   }
   expect(notify).not.toHaveBeenCalled()

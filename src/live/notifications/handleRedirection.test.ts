@@ -8,6 +8,7 @@ import { handleRedirection } from './handleRedirection'
 vi.mock('#/platform/localNotifications')
 
 const navigate = vi.spyOn(NavigationService, 'navigate')
+const push = vi.spyOn(NavigationService, 'push')
 const screen = vi.spyOn(NavigationService, 'getScreen')
 
 function show(name: string): void {
@@ -22,20 +23,27 @@ beforeEach(() => {
   show('MainHome')
 })
 
+/** No home lies beneath a job that fills the screen: one with that service's lists opens above it. */
+const home = (service_type: number, isOwn: boolean) => [
+  'Home',
+  { screen: 'MainHome', params: { service_type, isOwn } },
+]
+const opened = () => [...navigate.mock.calls, ...push.mock.calls]
+
 test.each([
   ['admin', ['Notifications'], { route: 'Notifications' }],
   ['wallet', ['WalletList'], { route: 'WalletList' }],
   ['chat', ['Chat'], { route: 'Chat' }],
   ['Sreminder', ['ScheduleMain', { page: 1 }], { route: 'ScheduleMain', params: { trip: { id: '31' } } }],
   ['broadcast', ['ScheduleMain'], {}],
-  ['parcel_broadcast', ['MainHome', { service_type: 8 }], {}],
+  ['parcel_broadcast', home(8, false), {}],
   ['delivery_broadcast', ['FoodOrderTabs', { serviceAreadID: 12, page: 1 }], {}],
-  ['RSreminder', ['MainHome', { service_type: 2, isOwn: true }], {}],
-  ['CRSreminder', ['MainHome', { service_type: 9, isOwn: true }], {}],
+  ['RSreminder', home(2, true), {}],
+  ['CRSreminder', home(9, true), {}],
   ['complete_ride', undefined, {}],
 ])('a tapped "%s" notification opens %j', (type, call, result) => {
   expect(handleRedirection({ id: '9', data: { type, tripId: '31' } })).toEqual(result)
-  expect(navigate.mock.calls).toEqual(call ? [call] : [])
+  expect(opened()).toEqual(call ? [call] : [])
   expect(cancel).toHaveBeenCalledWith('9')
 })
 
@@ -68,7 +76,7 @@ test('a driver who is offline stays where he is, and the notification goes', () 
 test.each([
   ['admin', 'Notifications'],
   ['broadcast', 'ScheduleMain'],
-  ['parcel_broadcast', 'MainHome'],
+  ['parcel_broadcast', 'Home'],
   ['delivery_broadcast', 'FoodOrderTabs'],
 ])('a tap on "%s" during the start opens %s once the splash has led to a screen', (type, route) => {
   show('Splash')
@@ -78,5 +86,5 @@ test.each([
   expect(navigate).not.toHaveBeenCalled()
   show('MainHome')
   show(route)
-  expect(navigate.mock.calls.map(([name]) => name)).toEqual([route])
+  expect(opened().map(([name]) => name)).toEqual([route])
 })

@@ -1,28 +1,19 @@
 import {
-  TRIP_TYPE_CARGO,
   TRIP_TYPE_FOOD_DELIVERY,
   TRIP_TYPE_NORMAL,
   TRIP_TYPE_PARCEL_DELIVERY,
-  TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
-import type { Service } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { followScreens, NavigationService } from '#/core/navigation/NavigationService'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { store } from '#/core/store/store'
 import { keepTappedLine, readLine } from '#/live/events/chatLines'
-import { openOwnJob, openOwnList } from '#/live/inHand/ownLists'
+import { openInHome, openOwnJob, openOwnList } from '#/live/inHand/ownLists'
 import { cancel } from '#/platform/localNotifications'
+import { matterOf } from '#/platform/matters'
 import type { PushMessage } from '#/platform/push'
 import { passToSupportChat } from './passToSupportChat'
-
-/** The services whose bookings the platform's own notices name. */
-const REMINDERS: { readonly [type: string]: Service | undefined } = {
-  RSreminder: TRIP_TYPE_RENTAL,
-  DLSreminder: TRIP_TYPE_PARCEL_DELIVERY,
-  CRSreminder: TRIP_TYPE_CARGO,
-}
 
 /** The screen that a notification names; empty when it names none. */
 export type Redirection = { route?: RouteName; params?: object }
@@ -84,14 +75,14 @@ export function handleRedirection({ id, data }: PushMessage): Redirection {
     case 'RSreminder':
     case 'DLSreminder':
     case 'CRSreminder':
-      onceStarted(() => openOwnList(REMINDERS[data.type ?? '']))
+      onceStarted(() => openOwnList(Number(matterOf({ data })?.type)))
       break
     case 'broadcast':
       onceStarted(() => NavigationService.navigate('ScheduleMain'))
       break
     case 'parcel_broadcast':
       onceStarted(() => {
-        NavigationService.navigate('MainHome', { service_type: TRIP_TYPE_PARCEL_DELIVERY })
+        openInHome(TRIP_TYPE_PARCEL_DELIVERY, isOwn)
         EventBus.post('OnParcelBroadcast', { isOwn })
       })
       break

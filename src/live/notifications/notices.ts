@@ -9,7 +9,7 @@ import {
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
 import { type ByService, rowOf } from '#/config/codes/services'
-import { isJobScreen, isRequestPopup } from '#/core/navigation/jobRoutes'
+import { serviceOnTrip } from '#/core/navigation/jobRoutes'
 import { followScreens, NavigationService } from '#/core/navigation/NavigationService'
 import { isSameJob, type JobName } from '#/core/store/jobNames'
 import { notesOf } from '#/core/store/jobNotes'
@@ -48,7 +48,7 @@ const OPEN_LISTS: { readonly [type: number]: string | undefined } = {
 }
 
 const GIVEN: ByService<StringKey> = {
-  [TRIP_TYPE_NORMAL]: 'NewScheduleHeaderTitle',
+  [TRIP_TYPE_NORMAL]: 'NewRequsetHeaderTitle',
   [TRIP_TYPE_RENTAL]: 'NewRentalRequsetHeaderTitle',
   [TRIP_TYPE_PARCEL_DELIVERY]: 'NewBroadcastParcelHeaderTitle',
   [TRIP_TYPE_CARGO]: 'NewCargoRequsetHeaderTitle',
@@ -60,6 +60,8 @@ const toList = ({ type }: Job): Data => ({ type: 'own_jobs', service: String(typ
 const toJob = (job: Job): Data => ({ ...toList(job), job: String(job.id) })
 
 type Topic = {
+  /** The topic of which this is an earlier word: the later takes its place. */
+  before?: string
   /** Nothing where the news brings its own. */
   words?: (job: Job) => string
   /** What comes back with a tap: `handleRedirection` reads it. */
@@ -81,6 +83,8 @@ const TOPICS = {
         : Strings.NewBroadcastHeaderTitle,
     leadsTo: ({ type = 0 }) => ({ type: OPEN_LISTS[type] ?? broadcast }),
     channelId: BROADCASTS,
+    // While he works it is his way to the list.
+    outlives: 'look',
   },
 
   // Jobs of his own
@@ -90,7 +94,7 @@ const TOPICS = {
     channelId: BROADCASTS,
   },
   due: { words: reminderOf, leadsTo: toList },
-  started: { words: () => Strings.order_accepted_by_vendor, leadsTo: toJob },
+  started: { before: 'ready', words: () => Strings.order_accepted_by_vendor, leadsTo: toJob },
   ready: { words: () => Strings.order_is_ready, leadsTo: toJob },
   chat: { outlives: 'look' },
   lost: { leadsTo: toList, outlives: 'job' },
@@ -121,9 +125,9 @@ const told = new Map<string, LocalNotificationRequest>()
 
 /** Tells the driver by a notice, which takes the place of an earlier one on the same matter. */
 export function tell({ topic, job = {}, message, title, data }: News): void {
-  const { words, leadsTo, channelId }: Topic = TOPICS[topic]
+  const { before = topic, words, leadsTo, channelId }: Topic = TOPICS[topic]
   const notice = {
-    id: noticeId({ topic, ...job }),
+    id: noticeId({ topic: before, ...job }),
     channelId,
     title: title || jobNumber(numberOf(job)) || undefined,
     message: message ?? words?.(job) ?? '',
@@ -180,19 +184,29 @@ export function endNotices(job: JobName, by: 'look' | 'end'): void {
   })
 }
 
+const screenInSight = () =>
+  AppState.currentState === 'background' ? undefined : NavigationService.getRoute()
+
 /** Whether the driver has the chat of that job before him. */
 export function isReading(job: Id): boolean {
-  const route = AppState.currentState === 'background' ? undefined : NavigationService.getRoute()
+  const route = screenInSight()
   return route?.name === 'Chat' && isSameId(jobOfChat(route.params), job)
+}
+
+/** The job whose own screen the driver has before him. */
+export function jobInSight(): JobName | undefined {
+  const { name, params } = screenInSight() ?? {}
+  const type = serviceOnTrip(name)
+  const { trip = store.getState().trip.currentTrip } = Object(params) as { trip?: JobName }
+  return type && { type, id: trip.id }
 }
 
 /** He needs no notice of what he has before him. */
 function endSeen(): void {
-  const { name = '', params } = (AppState.currentState !== 'background' && NavigationService.getRoute()) || {}
-  const { currentTrip } = store.getState().trip
-  if (name === 'Chat') endNotice('chat', { id: jobOfChat(params) })
-  else if (isJobScreen(name) && !isRequestPopup(name) && currentTrip.id !== undefined)
-    endNotices(currentTrip, 'look')
+  const chat = jobOfChat(screenInSight()?.params)
+  const job = jobInSight()
+  if (isReading(chat)) endNotice('chat', { id: chat })
+  else if (job) endNotices(job, 'look')
 }
 
 followScreens(endSeen)

@@ -6,6 +6,7 @@ import {
   TRIP_TYPE_NORMAL,
   TRIP_TYPE_PARCEL_DELIVERY,
   TRIP_TYPE_RENTAL,
+  VENDOR_STATUS_READY,
 } from '#/config/codes/Constants'
 import type { ByService, Service } from '#/config/codes/services'
 import { ApiEndpoints } from '#/net/request/ApiEndpoints'
@@ -21,6 +22,8 @@ type OwnJob = {
   time?: Id
   /** By which the driver knows it. */
   number?: Id
+  /** An order that waits at the vendor's, packed. */
+  isReady?: boolean
 }
 
 type List = {
@@ -62,7 +65,10 @@ type Reply = { [list: string]: { [field: string]: Id | undefined }[] | undefined
 
 function toOwnJob(id: Id, job: { [field: string]: Id | undefined }, names: List['names']): OwnJob {
   const number = job[names.number]
-  if (!names.time) return { id, number, status: Number(job[names.status]), isBooked: false }
+  if (!names.time) {
+    const isReady = Number(job.vendor_status) === VENDOR_STATUS_READY
+    return { id, number, status: Number(job[names.status]), isBooked: false, isReady }
+  }
   // What names no status is a booking, as most of these lists hold nothing else.
   const status = Number(job[names.status] ?? STATUS_ACCEPTED)
   return { id, number, status, isBooked: status === STATUS_ACCEPTED, time: job[names.time] }

@@ -3,7 +3,6 @@ import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setTripField, store } from '#/core/store/store'
-import { tellMissedNews } from '#/live/inHand/missedNews'
 import { readLists } from '#/live/inHand/readLists'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { lost } from '#/testing/answerByPath'
@@ -83,7 +82,7 @@ test('a confirmation that reached nobody gives no booking back, however long ago
 
 test('one that he gives back is not told as lost, though his list names it until the server has heard him', async () => {
   const trips = [{ id: 51, trip_status: 3 }]
-  const taxi = { active: { type: 1 }, onRead: tellMissedNews }
+  const taxi = { active: { type: 1 } }
   await remind({ confirmation: 'Y' }, 0, { 'trip/scheduled': () => ({ trips }) })
   await button('Reject').click()
   await button('YES').click()

@@ -2,7 +2,6 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { tellMissedNews } from '#/live/inHand/missedNews'
 import { readLists } from '#/live/inHand/readLists'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { refused } from '#/testing/answerByPath'
@@ -41,7 +40,7 @@ test('a booking that he cancels himself is not told as lost, though his list lac
   refusal.step = () => new Promise(() => {})
   cancel(3)
   serverTrip.trip_status = 7
-  await readLists({ onRead: tellMissedNews })
+  await readLists()
   // The other is.
   expect(notifications.sendNotification).toHaveBeenCalledOnce()
 })

@@ -1,0 +1,104 @@
+import type { Page } from 'playwright'
+import { SERVICE } from '../backend/core/services'
+import * as food from './foodSteps'
+import { expect, journey } from './journey'
+import { countShown, reachWorker, shownOnPhone, untilShown } from './phoneNotices'
+import { parcel } from './services'
+import { cover, fallAsleep, takeSleepingBrowser } from './sleepingBrowser'
+import { button, notice, pressNotice } from './steps'
+import { shortTrip, startWork } from './taxiSteps'
+import { offlineButton, retryWhenCutOff } from './workSteps'
+
+takeSleepingBrowser()
+
+const notices = (page: Page) => page.getByRole('region', { name: 'Notifications' })
+
+journey(
+  'a courier with two orders reads of which one each notice is, and a tap leads to that one',
+  async ({ page, desk }) => {
+    await food.startWork(page, desk)
+    await food.order(desk)
+    await food.accept(page)
+    await food.order(desk, { way: 'in his own list' })
+    await expect(notice(page, /#5002 Multiple order/)).toBeAttached()
+    await desk.do('food-vendor', { order: '5002', vendor: 'accepts' })
+    await desk.do('food-vendor', { order: '5002' })
+    await desk.do('food-vendor', { order: '5001', vendor: 'accepts' })
+    await expect(notice(page, /#5001 Order has been started/)).toBeAttached()
+    await expect(notice(page, /#5002 Order has been started/)).not.toBeAttached()
+
+    await pressNotice(page, /#5002 The order is ready/)
+    await expect(page.getByRole('heading', { name: 'Order #5002' })).toBeVisible()
+    await expect(notice(page, /#5002 Multiple order/)).not.toBeAttached()
+    await desk.do('cancel', { trip: '5001' })
+    await expect(notices(page)).toContainText('#5001 The order is cancelled by customer')
+    await expect(notice(page, /#5001 Order/)).not.toBeAttached()
+  },
+)
+
+journey('what a dispatcher gives to a phone that sleeps is told as it wakes', async ({ page, desk }) => {
+  await desk.do('driver', { services: `${SERVICE.parcel},${SERVICE.food}` })
+  await retryWhenCutOff(page)
+  await startWork(page, desk)
+  await food.order(desk, { way: 'in his own list' })
+  await expect(food.row(page, 5001)).toBeVisible()
+  const wake = await fallAsleep(page)
+  await desk.do('parcel-assign')
+  await desk.do('food-vendor')
+  await desk.do('cut')
+  await expect.poll(async () => (await desk.driver('ready')).topics).toBe('')
+  await wake()
+  for (const words of [/#5001 The order is ready/, /#5002 New Parcel/, /#5003 New Parcel/])
+    await expect(notice(page, words)).toBeAttached()
+})
+
+journey('a tapped notice opens its list above the job that fills the screen', async ({ page, desk }) => {
+  await parcel.startWork(page, desk)
+  await parcel.request(desk)
+  await parcel.accept(page)
+  await desk.do('parcel-assign')
+  await pressNotice(page, /#5003 New Parcel/)
+  await expect(page.getByText('#5003', { exact: true })).toBeVisible()
+  await expect(offlineButton(page)).toBeVisible()
+  await page.goBack()
+  await expect(parcel.shows.accepted(page)).toBeVisible()
+  await expect(button(page, 'Offline')).toBeHidden()
+})
+
+journey.override('serviceWorkers', 'allow')
+
+journey(
+  'behind another application a booking keeps its one notice, whoever tells of it, until he takes it up',
+  async ({ page, phone, desk, address }) => {
+    await phone.grantPermissions(['notifications'])
+    await startWork(page, desk)
+    const { worker, push } = await reachWorker(page, phone, address)
+    await countShown(page)
+    await desk.do('request', { ...shortTrip, scheduled: 'Y' })
+    await button(page, 'ACCEPT').click()
+    await expect(button(page, '#5001')).toBeVisible()
+
+    const comeBack = await cover(page)
+    await desk.do('remind', { seconds: '300' })
+    await untilShown(page, 1)
+    await push({ id: '9', data: { type: 'Sreminder', tripId: '5001', message: 'Your trip is due' } })
+    await untilShown(worker, 1)
+    expect(await shownOnPhone(page)).toEqual([['Sample Driver', 'Your trip is due']])
+    await desk.do('request', { ...shortTrip, seconds: '3' })
+    await untilShown(page, 2)
+    await expect.poll(async () => (await desk.driver('ready')).trips.at(-1)).toMatch('refused')
+    await expect.poll(() => shownOnPhone(page)).toEqual([['Sample Driver', 'Your trip is due']])
+
+    await comeBack()
+    await button(page, 'OKAY').click()
+    await expect(button(page, 'ARRIVED')).toBeVisible()
+    await expect.poll(() => shownOnPhone(page)).toEqual([])
+
+    const comeBackToTrip = await cover(page)
+    await push({ id: '10', data: { type: 'destination_change', message: 'Harbour Stadium' } })
+    await untilShown(worker, 2)
+    expect(await shownOnPhone(page)).toEqual([['Sample Driver', 'Harbour Stadium']])
+    await comeBackToTrip()
+    await expect.poll(() => shownOnPhone(page)).toEqual([])
+  },
+)

@@ -1,0 +1,68 @@
+import type { BrowserContext, Page } from 'playwright'
+import { expect } from './journey'
+
+/** Has a page or a worker count what it shows. */
+const COUNT = `{
+  const { prototype } = ServiceWorkerRegistration
+  const show = prototype.showNotification
+  globalThis.countOfShown = 0
+  prototype.showNotification = async function (...notification) {
+    await show.apply(this, notification)
+    countOfShown++
+  }
+}`
+
+type Shower = { evaluate(script: string): Promise<unknown> }
+
+export const countShown = (shower: Shower) => shower.evaluate(COUNT)
+
+/**
+ * Chromium forgets a notification for good if it is asked what shows while this one is coming up. So have the shower
+ * count, and await this before looking.
+ */
+export const untilShown = (shower: Shower, count = 1) =>
+  expect.poll(() => shower.evaluate('countOfShown')).toBe(count)
+
+export const shownOnPhone = (page: Page) =>
+  page.evaluate(async () => {
+    const worker = await navigator.serviceWorker.getRegistration()
+    return (await worker?.getNotifications())?.map(({ title, body }) => [title, body])
+  })
+
+type Tap = { opens?: string; focuses?: string }
+
+/** The push service, and the driver's finger on the phone's notifications. */
+export async function reachWorker(page: Page, phone: BrowserContext, address: string) {
+  await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
+  const browser = await phone.newCDPSession(page)
+  const registered = new Promise<string>(resolve =>
+    browser.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [first] }) => {
+      if (first) resolve(first.registrationId)
+    }),
+  )
+  await browser.send('ServiceWorker.enable')
+  const registrationId = await registered
+  const [worker] = phone.serviceWorkers()
+  if (!worker) throw new Error('The application has no worker')
+  await countShown(worker)
+  return {
+    worker,
+    freeze: () => browser.send('Page.setWebLifecycleState', { state: 'frozen' }),
+    thaw: () => browser.send('Page.setWebLifecycleState', { state: 'active' }),
+    push: (message: unknown) =>
+      browser.send('ServiceWorker.deliverPushMessage', {
+        origin: new URL(address).origin,
+        registrationId,
+        data: JSON.stringify(message),
+      }),
+    /** Only a finger may open a window or bring one to the front, so the worker is asked which one it would. */
+    tap: () =>
+      worker.evaluate<Tap>(`new Promise(async resolve => {
+        clients.openWindow = opens => resolve({ opens })
+        WindowClient.prototype.focus = async function () { resolve({ focuses: this.url }) }
+        const [notification] = await registration.getNotifications()
+        const tap = new NotificationEvent('notificationclick', { notification })
+        dispatchEvent(Object.assign(tap, { waitUntil() {} }))
+      })`),
+  }
+}
