@@ -20,7 +20,7 @@ import { store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { checkNextTrip, LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
-import { areHandsFull, isBusy, isHis, putDown } from '#/live/inHand/heldJobs'
+import { areHandsFull, hasJobAhead, isHis, putDown } from '#/live/inHand/heldJobs'
 import {
   coverRequests,
   isAcceptInDoubt,
@@ -159,7 +159,7 @@ const taxi: Offer<TripBody> = {
   title: 'NewRequsetHeaderTitle',
   call: callDriver,
   open: body => NavigationService.reset('NewRequestScreen', { body }),
-  hasNoRoom: () => areHandsFull() || (isBusy() && !allowsNextTrip()),
+  hasNoRoom: () => areHandsFull() || (hasJobAhead() && !allowsNextTrip()),
   refuse: refuseTrip,
   leavesQueue: true,
   clearsLastJob: true,

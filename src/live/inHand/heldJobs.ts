@@ -140,14 +140,20 @@ function isBehindLoad(job: CurrentTrip): boolean {
 export const isBehindAnother = (job: CurrentTrip): boolean =>
   isBusy() ? !isSameJob(store.getState().trip.currentTrip, job) : isBehindLoad(job)
 
-/** One job runs and another waits, or may wait once its accept has an answer: there is no room for a third. */
-export const areHandsFull = (): boolean =>
-  isBusy() &&
-  (store.getState().trip.nextTrip.id !== undefined ||
-    keptRequests().some(
-      ({ request, isAccepted, isForLater }) =>
-        !!isAccepted && !isForLater && !isFromList(request) && !isHeld(request),
-    ))
+/** The jobs for which others have to wait: the one that runs, the next one, and each whose accept has no answer yet. */
+function jobsAhead(): number {
+  const accepts = keptRequests().filter(
+    ({ request, isAccepted, isForLater }) =>
+      !!isAccepted && !isForLater && !isFromList(request) && !isHeld(request),
+  )
+  return Number(isBusy()) + Number(store.getState().trip.nextTrip.id !== undefined) + accepts.length
+}
+
+/** Whether a new job would be a next one: for that the company has a rule. */
+export const hasJobAhead = (): boolean => jobsAhead() > 0
+
+/** There is no room for a third. */
+export const areHandsFull = (): boolean => jobsAhead() > 1
 
 // What happens to a job
 
