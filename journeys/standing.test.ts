@@ -28,7 +28,7 @@ async function sleepWithoutLink(page: Page, desk: Desk): Promise<() => Promise<v
 }
 
 journey(
-  'whoever slept hears no request that nobody took, reads of his booking, and has the job that became his',
+  'whoever slept hears no request that nobody took, confirms his booking, and has the job that became his',
   async ({ page, desk }) => {
     await startWork(page, desk)
     await desk.do('parcel-assign', { parcels: '1' })
@@ -43,9 +43,12 @@ journey(
     )
     await wake()
     await Promise.all(areRead)
-    await expect(offlineButton(page)).toBeVisible()
+    await expect(page.getByText('#5001', { exact: true })).toBeVisible()
     await expect(button(page, 'ACCEPT')).toBeHidden()
-    await expect(page.getByRole('region', { name: 'Notifications' })).toContainText('#5001')
+    await button(page, 'START').click()
+    await expect(button(page, 'ARRIVED')).toBeVisible()
+    await desk.do('cancel', { trip: '5001' })
+    await expect(offlineButton(page)).toBeVisible()
 
     const wakeAgain = await sleepWithoutLink(page, desk)
     await desk.do('parcel-request', shortTrip)
@@ -53,7 +56,7 @@ journey(
     await wakeAgain()
     await button(page, 'OKAY').or(button(page, 'ARRIVED')).click()
     await button(page, 'PARCEL RECEIVED').or(button(page, 'ARRIVED')).waitFor()
-    await expectTrips(desk, 'accepted', ...requests.map(() => 'missed'), /accepted|arriving|arrived/)
+    await expectTrips(desk, 'by the rider', ...requests.map(() => 'missed'), /accepted|arriving|arrived/)
   },
 )
 

@@ -943,6 +943,7 @@ const browser = {
   booking_ahead: 'Your next booking: {0}.',
   numbered_job_lost: '{0} was called off, or went to another driver.',
   hands_full: 'You have a job, and the next one is waiting. There is no room for a third.',
+  answer_is_kept: 'Your answer is kept, and sent as soon as there is a connection.',
   code_once_more: 'The connection broke off before you were signed in. Enter a new code, and you go on.',
   no_card_saved: 'This takes its time. If you leave now, no card is saved.',
   cards_will_tell: 'This takes its time. You can go on: your card will stand in the list once it is saved.',

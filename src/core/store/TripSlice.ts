@@ -36,6 +36,13 @@ export type KeptRequest = {
   isForLater?: boolean
 }
 
+/** What the driver has answered to the reminder of a booking. */
+export type BookingAnswer = CurrentTrip & {
+  isComing: boolean
+  /** Milliseconds since the epoch, by the server's clock: from then on nobody waits for the answer. */
+  endsAt: number
+}
+
 /** A piece of a path without positions, up to the point of the time `end`. It counts as a straight line. */
 export type PathGap = { end: number; leg: 'distance' | 'pickUpDistance' }
 
@@ -120,6 +127,8 @@ export type TripSlice = {
   newTripTimestamp: number
   /** The requests whose popups lie beneath that of `newTripRequest`, the lowest first, and those with an accept in doubt. */
   coveredRequests?: KeptRequest[]
+  /** Those that the server has not heard yet. */
+  bookingAnswers?: BookingAnswer[]
   /** A finished job whose end screen the driver has not left yet. */
   jobEnd?: { type: Service; trip: JobRecord; opinion?: Opinion }
   tripPath: TripPathRecord[]

@@ -1,5 +1,5 @@
 import type { StackScreenProps } from '@react-navigation/stack'
-import { TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
+import { STATUS_ACCEPTED, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
 import type { RouteParams } from '#/core/navigation/RouteParams'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
@@ -13,21 +13,36 @@ import { askVehicleType } from './parcelService'
 /** A scheduled parcel whose time has come. */
 export function ParcelScheduleReminder(screen: StackScreenProps<RouteParams, 'ParcelScheduleReminder'>) {
   const { body } = screen.route.params
-  const { parcel = {}, driver_id } = body
+  const { parcel = {}, driver_id, user_id, package_details } = body
   const { parcel_id = '' } = parcel
+  const { pickup_location: pickup, dropoff_location: dropoff } = parcel.locations ?? {}
   const { showVehicle, showPrice } = useReminderFlags()
   const vehicleType = useVehicleType(showVehicle ? parcel.vehicle_type_id : undefined, askVehicleType)
   const reminder = useReminder(screen, {
     jobId: parcel_id,
     tripType: TRIP_TYPE_PARCEL_DELIVERY,
     body,
-    pickup: parcel.locations?.pickup_location,
-    api: ParcelTripApi,
+    pickup,
     cancellations: {
       DLonUserCancel: Strings.customer_cancelled_trip,
       DLonAdminCancel: Strings.admin_cancelled_trip,
     },
-    backWhenAssigned: 'asks to close',
+    asksToClose: true,
+    record: () => ({
+      id: parcel_id,
+      parcel_status: STATUS_ACCEPTED,
+      driver_id,
+      user_id,
+      package_details,
+      location_info: {
+        pickup_location_name: pickup?.address,
+        pickup_location_latitude: pickup?.latitude,
+        pickup_location_longitude: pickup?.longitude,
+        dropoff_location_name: dropoff?.address,
+        dropoff_location_latitude: dropoff?.latitude,
+        dropoff_location_longitude: dropoff?.longitude,
+      },
+    }),
     acknowledge() {
       if (driver_id) ParcelTripApi.sendACK({ driver_id, parcel_id })
     },
@@ -44,7 +59,7 @@ export function ParcelScheduleReminder(screen: StackScreenProps<RouteParams, 'Pa
         showPrice ? { fare: parcel.estimated_fare, mode: parcel.payment_mode || PAYMENT_CASH } : undefined
       }
     >
-      <InfoRow label={Strings.package} value={body.package_details?.package_type ?? ''} />
+      <InfoRow label={Strings.package} value={package_details?.package_type ?? ''} />
     </ScheduleReminderView>
   )
 }

@@ -57,7 +57,7 @@ export function useDeliveryRequest<Job extends RunningJob>(
     tripType: service.type,
     timeOut: body.request_time_out,
     isAssigned,
-    backWhenAssigned: 'asks to refuse',
+    mayGiveBack: true,
     reportsTimerZero: true,
     cancellations: Object.fromEntries(
       Object.entries(service.cancelEvents).map(([event, text]) => [event, Strings[text]]),

@@ -1,30 +1,15 @@
-import { useState } from 'react'
-import type { Id } from '#/base/ids'
-import { STATUS_ACCEPTED } from '#/config/codes/Constants'
+import { useLayoutEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { AppState } from 'react-native'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { RequestedPlace } from '#/core/records/job'
-import { isSameJob } from '#/core/store/jobNames'
 import { store } from '#/core/store/store'
-import type { RequestedJob } from '#/jobs/RequestPopup/createRequestControl'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
 import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
+import { useCountdown } from '#/jobs/RequestPopup/useCountdown'
 import { usePickupDistance } from '#/jobs/RequestPopup/usePickupDistance'
-import { useRequestPopup } from '#/jobs/RequestPopup/useRequestPopup'
-import { holdJob, isBehindAnother } from '#/live/inHand/heldJobs'
-import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
-import { DashboardApi } from '#/net/clients/DashboardApi'
-import type { tripApi } from '#/net/clients/tripApi'
-import { showToast } from '#/ui/dialogs/toasts'
-
-/** What a service says of its reminder. */
-type RemindedJob = Pick<
-  RequestedJob,
-  'jobId' | 'tripType' | 'cancellations' | 'acknowledge' | 'backWhenAssigned' | 'record'
-> & {
-  body: { driver_id?: Id; request_time_out?: Numeric; confirmation?: unknown }
-  pickup: RequestedPlace | undefined
-  api: Pick<typeof tripApi, 'acceptScheduleApi' | 'rejectScheduleApi'>
-}
+import { usePopup } from '#/jobs/RequestPopup/usePopup'
+import { phoneTime } from '#/platform/phoneClock'
+import { createReminderControl, type RemindedJob } from './createReminderControl'
 
 /** What the company lets a driver see of a job that he is reminded of. */
 export function useReminderFlags() {
@@ -35,42 +20,43 @@ export function useReminderFlags() {
   }
 }
 
+const followPhone = (onChange: () => void) => {
+  const subscription = AppState.addEventListener('change', onChange)
+  return () => subscription.remove()
+}
+
+type Props = Omit<RemindedJob, 'isNotice'> & {
+  body: { request_time_out?: Numeric; confirmation?: unknown }
+  pickup: RequestedPlace | undefined
+}
+
 /** Reminds the driver of a job that he took for later. Where the server asks, he confirms it in time or gives it back. */
-export function useReminder(screen: PopupRoute, { body, pickup, api, ...reminded }: RemindedJob) {
-  const job = { id: reminded.jobId, status: STATUS_ACCEPTED, type: reminded.tripType }
-  const call = { _path: job.id, driver_id: body.driver_id || (store.getState().session.user?.id ?? '') }
+export function useReminder(route: PopupRoute, { body, pickup, ...job }: Props) {
   const isNotice = body.confirmation !== 'Y'
-
-  const popup = useRequestPopup(screen, {
-    ...reminded,
+  const reminded = { ...job, isNotice }
+  const [{ screen, ...control }] = useState(() => createReminderControl(route, reminded))
+  const { answer } = useSyncExternalStore(screen.subscribe, screen.read)
+  const { isInFront, question } = usePopup(control)
+  const isAwake = useSyncExternalStore(followPhone, () => AppState.currentState === 'active')
+  const isSeen = isInFront && isAwake
+  // His time begins when he sees the reminder, and anew when he sees it again.
+  const arrival = useMemo(() => (isSeen ? phoneTime() : 0), [isSeen])
+  const countdown = useCountdown({
+    arrival,
     timeOut: body.request_time_out,
-    isAssigned: isNotice,
-    isBooked: true,
-    // A notice that is closed leaves the job in the driver's list: only its button takes the job in hand.
-    isListed: isNotice,
-    goToList() {
-      if (isBehindAnother(job)) return
-      holdJob(job)
-      if (!openKeptEnd()) openJob(job.type, reminded.record?.() ?? { id: job.id })
-    },
-    showCancellation: showToast,
-    accept: (onAccepted, onFailure) => api.acceptScheduleApi(call, onAccepted, onFailure),
-    // The job was his before. By confirming it he is on it, or it waits in his list behind another.
-    read: () =>
-      new Promise(resolve =>
-        DashboardApi.checkActiveRide(
-          { driver_id: call.driver_id },
-          ({ id, type } = {}) => {
-            if (!id) resolve({ standing: 'offered' })
-            else resolve({ standing: isSameJob({ id, type: Number(type) }, job) ? 'his' : 'done' })
-          },
-          () => resolve(undefined),
-        ),
-      ),
-    reject: (_how, ...answers) => api.rejectScheduleApi(call, ...answers),
+    isRunning: !isNotice && !answer && isSeen,
+    onZero: control.onTimeUp,
   })
-
-  return { ...popup, ...usePickupDistance(pickup), pickup }
+  useLayoutEffect(() => control.update(reminded))
+  return {
+    ...control,
+    ...countdown,
+    ...usePickupDistance(pickup),
+    isAssigned: isNotice,
+    answer,
+    question,
+    pickup,
+  }
 }
 
 export type Reminder = ReturnType<typeof useReminder>

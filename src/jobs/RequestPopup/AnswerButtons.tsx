@@ -7,7 +7,9 @@ import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { Spinner } from '#/ui/Spinner'
-import type { Answer } from './createRequestControl'
+
+/** What the driver, or the end of his time, has answered. */
+export type Answer = 'accepted' | 'refused'
 
 type Props = {
   isAssigned: boolean

@@ -243,6 +243,24 @@ test('during a trip that allows no next one a request is refused, and touches no
 })
 
 test.each([
+  ['does not allow', 0, 'refused'],
+  ['allows', 50, 'ring'],
+])(
+  'while an accept is on its way, and the company %s a next trip (%s m), a request is %s',
+  (_what, dropoff_radius, outcome) => {
+    const config = readCompanyConfig()
+    const trip_config = { ...config.trip_config, dropoff_radius }
+    dispatchAction(setSessionField('company_config', { ...config, trip_config }))
+    const request = { id: 54, type: 1, body: {} } as const
+    dispatchAction(setTripField('coveredRequests', [{ request, arrival: 0, isAccepted: true }]))
+    vi.spyOn(Slack, 'post').mockResolvedValue()
+    vi.spyOn(tripApi, 'updateTripStatus').mockImplementation(() => void note('refused'))
+    receive('onNewRequest', taxi)
+    expect(steps).toContain(outcome)
+  },
+)
+
+test.each([
   ['called off', { trip_status: 7, driver_id: 9 }, 'ring'],
   ['still his', { trip_status: 3, driver_id: 9 }, 'refused'],
 ])('with two jobs in hand, of which the next is %s, a request is %s', async (_case, trip, outcome) => {
@@ -375,6 +393,15 @@ test.each([
     expect(steps).toEqual(told)
   },
 )
+
+test('a booking that is still to be confirmed opens its reminder, however late that comes', async () => {
+  dispatchAction(setSessionField('user', { id: 9 }))
+  vi.spyOn(tripApi, 'getTripDetails').mockImplementation(
+    (...[, onTrip]) => void onTrip?.({ trip: { trip_status: 3, driver_id: 9 } }),
+  )
+  receive('Sreminder', { ...taxi, confirmation: 'Y' }, '', 5000)
+  await expect.poll(() => steps).toContain('push ScheduleReminder')
+})
 
 test.each(requests.filter(([, , all]) => all.includes('store trip')))(
   'the trip in hand outlives "%s"',

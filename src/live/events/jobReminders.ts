@@ -8,9 +8,10 @@ import {
 import type { Service } from '#/config/codes/services'
 import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
+import { store } from '#/core/store/store'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { areHandsFull, isBusy, isHeld, isHis } from '#/live/inHand/heldJobs'
-import { isRinging, noteArrivalOfJob, openRequestOf } from '#/live/inHand/keptRequests'
+import { isAnswerUnheard, isRinging, noteArrivalOfJob, openRequestOf } from '#/live/inHand/keptRequests'
 import { isReminded, noteReminder } from '#/live/inHand/listedJobs'
 import { remindOf } from '#/live/inHand/missedNews'
 import { askUntilTold } from '#/live/inHand/standing'
@@ -30,19 +31,32 @@ const tell =
     else remindOf(booking)
   }
 
-/** It has waited for the phone. As long as the driver has the booking before him, he reads of it once. */
-async function tellLate(booking: Booking): Promise<void> {
+/** For a reminder that has waited for the phone: whether the booking still waits for the driver. */
+async function isStillAhead(booking: Booking): Promise<boolean> {
   const told = await askUntilTold(booking)
-  if (told?.standing === 'his' && !isReminded(booking) && !isHeld(booking)) remindOf(booking)
+  return told?.standing === 'his' && !isHeld(booking) && store.getState().session.isOnline
 }
 
-type Popup = { status: unknown; body: unknown; call: (news: News) => void; open: () => void }
+/** As long as the driver has the booking before him, he reads of it once. */
+async function tellLate(booking: Booking): Promise<void> {
+  if ((await isStillAhead(booking)) && !isReminded(booking)) remindOf(booking)
+}
+
+type Reminder = {
+  booking: Booking
+  status: unknown
+  body: { confirmation?: unknown }
+  /** Whether the driver can be asked beside what he does now. */
+  hasRoom: () => boolean
+  call: (news: News) => void
+  open: () => void
+}
 
 /** The time has come: the driver sees the job, and confirms it where the server asks for that. */
-function ask(booking: Booking, { status, body, call, open }: Popup): void {
+function ask({ booking, status, body, call, open }: Reminder): void {
   const { type, id } = booking
   const request = { id, status: Number(status), type, body, isReminder: true }
-  if (isHis(request) || openRequestOf(request)) return
+  if (isHis(request) || isAnswerUnheard(request) || openRequestOf(request)) return
   if (type === TRIP_TYPE_NORMAL) leaveQueue()
   if (!isRinging()) noteArrivalOfJob()
   const news: News = { topic: 'due', job: booking }
@@ -52,22 +66,34 @@ function ask(booking: Booking, { status, body, call, open }: Popup): void {
   open()
 }
 
-function remindOfTaxiTrip(body: LiveEventBody<'Sreminder'> = {}, { age }: LiveEvent): void {
+/** Somebody may still wait for the answer to one that comes late. Where nobody does, a notice will do. */
+async function remind(reminder: Reminder, { age }: LiveEvent): Promise<void> {
+  const { booking, body, hasRoom } = reminder
+  const isLate = age !== undefined
+  if (isLate && body.confirmation !== 'Y') tellLate(booking)
+  else if (isLate && !(await isStillAhead(booking))) return
+  else if (hasRoom()) ask(reminder)
+  else remindOf(booking)
+}
+
+function remindOfTaxiTrip(body: LiveEventBody<'Sreminder'> = {}, event: LiveEvent): void {
   const { trip } = body
   const booking = {
     type: TRIP_TYPE_NORMAL,
     id: trip?.trip_id ?? body.trip_id ?? '',
     number: trip?.trip_number,
   } as const
-  if (age !== undefined) tellLate(booking)
-  else if (!trip || isBusy()) remindOf(booking)
-  else
-    ask(booking, {
-      status: trip.status,
+  remind(
+    {
+      booking,
+      status: trip?.status,
       body,
+      hasRoom: () => !!trip && !isBusy(),
       call: callDriver,
       open: () => NavigationService.push('ScheduleReminder', { body }),
-    })
+    },
+    event,
+  )
 }
 
 const tellOfParcel = tell(TRIP_TYPE_PARCEL_DELIVERY)
@@ -79,15 +105,17 @@ function remindOfParcel(body: LiveEventBody<'DLSreminder'> = {}, event: LiveEven
     return
   }
   const booking = { type: TRIP_TYPE_PARCEL_DELIVERY, id: parcel.parcel_id, number } as const
-  if (event.age !== undefined) tellLate(booking)
-  else if (areHandsFull() && !isHis(booking)) remindOf(booking)
-  else
-    ask(booking, {
+  remind(
+    {
+      booking,
       status: parcel.status,
       body,
+      hasRoom: () => !areHandsFull() || isHis(booking),
       call: comeToFront,
       open: () => NavigationService.push('ParcelScheduleReminder', { body }),
-    })
+    },
+    event,
+  )
 }
 
 /** Jobs booked for later whose time has come. */

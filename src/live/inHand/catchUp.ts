@@ -2,6 +2,7 @@ import { A_MOMENT } from '#/base/within'
 import { EventBus } from '#/core/EventBus'
 import { store } from '#/core/store/store'
 import { repeatOnline } from '#/live/channel/goOnlineForWork'
+import { sendAnswers } from './answerBooking'
 import { checkNextTrip } from './checkNextTrip'
 import { compareNotes } from './compareNotes'
 
@@ -16,6 +17,7 @@ export function catchUp(): void {
   clearTimeout(delay)
   EventBus.post('catch_up', {})
   repeatOnline()
+  sendAnswers()
   checkNextTrip()
   compareNotes()
 }

@@ -10,7 +10,7 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import { endNotice, endNotices } from '#/live/notifications/notices'
 import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { isAcceptInDoubt, keptRequests } from './keptRequests'
+import { forgetAnswer, isAcceptInDoubt, keptRequests } from './keptRequests'
 import { dueJobs, isListed, listedJobs, listJob, unlistJob } from './listedJobs'
 import { dropPath } from './roads'
 
@@ -226,6 +226,7 @@ export function dropJob(job: JobName): void {
   overSince.set(keyOf(job), steadyTime())
   settledAt.delete(keyOf(job))
   endNotices(job, 'end')
+  forgetAnswer(job)
   unlistJob(job)
   dropPath(job)
   dropNotes(job)

@@ -1,7 +1,7 @@
 import type { Numeric } from '#/config/codes/TripPricing'
 import { isSameJob } from '#/core/store/jobNames'
 import { pStore, setTripField, store } from '#/core/store/store'
-import type { CurrentTrip, KeptRequest, NewTripRequest } from '#/core/store/TripSlice'
+import type { BookingAnswer, CurrentTrip, KeptRequest, NewTripRequest } from '#/core/store/TripSlice'
 import { phoneTime } from '#/platform/phoneClock'
 
 // The phone keeps each request until it is answered, so that a new start brings its popup back. Offers of orders lie on
@@ -91,4 +91,29 @@ export function noteAccept(job: CurrentTrip, isAccepted: boolean, isForLater = f
   const others = coveredRequests.filter(({ request }) => !isSameJob(request, job))
   keepCovered([...others, { ...kept, isAccepted, isForLater }])
   pStore.flush()
+}
+
+/** What the driver has answered to reminders, and the server has not heard yet. */
+export const unheardAnswers = (): BookingAnswer[] => store.getState().trip.bookingAnswers ?? []
+
+export const isAnswerUnheard = (booking: CurrentTrip): boolean =>
+  unheardAnswers().some(answer => isSameJob(answer, booking))
+
+function keepAnswers(answers: BookingAnswer[]): void {
+  store.dispatch(setTripField('bookingAnswers', answers))
+  pStore.flush()
+}
+
+const answersToOthers = (booking: CurrentTrip) =>
+  unheardAnswers().filter(answer => !isSameJob(answer, booking))
+
+/** Answered: the reminder does not open again, and a new start sends what the server has yet to hear. */
+export function keepAnswer(answer: BookingAnswer): void {
+  keepAnswers([...answersToOthers(answer), answer])
+  forgetRequest(answer)
+}
+
+/** The server has heard it, or nobody waits for it any more. */
+export function forgetAnswer(booking: CurrentTrip): void {
+  if (isAnswerUnheard(booking)) keepAnswers(answersToOthers(booking))
 }

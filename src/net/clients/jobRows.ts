@@ -91,12 +91,6 @@ export const jobStep = {
   spinner: ['only if asked', ...AROUND],
 } as const
 
-export const scheduleStep = {
-  ...jobStep,
-  send: params<{ _path: Id; driver_id: Id }>,
-  spinner: AROUND,
-} as const
-
 /** Shows no failure: the toll may have been booked all the same, which the caller finds out first. */
 export const tollReport = { failure: messageAndCode, spinner: AROUND } as const
 
@@ -111,6 +105,14 @@ export const wordOnJob = (
 export const codeOnEnd = (...failure: Parameters<typeof wordOnJob>): [errorCode?: number] => [
   wordOnJob(...failure)[1],
 ]
+
+/** The driver's answer to the reminder of a booking. It is repeated until it is heard, so he reads of no failure. */
+export const scheduleStep = {
+  method: 'put',
+  send: params<{ _path: Id; driver_id: Id }>,
+  answer: data<unknown>,
+  failure: wordOnJob,
+} as const
 
 /** Reads a job. The operators learn of each failure, for it may keep a driver from his work. */
 export const jobDetails = (tripType: number) =>

@@ -54,7 +54,7 @@ export function useFoodNewRequest(screen: FoodNewRequestProps) {
     tripType: TRIP_TYPE_FOOD_DELIVERY,
     timeOut: order.request_time_out,
     isAssigned: statusOf(order) === ORDER_STATUS_ASSIGNED,
-    backWhenAssigned: 'asks to refuse',
+    mayGiveBack: true,
     isListed: true,
     cancellations: {
       DELonUserCancel: 'User has cancelled the order.',

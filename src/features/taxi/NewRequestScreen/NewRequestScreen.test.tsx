@@ -298,11 +298,12 @@ test.each([
   },
 )
 
-test.each([
-  ['goes under maintenance', { ...refused(-1), under_maintainance: 'Y' }],
-  ['refuses without a reason', refused(500)],
-])('an accept whose reply is lost as the server %s waits for its word', async (_what, reply) => {
-  const replies: (object | typeof lost)[] = [lost, reply]
+test.each<[string, ...(object | typeof lost)[]]>([
+  ['is lost as the server goes under maintenance', lost, { ...refused(-1), under_maintainance: 'Y' }],
+  ['is lost as the server refuses without a reason', lost, refused(500)],
+  ['says that the server is under maintenance', { ...refused(-1), under_maintainance: 'Y' }, lost],
+])('an accept whose reply %s waits for its word', async (_what, ...given) => {
+  const replies: (object | typeof lost)[] = [...given]
   const his = { trip: { trip_status: 3, driver_id: 7 } }
   answerByPath({ 'trip/66': () => replies.shift() ?? his, ...answers })
   const asked = { ...body, trip: { ...trip, trip_id: 66 } }

@@ -2,11 +2,15 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { setTripField, store } from '#/core/store/store'
+import { sendAnswers } from '#/live/inHand/answerBooking'
+import { holdJob } from '#/live/inHand/heldJobs'
+import { unheardAnswers } from '#/live/inHand/keptRequests'
 import { readLists } from '#/live/inHand/readLists'
+import { forgetKnownLoss } from '#/live/inHand/toldLosses'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
-import { lost } from '#/testing/answerByPath'
+import { lost, refused } from '#/testing/answerByPath'
 import { button } from '#/testing/controls'
+import { heldAnswers } from '#/testing/heldAnswers'
 import { mountScreen } from '#/testing/mount'
 import { closeRequest } from '#/testing/openRoutes'
 import { routeName, serverTrip, setUp, trip } from '#/testing/taxiTrip'
@@ -17,10 +21,13 @@ vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 afterEach(() => {
   vi.useRealTimers()
   vi.restoreAllMocks()
+  vi.clearAllMocks()
 })
 
 async function remind(body: object, age = 0, answers = {}) {
   const usual = { 'trip/schedule_': {}, active_trip: {} }
+  // As the ring for it does.
+  forgetKnownLoss({ id: 51, type: 1 })
   const server = setUp({}, { newTripTimestamp: Date.now() - age }, { ...usual, ...answers })
   await mountScreen('ScheduleReminder', ScheduleReminder, {
     body: {
@@ -52,32 +59,58 @@ test('the time to confirm begins when he sees it, and gives the trip back only a
   expect(sent('schedule_cancel/51')).toEqual([{ driver_id: 7 }])
 })
 
+const LOSS = /changed the driver/
+
 test.each([
-  ['is on the trip', { id: 51, type: 1 }, 'OnTrip'],
-  ['is on another', { id: 51, type: 8 }, 'Home'],
-  ['is free', {}, 'ScheduleReminder'],
-])('after a confirmation without a reply the server says that he %s', async (_what, active_trip, name) => {
-  const { asked } = await remind({ confirmation: 'Y' }, 0, { 'trip/schedule_': lost, active_trip })
+  ['hears him', {}, {}, { id: 51, status: 3, type: 1 }],
+  ['has heard him before', refused(500), {}, { id: 51, status: 3, type: 1 }],
+  ['has given the trip to another driver', refused(500), { driver_id: 8 }, {}],
+])(
+  'who presses OKAY sets out, whoever has heard him, and it is said again until the server %s',
+  async (_what, answer, change, inHand) => {
+    let reply: object | typeof lost = lost
+    const { sent } = await remind({ confirmation: 'Y' }, 700_000, { 'trip/schedule_': () => reply })
+    await button('OKAY').click()
+    await expect.poll(routeName).toBe('OnTrip')
+    await expect.element(page.getByText('Your answer is kept')).toBeVisible()
+    expect(trip()).toMatchObject({ currentTrip: { id: 51 }, bookingAnswers: [{ id: 51, isComing: true }] })
+    reply = answer
+    Object.assign(serverTrip, change)
+    sendAnswers()
+    await expect.poll(unheardAnswers).toEqual([])
+    expect(trip().currentTrip).toEqual(inHand)
+    const told = vi.mocked(notifications.sendNotification).mock.calls.map(([{ message }]) => message)
+    expect(told).toEqual('driver_id' in change ? [expect.stringMatching(LOSS)] : [])
+    expect(sent('schedule_cancel')).toEqual([])
+  },
+)
+
+test('a trip that is called off while his OKAY is on its way does not open', async () => {
+  const confirmation = heldAnswers<object>()
+  await remind({ confirmation: 'Y' }, 0, { 'trip/schedule_': confirmation.ask })
   await button('OKAY').click()
-  await expect.poll(() => asked('active_trip')).toHaveLength(1)
-  await expect.poll(routeName).toBe(name)
-  // Of this trip it has said nothing bad.
-  expect(notifications.sendNotification).not.toHaveBeenCalled()
-  if (name === 'ScheduleReminder') await expect.element(button('Reject')).toBeEnabled()
+  EventBus.post('onUserCancel', { trip_id: 51 })
+  await expect.poll(routeName).toBe('Home')
+  await confirmation.give(0, {})
+  await expect.poll(unheardAnswers).toEqual([])
+  expect([routeName(), trip().currentTrip]).toEqual(['Home', {}])
 })
 
-test('a confirmation that reached nobody gives no booking back, however long ago he was reminded', async () => {
+test('whoever ignores it where nobody hears the phone has given it back, unless he begins it all the same', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] })
-  let active_trip: object = lost
-  const answers = { 'trip/schedule_': lost, active_trip: () => active_trip }
-  const { sent } = await remind({ confirmation: 'Y', request_time_out: 20 }, 700_000, answers)
-  store.dispatch(setTripField('newTripRequest', { id: 51, status: 3, type: 1, isReminder: true, body: {} }))
-  await button('OKAY').click()
+  const { sent } = await remind({ confirmation: 'Y', request_time_out: 5 }, 0, { 'trip/schedule_': lost })
+  await vi.advanceTimersByTimeAsync(5000)
   await expect.poll(routeName).toBe('Home')
-  active_trip = {}
-  await vi.advanceTimersByTimeAsync(3000)
-  await expect.poll(routeName).toBe('ScheduleReminder')
-  expect(sent('schedule_cancel/51')).toEqual([])
+  await expect.poll(() => sent('schedule_cancel/51')).toHaveLength(1)
+  expect(unheardAnswers()).toMatchObject([{ id: 51, isComing: false }])
+  holdJob({ id: 51, type: 1, status: 4 })
+  await expect
+    .poll(() => {
+      sendAnswers()
+      return unheardAnswers()
+    })
+    .toEqual([])
+  expect(sent('schedule_cancel/51')).toHaveLength(1)
 })
 
 test('one that he gives back is not told as lost, though his list names it until the server has heard him', async () => {

@@ -7,7 +7,6 @@ import { ScheduleReminderView } from '#/jobs/Reminder/ScheduleReminderView'
 import { useReminder, useReminderFlags } from '#/jobs/Reminder/useReminder'
 import { toTripRecord } from '#/jobs/Ride/toTripRecord'
 import { useVehicleType } from '#/jobs/vehicleTypeNames'
-import { tripApi } from '#/net/clients/tripApi'
 import { Strings } from '#/strings/Strings'
 import { textStyle } from '#/ui/textStyle'
 
@@ -22,9 +21,7 @@ export function ScheduleReminder(screen: StackScreenProps<RouteParams, 'Schedule
     tripType: TRIP_TYPE_NORMAL,
     body,
     pickup: trip.locations?.pickup_location,
-    api: tripApi,
     cancellations: { onUserCancel: Strings.user_cancelled_trip, onAdminCancel: Strings.admin_cancelled_trip },
-    backWhenAssigned: 'closes',
     record: () => toTripRecord(body, TRIP_TYPE_NORMAL, vehicleType),
   })
 

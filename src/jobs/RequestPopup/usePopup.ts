@@ -1,0 +1,22 @@
+import { useIsFocused } from '@react-navigation/native'
+import { useEffect, useLayoutEffect, useSyncExternalStore } from 'react'
+import { holdBackButton } from '#/platform/application'
+import type { Popup } from './createPopup'
+
+type Control = {
+  popup: Popup
+  /** Returns the function that closes the popup. */
+  open: () => () => void
+  onBack: () => void
+}
+
+/** Shows a popup's question, and gives it the phone's back button while it lies on top. */
+export function usePopup({ popup, open, onBack }: Control) {
+  const { question, onYes, onNo } = popup
+  const { onSure } = useSyncExternalStore(question.subscribe, question.read)
+  const isInFront = useIsFocused()
+  // The driver may press as soon as he sees the popup. One that opened beneath another must not take that one's presses.
+  useLayoutEffect(() => (isInFront ? holdBackButton(onBack) : undefined), [isInFront, onBack])
+  useEffect(open, [open])
+  return { isInFront, question: { visible: !!onSure, onYes, onNo } }
+}
