@@ -25,7 +25,8 @@ const deliveryCard = (page: Page) => page.getByRole('button', { name: /^#.* Deli
 export const underWay = (page: Page) => deliveryCard(page).filter({ hasText: /•.*•/ })
 
 export const row = (page: Page, number: number | '' = '') =>
-  page.getByRole('button', { name: new RegExp(`^#${number}`) })
+  // A notice of the order begins in the same way.
+  page.getByRole('button', { name: new RegExp(`^#${number}`) }).and(page.locator(':not(.notice)'))
 
 /** To a running order: the first of the list, or the one with this number. The home leads to that by itself. */
 export const openFromList = (page: Page, number?: number): Promise<void> => row(page, number).first().click()
