@@ -204,7 +204,10 @@ export type SessionRecord = {
   queueList?: QueueArea[]
   zone_models?: { last_updated_at?: Id; zone: ZoneArea[] }
   current_location?: { region: LocationFix }
-  /** Where the phone last knew well where it is. It may be killed under a roof, which lets no good position in. */
+  /**
+   * Where the phone last knew well where it is, and until when he may surely have stayed there. It may be killed under a roof,
+   * which lets no good position in.
+   */
   good_location?: Coordinates & { time: number }
   set_destination?: SetDestinationRecord
 

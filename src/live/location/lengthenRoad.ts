@@ -22,6 +22,9 @@ const LONGEST_CORNER = 1.6
 
 export const isVague = ({ accuracy = 0 }: LocationFix) => accuracy > VAGUEST_GOOD
 
+/** Whether a position tells where the phone is, be it vaguely. */
+export const isTelling = ({ accuracy = 0 }: LocationFix) => accuracy <= VAGUEST
+
 export const isDrivable = (metres: number, elapsed: number) =>
   elapsed > 0 && metres / (elapsed / 1000) <= FASTEST
 

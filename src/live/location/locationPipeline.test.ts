@@ -11,7 +11,7 @@ import type { CurrentTrip, TripSlice } from '#/core/store/TripSlice'
 import { liveState } from '#/live/channel/liveState'
 import type { MqttBridge } from '#/live/channel/MqttBridge'
 import { answerByPath, refused } from '#/testing/answerByPath'
-import { region } from '#/testing/session'
+import { configOf, region } from '#/testing/session'
 import { Snackbar } from '#/ui/dialogs/Snackbar'
 import { handleLocationFix } from './locationPipeline'
 
@@ -101,6 +101,22 @@ test('only a good position takes a driver out of his area', async () => {
   expect(liveState.OperationAreaTimer).toBe(0)
   await handle({ latitude: northOf(1500) })
   expect(liveState.OperationAreaTimer).toBeGreaterThan(0)
+})
+
+test.each([
+  ['in a garage, where his phone is off by a block', 80, 1],
+  ['elsewhere, and his phone is off by a kilometre', 800, 0],
+])('a driver who stands %s', async (_, accuracy, times) => {
+  const geofence = [0, 200, 200, 0].map((metres, corner) => ({
+    latitude: northOf(metres),
+    longitude: fix.longitude + (corner < 2 ? -0.01 : 0.01),
+  }))
+  const company_config = configOf('queue_servivce_enabled')
+  setUp({}, { company_config, queueList: [{ queue_id: 1, title: 'Airport', vehicle_type_id: -1, geofence }] })
+  const { sent } = answerByPath({ 'queue/enter': { sequance_number: 4 } })
+  await handle({ latitude: northOf(-50) })
+  await handle({ latitude: northOf(50), accuracy })
+  expect(sent('queue/enter')).toHaveLength(times)
 })
 
 test('the platform learns where the driver is and what he does', async () => {

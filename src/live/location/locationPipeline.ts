@@ -24,7 +24,7 @@ import { checkQueueGeofence } from './queue'
 import { noteWhereabouts, recordTripPath } from './recordTripPath'
 import { sendLocation } from './sendLocation'
 import { sendRoadsInTurn } from './sendRoads'
-import { surePlace } from './surePlace'
+import { surePlaces } from './surePlaces'
 
 /** The statuses in which the customer or his goods are aboard. */
 const ABOARD: readonly (number | undefined)[] = [
@@ -90,11 +90,11 @@ export function handleLocationFix(fix: LocationFix): void {
       ...reportOf(fix, session, trip),
       ...(isFree && { is_free: 1 }),
     })
-    const place = surePlace(fix)
+    const places = surePlaces(fix)
     // The server lets nobody into a queue before it knows where he is.
     if (session.company_config?.module_config.queue_servivce_enabled === 'Y')
-      report.then(isSent => isSent && checkQueueGeofence(place))
-    watchOperationArea(place)
+      report.then(isSent => isSent && checkQueueGeofence(places))
+    watchOperationArea(places)
     sendRoadsInTurn()
   }
   rollOverOnlineHours()

@@ -69,18 +69,18 @@ test.each<[name: string, session: Partial<SessionRecord>, isInside: boolean]>([
   ['that is unknown', { opearation_region: undefined }, false],
 ])('a driver stands in an area %s', (_name, session, isInside) => {
   setUp(session)
-  watchOperationArea(inside)
+  watchOperationArea([inside])
   expect(liveState.OperationAreaTimer === 0).toBe(isInside)
 })
 
 test('two minutes outside take a driver offline, wherever he was in line', () => {
   setUp({ is_in_queue: true, queue_id: 3, queue_no: 4, queue_title: 'Station' })
-  watchOperationArea(outside)
+  watchOperationArea([outside])
   vi.advanceTimersByTime(119_999)
-  watchOperationArea(outside)
+  watchOperationArea([outside])
   expect(change).not.toHaveBeenCalled()
   vi.advanceTimersByTime(1)
-  watchOperationArea(outside)
+  watchOperationArea([outside])
   expect(change).toHaveBeenCalledExactlyOnceWith(
     { status: 0, driver_id: 9 },
     expect.any(Function),
@@ -94,23 +94,23 @@ test('two minutes outside take a driver offline, wherever he was in line', () =>
     is_in_queue: false,
     queue_id: 0,
   })
-  watchOperationArea(outside)
+  watchOperationArea([outside])
   expect(change).toHaveBeenCalledOnce()
 })
 
 test('a moment inside starts the two minutes anew, and so does a job', () => {
-  watchOperationArea(outside)
+  watchOperationArea([outside])
   vi.advanceTimersByTime(100_000)
-  watchOperationArea(inside)
+  watchOperationArea([inside])
   vi.advanceTimersByTime(30_000)
-  watchOperationArea(outside)
+  watchOperationArea([outside])
   expect(liveState.OperationAreaTimer).toBe(steadyTime())
 
   store.dispatch(setTripField('currentTrip', { id: 7, type: 1, status: 5 }))
   vi.advanceTimersByTime(600_000)
-  watchOperationArea(outside)
+  watchOperationArea([outside])
   store.dispatch(setTripField('trip', {}))
-  watchOperationArea(outside)
+  watchOperationArea([outside])
   expect(liveState.OperationAreaTimer).toBe(steadyTime())
   expect(change).not.toHaveBeenCalled()
 })

@@ -17,8 +17,8 @@ const hasRegions = () => !!store.getState().session.opearation_region
 /** Without the company's regions nobody can say where it works. Tells whether they could be had. */
 export const untilRegionsKnown = async () => hasRegions() || untilAnswered('regions')
 
-/** Whether the driver's company works at least one of these services at that place. */
-export function isServedAt(place: Coordinates, services: readonly number[]): boolean {
+/** Whether the driver's company works at least one of these services at one of those places. */
+export function isServedAt(places: readonly Coordinates[], services: readonly number[]): boolean {
   const { company, opearation_region } = store.getState().session
   const isOneOfThem = (service: string) => services.includes(Number(service))
   return !!opearation_region?.geofences?.some(
@@ -26,7 +26,7 @@ export function isServedAt(place: Coordinates, services: readonly number[]): boo
       owner.company_uuid === company?.company_uuid &&
       // A region that names no services is one for all.
       (!service_type_ids || service_type_ids.split(',').some(isOneOfThem)) &&
-      isInPolygon(place, geoData),
+      places.some(place => isInPolygon(place, geoData)),
   )
 }
 
@@ -49,7 +49,7 @@ function forceOffline(): void {
 }
 
 /** Takes an idle driver offline who stays outside the company's operation area. Work in hand starts the watch afresh. */
-export function watchOperationArea(point: Coordinates): void {
+export function watchOperationArea(places: readonly Coordinates[]): void {
   const { isOnline, HomeArray } = store.getState().session
   if (!isOnline) return
   if (workInHand().length > 0) {
@@ -58,7 +58,7 @@ export function watchOperationArea(point: Coordinates): void {
   }
   if (!(hasRegions() || isAnswered('regions'))) return
   const services = HomeArray.map(({ service_type_id }) => Number(service_type_id))
-  if (isServedAt(point, services)) {
+  if (isServedAt(places, services)) {
     if (liveState.OperationAreaTimer > 0)
       RemoteLogger.i('Driver is now inside Geofence', { event_name: 'InSideGeoFence' })
     liveState.OperationAreaTimer = 0

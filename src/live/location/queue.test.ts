@@ -75,7 +75,7 @@ const calls = () =>
 async function drive(longitudes: number[]): Promise<void> {
   for (const longitude of longitudes) {
     vi.advanceTimersByTime(10_000)
-    checkQueueGeofence({ latitude: 5, longitude })
+    checkQueueGeofence([{ latitude: 5, longitude }])
     await settle()
   }
 }
@@ -85,7 +85,7 @@ beforeEach(() => {
   server = answerByPath(answers)
   // Who stands in no queue is outside of none any more.
   setUp(out)
-  checkQueueGeofence({ latitude: 5, longitude: 25 })
+  checkQueueGeofence([{ latitude: 5, longitude: 25 }])
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -150,7 +150,7 @@ test('whoever leaves while he is being put in is taken out', async () => {
 
 test('a driver on a job stands in no line', async () => {
   setUp(out, { id: 7, type: 1, status: 4 })
-  checkQueueGeofence({ latitude: 5, longitude: 5 })
+  checkQueueGeofence([{ latitude: 5, longitude: 5 }])
   await settle()
   expect(calls()).toEqual([])
 })
@@ -195,12 +195,12 @@ test.each([
 test('a driver whose joining had no reply stands in the queue where the server has him', async () => {
   server = answerByPath({ 'queue/enter': lost, 'queue/number': { sequance_number: 4 } })
   setUp(out)
-  checkQueueGeofence({ latitude: 5, longitude: 5 })
+  checkQueueGeofence([{ latitude: 5, longitude: 5 }])
   await expect.poll(() => queueOf(store.getState().session)).toEqual(inQueue(1))
   expect(calls()).toEqual(['enter 1 as 5'])
 })
 
-const stand = () => checkQueueGeofence({ latitude: 5, longitude: 5 })
+const stand = () => checkQueueGeofence([{ latitude: 5, longitude: 5 }])
 
 test('a session asks for itself, though the last one never had its answer', async () => {
   server = answerByPath({ 'queue/enter': () => new Promise<object>(() => {}) })

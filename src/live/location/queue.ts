@@ -94,8 +94,12 @@ const UNTIL_GONE = 30_000
 /** The queue outside whose area he is, and since when. */
 let outside: { queue: Id; since: number } | undefined
 
-function isGoneFrom({ queue_id, geofence }: QueueArea, place: Coordinates): boolean {
-  if (isInPolygon(place, geofence)) outside = undefined
+const isIn = ({ geofence }: QueueArea, places: readonly Coordinates[]) =>
+  places.some(place => isInPolygon(place, geofence))
+
+function isGoneFrom(queue: QueueArea, places: readonly Coordinates[]): boolean {
+  const { queue_id } = queue
+  if (isIn(queue, places)) outside = undefined
   else if (!isSameId(outside?.queue, queue_id)) outside = { queue: queue_id, since: steadyTime() }
   return !!outside && steadyTime() - outside.since >= UNTIL_GONE
 }
@@ -104,14 +108,14 @@ function isGoneFrom({ queue_id, geofence }: QueueArea, place: Coordinates): bool
  * Puts an idle taxi driver into the pickup queue whose area he enters, and takes him out of the one that he leaves. On a
  * slow network the next position comes before the answer, and must not have him join twice.
  */
-export function checkQueueGeofence(place: Coordinates): void {
+export function checkQueueGeofence(places: readonly Coordinates[]): void {
   const { queueList, is_in_queue, queue_id, left_queue_id, HomeArray } = store.getState().session
   if (!queueList) return
   const areas = queueList.filter(({ geofence }) => geofence?.length > 0)
   // Whoever has left a queue himself wants to stand in no other at the same place either.
   const own = areas.find(area => isSameId(area.queue_id, is_in_queue ? queue_id : left_queue_id))
   if (!own) outside = undefined
-  const isFree = !own || isGoneFrom(own, place)
+  const isFree = !own || isGoneFrom(own, places)
   // Also with a rider aboard he may drive out of its area.
   if (left_queue_id !== undefined && isFree) store.dispatch(setSessionField('left_queue_id', undefined))
   if (isOnTrip() || isAsking()) return
@@ -120,6 +124,6 @@ export function checkQueueGeofence(place: Coordinates): void {
   const isTaxi = HomeArray.some(({ service_type_id }) => service_type_id === TRIP_TYPE_NORMAL)
   if (isTaxi && !isFree) return
   if (is_in_queue && own) leaveFromQueue()
-  const entered = isTaxi && areas.find(({ geofence }) => isInPolygon(place, geofence))
+  const entered = isTaxi && areas.find(area => isIn(area, places))
   if (entered) enter(entered)
 }

@@ -51,7 +51,7 @@ beforeEach(() => {
 afterEach(() => vi.restoreAllMocks())
 
 const find = async (service: number, place = inside) => {
-  const { errors, isAnswered } = await checkService(service, () => place)
+  const { errors, isAnswered } = await checkService(service, () => [place])
   return { found: errors.map(({ id, message }) => `${id} ${message}`), isAnswered }
 }
 

@@ -17,7 +17,7 @@ export type CheckResult = {
 }
 
 /** Where the driver is now; nothing until the phone knows. */
-type Where = () => Coordinates | undefined
+type Where = () => readonly Coordinates[] | undefined
 
 /** Asked for each question: a driver who has signed out meanwhile would read that his session has expired. */
 function driver(): Id {
@@ -29,8 +29,8 @@ function driver(): Id {
 /** Without a known place the driver gets the benefit of the doubt. */
 async function findRegionErrors(service: number, where: Where): Promise<ServiceEligibilityError[]> {
   if (!(await untilRegionsKnown())) throw new NoAnswer()
-  const place = where()
-  return !place || isServedAt(place, [service]) ? [] : [eligibilityErrors.outOfRegion()]
+  const places = where()
+  return !places || isServedAt(places, [service]) ? [] : [eligibilityErrors.outOfRegion()]
 }
 
 const checkForLowBalance = (service: number) =>

@@ -6,7 +6,7 @@ import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelp
 import { workInHand } from '#/live/inHand/heldJobs'
 import { getLatestLocation } from '#/live/location/LocationService'
 import { isServedAt, untilRegionsKnown } from '#/live/location/operationArea'
-import { surePlace } from '#/live/location/surePlace'
+import { surePlaces } from '#/live/location/surePlaces'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
 import { Slack } from '#/net/reports/Slack'
 import { Strings } from '#/strings/Strings'
@@ -18,7 +18,7 @@ import { useTurns } from '#/ui/turns'
 import { getActiveRide } from './getActiveRide'
 import { goOnline } from './goOnline'
 
-function isInsideRegion(place: Coordinates, services: DriverService[]): boolean {
+function isInsideRegion(places: readonly Coordinates[], services: DriverService[]): boolean {
   if (!store.getState().session.opearation_region?.geofences?.length) {
     Slack.post({
       event: 'Empty Geofence',
@@ -26,7 +26,7 @@ function isInsideRegion(place: Coordinates, services: DriverService[]): boolean 
     })
   }
   return isServedAt(
-    place,
+    places,
     services.map(({ service_type_id }) => service_type_id),
   )
 }
@@ -41,15 +41,15 @@ const showOutOfRegion = () =>
 
 /** Takes the driver's position, and puts him online where his company works. */
 export function useGoingOnline() {
-  const driverLocation = useRef<Coordinates>(undefined)
+  const driverLocation = useRef<readonly Coordinates[]>(undefined)
   const turns = useTurns()
 
   async function onlineAPI(services: DriverService[]): Promise<void> {
     if (workInHand().length > 0) return goOnline(services)
-    const place = driverLocation.current
-    if (!place) return checkLocationPermission(services)
+    const places = driverLocation.current
+    if (!places) return checkLocationPermission(services)
     if (!(await keepAsker(untilRegionsKnown()))) return showErrorToast(Strings.something_went_wrong)
-    if (isInsideRegion(place, services)) return goOnline(services)
+    if (isInsideRegion(places, services)) return goOnline(services)
     showOutOfRegion()
     // By the next press he may have moved.
     driverLocation.current = undefined
@@ -58,7 +58,7 @@ export function useGoingOnline() {
   async function startUpdatingLocation(services?: DriverService[]): Promise<void> {
     const endWait = services && ProgressDialog.show()
     try {
-      driverLocation.current = surePlace(await keepAsker(getLatestLocation()))
+      driverLocation.current = surePlaces(await keepAsker(getLatestLocation()))
     } catch (error) {
       console.log('No position for the offline home', error)
       if (services) showErrorToast(Strings.msgNoLocationFound)

@@ -66,8 +66,8 @@ export function useOfflineHome(navigation: HomeNavigation) {
   // He may also drive there with the application before him.
   const lookForArea = useEffectEvent(async () => {
     await startUpdatingLocation()
-    const place = driverLocation.current
-    const isServed = ({ service_type_id }: OfferedService) => !!place && isServedAt(place, [service_type_id])
+    const places = driverLocation.current ?? []
+    const isServed = ({ service_type_id }: OfferedService) => isServedAt(places, [service_type_id])
     if (list.services.some(service => isElsewhere(service) && isServed(service))) lookAgain()
   })
   const canDriveThere = list.services.some(isElsewhere)

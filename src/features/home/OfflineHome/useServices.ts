@@ -10,7 +10,10 @@ import { type OfferedService, toOfferedServices } from './OfferedService'
 import { emptyList, isElsewhere, serviceList } from './serviceList'
 
 /** Loads the driver's services and checks those that he picks. */
-export function useServices(driverLocation: RefObject<Coordinates | undefined>, locate: () => Promise<void>) {
+export function useServices(
+  driverLocation: RefObject<readonly Coordinates[] | undefined>,
+  locate: () => Promise<void>,
+) {
   const [list, dispatch] = useReducer(serviceList, emptyList)
   const version = useRef(0)
   const turns = useTurns()
