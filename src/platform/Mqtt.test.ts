@@ -5,7 +5,7 @@ import type { LocationFix } from '#/base/geo'
 import { endBrokerSession } from './brokerSession'
 import { startLocationStream } from './locationStream'
 import { Mqtt, type MqttConnectOptions, NATIVE_EVENTS } from './Mqtt'
-import { followReachability } from './reachability'
+import type { Reachability } from './reachability'
 
 /** A client whose broker answers only when the test says so. */
 function fakeClient() {
@@ -43,18 +43,19 @@ vi.mock('./locationStream', () => ({
   repeatPosition: vi.fn(),
 }))
 
+const lookouts = vi.hoisted(() => new Set<(way: Reachability) => void>())
 vi.mock('./reachability', async original => ({
   ...(await original<typeof import('./reachability')>()),
-  followReachability: vi.fn(() => vi.fn()),
+  followReachability(listener: (way: Reachability) => void) {
+    lookouts.add(listener)
+    return () => lookouts.delete(listener)
+  },
 }))
 
 /** What the phone finds out about the way to the platform. */
-const findWay = (isThere: boolean) =>
-  vi.mocked(followReachability).mock.lastCall?.[0]({
-    isConnected: true,
-    isInternetReachable: isThere,
-    type: 'unknown',
-  })
+function findWay(isThere: boolean): void {
+  for (const look of [...lookouts]) look({ isConnected: true, isInternetReachable: isThere, type: 'unknown' })
+}
 
 const options: MqttConnectOptions = {
   uri: 'ssl://broker.example:8883',
@@ -219,6 +220,24 @@ test('without a broker the phones come at growing intervals, each at its own, an
   clients.at(-1)?.emit('close')
   expect(await failFor(40)).toEqual([5, 14, 32])
   random.mockRestore()
+})
+
+test('a link that was opened in a dead spot, and hung until after its end, is soon followed by another', async () => {
+  const random = vi.spyOn(Math, 'random').mockReturnValue(0)
+  const client = await open()
+  client.emit('close')
+  await failFor(22)
+  await vi.advanceTimersByTimeAsync(1000)
+  await vi.dynamicImportSettled()
+  findWay(false)
+  await vi.advanceTimersByTimeAsync(20_000)
+  findWay(true)
+  await vi.advanceTimersByTimeAsync(10_000)
+  clients.at(-1)?.emit('close')
+  expect(await failFor(2)).toEqual([2])
+  random.mockRestore()
+  await open()
+  expect(lookouts.size).toBe(0)
 })
 
 test.each([

@@ -96,6 +96,8 @@ let warning: ReturnType<typeof setTimeout> | undefined
 /** How often a lost link has been opened in vain. */
 let failures = 0
 let stopWaiting = () => {}
+/** Set while there is no link. */
+let unfollowWay: (() => void) | undefined
 /** The `steadyTime` by which the phone had all that was sent to it. */
 let hadAllAt = Number.NEGATIVE_INFINITY
 /** The last messages. */
@@ -126,23 +128,29 @@ function bringBackLink(): void {
 
 /**
  * When the broker restarts, all phones lose their links together, and must not all be back in the same second: each waits
- * for a time of its own. Nobody answers in a dead spot, so the count begins anew at its end.
+ * for a time of its own.
  */
 function bringBackLater(): void {
   stopWaiting()
   const pause = pauseBefore(failures++) * (0.5 + Math.random())
-  const stopBeat = startBeat(Math.round(pause), bringBackLink)
+  stopWaiting = startBeat(Math.round(pause), bringBackLink)
+}
+
+/** Nobody answers in a dead spot, so the count begins anew at its end, also while a link hangs that was opened there. */
+function followWay(): void {
   let isCutOff = false
-  const unfollow = followReachability(({ isInternetReachable }) => {
-    if (isInternetReachable && isCutOff) {
-      failures = 0
-      bringBackLater()
-    } else isCutOff = !isInternetReachable
+  unfollowWay ??= followReachability(({ isInternetReachable }) => {
+    const isBack = !!isInternetReachable && isCutOff
+    isCutOff = !isInternetReachable
+    if (!isBack) return
+    failures = 0
+    if (!link) bringBackLater()
   })
-  stopWaiting = () => {
-    stopBeat()
-    unfollow()
-  }
+}
+
+function stopFollowingWay(): void {
+  unfollowWay?.()
+  unfollowWay = undefined
 }
 
 const isEndedBySleep = ({ hasSlept }: Link) => !!hasSlept && !!service?.sleep.hasJustWoken()
@@ -151,6 +159,7 @@ function noteEnd(ended: Link): void {
   if (link !== ended) return
   link = undefined
   warnLater()
+  followWay()
   const { isUp, fault, inbox } = ended
   if (fault || !isUp) emit('error', fault ?? 'The broker does not answer')
   if (isUp) {
@@ -163,6 +172,7 @@ function noteEnd(ended: Link): void {
 
 function noteUp(opened: Link): void {
   stopWarning()
+  stopFollowingWay()
   failures = 0
   opened.isUp = true
   const reconnect = lostInbox === opened.inbox
@@ -321,6 +331,7 @@ export const Mqtt = {
     service.sleep.stop()
     service = undefined
     stopWaiting()
+    stopFollowingWay()
     stopWarning()
     if (link?.isUp) lostInbox = undefined
     link?.client?.end()
