@@ -10,6 +10,12 @@ async function open(address: string): Promise<void> {
   }
 }
 
+type Reachable = { dial_code?: string | number | null; phone_number?: string | number | null }
+
+/** Where somebody is reached by telephone; empty where nobody has told his number. */
+export const phoneNumberOf = (somebody: Reachable | null | undefined): string =>
+  somebody?.phone_number ? `${somebody.dial_code ?? ''}${somebody.phone_number}` : ''
+
 type PhoneNumber = string | number | null | undefined
 
 /** Opens the dialler with a number. */

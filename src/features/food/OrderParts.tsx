@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
-import { dialCall } from '#/actions/calls'
+import { dialCall, phoneNumberOf } from '#/actions/calls'
 import type { Degrees } from '#/base/geo'
 import { joinWords } from '#/base/joinWords'
 import { listOf } from '#/base/listOf'
@@ -80,15 +80,16 @@ export const NavigationButton = ({ latitude, longitude }: { latitude?: Degrees; 
   </Clickable>
 )
 
-export const CallButton = ({ user }: Pick<FoodOrder, 'user'>) => (
-  <Clickable
-    style={styles.call}
-    onPress={() => dialCall(user?.phone_number && `${user.dial_code ?? ''}${user.phone_number}`)}
-  >
-    <Image source={Images.ic_CallDefaultImage} style={styles.callIcon} />
-    <Text style={orderStyles.name}>{Strings.CallTitle}</Text>
-  </Clickable>
-)
+export function CallButton({ user }: Pick<FoodOrder, 'user'>) {
+  const number = phoneNumberOf(user)
+  if (!number) return null
+  return (
+    <Clickable style={styles.call} onPress={() => dialCall(number)}>
+      <Image source={Images.ic_CallDefaultImage} style={styles.callIcon} />
+      <Text style={orderStyles.name}>{Strings.CallTitle}</Text>
+    </Clickable>
+  )
+}
 
 type StopProps = { order: FoodOrder; children?: ReactNode }
 

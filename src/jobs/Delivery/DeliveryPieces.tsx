@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text } from 'react-native'
 import { useSelector } from 'react-redux'
-import { dialCall, openSmsApp } from '#/actions/calls'
+import { phoneNumberOf } from '#/actions/calls'
 import {
   PAYMENT_MODE,
   PAYMENT_MODE_IMAGE,
@@ -13,7 +13,7 @@ import { Colors } from '#/config/look/Colors'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { DeliveryRecord } from '#/core/records/delivery'
 import type { State } from '#/core/store/store'
-import { ButtonPair } from '#/jobs/OnTrip/ButtonPair'
+import { ContactButtons } from '#/jobs/OnTrip/ContactButtons'
 import { CustomerRow } from '#/jobs/OnTrip/CustomerRow'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
 import { StageText, WayAhead } from '#/jobs/OnTrip/PanelSummary'
@@ -22,7 +22,7 @@ import { Strings } from '#/strings/Strings'
 import { Button } from '#/ui/buttons/Button'
 import { TripAddressView } from '#/ui/TripAddressView'
 import { textStyle } from '#/ui/textStyle'
-import { headingOf, isPaidInCash, numberOf, placesOf } from './deliveryJob'
+import { headingOf, isPaidInCash, placesOf } from './deliveryJob'
 
 // What the panel beneath the map shows of a delivery, before its start and under way.
 
@@ -52,7 +52,7 @@ export function PartyRow({ job, status }: JobProps) {
       name={party?.full_name ?? ''}
       photo=""
       beneath={<Text style={styles.role}>{role}</Text>}
-      onCall={() => dialCall(numberOf(party))}
+      number={phoneNumberOf(party)}
     />
   )
 }
@@ -92,16 +92,10 @@ export function DeliveryDetails({ job, status, actions, children, onCancelTrip }
       tripId: job.id,
       userId: job.user_id || job.user?.id || job.requested_by,
     })
-  const writeMessage = () => openSmsApp(numberOf(headingOf(job, status).party))
   if (!job.id) return null
   return (
     <>
-      <ButtonPair
-        buttons={[
-          { title: Strings.btnchat, onPress: chat },
-          { title: Strings.btnMessage, onPress: writeMessage },
-        ]}
-      />
+      <ContactButtons onChat={chat} number={phoneNumberOf(headingOf(job, status).party)} />
       {actions}
       <TripAddressView fromAddress={pickup.address} toAddress={dropoff.address} />
       {children}

@@ -1,6 +1,6 @@
 import { NO_DATA_FOUND, RIDE_ALREADY_CANCELED, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { PAYMENT_CASH } from '#/config/codes/paymentCodes'
-import type { DeliveryParty, DeliveryRecord } from '#/core/records/delivery'
+import type { DeliveryRecord } from '#/core/records/delivery'
 import { roomAroundRoad } from '#/jobs/OnTrip/createWay'
 import type { JobService } from '#/jobs/OnTrip/JobService'
 import { Strings } from '#/strings/Strings'
@@ -32,9 +32,6 @@ export function headingOf(job: DeliveryRecord, status: number) {
     ? { title: Strings.DropoffTitle, place: dropoff, role: Strings.recipient, party: job.recipient_info }
     : { title: Strings.pickupTitle, place: pickup, role: Strings.sender, party: job.sender_info }
 }
-
-export const numberOf = (party: DeliveryParty | undefined): string =>
-  `${party?.dial_code ?? ''}${party?.phone_number ?? ''}`
 
 export const isPaidInCash = ({ payment_mode }: Pick<DeliveryRecord, 'payment_mode'>): boolean =>
   Number(payment_mode) === PAYMENT_CASH

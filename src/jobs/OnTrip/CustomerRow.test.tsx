@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { render } from 'vitest-browser-react'
 import { EnglishStrings } from '#/strings/EnglishStrings'
 import { Strings } from '#/strings/Strings'
@@ -10,6 +10,6 @@ afterEach(() => Strings.setContent({ en: EnglishStrings }))
 test('the call button is named in the language of the driver', async () => {
   Strings.setContent({ en: EnglishStrings, es: { CallTitle: 'Llamar' } })
   Strings.setLanguage('es')
-  await render(<CustomerRow isLoading={false} name="Ada" onCall={vi.fn()} />)
+  await render(<CustomerRow isLoading={false} name="Ada" number="5550100" />)
   await expect.element(button('Llamar')).toBeVisible()
 })

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { Image, StyleSheet, Text, View } from 'react-native'
+import { dialCall } from '#/actions/calls'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
@@ -19,7 +20,10 @@ type Props = {
   /** The address of his photo; absent for a customer without an account, who has no photo and no number. */
   photo?: string
   rating?: number
-  onCall?: () => void
+  /** Where he is called. Without one there is nothing to press. */
+  number: string
+  /** Dials the number; the phone's own dialler when absent. */
+  call?: (number: string) => void
   /** Lines above and beneath the name. */
   above?: ReactNode
   beneath?: ReactNode
@@ -52,7 +56,17 @@ function Photo({ photo, rating }: Pick<Props, 'photo' | 'rating'>) {
 }
 
 /** Whom the driver works for, and the way to call him. */
-export function CustomerRow({ isLoading, name, isVerified, photo, rating, onCall, above, beneath }: Props) {
+export function CustomerRow({
+  isLoading,
+  name,
+  isVerified,
+  photo,
+  rating,
+  number,
+  call = dialCall,
+  above,
+  beneath,
+}: Props) {
   if (isLoading) return <Placeholder />
   return (
     <View style={styles.row}>
@@ -67,13 +81,13 @@ export function CustomerRow({ isLoading, name, isVerified, photo, rating, onCall
         </View>
         {beneath}
       </View>
-      {onCall && (
+      {!!number && (
         <ImageButton
           aria-label={Strings.CallTitle}
           source={Images.ic_CallDefaultImage}
           style={styles.callIcon}
           containerStyle={styles.call}
-          onPress={onCall}
+          onPress={() => call(number)}
         />
       )}
     </View>

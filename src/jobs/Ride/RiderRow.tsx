@@ -1,5 +1,4 @@
 import { StyleSheet, Text } from 'react-native'
-import { dialCall } from '#/actions/calls'
 import { joinWords } from '#/base/joinWords'
 import { Colors } from '#/config/look/Colors'
 import type { TripRecord } from '#/core/records/taxi'
@@ -17,7 +16,7 @@ type Props = {
   /** What the trip has cost so far. */
   runningFare?: number
   isVerificationShown?: boolean
-  /** Dials the number; the phone's own dialler when absent. */
+  /** As for `CustomerRow`. */
   call?: (number: string) => void
 }
 
@@ -31,7 +30,7 @@ export function RiderRow({
   userTripsCount,
   runningFare,
   isVerificationShown,
-  call = dialCall,
+  call,
 }: Props) {
   const { user } = trip
   const passenger = passengerOf(trip).first_name
@@ -43,7 +42,8 @@ export function RiderRow({
       isVerified={isVerificationShown && user ? !!Number(user.is_verified) : undefined}
       photo={user && (passenger ? '' : (user.image ?? ''))}
       rating={userRatings}
-      onCall={user && (() => call(contactNumber(trip)))}
+      number={contactNumber(trip)}
+      call={call}
       above={
         runningFare !== undefined && (
           <Line text={Strings.formatString(Strings.estTripPrice, formatAmount(runningFare))} />

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, Text } from 'react-native'
-import { openSmsApp } from '#/actions/calls'
 import { PAYMENT_MODE, PAYMENT_MODE_IMAGE, STATUS_IN_PROGRESS } from '#/config/codes/Constants'
 import { isWallet } from '#/config/codes/paymentCodes'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -9,7 +8,7 @@ import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import type { TripRecord } from '#/core/records/taxi'
 import { store } from '#/core/store/store'
-import { ButtonPair } from '#/jobs/OnTrip/ButtonPair'
+import { ContactButtons } from '#/jobs/OnTrip/ContactButtons'
 import { InfoRow } from '#/jobs/OnTrip/InfoRow'
 import { formatAmount, formateAmountByCurrencyExchageRate } from '#/rules/amounts'
 import { jobNumber } from '#/rules/tripTexts'
@@ -61,17 +60,13 @@ export function TripDetails({
 }: Props) {
   const hidePrice = store.getState().session.company_config?.trip_config.display_ongoing_trip_fare === 'N'
   const { trip_notes, no_of_passenger, trip_luggage } = trip
-  const price = Number(trip.is_manual) !== 1 && !hidePrice && <PriceRow {...trip} plus={plus} />
+  const isManual = Number(trip.is_manual) === 1
+  const price = !isManual && !hidePrice && <PriceRow {...trip} plus={plus} />
+  // Whom the driver has picked up on the street has no application in which to read a line.
+  const hasChat = trip.user && !isManual
   return (
     <>
-      {trip.user && (
-        <ButtonPair
-          buttons={[
-            { title: Strings.btnchat, onPress: () => onChatClicked(trip) },
-            { title: Strings.btnMessage, onPress: () => openSmsApp(messageNumber) },
-          ]}
-        />
-      )}
+      <ContactButtons onChat={hasChat ? () => onChatClicked(trip) : undefined} number={messageNumber} />
       <TripAddressView
         fromAddress={trip.pickup_location}
         toAddress={trip.dropoff_location}

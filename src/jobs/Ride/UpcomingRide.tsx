@@ -1,4 +1,5 @@
 import { shallowEqual, useSelector } from 'react-redux'
+import { phoneNumberOf } from '#/actions/calls'
 import type { Id } from '#/base/ids'
 import { STATUS_ARRIVED } from '#/config/codes/Constants'
 import type { TripRecord } from '#/core/records/taxi'
@@ -38,7 +39,6 @@ export function UpcomingRide({ scheduled, params, ...start }: Props) {
   const { type } = scheduled.service
   const isManual = Number(upcoming.job?.is_manual) === 1
   const trip: TripRecord = { ...upcoming.job, ...(isManual && { user: undefined }) }
-  const { dial_code = '', phone_number = '' } = trip.user ?? {}
   const addressOf = (address: string | undefined) => (isManual ? 'Not set' : address)
   // A manual trip has no road to follow. The phone measures it only once it is the job in hand.
   const { distance, time } =
@@ -72,7 +72,7 @@ export function UpcomingRide({ scheduled, params, ...start }: Props) {
         upcoming.job && (
           <TripDetails
             trip={trip}
-            messageNumber={dial_code + phone_number}
+            messageNumber={phoneNumberOf(trip.user)}
             onCancelTrip={upcoming.onCancelTrip}
           />
         )

@@ -1,3 +1,4 @@
+import { phoneNumberOf } from '#/actions/calls'
 import { readJson } from '#/base/readJson'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { PassengerInfo } from '#/core/records/job'
@@ -11,9 +12,7 @@ export function passengerOf({ additional_passenger_info: passenger }: TripRecord
 
 /** The number on which the driver reaches whom he is to pick up. */
 export function contactNumber(trip: TripRecord): string {
-  const passenger = passengerOf(trip)
-  const { dial_code = '', phone_number = '' } = passenger.phone_number ? passenger : (trip.user ?? {})
-  return `${dial_code}${phone_number}`
+  return phoneNumberOf(passengerOf(trip)) || phoneNumberOf(trip.user)
 }
 
 export function onChatClicked({ id, user_id }: TripRecord): void {

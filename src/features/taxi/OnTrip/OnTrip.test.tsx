@@ -485,6 +485,15 @@ test('a rider who could not be read is asked for again when the link is back', a
   await expect.element(button('Call')).toBeVisible()
 })
 
+test('for a passenger from the street, whose number nobody knows, there are no dead buttons', async () => {
+  setUp({ trip_status: 5, is_manual: 1 }, {}, { 'auth/user': { user: { first_name: 'Passenger' } } })
+  await mountTrip()
+  await expect.element(page.getByText('Passenger')).toBeVisible()
+  await page.getByRole('button', { expanded: false }).click()
+  await expect.element(page.getByText('Trip', { exact: true })).toBeVisible()
+  for (const name of ['Call', 'CHAT', 'MESSAGE']) expect(button(name).elements()).toEqual([])
+})
+
 test('a rider who could not be read is asked for again at the next step', async () => {
   const answer = vi.fn((): object => ({ user: rider })).mockReturnValueOnce(refused(1))
   setUp({ trip_status: 4 }, {}, { 'auth/user': answer })

@@ -1,0 +1,13 @@
+import { openSmsApp } from '#/actions/calls'
+import { Strings } from '#/strings/Strings'
+import { ButtonPair } from './ButtonPair'
+
+type Props = { onChat?: () => void; number: string }
+
+/** How the driver writes to whom he works for. There is no button for a way that does not reach him. */
+export function ContactButtons({ onChat, number }: Props) {
+  const chat = onChat && { title: Strings.btnchat, onPress: onChat }
+  const message = number && { title: Strings.btnMessage, onPress: () => openSmsApp(number) }
+  const buttons = [chat, message].filter(button => !!button)
+  return buttons.length > 0 && <ButtonPair buttons={buttons} />
+}
