@@ -1,3 +1,4 @@
+import { AppState } from 'react-native'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { EditionConfig } from '#/config/edition/EditionConfig'
@@ -160,6 +161,33 @@ test.each<[string, () => unknown]>([
   await act()
   await expect.element(goOnlineButton).toBeEnabled()
   await expect.element(issue).not.toBeInTheDocument()
+})
+
+test('a phone that drives into the area in his pocket asks the server once as he takes it up', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  standAt(20)
+  const { asked } = answerWhenLocated([TAXI])
+  await mountHome()
+  await expect.element(button(/There are some issue/)).toBeVisible()
+
+  // A hidden page is told its position once it shows again.
+  let show = () => {}
+  const shown = new Promise<void>(resolve => {
+    show = resolve
+  })
+  const state = vi.spyOn(AppState, 'currentState', 'get').mockReturnValue('background')
+  vi.mocked(getLatestLocation).mockImplementation(async () => {
+    await shown
+    return { latitude: 1, longitude: 0, accuracy: 5, speed: 0 }
+  })
+  const before = asked('subscription/assign').length
+  for (let minutes = 0; minutes < 5; minutes++) passHalfAMinute()
+  state.mockReturnValue('active')
+  passHalfAMinute()
+  show()
+  await expect.element(goOnlineButton).toBeEnabled()
+  expect(asked('subscription/assign')).toHaveLength(before + 1)
 })
 
 const noServices = page.getByText('No Services Assigned', { exact: false })

@@ -65,6 +65,8 @@ export function useOfflineHome(navigation: HomeNavigation) {
 
   // He may also drive there with the application before him.
   const lookForArea = useEffectEvent(async () => {
+    // A hidden page is told its position only once it shows again, and then by all looks at once.
+    if (AppState.currentState === 'background') return
     await startUpdatingLocation()
     const places = driverLocation.current ?? []
     const isServed = ({ service_type_id }: OfferedService) => isServedAt(places, [service_type_id])
