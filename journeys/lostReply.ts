@@ -40,8 +40,11 @@ export async function holdCalls(page: Page, path: string): Promise<() => void> {
  */
 export async function loseNetwork(page: Page): Promise<() => Promise<void>> {
   const phone = page.context()
-  const readPosition = async (route: Route) =>
-    route.fulfill({ response: await phone.request.get(route.request().url()) })
+  async function readPosition(route: Route): Promise<void> {
+    const response = await phone.request.get(route.request().url())
+    // The network may be back by then, and the browser answers it itself.
+    await route.fulfill({ response }).catch(() => {})
+  }
   await page.route(/simulated_position/, readPosition)
   await phone.setOffline(true)
   return async () => {

@@ -535,21 +535,19 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
   }
 
   /**
-   * Nobody hears that he ends the job. He drives on, and ends it again once he has a network: it has taken him as long as
-   * until the first time.
+   * Nobody hears that he ends the job. He drives on, and ends it again once he has a network: the way out is no part of it.
+   * The minutes are, for they run by the server's clock.
    */
-  async function endUnheard(entry: Entry): Promise<number> {
+  async function endUnheard(entry: Entry): Promise<void> {
     const { kind, road, deadSpot } = entry.job
     const { take, repeat = () => take(page, desk, entry) } = steps[kind].aboard
     const leave = await loseNetworkFor(deadSpot === 'a minute' ? LINKLESS : OUT_OF_REACH)
     await take(page, desk, entry)
-    const heard = Date.now()
     await expect(page.getByText(/check your internet connection/).first()).toBeVisible()
     await desk.do('drive', { to: road.from, speed: SPEED })
     await reading(kerbAt(road.from))
     await leave()
     await repeat(page)
-    return heard
   }
 
   /** An accept may reach nobody, as in a dead spot: then the request is there again, and he answers it again. */
@@ -589,14 +587,13 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
 
       const pressed = Date.now()
       const isOpen = moment === 'asked' && (await look(entry, 'asked', 'accepted')) === 'accepted'
-      let heard: number | undefined
-      if (moment === 'aboard' && job.deadSpot) heard = await endUnheard(entry)
+      if (moment === 'aboard' && job.deadSpot) await endUnheard(entry)
       else if (moment !== 'asked') await steps[job.kind][moment].take(page, desk, entry)
       else if (job.next && job.nextAt === 'asked') next = await acceptUnheard(entry, job.next)
       else if (!isOpen) await accept(entry, () => steps[job.kind].accepted.sign(page).isVisible())
       const following = ahead[index + 1]
       if (following) await expect(steps[job.kind][following].sign(page)).toBeVisible()
-      const done = heard ?? Date.now()
+      const done = Date.now()
       if (moment === 'arrived') setOut = { pressed, done }
       if (moment === 'aboard')
         entry.seconds = { least: (pressed - setOut.done) / 1000, most: (done - setOut.pressed) / 1000 }
