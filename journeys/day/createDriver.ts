@@ -480,8 +480,13 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     const { ride, kind } = entry.job
     if (!ride) return
     await expectLink(steps[kind].accepted.sign(page))
-    await park(ride)
-    await carryOut(await ask(ride), moments)
+    await goAside(entry, ride, async () => carryOut(await ask(ride), moments))
+  }
+
+  /** Does another job before he goes on with this one. */
+  async function goAside(entry: Entry, other: PlannedJob, work: () => Promise<void>): Promise<void> {
+    await park(other)
+    await work()
     await park(entry.job)
     await look(entry, 'accepted')
   }
@@ -517,9 +522,12 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     const following = await answerNext(next)
     await release()
     await untilTaken(entry, () => accepted.sign(page).isVisible())
-    // Whoever was first is driven first.
-    await expect(page.getByText(entry.job.road.from).first()).toBeVisible()
-    return following
+    const isShown = ({ job }: Entry) => page.getByText(job.road.from).first().isVisible()
+    await expect.poll(async () => (await isShown(entry)) || (!!following && isShown(following))).toBe(true)
+    if (!following || (await isShown(entry))) return following
+    // The other customer's answer came first, and so does he.
+    await goAside(entry, following.job, () => carryOut(following, moments.slice(1)))
+    return undefined
   }
 
   /** The second order is ready while he stands at the first one's vendor. Its notice leads there, and he comes back. */
