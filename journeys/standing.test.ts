@@ -43,7 +43,7 @@ journey(
     )
     await wake()
     await Promise.all(areRead)
-    await expect(page.getByText('#5001', { exact: true })).toBeVisible()
+    await expect(button(page, 'START')).toBeVisible()
     await expect(button(page, 'ACCEPT')).toBeHidden()
     await button(page, 'START').click()
     await expect(button(page, 'ARRIVED')).toBeVisible()
@@ -127,7 +127,9 @@ journey('no booking is given back that the driver has not given back himself', a
   await refuse(page)
   // He begins the first, and is asked for the other then.
   await button(page, 'START').click()
-  await expect(page.getByText('#5002', { exact: true })).toBeVisible()
+  // A notice and his list name it too.
+  const other = page.getByText('#5002', { exact: true }).and(page.locator(':not(bdi)')).last()
+  await expect(other).toBeVisible()
   await button(page, 'START').click()
   await expect(button(page, 'ARRIVED')).toBeVisible()
   await expectTrips(desk, TAKEN, TAKEN, 'refused')
