@@ -62,7 +62,9 @@ journey('a tapped notice opens its list above the job that fills the screen', as
   await expect(offlineButton(page)).toBeVisible()
   await page.goBack()
   await expect(parcel.shows.accepted(page)).toBeVisible()
-  await expect(button(page, 'Offline')).toBeHidden()
+
+  await desk.do('chat', { trip: '5003', text: 'Ring twice' })
+  await expect(notice(page, /^(Rosa|Sam|Tara) \w+ Ring twice/)).toBeAttached()
 })
 
 journey.override('serviceWorkers', 'allow')

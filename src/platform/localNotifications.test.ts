@@ -26,7 +26,8 @@ test('a later notification takes the place of the one with its id, and stays unt
   show({ ...notification, id: '4654', title: 'Trip', message: 'New request' })
   await show({ ...notification, message: 'Where are you?' })
   expect(texts()).toEqual(['Rider Where are you?'])
-  await tray.getByRole('button', { name: '+1' }).click()
+  // They fold away by themselves, and then another button brings them back.
+  await tray.getByRole('button', { name: /^(\+1|Notifications: 2)$/ }).click()
   expect(texts()).toEqual(['Rider Where are you?', 'Trip New request'])
   show(notification)
   await cancel('777')

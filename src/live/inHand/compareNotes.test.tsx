@@ -1,10 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { RouteName } from '#/core/navigation/RouteParams'
 import { setSessionField, setTripField, store } from '#/core/store/store'
+import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { DashboardApi } from '#/net/clients/DashboardApi'
 import { answerByPath } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
 import { compareNotes } from './compareNotes'
+
+vi.mock('#/live/notifications/PushNotificationHandler', { spy: true })
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -25,4 +28,24 @@ test.each<[where: string, routes: RouteName[], isLed: boolean]>([
   )
   compareNotes()
   expect(ask).toHaveBeenCalledTimes(Number(isLed))
+})
+
+test('a load for now, which no list names, is told once to a driver who was given it without a word', async () => {
+  answerByPath({
+    active_trip: { id: 77, type: '9' },
+    'cargo/scheduled': { cargos: [] },
+    'cargo/77': { cargo: { cargo_status: 3, driver_id: 7 } },
+  })
+  store.dispatch(setSessionField('is_logged_in', true))
+  store.dispatch(setSessionField('isOnline', true))
+  store.dispatch(setSessionField('user', { id: 7 }))
+  store.dispatch(setSessionField('activeServices', [{ service_type_id: 9 }]))
+  store.dispatch(setTripField('trip', {}))
+  store.dispatch(setTripField('readLists', [9]))
+  await mountStack({}, [{ name: 'Home' }])
+  vi.mocked(sendNotification).mockClear()
+  await compareNotes()
+  await expect.poll(() => store.getState().trip.listedJobs).toMatchObject([{ id: 77, type: 9 }])
+  await compareNotes()
+  expect(vi.mocked(sendNotification).mock.calls.map(([{ id }]) => id)).toEqual(['given/9/77'])
 })
