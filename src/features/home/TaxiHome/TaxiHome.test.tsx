@@ -1,13 +1,13 @@
 import { type ReactNode, useEffect } from 'react'
 import { View } from 'react-native'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { registerBusinessNumberToEngage } from '#/actions/callMasking'
 import type { Coordinates } from '#/base/geo'
 import { EditionConfig } from '#/config/edition/EditionConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { SessionRecord } from '#/core/store/SessionRecord'
-import { setSessionField, store } from '#/core/store/store'
+import { setSessionField, setTripField, store } from '#/core/store/store'
 import * as reachability from '#/platform/reachability'
 import { answerByPath, refused } from '#/testing/answerByPath'
 import { mountScreen } from '#/testing/mount'
@@ -294,6 +294,21 @@ test.each([
   await expect.poll(() => asked('driver/destination').at(-1)).toEqual({ destination_id: '1' })
   await new Promise(requestAnimationFrame)
   expect(session().set_destination).toEqual(isGone ? undefined : old)
+})
+
+test.each([
+  ['his own bookings, if he has any', [{ id: 5, type: 1, status: 3 }], { page: 1 }],
+  ['those that he could take', [{ id: 5, type: 7, status: 1 }], undefined],
+])('the way to the bookings leads a driver to %s', async (_, listed, params) => {
+  answerByPath(answers)
+  const navigate = vi.spyOn(NavigationService, 'navigate').mockReturnValue()
+  store.dispatch(setTripField('listedJobs', listed))
+  onTestFinished(() => void store.dispatch(setTripField('listedJobs', undefined)))
+  const { push } = await mount()
+  await button('Upcoming Trips').click()
+  expect([...push.mock.calls, ...navigate.mock.calls]).toEqual([
+    ['ScheduleMain', ...(params ? [params] : [])],
+  ])
 })
 
 test('incentives show where the company has some', async () => {

@@ -7,6 +7,8 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { State } from '#/core/store/store'
+import { listedJobs } from '#/live/inHand/listedJobs'
+import { openOwnList } from '#/live/inHand/ownLists'
 import { Strings } from '#/strings/Strings'
 import { MapButton } from '#/ui/buttons/MapButton'
 import { DriverMap } from '#/ui/MyMap/DriverMap'
@@ -50,6 +52,12 @@ function Bars() {
   )
 }
 
+/** Whoever has bookings looks for those, and not for others that he could take. */
+function openBookings(): void {
+  if (listedJobs().some(({ type }) => type === TRIP_TYPE_NORMAL)) openOwnList(TRIP_TYPE_NORMAL)
+  else NavigationService.push('ScheduleMain')
+}
+
 export function TaxiHomeMapView({ figures, surgeAreas, zoom, onMapRef, ...layerControl }: Props) {
   const [isPanelOpen, setIsPanelOpen] = useState(true)
   const { layers, showLayers, toggleLayers } = layerControl
@@ -64,7 +72,7 @@ export function TaxiHomeMapView({ figures, surgeAreas, zoom, onMapRef, ...layerC
           label={Strings.ScheduleMainHeaderTitle}
           icon={Images.ic_side_menu_my_schedule_ride}
           style={styles.scheduled}
-          onPress={() => NavigationService.push('ScheduleMain')}
+          onPress={openBookings}
         />
         <LayerControl {...layerControl} />
         {EditionConfig.customTaxiHome && (
