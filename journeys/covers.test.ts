@@ -133,8 +133,8 @@ const covers: Record<string, Cover> = {
     async lay(page, desk) {
       await order(desk)
       await button(page, 'ACCEPT').waitFor()
-      await desk.do('cancel')
-      await page.getByRole('alert').waitFor()
+      // On a busy machine it may be gone before a look that begins later.
+      await Promise.all([page.getByRole('alert').waitFor(), desk.do('cancel')])
     },
   },
   'a dozen notices': {
