@@ -138,18 +138,22 @@ test.each<Row>([
 })
 
 test.each([
-  ['its list names', [{ id: 58, order_number: 'F-8', delivery_status: 4 }], '7/58', '#F-8'],
-  ['no list names yet', [], '7/', undefined],
-])('a notice tells of an order that was given to him and that %s', async (_, current_orders, id, title) => {
-  answerByPath({ 'order/list': { current_orders } })
-  dispatchAction(setSessionField('user', { id: 9 }))
-  dispatchAction(setSessionField('activeServices', [{ service_type_id: 7 }]))
-  dispatchAction(setTripField('readLists', [7]))
-  receive('DELonMultiAssign')
-  const words = 'Multiple order has been assigned by administrator'
-  await expect.poll(() => steps).toContain(`notify given/${id}: ${words}`)
-  expect(sendNotification).toHaveBeenLastCalledWith(expect.objectContaining({ title }))
-})
+  ['its list names', [7], [{ id: 58, order_number: 'F-8', delivery_status: 4 }], '7/58', '#F-8'],
+  ['no list names yet', [7], [], '7/', undefined],
+  ['the first list names that has an answer', [], [{ id: 58, delivery_status: 4 }], '7/', undefined],
+])(
+  'a notice tells of an order that was given to him and that %s',
+  async (_, read, current_orders, id, title) => {
+    answerByPath({ 'order/list': { current_orders } })
+    dispatchAction(setSessionField('user', { id: 9 }))
+    dispatchAction(setSessionField('activeServices', [{ service_type_id: 7 }]))
+    dispatchAction(setTripField('readLists', read))
+    receive('DELonMultiAssign')
+    const words = 'Multiple order has been assigned by administrator'
+    await expect.poll(() => steps).toContain(`notify given/${id}: ${words}`)
+    expect(sendNotification).toHaveBeenLastCalledWith(expect.objectContaining({ title }))
+  },
+)
 
 test.each(requests)('before the driver\'s eyes "%s" calls him no more than that', (eventName, body, all) => {
   receive(eventName, body)

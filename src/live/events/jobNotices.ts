@@ -1,3 +1,4 @@
+import { within } from '#/base/within'
 import {
   TRIP_TYPE_CARGO,
   TRIP_TYPE_FOOD_DELIVERY,
@@ -10,7 +11,7 @@ import type { LiveEventBody } from '#/core/liveEvents'
 import { isSameJob } from '#/core/store/jobNames'
 import type { ListedJob } from '#/core/store/TripSlice'
 import { catchUp } from '#/live/inHand/catchUp'
-import { listedJobs, noteReady } from '#/live/inHand/listedJobs'
+import { isRead, listedJobs, noteReady } from '#/live/inHand/listedJobs'
 import { loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { tell } from '#/live/notifications/notices'
@@ -49,12 +50,19 @@ const losingParcel = losing(TRIP_TYPE_PARCEL_DELIVERY)
 const losingCargo = losing(TRIP_TYPE_CARGO)
 const losingOrder = losing(TRIP_TYPE_FOOD_DELIVERY)
 
-/** The driver has been given jobs. His list tells him which; where it has nothing new yet, he hears that much. */
+/** Milliseconds for which news of a job waits for the list that says which. */
+const LONGEST_READING = 5000
+
+/**
+ * The driver has been given jobs. His list tells him which. Where it has nothing new yet, or is read for the first time and
+ * so takes all for known, he hears that much.
+ */
 const announceGiven = (type: Service) => async () => {
   const before = listedJobs()
-  await readLists()
+  const isFirst = !isRead(type)
+  await within(LONGEST_READING, readLists())
   const isNew = (job: ListedJob) => job.type === type && !before.some(each => isSameJob(each, job))
-  if (!listedJobs().some(isNew)) tell({ topic: 'given', job: { type } })
+  if (isFirst || !listedJobs().some(isNew)) tell({ topic: 'given', job: { type } })
 }
 
 const announceTrip = (event: LiveEventBody<'onBroadcastRequest'>) =>
