@@ -104,3 +104,33 @@ journey(
     await expect.poll(() => shownOnPhone(page)).toEqual([])
   },
 )
+
+journey(
+  'behind another application the notice of a ride that he was given stays, with a word to the phone or without, and leads to it',
+  async ({ page, phone, desk, address }) => {
+    await phone.grantPermissions(['notifications'])
+    await startWork(page, desk)
+    const { tap } = await reachWorker(page, phone, address)
+    await countShown(page)
+    const comeBack = await cover(page)
+    await desk.do('request', { ...shortTrip, accepted: 'Y' })
+    await untilShown(page, 1)
+    await expect(button(page, 'OKAY')).toBeAttached()
+    expect(await shownOnPhone(page)).toEqual([['Sample Driver', 'New Trip Request']])
+    await comeBack()
+    await button(page, 'OKAY').click()
+    await expect(button(page, 'ARRIVED')).toBeVisible()
+    await expect.poll(() => shownOnPhone(page)).toEqual([])
+    await desk.do('cancel', { trip: '5001' })
+    await expect(offlineButton(page)).toBeVisible()
+
+    const comeBackToRide = await cover(page)
+    await desk.do('request', { ...shortTrip, accepted: 'Y', told: 'N' })
+    await desk.do('cut')
+    await expect(button(page, 'ARRIVED')).toBeAttached()
+    await expect.poll(() => shownOnPhone(page)).toContainEqual([expect.any(String), 'New Trip Request'])
+    await tap()
+    await comeBackToRide()
+    await expect(button(page, 'ARRIVED')).toBeVisible()
+  },
+)

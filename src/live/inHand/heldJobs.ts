@@ -182,7 +182,6 @@ export function holdJob(job: CurrentTrip): void {
 export function takeUp(job: CurrentTrip): void {
   store.dispatch(setTripField('trip', { id: job.id }))
   store.dispatch(setTripField('currentTrip', job))
-  endNotices(job, 'look')
   endNotice('open')
 }
 

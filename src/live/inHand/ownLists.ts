@@ -10,6 +10,7 @@ import { endNotice } from '#/live/notifications/notices'
 import { isOnTrip } from '#/rules/isOnTrip'
 import { endedJob, isBusy } from './heldJobs'
 import { dueJobs } from './listedJobs'
+import { returnToWork } from './returnToWork'
 
 // Where the driver's own jobs stand: taxi trips and orders on screens of their own, all others in the home.
 
@@ -38,10 +39,13 @@ export function openOwnList(type: number | undefined): void {
   EventBus.post('own_jobs', service)
 }
 
-/** Brings him to one of them: to an order itself, unless he is busy with another job, else to its list. */
+/** Brings him to one of them: to the job in hand, to an order unless he is busy with another job, else to its list. */
 export function openOwnJob(job: CurrentTrip): void {
   const { id, type } = job
-  if (id === undefined || type !== TRIP_TYPE_FOOD_DELIVERY || isBusy() || endedJob()) openOwnList(type)
+  const isInHand = isSameJob(job, store.getState().trip.currentTrip)
+  if (isInHand && type !== TRIP_TYPE_FOOD_DELIVERY) {
+    if (NavigationService.getScreen()?.name !== routesOfJob(type)?.onTrip) returnToWork()
+  } else if (id === undefined || type !== TRIP_TYPE_FOOD_DELIVERY || isBusy() || endedJob()) openOwnList(type)
   else NavigationService.navigate('FoodLiveTask', { trip: { id }, fromHome: true })
 }
 

@@ -1,7 +1,9 @@
+import { AppState } from 'react-native'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { note } from '#/core/store/jobNotes'
 import { setSessionField, setTripField, store } from '#/core/store/store'
+import { restoreNotice, tell } from '#/live/notifications/notices'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { isCalledToWork, putRight } from './compareNotes'
@@ -187,6 +189,12 @@ test.each([
     undefined,
   ],
   [
+    'an order is aboard that nobody had called ready',
+    orders(1),
+    { 'order/list': { current_orders: [{ id: 1, delivery_status: 7, vendor_status: 3 }] } },
+    undefined,
+  ],
+  [
     'a booking has yet to come, and an order is over',
     { ...bookings(30), ...orders(1) },
     bookings(30),
@@ -215,6 +223,24 @@ test('an order that he has just given back is no news, whether his list still na
     expect(jobs()).toEqual(ids.map(id => `7 ${id}`))
   }
   expect(notify).not.toHaveBeenCalled()
+})
+
+test('of a job that fills his hands while he looks elsewhere he has read nothing yet', () => {
+  const notify = vi.mocked(sendNotification).mockClear()
+  vi.spyOn(AppState, 'currentState', 'get').mockReturnValue('background')
+  tell({ topic: 'request', job: { id: 41, type: 1 }, message: 'New Trip Request' })
+  holdJob({ id: 41, type: 1, status: 3 })
+  restoreNotice('request/1/41')
+  expect(notify).toHaveBeenCalledTimes(2)
+})
+
+test('the end of a ride takes no notice along of parcels that were given to him meanwhile', () => {
+  const notify = vi.mocked(sendNotification).mockClear()
+  holdJob({ id: 41, type: 1, status: 5 })
+  for (const type of [1, 8]) tell({ topic: 'given', job: { type } })
+  dropJob({ id: 41, type: 1 })
+  for (const type of [1, 8]) restoreNotice(`given/${type}/`)
+  expect(notify.mock.calls.map(([{ id }]) => id)).toEqual(['given/1/', 'given/8/', 'given/8/'])
 })
 
 test('what has a list makes no other job wait, and opens again from there', () => {

@@ -1,11 +1,14 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { EventBus } from '#/core/EventBus'
 import { NavigationService, noteOpenRoutes } from '#/core/navigation/NavigationService'
-import { setSessionField, store } from '#/core/store/store'
+import { setSessionField, setTripField, store } from '#/core/store/store'
 import { cancel } from '#/platform/localNotifications'
 import { handleRedirection } from './handleRedirection'
+import { tell } from './notices'
+import * as PushNotificationHandler from './PushNotificationHandler'
 
 vi.mock('#/platform/localNotifications')
+vi.mock('./PushNotificationHandler', { spy: true })
 
 const navigate = vi.spyOn(NavigationService, 'navigate')
 const push = vi.spyOn(NavigationService, 'push')
@@ -45,6 +48,21 @@ test.each([
   expect(handleRedirection({ id: '9', data: { type, tripId: '31' } })).toEqual(result)
   expect(opened()).toEqual(call ? [call] : [])
   expect(cancel).toHaveBeenCalledWith('9')
+})
+
+test.each([
+  ['ScheduleMain', 'the job in hand', 41, ['OnTrip', { trip: { id: 41, type: 1, status: 3 } }]],
+  ['OnTrip', 'the job before him', 41, undefined],
+  ['OnTrip', 'a booking', 42, ['ScheduleMain', { page: 1 }]],
+])('above "%s", a tapped notice of %s that was given to him leads there', (name, _what, id, call) => {
+  onTestFinished(() => void store.dispatch(setTripField('currentTrip', {})))
+  store.dispatch(setTripField('currentTrip', { id: 41, type: 1, status: 3 }))
+  const reset = vi.spyOn(NavigationService, 'reset').mockReturnValue()
+  show(name)
+  const notify = vi.spyOn(PushNotificationHandler, 'sendNotification')
+  tell({ topic: 'given', job: { id, type: 1 } })
+  handleRedirection({ data: notify.mock.lastCall?.[0].userInfo })
+  expect([...opened(), ...reset.mock.calls]).toEqual(call ? [call] : [])
 })
 
 test('a tapped line of the chat opens the chat of its own trip, with its own rider', () => {

@@ -83,14 +83,15 @@ const TOPICS = {
         : Strings.NewBroadcastHeaderTitle,
     leadsTo: ({ type = 0 }) => ({ type: OPEN_LISTS[type] ?? broadcast }),
     channelId: BROADCASTS,
-    // While he works it is his way to the list.
-    outlives: 'look',
+    // While he works it is his way to the list, and once he is free. It goes as he takes a job up.
+    outlives: 'job',
   },
 
   // Jobs of his own
   given: {
     words: ({ type }) => Strings[rowOf(GIVEN, type) ?? 'NewBroadcastHeaderTitle'],
-    leadsTo: toList,
+    // Orders come several at a time, and he looks at them all.
+    leadsTo: job => (job.id === undefined || job.type === TRIP_TYPE_FOOD_DELIVERY ? toList(job) : toJob(job)),
     channelId: BROADCASTS,
   },
   due: { words: reminderOf, leadsTo: toList },
@@ -172,15 +173,16 @@ export const endNotice = (topic: News['topic'], job: JobName = {}): void =>
   )
 
 /**
- * Ends what the driver was told of a job: he has it before him, or it is over. What names no job is about the one in hand,
- * or offers him others while he had none.
+ * Ends what the driver was told of a job: he has it before him, or it is over. What names none is about the one in hand,
+ * unless it is of another service.
  */
 export function endNotices(job: JobName, by: 'look' | 'end'): void {
   const isInHand = isSameJob(store.getState().trip.currentTrip, job)
   end(matter => {
     const { outlives }: Topic = TOPICS[matter.topic as News['topic']] ?? {}
     if (outlives === 'job' || outlives === by) return false
-    return matter.id === undefined ? isInHand : isOf(matter, job)
+    const isNamed = matter.id !== undefined
+    return isNamed ? isOf(matter, job) : isInHand && isOf({ ...matter, id: job.id }, job)
   })
 }
 

@@ -1,5 +1,6 @@
 import type { Id } from '#/base/ids'
 import {
+  ORDER_STATUS_PICKED_UP,
   STATUS_ACCEPTED,
   TRIP_TYPE_CARGO,
   TRIP_TYPE_FOOD_DELIVERY,
@@ -66,8 +67,9 @@ type Reply = { [list: string]: { [field: string]: Id | undefined }[] | undefined
 function toOwnJob(id: Id, job: { [field: string]: Id | undefined }, names: List['names']): OwnJob {
   const number = job[names.number]
   if (!names.time) {
-    const isReady = Number(job.vendor_status) === VENDOR_STATUS_READY
-    return { id, number, status: Number(job[names.status]), isBooked: false, isReady }
+    const status = Number(job[names.status])
+    const isReady = Number(job.vendor_status) === VENDOR_STATUS_READY && status < ORDER_STATUS_PICKED_UP
+    return { id, number, status, isBooked: false, isReady }
   }
   // What names no status is a booking, as most of these lists hold nothing else.
   const status = Number(job[names.status] ?? STATUS_ACCEPTED)
