@@ -16,10 +16,11 @@ const job = { type: 1, id: 51 }
 const pressed = { latitude: 30, longitude: -40 }
 const station: Stop = { latitude: '30.001', longitude: '-40', wayPoints: [{ latitude: 30, longitude: -41 }] }
 
-/** He has driven so many metres since the customer came aboard, and a point of that road each hundred metres. */
+/** He has driven so many metres since the customer came aboard, and a point of that road each ten metres. */
 function driveTo(metres: number, place = pressed): void {
   const distance = metres / companyUnit().metres
-  const path = Array.from({ length: metres / 100 }, () => ({ ...pressed, time: Date.now() }))
+  const point = { ...pressed, time: Date.now(), distanceFromLastLocation: 10 / companyUnit().metres }
+  const path = Array.from({ length: metres / 10 }, () => point)
   const before = store.getState().trip.tripPath[0]?.path ?? []
   const road = { trip_id: 51, type: 1, distance, pickUpDistance: 0, duration: 0 }
   store.dispatch(setTripField('tripPath', [{ ...road, path: [...before, ...path.slice(before.length)] }]))
@@ -65,8 +66,24 @@ test.each<[what: string, after: number, metres: number, destination: Stop, count
   vi.advanceTimersByTime(after)
   driveTo(1000 + metres, exit)
   const second = await press(destination)
-  if (counts) expect(second).toEqual(first)
+  if (counts) expect(second).toEqual({ ...first, distance: expect.closeTo(Number(first?.distance)) })
   else expect(second).toMatchObject({ place: exit, waited: 60 + Math.floor(after / 1000) })
+})
+
+test('who pressed before the road of a tunnel was known is paid for that road, but for no way out', async () => {
+  await press()
+  vi.advanceTimersByTime(1000)
+  driveTo(1400)
+  // The tunnel winds, and had counted as a straight line.
+  const longer = 700 / companyUnit().metres
+  const found = store.getState().trip.tripPath.map(({ path, distance, ...road }) => ({
+    ...road,
+    distance: distance + longer,
+    path: path.map((point, at) => (at === 50 ? { ...point, distanceFromLastLocation: longer } : point)),
+  }))
+  store.dispatch(setTripField('tripPath', found))
+  const end = await press()
+  expect(end).toMatchObject({ place: pressed, distance: expect.closeTo(1700 / companyUnit().metres) })
 })
 
 test('the picture of the road ends where the job has', async () => {
@@ -75,5 +92,5 @@ test('the picture of the road ends where the job has', async () => {
   driveTo(1300)
   if (end) noteEndAskedFor(job, end, 'Quay 1')
   dropJob(job)
-  expect(store.getState().trip.unsentRoads?.[0]?.path).toHaveLength(10)
+  expect(store.getState().trip.unsentRoads?.[0]?.path).toHaveLength(100)
 })

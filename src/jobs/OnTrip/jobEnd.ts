@@ -33,6 +33,12 @@ function isSameWay(stops: readonly Coordinates[], others: readonly Coordinates[]
   return stops.length === others.length && stops.every((place, at) => isSame(place, others[at]))
 }
 
+/** In the company's unit. */
+const drivenSince = (job: JobName, press: number): number =>
+  (pathOf(job)?.path ?? [])
+    .filter(({ time }) => time > press)
+    .reduce((sum, { distanceFromLastLocation = 0 }) => sum + distanceFromLastLocation, 0)
+
 /**
  * Tells where the driver ends his job, and what it has taken until there, by his first press that still counts. Nothing when
  * nobody can tell where he is.
@@ -43,9 +49,12 @@ export async function measureEnd(job: JobName, destination: Stop): Promise<Measu
   const { end } = notesOf(job)
   const { distance = 0, pickUpDistance = 0 } = pathOf(job) ?? {}
   const stops = stopsOf(destination)
-  const wayOut = (distance - (end?.distance ?? 0)) * companyUnit().metres
-  if (end && time - end.time <= LONGEST_TIME_OUT && wayOut <= LONGEST_WAY_OUT && isSameWay(end.stops, stops))
-    return end
+  if (end && time - end.time <= LONGEST_TIME_OUT && isSameWay(end.stops, stops)) {
+    const wayOut = drivenSince(job, end.time)
+    // A gap before it may have got its road only since, for that is asked for where there is a network.
+    if (wayOut * companyUnit().metres <= LONGEST_WAY_OUT)
+      return { ...end, distance: distance - wayOut, pickUpDistance }
+  }
   const { region: place } = store.getState().session.current_location ?? {}
   return (
     place && { time, place, stops, distance, pickUpDistance, waited: secondsWaited(job, STATUS_IN_PROGRESS) }
