@@ -21,6 +21,8 @@ export type ListedJob = CurrentTrip & {
   toldAt?: number
   /** The order waits at the vendor's, packed. */
   isReady?: boolean
+  /** It was given to the driver while he was offline, and he has yet to read of it. */
+  isUntold?: boolean
 }
 
 /** An incoming request or reminder, until it is answered or has run out. */

@@ -12,7 +12,12 @@ function keep(jobs: ListedJob[]): void {
   const before = listedJobs()
   const noted = jobs.map(job => {
     const known = before.find(each => isSameJob(each, job))
-    const whole = { ...job, number: job.number ?? known?.number, isReady: job.isReady || known?.isReady }
+    const whole = {
+      ...job,
+      number: job.number ?? known?.number,
+      isReady: job.isReady || known?.isReady,
+      isUntold: job.isUntold ?? known?.isUntold,
+    }
     if (job.startsAt === undefined || job.toldAt !== undefined) return whole
     return { ...whole, toldAt: known?.toldAt ?? serverTime() }
   })

@@ -7,7 +7,7 @@ import type { CurrentTrip, ListedJob } from '#/core/store/TripSlice'
 import { jobInSight, tell } from '#/live/notifications/notices'
 import { isExpected, isHeld, isOver, settle, unsettledJob } from './heldJobs'
 import { openRequestOf } from './keptRequests'
-import { listedJobs, missedBookings, noteReminder } from './listedJobs'
+import { listedJobs, listJob, missedBookings, noteReminder } from './listedJobs'
 
 // What has changed while the phone slept, or in a message that was lost, the server's records tell. That a job was called
 // off is found out by `followUp`.
@@ -18,12 +18,15 @@ export function remindOf(booking: ListedJob): void {
   noteReminder(booking)
 }
 
+const isGiven = (job: CurrentTrip): boolean =>
+  !isHeld(job) && !isExpected(job) && !openRequestOf(job) && !isOver(job)
+
 /**
  * The server has him on a job that the phone did not know. Unless he has asked for it, somebody has given it to him. False
  * when it is no news.
  */
 export function tellIfGiven(job: CurrentTrip): boolean {
-  const isNews = !isHeld(job) && !isExpected(job) && !openRequestOf(job) && !isOver(job)
+  const isNews = isGiven(job)
   if (isNews) {
     tell({ topic: 'given', job })
     settle(job)
@@ -31,16 +34,24 @@ export function tellIfGiven(job: CurrentTrip): boolean {
   return isNews
 }
 
-/** Tells the driver what is new in the list of a service. `known` is what the phone had listed until the server told. */
+/**
+ * Tells the driver what is new in the list of a service, or keeps it until he is online. `known` is what the phone had
+ * listed until the server told.
+ */
 export function tellNews(service: Service, known: ListedJob[]): void {
-  if (!store.getState().session.isOnline) return
+  const { isOnline } = store.getState().session
   for (const job of listedJobs().filter(({ type }) => type === service)) {
     const before = known.find(each => isSameJob(each, job))
-    // A list that stands in the home opens there.
-    if (!before) {
+    const isNew = !before || !!before.isUntold
+    const isUntold = isNew && !isOnline && isGiven(job)
+    if (!!job.isUntold !== isUntold) listJob({ ...job, isUntold })
+    if (!isOnline) continue
+    if (isNew) {
+      // A list that stands in the home opens there.
       if (tellIfGiven(job) && !routesOfJob(service)?.list) EventBus.post('own_jobs', service)
     } else if (job.isReady && !before.isReady && !isSameJob(jobInSight(), job)) tell({ topic: 'ready', job })
   }
+  if (!isOnline) return
   for (const job of missedBookings())
     if (job.type === service && !isHeld(job) && !isSameJob(unsettledJob(), job) && !openRequestOf(job))
       remindOf(job)

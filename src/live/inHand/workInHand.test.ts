@@ -214,6 +214,23 @@ test.each([
   )
 })
 
+test('what was given to him while he was offline he reads once, as he is online', async () => {
+  const notify = vi.mocked(sendNotification).mockClear()
+  const told = () => notify.mock.calls.map(([{ id }]) => id)
+  answerByPath(parcels(1))
+  await readLists()
+  store.dispatch(setSessionField('isOnline', false))
+  answerByPath(parcels(1, 2))
+  await readLists()
+  await readLists()
+  expect(told()).toEqual([])
+  store.dispatch(setSessionField('isOnline', true))
+  await readLists()
+  expect(told()).toEqual(['given/8/2'])
+  // A new page knows only what the phone has kept.
+  expect(store.getState().trip.listedJobs).not.toContainEqual(expect.objectContaining({ isUntold: true }))
+})
+
 test('an order that he has just given back is no news, whether his list still names it or not', async () => {
   const notify = vi.mocked(sendNotification).mockClear()
   dropJob({ type: 7, id: 31 })
