@@ -180,7 +180,7 @@ test('a link that breaks is tried again and again, tells so after a while, and i
   await vi.dynamicImportSettled()
   expect(connect).toHaveBeenCalledTimes(2)
   expect(takeEvents()).toEqual([])
-  await vi.advanceTimersByTimeAsync(5500)
+  await vi.advanceTimersByTimeAsync(10_500)
   expect(takeEvents()).toEqual([['disconnectOnDelay', {}]])
 
   const [reportFix] = vi.mocked(startLocationStream).mock.lastCall ?? []
@@ -253,6 +253,14 @@ test.each([
   expect(connect).toHaveBeenCalledTimes(links)
 })
 
+test('a link that a slow line takes long to open is not called lost', async () => {
+  const client = await ask()
+  await vi.advanceTimersByTimeAsync(14_000)
+  client.emit('connect')
+  answer(client)
+  expect(takeEvents().map(([event]) => event)).toEqual(['onStartCommand', 'connect'])
+})
+
 test('a disconnect on request ends link and positions, and nothing comes after it', async () => {
   const client = await open()
   takeEvents()
@@ -298,7 +306,7 @@ test.each([
   client.emit('close')
   expect(takeEvents()).toEqual([['error', fault]])
   expect(await Mqtt.isConnected()).toBe(false)
-  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.advanceTimersByTimeAsync(15_000)
   expect(takeEvents()).toEqual([['disconnectOnDelay', {}]])
 })
 

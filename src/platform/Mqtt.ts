@@ -57,8 +57,11 @@ export type MqttNativeEvents = {
 
 export const NATIVE_EVENTS = 'native_events'
 
-/** Milliseconds without a link until the driver is told. Mostly it is back by then, also on a slow line. */
-const PATIENCE = 10_000
+/**
+ * Milliseconds without a link until the driver is told, and may begin anew. On a slow line it takes long to open, and whoever
+ * begins anew waits only longer.
+ */
+const PATIENCE = 15_000
 
 /** Milliseconds that the broker has to show that a link has outlived a sleep. */
 const SIGN_OF_LIFE = 1200
