@@ -621,13 +621,16 @@ test('cash that could not be read does not show as nothing to collect', async ()
   await expect.element(page.getByText('USD 12.0')).toBeVisible()
 })
 
-test('who opens his delivery only at a door without a network knows what to collect', async () => {
+test.each<[string, object]>([
+  ['without a network', refused(500)],
+  ['with a slow one', new Promise(() => {})],
+])('who opens his delivery only at a door %s knows what to collect', async (_, answer) => {
   const cash = { answer: { cash_amount: 12 } as object }
   const order = orderOf(1, { delivery_status: 7 })
   const server = await setUp({ 'delivery/1': { order }, collect_cash: () => cash.answer })
   await openLive(1)
   await expect.poll(() => storedOrder(1)?.est_fare).toBe(12)
-  cash.answer = refused(500)
+  cash.answer = answer
   await button(/Deliver/).click()
   await expect.element(page.getByText('USD 12.0')).toBeVisible()
   expect(server.asked('collect_cash')).toHaveLength(2)

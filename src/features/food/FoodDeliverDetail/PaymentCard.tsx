@@ -20,8 +20,10 @@ type Props = { order: FoodOrder; payment: Payment }
 function Amount({ order, payment: { cash, mode, paymentDone } }: Props) {
   if (mode === PAYMENT_ONLINE_PAYMENT && !paymentDone)
     return <Text style={styles.amount}>{Strings.not_paid_yet}</Text>
-  if (cash.status === 'loading') return <Spinner style={styles.waiting} />
-  if (cash.status === 'failed' && !Number(order.est_fare))
+  // What was read on the way counts until the server says another amount, which may take long at his door.
+  const isUnknown = cash.status !== 'ready' && !Number(order.est_fare)
+  if (isUnknown && cash.status === 'loading') return <Spinner style={styles.waiting} />
+  if (isUnknown)
     return (
       <UnreadAmount
         label={mode === PAYMENT_CASH ? Strings.Collect_Cash : PAYMENT_MODE(mode)}
