@@ -922,6 +922,7 @@ const browser = {
   go_on: 'Go on',
   not_paid_yet: 'Not paid yet',
   order_ready: 'Ready',
+  for_later: 'For later',
   toll_added_before: 'Your earlier toll of {0} has been added. Add another of the same amount?',
   nothing_kept_title: 'Your phone keeps nothing',
   nothing_kept_msg:

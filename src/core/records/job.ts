@@ -12,6 +12,10 @@ export type JobRecord = {
   delivery_status?: Numeric
   vendor_status?: Numeric
 
+  /** For when it is booked, in the first of a taxi trip, in the second of all others. */
+  trip_request_time?: Numeric
+  request_time?: Numeric
+
   driver_id?: Id
   /** The courier of an order. */
   partner_id?: Id

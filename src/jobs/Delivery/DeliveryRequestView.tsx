@@ -49,6 +49,7 @@ export function DeliveryRequestView({ title, number, request, payment, children 
           )}
         </View>
       }
+      booking={request.booking}
       figures={<RequestFigures {...request} />}
       places={
         <RequestPlaces pickup={pickup_location}>

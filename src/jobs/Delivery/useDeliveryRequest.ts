@@ -4,6 +4,7 @@ import { STATUS_ACCEPTED, STATUS_REJECTED } from '#/config/codes/Constants'
 import { EventBus } from '#/core/EventBus'
 import type { DeliveryRequest, OfferedDelivery } from '#/core/records/delivery'
 import { store } from '#/core/store/store'
+import { isForLater } from '#/jobs/isForLater'
 import type { JobService, RunningJob } from '#/jobs/OnTrip/JobService'
 import type { Refusal, RequestedJob } from '#/jobs/RequestPopup/createRequestControl'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
@@ -77,6 +78,7 @@ export function useDeliveryRequest<Job extends RunningJob>(
 
   return {
     ...popup,
+    booking: isForLater(offered) ? { id: jobId, type: service.type } : undefined,
     ...usePickupDistance(offered.locations?.pickup_location),
     offered,
     vehicleType: showVehicle ? vehicleType : undefined,

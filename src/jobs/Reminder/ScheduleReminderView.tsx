@@ -57,6 +57,7 @@ export const ScheduleReminderView = ({
       </>
     }
     line={<Text style={styles.number}>{jobNumber(number)}</Text>}
+    booking={reminder.booking}
     figures={
       <RequestFigures {...reminder}>
         <Image source={Images.ic_clock} />

@@ -52,6 +52,7 @@ export function useReminder(route: PopupRoute, { body, pickup, ...job }: Props) 
     ...control,
     ...countdown,
     ...usePickupDistance(pickup),
+    booking: { id: job.jobId, type: job.tripType },
     isAssigned: isNotice,
     answer,
     question,

@@ -52,6 +52,7 @@ export function RideRequestView({ title, request }: { title: string; request: Re
         </>
       }
       line={<RiderLine {...request} />}
+      booking={request.booking}
       figures={<RequestFigures {...request} />}
       facts={
         <>

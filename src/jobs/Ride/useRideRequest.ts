@@ -5,6 +5,7 @@ import { STATUS_ACCEPTED, STATUS_REJECTED } from '#/config/codes/Constants'
 import type { Numeric } from '#/config/codes/TripPricing'
 import type { TaxiRequest, TripRecord } from '#/core/records/taxi'
 import { store } from '#/core/store/store'
+import { isForLater } from '#/jobs/isForLater'
 import type { JobService } from '#/jobs/OnTrip/JobService'
 import type { Refusal, RequestedJob } from '#/jobs/RequestPopup/createRequestControl'
 import { isDisplayed } from '#/jobs/RequestPopup/isDisplayed'
@@ -82,6 +83,7 @@ export function useRideRequest(
 
   return {
     ...popup,
+    booking: isForLater(trip) ? { id: trip_id, type: service.type } : undefined,
     ...usePickupDistance(trip.locations?.pickup_location, { withPath, forceRealtime: true }),
     trip,
     showVehicle,

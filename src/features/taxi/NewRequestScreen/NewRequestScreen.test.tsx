@@ -188,6 +188,15 @@ test('the company keeps fare, destination and vehicle type to itself', async () 
   expect(asked('vehicle/type')).toEqual([])
 })
 
+test('a trip for later says when it is due, as soon as its record tells', async () => {
+  const record = answerLater()
+  answerByPath({ ...answers, 'trip/': () => record.promise })
+  await mount({ body: { ...body, trip: { ...trip, is_schedule: 1 } } })
+  await expect.element(page.getByText('For later', { exact: true })).toBeVisible()
+  record.resolve({ trip: { trip_status: 1, trip_request_time: new Date(2030, 0, 2, 19, 30).toISOString() } })
+  await expect.element(page.getByText('For later: Wed, Jan 02 07:30 PM')).toBeVisible()
+})
+
 test.each([
   [30, 12.5, '17'],
   ['45', 0, '45'],
@@ -235,7 +244,7 @@ test.each([
     await button('ACCEPT').click()
     await pass(3)
     await expect.poll(() => route()[0]).toBe(name)
-    expect(sent('trip/55')).toEqual([{ ...accepted, ...fields, vehicle_id: undefined }])
+    expect(stepsIn(sent)).toEqual([{ ...accepted, ...fields, vehicle_id: undefined }])
     expect(slice().nextTrip).toEqual(nextTrip ? { id: 55, status: 3, type: 1 } : {})
   },
 )

@@ -1,0 +1,26 @@
+import { useCallback } from 'react'
+import { Text } from 'react-native'
+import { Colors } from '#/config/look/Colors'
+import type { JobName } from '#/core/store/jobNames'
+import { askStanding } from '#/live/inHand/standing'
+import { formatDate, timeOf } from '#/rules/dates'
+import { Strings } from '#/strings/Strings'
+import { type Load, useLoaded } from '#/ui/screen/useLoaded'
+import { textStyle } from '#/ui/textStyle'
+
+/** When a job for later is due. Its request does not say, but its record does. */
+export function BookedTime({ job: { id, type } }: { job: JobName }) {
+  const load = useCallback<Load<number>>(
+    async (onTime, onError) => {
+      const { record = {} } = (await askStanding({ id, type })) ?? {}
+      const time = timeOf(record.trip_request_time ?? record.request_time)
+      if (time > 0) onTime(time)
+      else onError()
+    },
+    [id, type],
+  )
+  const { data } = useLoaded(load)
+  return <Text style={style}>{[Strings.for_later, data && formatDate(data)].filter(Boolean).join(': ')}</Text>
+}
+
+const style = { ...textStyle('semibold', 18, Colors.PrimaryColor700), textAlign: 'center' } as const
