@@ -78,7 +78,7 @@ journey(
     const send_time = String(Math.round(Date.now() / 1000))
     // The phone's clock is an hour ahead.
     await worker.evaluate('{ const { now } = Date; Date.now = () => now() + 3_600_000 }')
-    await push({ id: '1', data: { type: 'broadcast', message: 'New trips', send_time } })
+    await push({ id: '', data: { type: 'broadcast', message: 'New trips', send_time } })
     await untilShown(worker)
     expect(await shownOnPhone(page)).toEqual([['Sample Driver', 'New trips']])
 

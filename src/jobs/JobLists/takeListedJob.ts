@@ -78,6 +78,8 @@ export function takeListedJob<Row>({
   }
   write({ asked: job, token: store.getState().session.token })
   if (!isScheduled) doubt(job)
+  // His list may name it before the reply has come, and then it is no news.
+  else settle(job)
   accept(
     () => {
       write({ asked: undefined })

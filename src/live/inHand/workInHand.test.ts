@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { note } from '#/core/store/jobNotes'
 import { setSessionField, setTripField, store } from '#/core/store/store'
+import { takeListedJob } from '#/jobs/JobLists/takeListedJob'
 import { restoreNotice, tell } from '#/live/notifications/notices'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
@@ -229,6 +230,20 @@ test('what was given to him while he was offline he reads once, as he is online'
   expect(told()).toEqual(['given/8/2'])
   // A new page knows only what the phone has kept.
   expect(store.getState().trip.listedJobs).not.toContainEqual(expect.objectContaining({ isUntold: true }))
+})
+
+test('a booking that he has taken from the open ones is no news, though his list names it before the reply', async () => {
+  const notify = vi.mocked(sendNotification).mockClear()
+  answerByPath(parcels())
+  await readLists()
+  const list = { changeRows: vi.fn(), reload: vi.fn() } as never
+  const accept = vi.fn()
+  takeListedJob({ id: 9, type: 8, isScheduled: true, list, accept, onScheduled: vi.fn() })
+  answerByPath(parcels(9))
+  await readLists()
+  expect(accept).toHaveBeenCalledOnce()
+  expect(notify).not.toHaveBeenCalled()
+  accept.mock.lastCall?.[0]()
 })
 
 test('an order that he has just given back is no news, whether his list still names it or not', async () => {

@@ -73,7 +73,8 @@ async function receive(content: unknown): Promise<void> {
   if (!isMessage(content)) return
   const page = await findWorkingPage()
   const wasShown = page?.visibilityState !== 'visible'
-  const message = { id: String(content.id ?? randomId()), data: content.data, wasShown }
+  // One that takes an earlier one's place needs a name, or the browser shows nothing.
+  const message = { id: String(content.id || randomId()), data: content.data, wasShown }
   await Promise.allSettled([putInInbox(message), wasShown && show(message)])
   tellOfMail(page)
 }
