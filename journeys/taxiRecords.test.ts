@@ -40,6 +40,7 @@ journey(
     await button(page, '#5001').click()
     await expect(page.getByRole('button', { name: /^LET'S PICK UP IN 01:5\d:\d\d HRS$/ })).toBeDisabled()
     await button(page, 'Back').click()
+    await button(page, 'Yes').click()
 
     // The list still hears of new trips, though another screen has lain over it.
     await tab(page, 'New Jobs').click()

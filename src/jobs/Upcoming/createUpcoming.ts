@@ -17,13 +17,11 @@ import { giveBack, loseJob } from '#/live/inHand/parting'
 import { backToWork, openJob, refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
 import { standingAfter, standingOf, type Told } from '#/live/inHand/standing'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
-import { startOfBooking } from '#/rules/startOfBooking'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
 import { confirm } from '#/ui/dialogs/confirm'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { showErrorToast, showFailureToast, showToast } from '#/ui/dialogs/toasts'
-import { secondsUntil } from './countdown'
 
 /** What a service says of its scheduled jobs before their start, beside what it says of a running one. */
 export type UpcomingService<Job extends RunningJob> = {
@@ -214,11 +212,7 @@ export function createUpcoming<Job extends RunningJob>(upcoming: UpcomingService
       if (job) openNavigationOptions({ ...service.nextStop(job), wayPoints: [] })
     },
 
-    /** Whoever cannot start it yet need not say that he will do so later. */
-    onBack(): void {
-      const { job } = screen.read()
-      if (!job || secondsUntil(startOfBooking(type, upcoming.bookedFor(job))) > 0) return void backToWork()
-      confirm({ message: Strings.start_ride_later_confirm_msg, no: Strings.btnCANCEL, onYes: backToWork })
-    },
+    onBack: () =>
+      confirm({ message: Strings.start_ride_later_confirm_msg, no: Strings.btnCANCEL, onYes: backToWork }),
   }
 }

@@ -55,19 +55,6 @@ test('the start waits for its time, and not for the record of its rider', async 
   await expect.element(start).toBeEnabled()
 })
 
-test.each([
-  ['can start his trip is asked whether he means to start it later', -1000, true],
-  ['only looks at a trip for tonight leaves it without a question', 3_600_000, false],
-])('whoever %s', async (_, wait, isAsked) => {
-  setUp({ trip_request_time: new Date(Date.now() + wait).toISOString() })
-  await mount()
-  await expect.element(button(/^LET'S PICK UP/)).toBeVisible()
-  await expect.element(page.getByText('Mia Okafor')).toBeVisible()
-  await button('Back').click()
-  if (isAsked) await button('Yes').click()
-  await expect.poll(routeName).not.toBe('UpcomingNormalOnTrip')
-})
-
 test('a clock that is behind keeps no driver from his trip', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'performance'] })
   const clockAhead = -20 * 60_000
