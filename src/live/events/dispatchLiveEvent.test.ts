@@ -9,6 +9,7 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import { readLiveEvent } from '#/live/channel/readLiveEvent'
 import { catchUp } from '#/live/inHand/catchUp'
 import { doubt, settle } from '#/live/inHand/heldJobs'
+import { forgetRequest } from '#/live/inHand/keptRequests'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { tripApi } from '#/net/clients/tripApi'
@@ -251,7 +252,7 @@ test.each([
   ['allows', 50, 'ring'],
 ])(
   'while an accept is on its way, and the company %s a next trip (%s m), a request is %s',
-  (_what, dropoff_radius, outcome) => {
+  async (_what, dropoff_radius, outcome) => {
     const config = readCompanyConfig()
     const trip_config = { ...config.trip_config, dropoff_radius }
     dispatchAction(setSessionField('company_config', { ...config, trip_config }))
@@ -260,9 +261,18 @@ test.each([
     vi.spyOn(Slack, 'post').mockResolvedValue()
     vi.spyOn(tripApi, 'updateTripStatus').mockImplementation(() => void note('refused'))
     receive('onNewRequest', taxi)
-    expect(steps).toContain(outcome)
+    await expect.poll(() => steps).toContain(outcome)
   },
 )
+
+test('a request that comes while an accept is on its way rings if that was too late', async () => {
+  const request = { id: 54, type: 1, body: {} } as const
+  dispatchAction(setTripField('coveredRequests', [{ request, arrival: 0, isAccepted: true }]))
+  receive('onNewRequest', taxi)
+  expect(steps).not.toContain('ring')
+  forgetRequest(request)
+  await expect.poll(() => steps).toContain('ring')
+})
 
 test.each([
   ['called off', { trip_status: 7, driver_id: 9 }, 'ring'],

@@ -20,7 +20,7 @@ import { store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { checkNextTrip, LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
-import { areHandsFull, hasJobAhead, isHis, putDown } from '#/live/inHand/heldJobs'
+import { areHandsFull, hasJobAhead, isHis, openAccepts, putDown } from '#/live/inHand/heldJobs'
 import {
   coverRequests,
   isAcceptInDoubt,
@@ -64,11 +64,11 @@ type Offer<Body> = {
   isStacked?: boolean
 }
 
-/** Resolves once the driver has answered what rings. */
-const untilQuiet = () =>
+/** Resolves as soon as the phone knows something of which this holds. */
+const until = (holds: () => boolean) =>
   new Promise<void>(resolve => {
     const stop = store.subscribe(() => {
-      if (isRinging()) return
+      if (!holds()) return
       stop()
       resolve()
     })
@@ -91,7 +91,7 @@ async function standingOfLate(
   const told = await within(LONGEST_CHECK, answer)
   if (told?.standing === 'lost' || told?.standing === 'done') return undefined
   if (isRinging() && !openRequestOf({ id, type })) {
-    await untilQuiet()
+    await until(() => !isRinging())
     return standingOfLate({ id, body }, type, steadyTime() - since)
   }
   const { request_time_out } = body as { request_time_out?: Numeric }
@@ -117,11 +117,18 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   const { told, age, answer } = late
   const body = told?.standing === 'his' ? kind.asHis(given) : given
   const request = requestOf(body)
+  const hasNoRoom = () => !isHis(request) && request.status !== STATUS_ACCEPTED && !!steps.hasNoRoom?.()
   // Of the two jobs that fill his hands he may have lost one without a word.
   if (areHandsFull() && !steps.isStacked && !isHis(request)) await checkNextTrip()
+  // An accept of his is on its way, and may come too late: then he would have neither job.
+  if (hasNoRoom() && openAccepts().length > 0)
+    await within(
+      LONGEST_CHECK,
+      until(() => openAccepts().length === 0),
+    )
   if (isAcceptInDoubt(request)) renewRequest(request)
   if (isHis(request) || renew(request)) return
-  if (request.status !== STATUS_ACCEPTED && steps.hasNoRoom?.()) {
+  if (hasNoRoom()) {
     if (!answer) return steps.refuse?.(body)
     // It may be his by now. Where the server cannot tell, its own time runs out.
     const standing = (await answer)?.standing

@@ -140,14 +140,16 @@ function isBehindLoad(job: CurrentTrip): boolean {
 export const isBehindAnother = (job: CurrentTrip): boolean =>
   isBusy() ? !isSameJob(store.getState().trip.currentTrip, job) : isBehindLoad(job)
 
-/** The jobs for which others have to wait: the one that runs, the next one, and each whose accept has no answer yet. */
-function jobsAhead(): number {
-  const accepts = keptRequests().filter(
+/** The accepts without an answer by which he may get a job for which others have to wait. */
+export const openAccepts = () =>
+  keptRequests().filter(
     ({ request, isAccepted, isForLater }) =>
       !!isAccepted && !isForLater && !isFromList(request) && !isHeld(request),
   )
-  return Number(isBusy()) + Number(store.getState().trip.nextTrip.id !== undefined) + accepts.length
-}
+
+/** The jobs for which others have to wait: the one that runs, the next one, and each whose accept has no answer yet. */
+const jobsAhead = (): number =>
+  Number(isBusy()) + Number(store.getState().trip.nextTrip.id !== undefined) + openAccepts().length
 
 /** Whether a new job would be a next one: for that the company has a rule. */
 export const hasJobAhead = (): boolean => jobsAhead() > 0
