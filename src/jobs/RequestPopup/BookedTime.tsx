@@ -23,4 +23,8 @@ export function BookedTime({ job: { id, type } }: { job: JobName }) {
   return <Text style={style}>{[Strings.for_later, data && formatDate(data)].filter(Boolean).join(': ')}</Text>
 }
 
-const style = { ...textStyle('semibold', 18, Colors.PrimaryColor700), textAlign: 'center' } as const
+const style = {
+  ...textStyle('semibold', 18, Colors.PrimaryColor700),
+  textAlign: 'center',
+  marginTop: 4,
+} as const

@@ -53,11 +53,12 @@ export function RequestPopup({
   const isHalf = useIsHalf()
   const isClose = isTurned || isHalf
   const [footHeight, setFootHeight] = useState(0)
+  const due = booking && <BookedTime key="due" job={booking} />
   // By their keys they stay the same views, and the map need not load again.
   const about = (
     <View key="about" style={[styles.facts, isTurned && [styles.half, { paddingBottom: footHeight }]]}>
       {line}
-      {booking && <BookedTime job={booking} />}
+      {!isHalf && due}
       {!isHalf && figures}
       {facts}
     </View>
@@ -81,7 +82,7 @@ export function RequestPopup({
       <Announcement text={title} />
       <ScrollContainer tabIndex={0} style={styles.scroll}>
         <View style={[styles.details, isClose && styles.close, isTurned && styles.turned]}>
-          {isHalf ? [way, about] : [about, way]}
+          {isHalf ? [due, way, about] : [about, way]}
         </View>
       </ScrollContainer>
       <View
