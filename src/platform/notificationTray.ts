@@ -38,6 +38,8 @@ const STYLE = `
   .phone-tray.folded div, .phone-tray:not(.folded) .handle, .phone-tray:not(.brief) .more { display: none }
   /* The way back stands at the start of the header. */
   .phone-tray.brief { inset-inline-start: 60px }
+  /* On a map it is a round button. */
+  .phone-tray.brief.lower { inset-inline-start: 80px }
   .phone-tray.brief div ~ div { display: none }
   /* Two lines hold whatever the application itself says. A padding would show a third. */
   .phone-tray.brief .notice { display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 2; overflow: hidden;
@@ -78,9 +80,18 @@ function button(className: string, onclick: () => void, ...children: (Node | str
   return node
 }
 
+/** The foot of what no notice may cover at the top of the screen: where the driver is going, and the way there. */
+function footOfStop(): number | undefined {
+  const { left, width } = document.body.getBoundingClientRect()
+  const shown = document.elementsFromPoint(left + width / 2, 1).find(each => !tray.contains(each))
+  return shown?.closest('[data-above-notices]')?.getBoundingClientRect().bottom
+}
+
 /** Lays the notices over the screen for a moment: all of them, or the beginning of the newest. */
 function unfold(look: '' | 'brief' = ''): void {
-  tray.className = `phone-tray ${look}`
+  const foot = look && footOfStop()
+  tray.className = `phone-tray ${look} ${foot ? 'lower' : ''}`
+  tray.style.top = foot ? `${foot + 8}px` : ''
   clearTimeout(folding)
   folding = setTimeout(() => {
     tray.className = 'phone-tray folded'

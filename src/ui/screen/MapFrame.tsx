@@ -10,13 +10,16 @@ type Props = {
   children: ReactNode
 }
 
+/** It tells the driver where to go: the page's notices begin beneath it. */
+const KEPT_FREE = { dataSet: { aboveNotices: '' } }
+
 /** A map with what belongs to it. On a turned phone it stands beside that, as high as the screen. */
 export function MapFrame({ head, map, children }: Props) {
   const isTurned = useIsTurned()
   // The map stays the same view, and need not load again.
   return (
     <View style={[styles.fill, isTurned && styles.turned]}>
-      {head && <View style={isTurned && styles.fill}>{head}</View>}
+      {head && <View {...(isTurned ? { style: styles.fill } : KEPT_FREE)}>{head}</View>}
       <View style={[styles.map, isTurned ? styles.beside : styles.fill]}>{map}</View>
       {children}
     </View>
