@@ -104,6 +104,13 @@ test('opens the live channel, shows the first service and asks whether the drive
   expect(openDrawer).toHaveBeenCalledOnce()
 })
 
+test('above the job to which he belongs, it leads back to that in the place of the menu', async () => {
+  answerByPath(answers)
+  await mountStack({ MainHome }, [{ name: 'OnTrip' }, { name: 'MainHome' }])
+  await button('Back').click()
+  await expect.element(page.getByText('The screen OnTrip')).toBeVisible()
+})
+
 test('shows the service that the route names', async () => {
   answerByPath(answers)
   await mount(PARCEL)

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import {
+  I18nManager,
   Image,
   type ImageSourcePropType,
   ScrollView,
@@ -12,6 +13,7 @@ import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { touchable } from '#/config/look/sizes'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import type { DriverService } from '#/core/records/driver'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
@@ -31,6 +33,8 @@ type Props = {
   selectedService: SelectedService | undefined
   selectedView: ReactNode
   isLinkLost: boolean
+  /** A notice has brought him here from the job that he works on: he finds the way back in the place of the menu. */
+  isAboveJob: boolean
   onSelectService: (service: number) => void
   onClickOffline: () => void
   onRetry: () => void
@@ -40,6 +44,7 @@ type RoundButtonProps = {
   label: string
   icon: ImageSourcePropType
   tintColor?: string
+  isMirrored?: boolean
   onPress: () => void
 }
 
@@ -57,12 +62,15 @@ function Halo() {
   return <View key={pulse} style={[styles.halo, !isCalm && styles.pulsing]} />
 }
 
-const RoundButton = ({ label, icon, tintColor, onPress }: RoundButtonProps) => (
+const RoundButton = ({ label, icon, tintColor, isMirrored, onPress }: RoundButtonProps) => (
   <Clickable aria-label={label} style={styles.round} onPress={onPress}>
     <View ref={movesOnce} style={[styles.disc, styles.arriving]}>
       <Halo />
       <View style={styles.disc}>
-        <Image source={icon} style={[styles.icon, !!tintColor && { tintColor }]} />
+        <Image
+          source={icon}
+          style={[styles.icon, !!tintColor && { tintColor }, isMirrored && styles.mirrored]}
+        />
       </View>
     </View>
   </Clickable>
@@ -111,7 +119,21 @@ export function OnlineHomeView({
       <Covered isCovered={props.isLinkLost} style={styles.fill}>
         {selectedView}
         <Covered isCovered={isChoosing} style={styles.header}>
-          <RoundButton label="Menu" icon={Images.ic_MenuBlackIcon} onPress={() => navigation.openDrawer()} />
+          {props.isAboveJob ? (
+            <RoundButton
+              label="Back"
+              icon={Images.ic_BackWhiteIcon}
+              tintColor={Colors.BlackColor900}
+              isMirrored={I18nManager.getConstants().isRTL}
+              onPress={NavigationService.goBack}
+            />
+          ) : (
+            <RoundButton
+              label="Menu"
+              icon={Images.ic_MenuBlackIcon}
+              onPress={() => navigation.openDrawer()}
+            />
+          )}
           {selectedService && (
             <Clickable aria-expanded={false} style={styles.chip} onPress={() => setIsChoosing(true)}>
               <View ref={movesOnce} style={styles.arriving}>
@@ -187,6 +209,7 @@ const styles = StyleSheet.create({
   arriving: growing(1000),
   opening: growing(300),
   icon: { width: 24, height: 24 },
+  mirrored: { transform: [{ scaleX: -1 }] },
   chip: { maxWidth: '60%' },
   chooser: {
     position: 'absolute',

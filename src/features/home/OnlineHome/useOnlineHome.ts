@@ -3,7 +3,8 @@ import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useSelector } from 'react-redux'
 import { TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { listenToAll } from '#/core/EventBus'
-import { followScreens } from '#/core/navigation/NavigationService'
+import { isJobScreen } from '#/core/navigation/jobRoutes'
+import { followScreens, openScreens } from '#/core/navigation/NavigationService'
 import type { HomeDrawerParams } from '#/core/navigation/params/shell'
 import { isSameJob } from '#/core/store/jobNames'
 import { type State, store } from '#/core/store/store'
@@ -153,6 +154,9 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
   useEffect(() => followWork(), [listed])
   useEffect(() => followScreens(() => followWork()), [])
 
+  const [isAboveJob, setIsAboveJob] = useState(false)
+  useEffect(() => followScreens(() => setIsAboveJob(isJobScreen(openScreens()[0]?.name ?? ''))), [])
+
   useFocusEffect(
     useCallback(() => {
       if (!isWorking) return
@@ -164,5 +168,12 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
     }, [isWorking]),
   )
 
-  return { selectedService, isLinkLost: isLost, onSelectService, onRetry, onClickOffline: askToGoOffline }
+  return {
+    selectedService,
+    isLinkLost: isLost,
+    isAboveJob,
+    onSelectService,
+    onRetry,
+    onClickOffline: askToGoOffline,
+  }
 }
