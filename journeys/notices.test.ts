@@ -128,7 +128,7 @@ journey(
     await desk.do('request', { ...shortTrip, accepted: 'Y', told: 'N' })
     await desk.do('cut')
     await expect(button(page, 'ARRIVED')).toBeAttached()
-    await expect.poll(() => shownOnPhone(page)).toContainEqual([expect.any(String), 'New Trip Request'])
+    await expect.poll(() => shownOnPhone(page)).toContainEqual(['#5002', 'New Trip Request'])
     await tap()
     await comeBackToRide()
     await expect(button(page, 'ARRIVED')).toBeVisible()

@@ -11,6 +11,10 @@ export type JobRecord = {
   cargo_status?: Numeric
   delivery_status?: Numeric
   vendor_status?: Numeric
+  trip_number?: Id
+  parcel_number?: Id
+  cargo_number?: Id
+  order_number?: Id
 
   /** For when it is booked, in the first of a taxi trip, in the second of all others. */
   trip_request_time?: Numeric

@@ -34,7 +34,7 @@ test('a load for now, which no list names, is told once to a driver who was give
   answerByPath({
     active_trip: { id: 77, type: '9' },
     'cargo/scheduled': { cargos: [] },
-    'cargo/77': { cargo: { cargo_status: 3, driver_id: 7 } },
+    'cargo/77': { cargo: { cargo_status: 3, cargo_number: 5077, driver_id: 7 } },
   })
   store.dispatch(setSessionField('is_logged_in', true))
   store.dispatch(setSessionField('isOnline', true))
@@ -47,5 +47,6 @@ test('a load for now, which no list names, is told once to a driver who was give
   await compareNotes()
   await expect.poll(() => store.getState().trip.listedJobs).toMatchObject([{ id: 77, type: 9 }])
   await compareNotes()
-  expect(vi.mocked(sendNotification).mock.calls.map(([{ id }]) => id)).toEqual(['given/9/77'])
+  const told = vi.mocked(sendNotification).mock.calls.map(([{ id, title }]) => [id, title])
+  expect(told).toEqual([['given/9/77', '#5077']])
 })

@@ -2,12 +2,14 @@ import type { Service } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
 import { isSameJob } from '#/core/store/jobNames'
+import { note } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { CurrentTrip, ListedJob } from '#/core/store/TripSlice'
-import { jobInSight, tell } from '#/live/notifications/notices'
+import { jobInSight, numberOf, tell } from '#/live/notifications/notices'
 import { isExpected, isHeld, isOver, settle, unsettledJob } from './heldJobs'
 import { openRequestOf } from './keptRequests'
 import { listedJobs, listJob, missedBookings, noteReminder } from './listedJobs'
+import { askStanding, numberIn } from './standing'
 
 // What has changed while the phone slept, or in a message that was lost, the server's records tell. That a job was called
 // off is found out by `followUp`.
@@ -22,14 +24,27 @@ const isGiven = (job: CurrentTrip): boolean =>
   !isHeld(job) && !isExpected(job) && !openRequestOf(job) && !isOver(job)
 
 /**
+ * A notice names its job by the number, which only the record tells of one that stands in no list. By then its screen has
+ * opened, over which the notice stands for a moment.
+ */
+async function tellOfGiven(job: CurrentTrip): Promise<void> {
+  if (!numberOf(job)) {
+    const { record } = (await askStanding(job)) ?? {}
+    if (isOver(job)) return
+    if (record) note(job, { number: numberIn(record) })
+  }
+  tell({ topic: 'given', job })
+}
+
+/**
  * The server has him on a job that the phone did not know. Unless he has asked for it, somebody has given it to him. False
  * when it is no news.
  */
 export function tellIfGiven(job: CurrentTrip): boolean {
   const isNews = isGiven(job)
   if (isNews) {
-    tell({ topic: 'given', job })
     settle(job)
+    tellOfGiven(job)
   }
   return isNews
 }

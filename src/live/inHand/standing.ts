@@ -55,6 +55,10 @@ export type Told = {
 export const statusIn = ({ trip_status, parcel_status, cargo_status, delivery_status }: JobRecord): number =>
   Number(trip_status ?? parcel_status ?? cargo_status ?? delivery_status)
 
+/** And each its own number, by which the driver knows the job. */
+export const numberIn = (job: JobRecord): Id | undefined =>
+  job.trip_number ?? job.parcel_number ?? job.cargo_number ?? job.order_number
+
 /** Whom a record names as the driver. Some write 0 for nobody. */
 export const driverIn = ({ driver_id, partner_id = driver_id }: JobRecord): Id | undefined =>
   Number(partner_id) === 0 ? undefined : partner_id

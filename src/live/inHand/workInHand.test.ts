@@ -11,6 +11,7 @@ import { isCalledToWork, putRight } from './compareNotes'
 import { areHandsFull, doubt, dropJob, holdJob, isHis, putDown, settle, takeUp, workInHand } from './heldJobs'
 import { noteAccept } from './keptRequests'
 import { listJob } from './listedJobs'
+import { loseJob } from './parting'
 import { readLists } from './readLists'
 import { standingOf } from './standing'
 
@@ -264,6 +265,17 @@ test('of a job that fills his hands while he looks elsewhere he has read nothing
   holdJob({ id: 41, type: 1, status: 3 })
   restoreNotice('request/1/41')
   expect(notify).toHaveBeenCalledTimes(2)
+})
+
+test('a loss names the job by its number, though the screen has let go of the job before', () => {
+  const notify = vi.mocked(sendNotification).mockClear()
+  listJob({ id: 41, type: 7, number: 5041 })
+  dropJob({ id: 41, type: 7 })
+  loseJob({ id: 41, type: 7 }, { words: 'order_cancelled_by_customer' })
+  expect(notify.mock.lastCall?.[0]).toMatchObject({
+    title: '#5041',
+    message: 'The order is cancelled by customer',
+  })
 })
 
 test('the end of a ride takes no notice along of parcels that were given to him meanwhile', () => {

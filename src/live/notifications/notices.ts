@@ -11,7 +11,7 @@ import {
 import { type ByService, rowOf } from '#/config/codes/services'
 import { serviceOnTrip } from '#/core/navigation/jobRoutes'
 import { followScreens, NavigationService } from '#/core/navigation/NavigationService'
-import { isSameJob, type JobName } from '#/core/store/jobNames'
+import { isSameJob, type JobName, keyOf } from '#/core/store/jobNames'
 import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { jobOfChat } from '#/live/events/chatLines'
@@ -32,9 +32,15 @@ type Job = JobName & { number?: Id }
 
 type Data = Record<string, string>
 
+/** The numbers of jobs that the phone has dropped: the job's screen does so as it is called off, before that is told. */
+const numbersOfOver = new Map<string, Id | undefined>()
+
 /** By which the driver knows a job; nothing while nobody has told it. */
 export const numberOf = (job: Job): Id | undefined =>
-  job.number ?? listedJobs().find(each => isSameJob(each, job))?.number ?? notesOf(job).number
+  job.number ??
+  listedJobs().find(each => isSameJob(each, job))?.number ??
+  notesOf(job).number ??
+  numbersOfOver.get(keyOf(job))
 
 export const reminderOf = (booking: Job): string => {
   const number = jobNumber(numberOf(booking))
@@ -177,6 +183,7 @@ export const endNotice = (topic: News['topic'], job: JobName = {}): void =>
  * unless it is of another service.
  */
 export function endNotices(job: JobName, by: 'look' | 'end'): void {
+  if (by === 'end') numbersOfOver.set(keyOf(job), numberOf(job))
   const isInHand = isSameJob(store.getState().trip.currentTrip, job)
   end(matter => {
     const { outlives }: Topic = TOPICS[matter.topic as News['topic']] ?? {}
