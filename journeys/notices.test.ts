@@ -58,7 +58,8 @@ journey('a tapped notice opens its list above the job that fills the screen', as
   await parcel.accept(page)
   await desk.do('parcel-assign')
   await pressNotice(page, /#5003 New Parcel/)
-  await expect(page.getByText('#5003', { exact: true })).toBeVisible()
+  // Its reminder may come meanwhile, under the same number.
+  await expect(button(page, '#5003')).toBeVisible()
   await expect(offlineButton(page)).toBeVisible()
   await page.goBack()
   await expect(parcel.shows.accepted(page)).toBeVisible()
