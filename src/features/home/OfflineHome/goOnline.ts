@@ -3,6 +3,7 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { DriverService } from '#/core/records/driver'
 import { setSessionField, store } from '#/core/store/store'
 import { goOnlineForWork } from '#/live/channel/goOnlineForWork'
+import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { workInHand } from '#/live/inHand/heldJobs'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
 import { DriverProfileApi } from '#/net/clients/DriverProfileApi'
@@ -32,6 +33,8 @@ function makeDriverOnlineOffline(services: DriverService[]) {
       dispatch(setSessionField('isToGoOffline', false))
       dispatch(setSessionField('hasLeftWork', false))
       dispatch(setSessionField('HomeArray', services))
+      // From now on he is offered jobs, and nobody keeps them for a phone without a link. His home opens only later.
+      startMQTTService()
       NavigationService.reset('MainHome', { selectedArray: services })
       dispatch(setSessionField('queue_id', 0))
     },
