@@ -34,22 +34,25 @@ export async function holdCalls(page: Page, path: string): Promise<() => void> {
   return release
 }
 
+/** What a phone needs no network for: it knows where it is, and holds the build. */
+const OWN = /simulated_position|\/assets\//
+
 /**
- * The phone has no network, as in a garage, but knows where it is. What this gives brings the network back. The live link
- * stands silent until phone or broker give it up, as it does on a road.
+ * The phone has no network, as in a garage. What this gives brings it back. The live link stands silent until phone or
+ * broker give it up, as it does on a road.
  */
 export async function loseNetwork(page: Page): Promise<() => Promise<void>> {
   const phone = page.context()
-  async function readPosition(route: Route): Promise<void> {
+  async function answer(route: Route): Promise<void> {
     const response = await phone.request.get(route.request().url())
     // The network may be back by then, and the browser answers it itself.
     await route.fulfill({ response }).catch(() => {})
   }
-  await page.route(/simulated_position/, readPosition)
+  await page.route(OWN, answer)
   await phone.setOffline(true)
   return async () => {
     await phone.setOffline(false)
-    await page.unroute(/simulated_position/, readPosition)
+    await page.unroute(OWN, answer)
   }
 }
 

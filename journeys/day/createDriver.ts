@@ -454,15 +454,19 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     return !entry.isOver
   }
 
+  /** What leads to the job where it waits in a list. */
+  const rowsOf = ({ id }: Entry) => [
+    page.getByRole('button', { name: new RegExp(`^#${id}`) }),
+    page.getByRole('article', { name: `#${id}` }).getByRole('button'),
+  ]
+
   /**
    * Waits for the first of these moments of a job. One that is his opens by itself, also before he has taken note of it, or
    * waits in its list.
    */
-  async function look({ id, job: { kind } }: Entry, ...ahead: Moment[]): Promise<Moment | undefined> {
-    const rows = [
-      page.getByRole('button', { name: new RegExp(`^#${id}`) }),
-      page.getByRole('article', { name: `#${id}` }).getByRole('button'),
-    ]
+  async function look(entry: Entry, ...ahead: Moment[]): Promise<Moment | undefined> {
+    const { kind } = entry.job
+    const rows = rowsOf(entry)
     let seen: Moment | undefined
     await expect
       .poll(async () => {
@@ -688,13 +692,15 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     return entry
   }
 
-  /** A job that was given to him without a word opens by itself, or he reads of it. */
+  /** A job that was given to him without a word opens by itself, as may its list; else he reads of it. */
   async function learn(entry: Entry): Promise<void> {
-    const { sign } = steps[entry.job.kind].accepted
+    const signs = [steps[entry.job.kind].accepted.sign(page), ...rowsOf(entry)]
+    const isShown = async () =>
+      (await Promise.all(signs.map(sign => sign.first().isVisible()))).includes(true)
     await expect
-      .poll(async () => (await sign(page).isVisible()) || hasNoticeOf(page, entry), `told of #${entry.id}`)
+      .poll(async () => (await isShown()) || hasNoticeOf(page, entry), `told of #${entry.id}`)
       .toBe(true)
-    if (!(await sign(page).isVisible())) await pressNotice(page, new RegExp(`#${entry.id}`))
+    if (!(await isShown())) await pressNotice(page, new RegExp(`#${entry.id}`))
   }
 
   async function topUp(payment: TopUp): Promise<void> {
