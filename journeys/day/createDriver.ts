@@ -65,6 +65,9 @@ const OUT_OF_REACH = 5000
 /** Milliseconds without a network after which neither phone nor broker keeps a live link. */
 const LINKLESS = 65_000
 
+/** Milliseconds in which a screen slides in, also on a busy machine. */
+const A_MOMENT = 1500
+
 /** Milliseconds after which the time of a request is up that he is to miss. */
 const TIME_TO_MISS = 10_000
 
@@ -335,7 +338,8 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     'over his limit': () => bar({ debts: 'Y' }),
     'plan ended': () => bar({ plan: 'expired' }),
     'outside the area'() {
-      isOutside = true
+      // Whatever else bars him acts at once.
+      isOutside = !isBarred
       return bar({ region: 'outside' })
     },
     async 'session ended'(entry, moment) {
@@ -670,6 +674,11 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     if (job.diversion) await divert(job.diversion)
     const entry = job.isAskedAsleep ? await hearAsleep(job) : (await Promise.all([ask(job), park(job)]))[0]
     if (!entry.isOver) await carryOut(entry, moments)
+    if (job.diversion === 'a question') {
+      // What a request has covered slides in again once that has gone.
+      await expect(serviceOf(job.kind).shows.popup(page)).toBeHidden()
+      await page.waitForTimeout(A_MOMENT)
+    }
     await comeHome()
     // A mishap that has found no call to befall would befall another job.
     await page.unrouteAll({ behavior: 'ignoreErrors' })
