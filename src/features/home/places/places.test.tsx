@@ -55,6 +55,7 @@ beforeEach(async () => {
 })
 
 afterEach(() => {
+  vi.useRealTimers()
   Object.assign(EditionConfig, { placeApiCharCount: 0 })
   vi.restoreAllMocks()
 })
@@ -84,8 +85,11 @@ test('an edition may search at every third character only, and once he pauses', 
   const getPlaces = vi.spyOn(AwsUtils, 'getPlaces').mockResolvedValue({})
   await openPicker()
   const searched = () => getPlaces.mock.calls.map(call => call[2])
+  // On a slow machine each character would come after a pause.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   for (const text of ['Mu', 'Mus', 'Muse', 'Museum', 'Airport']) await field.fill(text)
-  await expect.poll(searched).toEqual(['Mus', 'Museum', 'Airport'])
+  vi.advanceTimersByTime(1000)
+  expect(searched()).toEqual(['Mus', 'Museum', 'Airport'])
 })
 
 test('the address of an earlier rest of the map counts neither while it moves, nor later, nor in the list', async () => {
