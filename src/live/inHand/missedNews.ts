@@ -1,3 +1,4 @@
+import { within } from '#/base/within'
 import type { Service } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
@@ -23,13 +24,16 @@ export function remindOf(booking: ListedJob): void {
 const isGiven = (job: CurrentTrip): boolean =>
   !isHeld(job) && !isExpected(job) && !openRequestOf(job) && !isOver(job)
 
+/** Milliseconds for which a notice waits for the number of its job. */
+const LONGEST_LOOK = 5000
+
 /**
  * A notice names its job by the number, which only the record tells of one that stands in no list. By then its screen has
  * opened, over which the notice stands for a moment.
  */
 async function tellOfGiven(job: CurrentTrip): Promise<void> {
   if (!numberOf(job)) {
-    const { record } = (await askStanding(job)) ?? {}
+    const { record } = (await within(LONGEST_LOOK, askStanding(job))) ?? {}
     if (isOver(job)) return
     if (record) note(job, { number: numberIn(record) })
   }

@@ -228,7 +228,7 @@ test('what was given to him while he was offline he reads once, as he is online'
   expect(told()).toEqual([])
   store.dispatch(setSessionField('isOnline', true))
   await readLists()
-  expect(told()).toEqual(['given/8/2'])
+  await expect.poll(told).toEqual(['given/8/2'])
   // A new page knows only what the phone has kept.
   expect(store.getState().trip.listedJobs).not.toContainEqual(expect.objectContaining({ isUntold: true }))
 })
