@@ -10,7 +10,7 @@ import { SupportChat } from '#/live/events/SupportChat'
 import { loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { DriverHomeApi } from '#/net/clients/DriverHomeApi'
-import { cancel, onTap, schedule, show } from '#/platform/localNotifications'
+import { cancel, cancelThose, onTap, schedule, show } from '#/platform/localNotifications'
 import { getToken, onMessage, onTokenRefresh, type PushMessage } from '#/platform/push'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
@@ -133,6 +133,18 @@ test('a message that was shown while the application was closed acts, and is not
   receive({ data: { type: 'luggage_change', message: 'One more bag' }, wasShown: true })
   expect(post.mock.calls).toEqual([['luggage_change', {}]])
   expect(show).not.toHaveBeenCalled()
+})
+
+test('what the platform says of the trip before him goes by itself once he has had time to read it', () => {
+  const route = vi.spyOn(NavigationService, 'getRoute').mockReturnValue({ key: '', name: 'OnTrip' })
+  onTestFinished(() => route.mockRestore())
+  store.dispatch(setTripField('currentTrip', { id: 8, type: 1 }))
+  const notice = { id: '5', data: { type: 'luggage_change', message: 'One more bag' } }
+  receive(notice)
+  const isEnded = () => !!vi.mocked(cancelThose).mock.lastCall?.[0](notice)
+  expect(isEnded()).toBe(false)
+  vi.advanceTimersByTime(10_000)
+  expect(isEnded()).toBe(true)
 })
 
 test("a rider's line is in the chat once its notice shows, and needs none where the link has brought it", () => {

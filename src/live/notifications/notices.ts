@@ -127,6 +127,12 @@ export type News = {
 const GLANCE = 10_000
 let look: ReturnType<typeof setTimeout> | undefined
 
+/** For a notice that has just come up, the platform's own among them. */
+export function endOnceSeen(): void {
+  clearTimeout(look)
+  look = setTimeout(endSeen, GLANCE)
+}
+
 /** What this page has told, by the notice's id. */
 const told = new Map<string, LocalNotificationRequest>()
 
@@ -142,8 +148,7 @@ export function tell({ topic, job = {}, message, title, data }: News): void {
   }
   told.set(notice.id, notice)
   sendNotification(notice)
-  clearTimeout(look)
-  look = setTimeout(endSeen, GLANCE)
+  endOnceSeen()
 }
 
 /**

@@ -15,7 +15,7 @@ import { noticeOf } from '#/platform/pushMessage'
 import { untilLoaded } from '#/platform/untilLoaded'
 import { handleRedirection } from './handleRedirection'
 import type { ReceivedNotification } from './NotificationService'
-import { restoreNotice } from './notices'
+import { endOnceSeen, restoreNotice } from './notices'
 import { sendNotification } from './PushNotificationHandler'
 import { passToSupportChat } from './passToSupportChat'
 
@@ -102,5 +102,6 @@ export function receivePushMessage(notification: ReceivedNotification): void {
   if (notice?.message && isKnownLoss(data)) {
     if (wasShown && id) restoreNotice(id)
   } else if (notice && !wasShown) sendNotification({ id, ...notice, userInfo: data, soundName: data.sound })
+  endOnceSeen()
   handleNotificationData(data)
 }
