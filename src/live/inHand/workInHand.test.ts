@@ -1,5 +1,5 @@
 import { AppState } from 'react-native'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { note } from '#/core/store/jobNotes'
 import { setSessionField, setTripField, store } from '#/core/store/store'
@@ -231,6 +231,18 @@ test('what was given to him while he was offline he reads once, as he is online'
   await expect.poll(told).toEqual(['given/8/2'])
   // A new page knows only what the phone has kept.
   expect(store.getState().trip.listedJobs).not.toContainEqual(expect.objectContaining({ isUntold: true }))
+})
+
+test('of an order that was given to him he reads, though its record does not come', async () => {
+  const notify = vi.mocked(sendNotification).mockClear()
+  answerByPath(orders(1))
+  await readLists()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  answerByPath({ ...orders(1, 38), 'delivery/38': () => new Promise<object>(() => {}) })
+  await readLists()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(notify.mock.calls.map(([{ id }]) => id)).toEqual(['given/7/38'])
 })
 
 test('a booking that he has taken from the open ones is no news, though his list names it before the reply', async () => {
