@@ -7,6 +7,7 @@ import { parcel } from './services'
 import { cover, fallAsleep, takeSleepingBrowser } from './sleepingBrowser'
 import { button, notice, pressNotice } from './steps'
 import { shortTrip, startWork } from './taxiSteps'
+import { changeTimers } from './timers'
 import { offlineButton, retryWhenCutOff } from './workSteps'
 
 takeSleepingBrowser()
@@ -15,7 +16,9 @@ const notices = (page: Page) => page.getByRole('region', { name: 'Notifications'
 
 journey(
   'a courier with two orders reads of which one each notice is, and a tap leads to that one',
-  async ({ page, desk }) => {
+  async ({ phone, page, desk }) => {
+    // What he has before him goes after ten seconds, for which a busy machine may not look.
+    await phone.addInitScript(changeTimers, { waits: [10_000], times: 100 })
     await food.startWork(page, desk)
     await food.order(desk)
     await food.accept(page)

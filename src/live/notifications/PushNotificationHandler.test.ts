@@ -15,6 +15,7 @@ import { getToken, onMessage, onTokenRefresh, type PushMessage } from '#/platfor
 import { untilLoaded } from '#/platform/untilLoaded'
 import { ProgressDialog } from '#/ui/dialogs/ProgressDialog'
 import { handleRedirection } from './handleRedirection'
+import { endNotice, endNotices } from './notices'
 import {
   createScheduleNotification,
   sendNotification,
@@ -144,6 +145,17 @@ test('what the platform says of the trip before him goes by itself once he has h
   const isEnded = () => !!vi.mocked(cancelThose).mock.lastCall?.[0](notice)
   expect(isEnded()).toBe(false)
   vi.advanceTimersByTime(10_000)
+  expect(isEnded()).toBe(true)
+})
+
+test("the platform's own notice of a request stays until he has answered, whatever else ends", () => {
+  const isEnded = () => !!vi.mocked(cancelThose).mock.lastCall?.[0]({ id: '124', data: { type: 'request' } })
+  const request = { id: 8, type: 7, status: 1, body: {} } as const
+  store.dispatch(setTripField('newTripRequest', request))
+  endNotice('link')
+  expect(isEnded()).toBe(false)
+  store.dispatch(setTripField('newTripRequest', {}))
+  endNotices(request, 'look')
   expect(isEnded()).toBe(true)
 })
 

@@ -15,6 +15,7 @@ import { isSameJob, type JobName, keyOf } from '#/core/store/jobNames'
 import { notesOf } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import { jobOfChat } from '#/live/events/chatLines'
+import { keptRequests } from '#/live/inHand/keptRequests'
 import { listedJobs } from '#/live/inHand/listedJobs'
 import { onExit } from '#/platform/application'
 import { cancelThose } from '#/platform/localNotifications'
@@ -63,7 +64,8 @@ const GIVEN: ByService<StringKey> = {
 
 // Builds before and after this one read them too.
 const toList = ({ type }: Job): Data => ({ type: 'own_jobs', service: String(type) })
-const toJob = (job: Job): Data => ({ ...toList(job), job: String(job.id) })
+const toJob = (job: Job): Data =>
+  job.id === undefined ? toList(job) : { ...toList(job), job: String(job.id) }
 
 type Topic = {
   /** The topic of which this is an earlier word: the later takes its place. */
@@ -161,14 +163,15 @@ export function restoreNotice(id: string): void {
   else clearNotification(id)
 }
 
-/** The notices of builds before this one, and the platform's own of a request, which is always this. */
+/** The notices of builds before this one, and the platform's own of a request. They go once no request waits. */
 const OLDER = /^(124|777|888|1020|465\d|466[01]|5800)( |$)/
 
 function end(isMeant: (matter: Matter) => boolean): void {
+  const isWaiting = keptRequests().some(({ isAccepted }) => !isAccepted)
   for (const id of told.keys()) if (isMeant(matterOf({ id }) ?? { topic: '' })) told.delete(id)
   cancelThose(notice => {
     const matter = matterOf(notice)
-    return matter ? isMeant(matter) : OLDER.test(notice.id ?? '')
+    return matter ? isMeant(matter) : !isWaiting && OLDER.test(notice.id ?? '')
   })
 }
 
