@@ -12,6 +12,7 @@ import { dropJob } from '#/live/inHand/heldJobs'
 import { listJob } from '#/live/inHand/listedJobs'
 import { formatAmount } from '#/rules/amounts'
 import { getServiceTypeNameAndImage } from '#/rules/tripTexts'
+import { onDemand } from '#/shell/onDemand'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { heldAnswers } from '#/testing/heldAnswers'
 import { Elsewhere, mountStack } from '#/testing/mount'
@@ -104,9 +105,12 @@ test('opens the live channel, shows the first service and asks whether the drive
   expect(openDrawer).toHaveBeenCalledOnce()
 })
 
-test('above the job to which he belongs, it leads back to that in the place of the menu', async () => {
+test.each([
+  ['stands at once', MainHome],
+  ['loads only as a tapped notice opens it', onDemand(async () => MainHome)],
+])('above his job a home that %s leads back to that in the place of the menu', async (_, screen) => {
   answerByPath(answers)
-  await mountStack({ MainHome }, [{ name: 'OnTrip' }, { name: 'MainHome' }])
+  await mountStack({ MainHome: screen }, [{ name: 'OnTrip' }, { name: 'MainHome' }])
   await button('Back').click()
   await expect.element(page.getByText('The screen OnTrip')).toBeVisible()
 })

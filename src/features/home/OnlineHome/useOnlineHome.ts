@@ -1,5 +1,5 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native'
-import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react'
 import { useSelector } from 'react-redux'
 import { TRIP_TYPE_FOOD_DELIVERY, TRIP_TYPE_PARCEL_DELIVERY } from '#/config/codes/Constants'
 import { listenToAll } from '#/core/EventBus'
@@ -58,6 +58,9 @@ async function askForLocation(): Promise<void> {
     console.log('Location permission', error)
   }
 }
+
+/** Asked as the home is drawn, too: its script may come only after the navigator has told of the new routes. */
+const isJobBeneath = () => isJobScreen(openScreens()[0]?.name ?? '')
 
 export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawerParams['MainHome'] = {}) {
   /** A list may be closed, or a notice tapped, by a driver who does not work its service. */
@@ -154,8 +157,7 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
   useEffect(() => followWork(), [listed])
   useEffect(() => followScreens(() => followWork()), [])
 
-  const [isAboveJob, setIsAboveJob] = useState(false)
-  useEffect(() => followScreens(() => setIsAboveJob(isJobScreen(openScreens()[0]?.name ?? ''))), [])
+  const isAboveJob = useSyncExternalStore(followScreens, isJobBeneath)
 
   useFocusEffect(
     useCallback(() => {
