@@ -95,6 +95,7 @@ function unfold(look: '' | 'brief' = ''): void {
   clearTimeout(folding)
   folding = setTimeout(() => {
     tray.className = 'phone-tray folded'
+    tray.style.top = ''
   }, SHOWN_FOR)
 }
 

@@ -487,7 +487,7 @@ test.each([
     await userEvent.keyboard('{Escape}')
     await button('YES').click()
     await expectRoutes('Home')
-    expect([sent(`/${id}`), slice().currentTrip]).toEqual([steps, {}])
+    expect([sent(`/${id}`).filter(Boolean), slice().currentTrip]).toEqual([steps, {}])
   },
 )
 

@@ -52,7 +52,7 @@ export function useReminder(route: PopupRoute, { body, pickup, ...job }: Props) 
     ...control,
     ...countdown,
     ...usePickupDistance(pickup),
-    booking: { id: job.jobId, type: job.tripType },
+    booking: { id: job.jobId, type: job.tripType, isDue: true },
     isAssigned: isNotice,
     answer,
     question,

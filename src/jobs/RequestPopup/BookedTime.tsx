@@ -8,8 +8,11 @@ import { Strings } from '#/strings/Strings'
 import { type Load, useLoaded } from '#/ui/screen/useLoaded'
 import { textStyle } from '#/ui/textStyle'
 
+/** Of one that is due he is reminded. */
+export type Booking = JobName & { isDue?: boolean }
+
 /** When a job for later is due. Its request does not say, but its record does. */
-export function BookedTime({ job: { id, type } }: { job: JobName }) {
+export function BookedTime({ job: { id, type, isDue } }: { job: Booking }) {
   const load = useCallback<Load<number>>(
     async (onTime, onError) => {
       const { record = {} } = (await askStanding({ id, type })) ?? {}
@@ -20,7 +23,8 @@ export function BookedTime({ job: { id, type } }: { job: JobName }) {
     [id, type],
   )
   const { data } = useLoaded(load)
-  return <Text style={style}>{[Strings.for_later, data && formatDate(data)].filter(Boolean).join(': ')}</Text>
+  const words = [!isDue && Strings.for_later, data && formatDate(data)]
+  return <Text style={style}>{words.filter(Boolean).join(': ')}</Text>
 }
 
 const style = {

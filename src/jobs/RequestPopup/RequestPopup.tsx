@@ -3,14 +3,13 @@ import { StyleSheet, View, type ViewStyle } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
-import type { JobName } from '#/core/store/jobNames'
 import { Strings } from '#/strings/Strings'
 import { Announcement } from '#/ui/Announcement'
 import { BottomAlertDialog } from '#/ui/dialogs/BottomAlertDialog'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { ScrollContainer } from '#/ui/screen/ScrollContainer'
 import { useIsHalf, useIsTurned } from '#/ui/screen/useIsTurned'
-import { BookedTime } from './BookedTime'
+import { BookedTime, type Booking } from './BookedTime'
 
 type Question = { visible: boolean; onYes: () => void; onNo: () => void }
 
@@ -21,7 +20,7 @@ type Props = {
   /** Which job it is. */
   line: ReactNode
   /** The job, where it is for later. */
-  booking?: JobName
+  booking?: Booking
   /** How far away it is, and how long he has to answer. In half a screen they stay in sight. */
   figures: ReactNode
   /** What else he decides by. It scrolls where the screen is small. */

@@ -20,7 +20,7 @@ import { store } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { checkNextTrip, LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
-import { areHandsFull, hasJobAhead, isHis, openAccepts, putDown } from '#/live/inHand/heldJobs'
+import { areHandsFull, hasJobAhead, isHis, isOver, openAccepts, putDown } from '#/live/inHand/heldJobs'
 import {
   coverRequests,
   isAcceptInDoubt,
@@ -113,6 +113,7 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   const requestOf = (body: Body): NewTripRequest => ({ ...kind.job(body), type })
   const isLate = sentBefore !== undefined && !openRequestOf(requestOf(given))
   const late: Late | undefined = isLate ? await standingOfLate(kind.job(given), type, sentBefore) : { age: 0 }
+  const heardAt = steadyTime()
   if (!late || !store.getState().session.isOnline) return
   const { told, age, answer } = late
   const body = told?.standing === 'his' ? kind.asHis(given) : given
@@ -127,7 +128,8 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
       until(() => openAccepts().length === 0),
     )
   if (isAcceptInDoubt(request)) renewRequest(request)
-  if (isHis(request) || renew(request)) return
+  // It may have been called off meanwhile.
+  if (isHis(request) || isOver(request) || renew(request)) return
   if (hasNoRoom()) {
     if (!answer) return steps.refuse?.(body)
     // It may be his by now. Where the server cannot tell, its own time runs out.
@@ -139,7 +141,7 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   coverRequests(steps)
   // A job that runs stays in hand, whatever is offered meanwhile.
   const isWorking = isOnTrip()
-  noteArrivalOfJob(age)
+  noteArrivalOfJob(age + steadyTime() - heardAt)
   const news: News = { topic: 'request', job: request, message: Strings[title] }
   ringForJob(request, news)
   if (steps.leavesQueue && !isWorking) leaveQueue()

@@ -457,7 +457,7 @@ test('a job that another driver has got while it rang is not refused at the end 
 test.each([
   ['taken', () => {}, {}, { id: 55, status: 3, type: 1 }, []],
   ['called off, and taken before', () => dropJob({ id: 55, type: 1 }), {}, {}, []],
-  ['refused', () => {}, refused(2002), {}, [JOB_LOST]],
+  ['refused', () => {}, refused(2002), {}, [expect.stringContaining('was called off')]],
 ])(
   'with a rider aboard no accept without an answer keeps the trip covered; at last it is %s',
   async (_what, happen, answer, nextTrip, told) => {
