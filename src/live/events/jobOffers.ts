@@ -122,14 +122,17 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   // Of the two jobs that fill his hands he may have lost one without a word.
   if (areHandsFull() && !steps.isStacked && !isHis(request)) await checkNextTrip()
   // An accept of his is on its way, and may come too late: then he would have neither job.
-  if (hasNoRoom() && openAccepts().length > 0)
+  if (hasNoRoom() && openAccepts().length > 0) {
+    const wasOver = isOver(request)
     await within(
       LONGEST_CHECK,
       until(() => openAccepts().length === 0),
     )
+    // It was called off meanwhile.
+    if (isOver(request) && !wasOver) return
+  }
   if (isAcceptInDoubt(request)) renewRequest(request)
-  // It may have been called off meanwhile.
-  if (isHis(request) || isOver(request) || renew(request)) return
+  if (isHis(request) || renew(request)) return
   if (hasNoRoom()) {
     if (!answer) return steps.refuse?.(body)
     // It may be his by now. Where the server cannot tell, its own time runs out.
