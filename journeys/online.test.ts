@@ -68,6 +68,8 @@ journey('a phone that was cut off as it made its first files counts the hours', 
   })
   await signIn(page, await desk.driver('ready'))
   await goOnline(page)
+  // They count from the link on.
+  await expect.poll(async () => (await desk.driver('ready')).topics).not.toBe('')
   // Whole seconds are counted, and a quick machine takes less than one to go offline again.
   await page.waitForTimeout(2000)
   await goOffline(page)
