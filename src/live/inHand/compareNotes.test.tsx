@@ -30,7 +30,7 @@ test.each<[where: string, routes: RouteName[], isLed: boolean]>([
   expect(ask).toHaveBeenCalledTimes(Number(isLed))
 })
 
-test('a load for now, which no list names, is told once to a driver who was given it without a word', async () => {
+test('a load that is not booked for later stands in no list, and is told once to a driver who was given it without a word', async () => {
   answerByPath({
     active_trip: { id: 77, type: '9' },
     'cargo/scheduled': { cargos: [] },

@@ -172,7 +172,7 @@ function findJob(): void {
       // What he has begun himself without an answer may be just this.
       if (job.id !== undefined && isRead(job.type) && !isListed(job) && !unsettledJob()) {
         tellIfGiven(job)
-        // No list names a load for now.
+        // A load that is not booked for later stands in no list of the server's.
         if (isFromList(job)) readLists({ active: job })
       }
       follow(ride)
