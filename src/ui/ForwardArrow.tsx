@@ -1,10 +1,6 @@
-import { I18nManager, Image } from 'react-native'
+import { Image } from 'react-native'
 import { Images } from '#/config/look/Images'
+import { mirrored } from '#/ui/mirrored'
 
 /** Points the way in which the language is read. */
-export const ForwardArrow = () => (
-  <Image
-    source={Images.ic_RightBlackArriw}
-    style={I18nManager.getConstants().isRTL && { transform: [{ scaleX: -1 }] }}
-  />
-)
+export const ForwardArrow = () => <Image source={Images.ic_RightBlackArriw} style={mirrored()} />

@@ -1,4 +1,4 @@
-import { I18nManager, Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
+import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
@@ -8,6 +8,7 @@ import { formatDate } from '#/rules/dates'
 import { secondsToHms } from '#/rules/durations'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
+import { mirrored } from '#/ui/mirrored'
 import { Spinner } from '#/ui/Spinner'
 import { LoadFailed } from '#/ui/screen/LoadFailed'
 import type { Loaded } from '#/ui/screen/useLoaded'
@@ -58,7 +59,7 @@ function Arrow({
   if (!onPress) return <View style={styles.arrow} />
   return (
     <Clickable aria-label={label} style={styles.arrow} onPress={onPress}>
-      <Image source={image} style={I18nManager.getConstants().isRTL && styles.mirrored} />
+      <Image source={image} style={mirrored()} />
     </Clickable>
   )
 }
@@ -106,7 +107,6 @@ const styles = StyleSheet.create({
     borderColor: Colors.BlackColor200,
   },
   arrow: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  mirrored: { transform: [{ scaleX: -1 }] },
   title: { flex: 1, gap: SizeScale.size4 },
   amount: { ...textStyle('bold', 28), textAlign: 'center' },
   dates: { ...textStyle('regular', 15, Colors.BlackColor700), textAlign: 'center' },

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { I18nManager, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native'
+import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
@@ -7,6 +7,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { ImageButton } from '#/ui/buttons/ImageButton'
+import { mirrored } from '#/ui/mirrored'
 import { MainContainer } from '#/ui/screen/MainContainer'
 import { textStyle } from '#/ui/textStyle'
 import { ChatLine } from './ChatLine'
@@ -47,7 +48,7 @@ function InputBar({ send }: Sender) {
       <ImageButton
         aria-label="Send"
         source={Images.ic_ChatSendIcon}
-        style={[styles.sendIcon, I18nManager.getConstants().isRTL && styles.mirrored]}
+        style={[styles.sendIcon, mirrored()]}
         containerStyle={styles.send}
         onPress={submit}
       />
@@ -124,5 +125,4 @@ const styles = StyleSheet.create({
   },
   send: { width: 56, height: 56, alignItems: 'center', justifyContent: 'center' },
   sendIcon: { width: 28, height: 28 },
-  mirrored: { transform: [{ scaleX: -1 }] },
 })

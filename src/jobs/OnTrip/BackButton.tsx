@@ -1,7 +1,8 @@
-import { I18nManager, StyleSheet } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Images } from '#/config/look/Images'
 import { MapButton } from '#/ui/buttons/MapButton'
+import { mirrored } from '#/ui/mirrored'
 
 /** Over the map of a job that the driver may put aside. */
 export const BackButton = ({ onPress }: { onPress: () => void }) => (
@@ -9,12 +10,11 @@ export const BackButton = ({ onPress }: { onPress: () => void }) => (
     label="Back"
     icon={Images.ic_BackWhiteIcon}
     iconColor={Colors.BlackColor900}
-    style={[styles.back, I18nManager.getConstants().isRTL && styles.mirrored]}
+    style={[styles.back, mirrored()]}
     onPress={onPress}
   />
 )
 
 const styles = StyleSheet.create({
   back: { top: 16, start: 16 },
-  mirrored: { transform: [{ scaleX: -1 }] },
 })

@@ -16,6 +16,7 @@ import { Images } from '#/config/look/Images'
 import { SizeScale } from '#/config/look/SizeScale'
 import { HURRY, isMeant, isTap } from '#/platform/taps'
 import { usePressGuard } from '#/ui/buttons/usePressGuard'
+import { mirrored } from '#/ui/mirrored'
 import { useLatest } from '#/ui/useLatest'
 
 type Props = { title: string; color: string; disabled: boolean; onSwipe: () => void }
@@ -102,10 +103,7 @@ export function SwipeButton({ title, color, disabled, onSwipe }: Props) {
         {title}
       </Text>
       <Animated.View style={[styles.thumb, { transform: [{ translateX: swipe.offset }] }]}>
-        <Animated.Image
-          source={Images.ic_RightBlackArriw}
-          style={[styles.arrow, I18nManager.getConstants().isRTL && styles.mirrored]}
-        />
+        <Animated.Image source={Images.ic_RightBlackArriw} style={[styles.arrow, mirrored()]} />
       </Animated.View>
     </View>
   )
@@ -140,5 +138,4 @@ const styles = StyleSheet.create({
     backgroundColor: 'inherit',
   },
   arrow: { width: 32, height: 32, tintColor: Colors.Defaultwhite },
-  mirrored: { transform: [{ scaleX: -1 }] },
 })

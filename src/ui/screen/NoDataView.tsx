@@ -1,8 +1,9 @@
-import { I18nManager, Image, type ImageSourcePropType, StatusBar, StyleSheet, Text, View } from 'react-native'
+import { Image, type ImageSourcePropType, StatusBar, StyleSheet, Text, View } from 'react-native'
 import { Colors } from '#/config/look/Colors'
 import { Fonts } from '#/config/look/Fonts'
 import { Images } from '#/config/look/Images'
 import { ImageButton } from '#/ui/buttons/ImageButton'
+import { mirrored } from '#/ui/mirrored'
 import { ScrollContainer } from './ScrollContainer'
 
 type Props = {
@@ -25,14 +26,13 @@ export const EmptyNotice = ({ message, image }: Pick<Props, 'message' | 'image'>
 
 /** Stands in the place of an empty list. */
 export function NoDataView({ message, image, showBack = false, onBack, onRefresh, refreshing }: Props) {
-  const mirrored = I18nManager.getConstants().isRTL && styles.mirrored
   return (
     <ScrollContainer onRefresh={onRefresh} refreshing={refreshing} style={styles.page}>
       {showBack && (
         <ImageButton
           aria-label="Back"
           source={Images.ic_BackWhiteIcon}
-          style={[styles.backIcon, mirrored]}
+          style={[styles.backIcon, mirrored()]}
           containerStyle={styles.back}
           onPress={onBack}
         />
@@ -48,7 +48,6 @@ const styles = StyleSheet.create({
   back: { alignSelf: 'flex-start', marginTop: StatusBar.currentHeight ?? 0, marginStart: 6, padding: 10 },
   // It stands on white, unlike the arrows of the headers.
   backIcon: { tintColor: Colors.BlackColor900 },
-  mirrored: { transform: [{ scaleX: -1 }] },
   column: { flexGrow: 1, padding: 24, alignItems: 'center', justifyContent: 'center' },
   image: { width: 80, height: 80 },
   message: {

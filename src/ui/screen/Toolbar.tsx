@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import {
-  I18nManager,
   Image,
   type ImageSourcePropType,
   type ImageStyle,
@@ -15,6 +14,7 @@ import { Fonts } from '#/config/look/Fonts'
 import { SizeScale } from '#/config/look/SizeScale'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { Icon, type IconName } from '#/ui/Icon'
+import { mirrored } from '#/ui/mirrored'
 
 /** One control of the header. The first of `icon`, `image`, `text` and `view` that is there decides what it is. */
 export type ToolbarOption = {
@@ -44,10 +44,7 @@ export type ToolbarHeader = {
 
 function OptionContent({ icon, image, imageStyle, text, color }: ToolbarOption) {
   if (icon) return <Icon name={icon} size={24} color={color ?? Colors.BlackColor200} />
-  if (image) {
-    const mirrored = I18nManager.getConstants().isRTL && styles.mirrored
-    return <Image source={image} resizeMode="contain" style={[mirrored, imageStyle]} />
-  }
+  if (image) return <Image source={image} resizeMode="contain" style={[mirrored(), imageStyle]} />
   return <Text style={[styles.text, { color: color ?? Colors.Defaultwhite }]}>{text}</Text>
 }
 
@@ -124,7 +121,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     padding: SizeScale.size8,
   },
-  mirrored: { transform: [{ scaleX: -1 }] },
   text: { fontFamily: Fonts.name.bold, fontSize: Fonts.size._18px },
   title: { fontFamily: Fonts.name.medium, fontSize: Fonts.size._17px, textAlign: 'center' },
   image: { width: SizeScale.size60, height: SizeScale.size60 },

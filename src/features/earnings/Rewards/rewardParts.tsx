@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import {
-  I18nManager,
   Image,
   type ImageSourcePropType,
   type StyleProp,
@@ -15,6 +14,7 @@ import { SizeScale } from '#/config/look/SizeScale'
 import { type DateValue, formatDate } from '#/rules/dates'
 import { Strings } from '#/strings/Strings'
 import { MyCardView } from '#/ui/MyCardView'
+import { mirrored } from '#/ui/mirrored'
 import { textStyle } from '#/ui/textStyle'
 
 type Points = {
@@ -31,11 +31,7 @@ export function PointsCard({ label, points, expiry, picture, backdrop }: Points)
   return (
     <MyCardView style={[styles.card, styles.points, backdrop !== undefined && styles.dark]}>
       {backdrop !== undefined && (
-        <Image
-          source={backdrop}
-          resizeMode="stretch"
-          style={[styles.backdrop, I18nManager.getConstants().isRTL && styles.mirrored]}
-        />
+        <Image source={backdrop} resizeMode="stretch" style={[styles.backdrop, mirrored()]} />
       )}
       <View role="group" aria-label={label} style={styles.texts}>
         <Text style={[styles.title, ink]}>{label}</Text>
@@ -105,7 +101,6 @@ const styles = StyleSheet.create({
   dark: { backgroundColor: Colors.PrimaryColor700 },
   backdrop: { position: 'absolute', top: 0, start: 0, width: '100%', height: '100%' },
   // Its light patch lies behind the picture.
-  mirrored: { transform: [{ scaleX: -1 }] },
   white: { color: Colors.Defaultwhite },
   texts: { flex: 1, gap: 2, alignItems: 'flex-start' },
   detail: { gap: 2, alignItems: 'flex-start' },

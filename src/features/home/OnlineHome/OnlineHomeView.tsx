@@ -1,10 +1,11 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import {
-  I18nManager,
   Image,
   type ImageSourcePropType,
+  type ImageStyle,
   ScrollView,
   StatusBar,
+  type StyleProp,
   StyleSheet,
   View,
   type ViewStyle,
@@ -18,6 +19,7 @@ import type { DriverService } from '#/core/records/driver'
 import { Strings } from '#/strings/Strings'
 import { Clickable } from '#/ui/buttons/Clickable'
 import { LinkLost } from '#/ui/LinkLost'
+import { mirrored } from '#/ui/mirrored'
 import { isCalm, movesOnce, play } from '#/ui/motion'
 import { Covered } from '#/ui/screen/Covered'
 import { MainContainer } from '#/ui/screen/MainContainer'
@@ -43,8 +45,7 @@ type Props = {
 type RoundButtonProps = {
   label: string
   icon: ImageSourcePropType
-  tintColor?: string
-  isMirrored?: boolean
+  iconStyle?: StyleProp<ImageStyle>
   onPress: () => void
 }
 
@@ -62,15 +63,12 @@ function Halo() {
   return <View key={pulse} style={[styles.halo, !isCalm && styles.pulsing]} />
 }
 
-const RoundButton = ({ label, icon, tintColor, isMirrored, onPress }: RoundButtonProps) => (
+const RoundButton = ({ label, icon, iconStyle, onPress }: RoundButtonProps) => (
   <Clickable aria-label={label} style={styles.round} onPress={onPress}>
     <View ref={movesOnce} style={[styles.disc, styles.arriving]}>
       <Halo />
       <View style={styles.disc}>
-        <Image
-          source={icon}
-          style={[styles.icon, !!tintColor && { tintColor }, isMirrored && styles.mirrored]}
-        />
+        <Image source={icon} style={[styles.icon, iconStyle]} />
       </View>
     </View>
   </Clickable>
@@ -123,8 +121,7 @@ export function OnlineHomeView({
             <RoundButton
               label="Back"
               icon={Images.ic_BackWhiteIcon}
-              tintColor={Colors.BlackColor900}
-              isMirrored={I18nManager.getConstants().isRTL}
+              iconStyle={[{ tintColor: Colors.BlackColor900 }, mirrored()]}
               onPress={NavigationService.goBack}
             />
           ) : (
@@ -147,7 +144,7 @@ export function OnlineHomeView({
           <RoundButton
             label={Strings.Offline}
             icon={Images.ic_LogoutIcon}
-            tintColor={Colors.RedColor700}
+            iconStyle={{ tintColor: Colors.RedColor700 }}
             onPress={props.onClickOffline}
           />
         </Covered>
@@ -209,7 +206,6 @@ const styles = StyleSheet.create({
   arriving: growing(1000),
   opening: growing(300),
   icon: { width: 24, height: 24 },
-  mirrored: { transform: [{ scaleX: -1 }] },
   chip: { maxWidth: '60%' },
   chooser: {
     position: 'absolute',
