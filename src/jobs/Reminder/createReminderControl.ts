@@ -2,11 +2,10 @@ import { type Id, isSameId } from '#/base/ids'
 import { within } from '#/base/within'
 import { STATUS_ACCEPTED } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
-import type { JobNewsName } from '#/core/liveEvents'
 import { isSameJob } from '#/core/store/jobNames'
 import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import type { Answer } from '#/jobs/RequestPopup/AnswerButtons'
-import { createPopup } from '#/jobs/RequestPopup/createPopup'
+import { type Cancellations, createPopup } from '#/jobs/RequestPopup/createPopup'
 import type { PopupRoute } from '#/jobs/RequestPopup/popupRoute'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import { answerBooking } from '#/live/inHand/answerBooking'
@@ -27,8 +26,7 @@ export type RemindedJob = {
   isNotice: boolean
   /** Before he closes a mere notice he is asked whether he is sure. */
   asksToClose?: boolean
-  /** By live event: what he reads when the job is cancelled. */
-  cancellations: Partial<Record<JobNewsName, string>>
+  cancellations: Cancellations
   acknowledge?: () => void
   /** What the on-trip screen gets as `trip`; the id alone when absent. */
   record?: () => { id: Id }
@@ -115,11 +113,7 @@ export function createReminderControl(route: PopupRoute, first: RemindedJob) {
 
     /** Returns the function that closes the reminder. */
     open(): () => void {
-      const cancellations = Object.entries(reminded.cancellations).map(([key, text]) => [
-        key,
-        onCancelled(text),
-      ])
-      const end = popup.open(Object.fromEntries(cancellations))
+      const end = popup.open(reminded.cancellations, onCancelled)
       reminded.acknowledge?.()
       // Older versions kept the reminder with an answer that nobody had heard.
       if (keptRequests().some(({ request, isAccepted }) => !!isAccepted && isSameJob(request, job))) confirm()

@@ -1,7 +1,12 @@
 import { type EventListeners, listenToAll } from '#/core/EventBus'
+import type { JobNewsName } from '#/core/liveEvents'
+import type { JobEvent } from '#/jobs/concernsJob'
 import { RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { createScreenState } from '#/ui/createScreenState'
 import { closePopup, type PopupRoute } from './popupRoute'
+
+/** By live event: what the driver reads when the job is cancelled. */
+export type Cancellations = Partial<Record<JobNewsName, string>>
 
 /** What the driver is asked about his answer. */
 type Question = {
@@ -29,10 +34,15 @@ export function createPopup(popup: PopupRoute) {
       onSure?.()
     },
 
-    /** Returns the function that ends the ring and the listening. */
-    open(listeners: EventListeners): () => void {
+    /** `onCancelled` gets the words of each cancellation. Returns the function that ends the ring and the listening. */
+    open(
+      cancellations: Cancellations,
+      onCancelled: (words: string) => (event: JobEvent | undefined) => void,
+      others: EventListeners = {},
+    ): () => void {
       silence = RequestSoundPlayer.holdRing()
-      const stopListening = listenToAll(popup.route.key, listeners)
+      const heard = Object.entries(cancellations).map(([key, words]) => [key, onCancelled(words)])
+      const stopListening = listenToAll(popup.route.key, { ...Object.fromEntries(heard), ...others })
       return () => {
         isOpen = false
         stopListening()

@@ -7,7 +7,6 @@ import {
 } from '#/config/codes/Constants'
 import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
-import type { JobNewsName } from '#/core/liveEvents'
 import { isSameJob } from '#/core/store/jobNames'
 import { note } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
@@ -42,7 +41,7 @@ import { Strings } from '#/strings/Strings'
 import { createScreenState } from '#/ui/createScreenState'
 import { showErrorToast, showFlashMessage } from '#/ui/dialogs/toasts'
 import type { Answer } from './AnswerButtons'
-import { createPopup } from './createPopup'
+import { type Cancellations, createPopup } from './createPopup'
 import { type PopupRoute, reopenPopup } from './popupRoute'
 import { secondsLeftOf } from './useCountdown'
 
@@ -68,8 +67,7 @@ export type RequestedJob = {
   mayGiveBack?: boolean
   /** The operators hear of a request that opens with no time left. */
   reportsTimerZero?: boolean
-  /** By live event: what the driver reads when the job is cancelled. */
-  cancellations: Partial<Record<JobNewsName, string>>
+  cancellations: Cancellations
   /** Shows the text of a cancellation; the banner when absent. */
   showCancellation?: (text: string) => void
   /** The server expects to hear that the popup has closed unanswered also when a cancellation closed it. */
@@ -338,11 +336,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
 
     /** Returns the function that closes the popup. */
     open(): () => void {
-      const cancellations = Object.entries(request.cancellations).map(([key, text]) => [
-        key,
-        onCancelled(text),
-      ])
-      const end = popup.open({ ...Object.fromEntries(cancellations), request_over: onOver })
+      const end = popup.open(request.cancellations, onCancelled, { request_over: onOver })
       if (request.reportsTimerZero && secondsLeftOf({ arrival, timeOut: request.timeOut }) === 0)
         Slack.postRequestTimerZero(job.id, job.type)
       request.acknowledge?.()
