@@ -112,12 +112,7 @@ test.each<Row>([
   ['DLonBroadcastRequest', {}, ['notify open/8/: New Parcel order Request']],
   ['DELonVendorCancel', {}, ['notify lost/7/: The order is cancelled by vendor']],
   ['DELonVendorReject', {}, ['notify lost/7/: The order is cancelled by vendor']],
-  ['DELonVendorPrepared', { details: { id: 58 } }, ['notify ready/7/58: The order is ready to be pickup up']],
-  [
-    'DELonVendorAccept',
-    { details: { id: 58 } },
-    ['notify ready/7/58: Order has been started by vendor for preparation'],
-  ],
+  ['DELonVendorPrepared', {}, ['notify ready/7/: The order is ready to be pickup up']],
   ['DELonUserCancel', {}, ['notify lost/7/: The order is cancelled by customer', 'beep_twice.mp3']],
   ['DELonAdminCancel', {}, ['notify lost/7/: Admin has cancelled this order', 'beep_twice.mp3']],
   ['DLonAdminCancel', {}, ['notify lost/8/: Admin has cancelled the delivery.', 'beep_twice.mp3']],
@@ -155,6 +150,23 @@ test.each([
     expect(sendNotification).toHaveBeenLastCalledWith(expect.objectContaining({ title }))
   },
 )
+
+test('vendors have news of orders that no list names yet: of his own he reads by its number, once each', async () => {
+  const order = (partner_id: number) => ({ order: { partner_id, delivery_status: 4, order_number: 'F-8' } })
+  const { asked } = answerByPath({ 'delivery/57': order(10), 'delivery/58': order(9) })
+  dispatchAction(setSessionField('user', { id: 9 }))
+  vi.mocked(sendNotification).mockClear()
+  receive('DELonVendorPrepared', { details: { id: 57 } })
+  receive('DELonVendorAccept', { details: { id: 58 } })
+  receive('DELonVendorPrepared', { details: { id: 58 } })
+  await expect
+    .poll(() => vi.mocked(sendNotification).mock.calls.map(([{ title, message }]) => `${title} ${message}`))
+    .toEqual([
+      '#F-8 Order has been started by vendor for preparation',
+      '#F-8 The order is ready to be pickup up',
+    ])
+  expect(asked('delivery/58')).toHaveLength(1)
+})
 
 test.each(requests)('before the driver\'s eyes "%s" calls him no more than that', (eventName, body, all) => {
   receive(eventName, body)

@@ -12,6 +12,7 @@ import { isSameJob } from '#/core/store/jobNames'
 import type { ListedJob } from '#/core/store/TripSlice'
 import { catchUp } from '#/live/inHand/catchUp'
 import { isRead, listedJobs, noteReady } from '#/live/inHand/listedJobs'
+import { tellOfOwn } from '#/live/inHand/missedNews'
 import { loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { tell } from '#/live/notifications/notices'
@@ -27,7 +28,7 @@ const orderIn = (event: JobNews) => ({
 })
 
 function announceReady(event: JobNews): void {
-  tell({ topic: 'ready', job: orderIn(event) })
+  tellOfOwn('ready', orderIn(event))
   noteReady(orderIn(event))
 }
 
@@ -80,7 +81,7 @@ export const jobNotices = {
   DELonMultiAssign: announceGiven(TRIP_TYPE_FOOD_DELIVERY),
 
   DELonVendorPrepared: announceReady,
-  DELonVendorAccept: (event: JobNews) => tell({ topic: 'started', job: orderIn(event) }),
+  DELonVendorAccept: (event: JobNews) => tellOfOwn('started', orderIn(event)),
 
   DELonVendorCancel: losingOrder('order_cancelled_by_vendor', true),
   DELonVendorReject: losingOrder('order_cancelled_by_vendor', true),

@@ -2,7 +2,7 @@ import { within } from '#/base/within'
 import type { Service } from '#/config/codes/services'
 import { EventBus } from '#/core/EventBus'
 import { routesOfJob } from '#/core/navigation/jobRoutes'
-import { isSameJob } from '#/core/store/jobNames'
+import { isSameJob, keyOf } from '#/core/store/jobNames'
 import { note } from '#/core/store/jobNotes'
 import { store } from '#/core/store/store'
 import type { CurrentTrip, ListedJob } from '#/core/store/TripSlice'
@@ -10,7 +10,7 @@ import { jobInSight, numberOf, tell } from '#/live/notifications/notices'
 import { isExpected, isHeld, isOver, settle, unsettledJob } from './heldJobs'
 import { openRequestOf } from './keptRequests'
 import { listedJobs, listJob, missedBookings, noteReminder } from './listedJobs'
-import { askStanding, numberIn } from './standing'
+import { askStanding, numberIn, type Told } from './standing'
 
 // What has changed while the phone slept, or in a message that was lost, the server's records tell. That a job was called
 // off is found out by `followUp`.
@@ -27,17 +27,27 @@ const isGiven = (job: CurrentTrip): boolean =>
 /** Milliseconds for which a notice waits for the number of its job. */
 const LONGEST_LOOK = 5000
 
+/** The looks at records that are under way: news of one job wait for the same, and keep their order. */
+const looks = new Map<string, Promise<Told | undefined>>()
+
+function lookAt(job: CurrentTrip): Promise<Told | undefined> {
+  const look = within(LONGEST_LOOK, askStanding(job, true)).finally(() => looks.delete(keyOf(job)))
+  looks.set(keyOf(job), look)
+  return look
+}
+
 /**
- * A notice names its job by the number, which only the record tells of one that stands in no list. By then its screen has
- * opened, over which the notice stands for a moment.
+ * Tells the driver of a job that the server has given to him. A notice names it by the number, which only the record tells
+ * of one that stands in no list yet. Should that say that the job is his no more, there is nothing to tell.
  */
-async function tellOfGiven(job: CurrentTrip): Promise<void> {
-  if (!numberOf(job)) {
-    const { record } = (await within(LONGEST_LOOK, askStanding(job))) ?? {}
-    if (isOver(job)) return
+export async function tellOfOwn(topic: 'given' | 'started' | 'ready', job: CurrentTrip): Promise<void> {
+  const look = looks.get(keyOf(job)) ?? (job.id === undefined || numberOf(job) ? undefined : lookAt(job))
+  if (look) {
+    const { standing = 'his', record } = (await look) ?? {}
+    if (standing !== 'his') return
     if (record) note(job, { number: numberIn(record) })
   }
-  tell({ topic: 'given', job })
+  if (!isOver(job)) tell({ topic, job })
 }
 
 /**
@@ -48,7 +58,7 @@ export function tellIfGiven(job: CurrentTrip): boolean {
   const isNews = isGiven(job)
   if (isNews) {
     settle(job)
-    tellOfGiven(job)
+    tellOfOwn('given', job)
   }
   return isNews
 }

@@ -135,15 +135,15 @@ const reads: ByService<Read> = {
 }
 
 /** Asks the server how a job stands with the driver, by the job's own record; nothing when that cannot be known now. */
-export const askStanding = (job: JobName): Promise<Told | undefined> =>
+export const askStanding = (job: JobName, hadIt?: boolean): Promise<Told | undefined> =>
   new Promise(resolve => {
     const { id, type } = job
     const read = rowOf(reads, type)
     if (id === undefined || !read) return resolve(undefined)
     read(
       id,
-      record => resolve(record && standingOf(job, record)),
-      (_message, errorCode) => resolve(standingAfter(job, errorCode)),
+      record => resolve(record && standingOf(job, record, hadIt)),
+      (_message, errorCode) => resolve(standingAfter(job, errorCode, hadIt)),
     )
   })
 
