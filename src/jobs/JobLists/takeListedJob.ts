@@ -95,7 +95,7 @@ export function takeListedJob<Row>({
       if (mayHaveJoined || isHis) return take()
       // Somebody else's goes from the list.
       list.reload()
-      if (errorCode !== undefined) settle(job)
+      if (errorCode !== undefined) settle(job, true)
       else if (!isScheduled) compareNotes()
     },
   )

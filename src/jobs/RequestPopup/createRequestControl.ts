@@ -261,7 +261,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
 
   /** The server has told how the request stands. */
   function follow({ standing, record }: Told) {
-    settle(job)
+    settle(job, standing !== 'his')
     if (isIn('his', 'gone')) return
     // It was called off while no popup listened.
     if (!popup.isOpen() && isOver(job)) return leave()

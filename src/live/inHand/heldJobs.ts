@@ -36,10 +36,14 @@ const SETTLING = 10_000
 export const isJustSettled = (job: CurrentTrip): boolean =>
   steadyTime() - (settledAt.get(keyOf(job)) ?? Number.NEGATIVE_INFINITY) < SETTLING
 
-/** The server has told how this job stands; without one, which job the driver is on. */
-export function settle(job = unsettled): void {
+/**
+ * The server has told how this job stands; without one, which job the driver is on. What it has refused him may still be
+ * given to him, and that is news.
+ */
+export function settle(job = unsettled, isRefused = false): void {
   if (!job) return
-  settledAt.set(keyOf(job), steadyTime())
+  if (isRefused) settledAt.delete(keyOf(job))
+  else settledAt.set(keyOf(job), steadyTime())
   if (job === unsettled || isSameJob(unsettled, job)) unsettled = undefined
 }
 

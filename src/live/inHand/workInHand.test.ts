@@ -245,18 +245,26 @@ test('of an order that was given to him he reads, though its record does not com
   expect(notify.mock.calls.map(([{ id }]) => id)).toEqual(['given/7/38'])
 })
 
-test('a booking that he has taken from the open ones is no news, though his list names it before the reply', async () => {
+test('a booking that he takes from the open ones is news only if he is refused and given it all the same', async () => {
   const notify = vi.mocked(sendNotification).mockClear()
   answerByPath(parcels())
   await readLists()
   const list = { changeRows: vi.fn(), reload: vi.fn() } as never
   const accept = vi.fn()
-  takeListedJob({ id: 9, type: 8, isScheduled: true, list, accept, onScheduled: vi.fn() })
+  const take = (id: number) =>
+    takeListedJob({ id, type: 8, isScheduled: true, list, accept, onScheduled: vi.fn() })
+  take(9)
+  // The list may name it before the reply has come.
   answerByPath(parcels(9))
   await readLists()
   expect(accept).toHaveBeenCalledOnce()
-  expect(notify).not.toHaveBeenCalled()
   accept.mock.lastCall?.[0]()
+  take(10)
+  accept.mock.lastCall?.[1]('Not now', 5)
+  expect(notify).not.toHaveBeenCalled()
+  answerByPath(parcels(9, 10))
+  await readLists()
+  await expect.poll(() => notify.mock.calls.map(([{ id }]) => id)).toEqual(['given/8/10'])
 })
 
 test('an order that he has just given back is no news, whether his list still names it or not', async () => {

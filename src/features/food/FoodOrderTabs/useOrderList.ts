@@ -125,8 +125,8 @@ export function useOrderList({
     accepting.current.add(id)
     const name = orderName(id)
     doubt(name)
-    function release(): void {
-      settle(name)
+    function release(isRefused = true): void {
+      settle(name, isRefused)
       accepting.current.delete(id)
     }
     const from = here()
@@ -136,7 +136,7 @@ export function useOrderList({
       if (here() === from) onOpen(order)
       EventBus.post('DELacceptOrder', order)
       list.changeRows(rows => rows.filter(row => !isSameId(row.id, id)))
-      release()
+      release(false)
     }
     FoodDeliveryApi.updateTripStatus(
       {
