@@ -53,6 +53,8 @@ const STYLE = `
 
 /** Milliseconds for which a new notification lies over the screen. */
 const SHOWN_FOR = 6000
+/** Milliseconds after which it makes room for the address on a screen that has opened beneath it. */
+const BETWEEN_LOOKS = 200
 
 const tray = document.createElement('section')
 tray.className = 'phone-tray'
@@ -61,6 +63,7 @@ tray.ariaLabel = 'Notifications'
 /** What lies in the tray by its id, the newest last. */
 const notices = new Map<string, HTMLElement>()
 let folding: ReturnType<typeof setTimeout> | undefined
+let placing: ReturnType<typeof setInterval> | undefined
 
 function element<Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,
@@ -87,16 +90,28 @@ function footOfStop(): number | undefined {
   return shown?.closest('[data-above-notices]')?.getBoundingClientRect().bottom
 }
 
+/** The beginning of a notice stands beneath that, on whatever screen has opened since. */
+function place(): void {
+  const foot = footOfStop()
+  tray.classList.toggle('lower', !!foot)
+  tray.style.top = foot ? `${foot + 8}px` : ''
+}
+
+function setLook(look: '' | 'brief' | 'folded'): void {
+  clearTimeout(folding)
+  clearInterval(placing)
+  tray.className = `phone-tray ${look}`
+  tray.style.top = ''
+}
+
 /** Lays the notices over the screen for a moment: all of them, or the beginning of the newest. */
 function unfold(look: '' | 'brief' = ''): void {
-  const foot = look && footOfStop()
-  tray.className = `phone-tray ${look} ${foot ? 'lower' : ''}`
-  tray.style.top = foot ? `${foot + 8}px` : ''
-  clearTimeout(folding)
-  folding = setTimeout(() => {
-    tray.className = 'phone-tray folded'
-    tray.style.top = ''
-  }, SHOWN_FOR)
+  setLook(look)
+  if (look) {
+    place()
+    placing = setInterval(place, BETWEEN_LOOKS)
+  }
+  folding = setTimeout(() => setLook('folded'), SHOWN_FOR)
 }
 
 function draw(): void {

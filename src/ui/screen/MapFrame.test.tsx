@@ -11,12 +11,15 @@ afterEach(() => cancelAll())
 test('a notice leaves free what stands above the map, such as where the driver is going', async () => {
   phoneSwitches.permissions['android.permission.POST_NOTIFICATIONS'] = 'denied'
   await page.viewport(360, 640)
-  await mountAlone(
+  const { unmount } = await mountAlone(
     <MapFrame head={<View testID="head" style={{ height: 97 }} />} map={null}>
       {null}
     </MapFrame>,
   )
   await show({ id: '1', channelId: '102', title: '#5001', message: 'The order is ready' })
-  const notice = page.getByRole('button', { name: '#5001' }).element().getBoundingClientRect()
-  expect(notice.top).toBeGreaterThan(page.getByTestId('head').element().getBoundingClientRect().bottom)
+  const top = () => page.getByRole('button', { name: '#5001' }).element().getBoundingClientRect().top
+  expect(top()).toBeGreaterThan(page.getByTestId('head').element().getBoundingClientRect().bottom)
+  // It goes with the screen.
+  await unmount()
+  await expect.poll(top).toBeLessThan(20)
 })
