@@ -1,6 +1,7 @@
 import type { Page } from 'playwright'
 import { type Desk, expect, journey } from './journey'
-import { button, toast } from './steps'
+import { holdCalls } from './lostReply'
+import { button, pressNotice, toast } from './steps'
 import {
   accept,
   arrive,
@@ -137,3 +138,46 @@ journey('a driver takes a second rider while he drives the first', async ({ page
   await arrive(page)
   await expectTrips(desk, 'completed', 'arrived', 'refused')
 })
+
+/** A second rider asks while the answer to the first accept is on its way, and both are accepted. */
+async function acceptBoth(page: Page, desk: Desk): Promise<void> {
+  await startWork(page, desk)
+  await desk.do('request', { ...shortTrip, rider: 'Rosa' })
+  await button(page, 'ACCEPT').click()
+  await desk.do('request', { ...shortTrip, rider: 'Tara' })
+  await expect(page.getByText('#5002')).toBeVisible()
+  await button(page, 'ACCEPT').click()
+}
+
+journey('of two riders he drives first to the one whom he has accepted first', async ({ page, desk }) => {
+  let answerFirst = async () => {}
+  await page.route(/trip\/500[12]/, async route => {
+    if (route.request().method() === 'GET') return route.abort()
+    const response = await route.fetch()
+    const answer = () => route.fulfill({ response })
+    if (route.request().url().includes('5001')) answerFirst = answer
+    else {
+      await answer()
+      await page.waitForTimeout(1000)
+      await answerFirst()
+    }
+  })
+  await acceptBoth(page, desk)
+  await expect(button(page, 'ARRIVED')).toBeVisible()
+  await expect(page.getByText('Rosa Delgado')).toBeVisible()
+  await expectTrips(desk, TAKEN, 'accepted')
+})
+
+journey(
+  'a rider whose accept hangs for long waits behind the next one, and the driver is told',
+  async ({ page, desk }) => {
+    const release = await holdCalls(page, '5001')
+    await acceptBoth(page, desk)
+    await expect(button(page, 'ARRIVED')).toBeVisible()
+    await expect(page.getByText('Tara Iyer')).toBeVisible()
+    release()
+    await pressNotice(page, /#5001.*New Trip Request/)
+    await expect(page.getByText('Tara Iyer')).toBeVisible()
+    await expectTrips(desk, 'accepted', TAKEN)
+  },
+)

@@ -13,5 +13,16 @@ export const store = legacy_createStore(rootReducer)
 
 readLeadFrom(() => store.getState().trip.clockAhead)
 
+/** Resolves as soon as the phone knows something of which this holds. */
+export const until = (holds: () => boolean): Promise<void> =>
+  new Promise(resolve => {
+    if (holds()) return resolve()
+    const stop = store.subscribe(() => {
+      if (!holds()) return
+      stop()
+      resolve()
+    })
+  })
+
 /** Keeps `session` and `trip` on the device. */
 export const pStore = createPersistor(store)

@@ -1,4 +1,5 @@
 import { type Id, isSameId } from '#/base/ids'
+import { within } from '#/base/within'
 import {
   ORDER_STATUS_ASSIGNED,
   RIDE_ALREADY_ACCEPTED,
@@ -9,7 +10,7 @@ import type { Service } from '#/config/codes/services'
 import type { Numeric } from '#/config/codes/TripPricing'
 import { isSameJob } from '#/core/store/jobNames'
 import { note } from '#/core/store/jobNotes'
-import { store } from '#/core/store/store'
+import { store, until } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { type JobEvent, jobNamedBy } from '#/jobs/concernsJob'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
@@ -23,6 +24,7 @@ import {
   isHeld,
   isHis,
   isOver,
+  isPromisedLater,
   settle,
 } from '#/live/inHand/heldJobs'
 import { forgetRequest, isAcceptInDoubt, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
@@ -32,7 +34,7 @@ import { giveBack, isAside, loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { askStanding, driverIn, type Told } from '#/live/inHand/standing'
-import { endNotices } from '#/live/notifications/notices'
+import { endNotices, tell } from '#/live/notifications/notices'
 import { Slack } from '#/net/reports/Slack'
 import { startBeat } from '#/platform/backgroundTimer'
 import { onceOnline, pauseBefore } from '#/platform/reachability'
@@ -87,7 +89,7 @@ export type RequestedJob = {
 const MOST_GUESSES = 5
 /** So many come soon after each other, as after a dead spot. */
 const QUICK_QUESTIONS = 5
-/** Milliseconds for which an accept without an answer may cover the job that runs. */
+/** Milliseconds for which an accept without an answer may cover the job that runs, or keep a later one waiting. */
 const LONGEST_COVER = 5000
 
 const nothing = () => {}
@@ -183,8 +185,20 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     if (request.isListed && job.type !== TRIP_TYPE_FOOD_DELIVERY) readLists()
     comeBackForWork()
     if (request.isListed) (request.goToList ?? (() => leadToList(job.type)))()
-    else if (!isBehindAnother(job) && !openKeptEnd()) openJob(job.type, request.record?.() ?? { id: job.id })
+    else if (!isBehindAnother(job)) openKeptEnd() || openJob(job.type, request.record?.() ?? { id: job.id })
+    // He has gone on with his work, and somebody waits for him beside it.
+    else if (!popup.isOpen()) tell({ topic: 'given', job })
     leave('his')
+  }
+
+  /** He drives first to whom he has promised it first, though that answer may come later. */
+  async function beginInTurn(): Promise<void> {
+    if (!isPromisedLater(job)) return begin()
+    await within(
+      LONGEST_COVER,
+      until(() => !isPromisedLater(job)),
+    )
+    if (isInDoubt()) begin()
   }
 
   // Refusing
@@ -266,7 +280,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     // It was called off while no popup listened.
     if (!popup.isOpen() && isOver(job)) return leave()
     const isTooLate = isIn('too late')
-    if (standing === 'his' && !(isTooLate && record && !driverIn(record))) return begin()
+    if (standing === 'his' && !(isTooLate && record && !driverIn(record))) return beginInTurn()
     if (standing === 'offered' && !isTooLate && (isInDoubt() || popup.isOpen())) return askAnew()
     if (standing === 'lost' || isTooLate) tellIfCounting()
     leave()

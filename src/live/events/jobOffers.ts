@@ -16,7 +16,7 @@ import type { Numeric } from '#/config/codes/TripPricing'
 import { EventBus } from '#/core/EventBus'
 import type { LiveEventBody } from '#/core/liveEvents'
 import { NavigationService } from '#/core/navigation/NavigationService'
-import { store } from '#/core/store/store'
+import { store, until } from '#/core/store/store'
 import type { NewTripRequest } from '#/core/store/TripSlice'
 import type { LiveEvent } from '#/live/channel/readLiveEvent'
 import { checkNextTrip, LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
@@ -63,16 +63,6 @@ type Offer<Body> = {
   /** Its popup opens over those that are there, and closes none. */
   isStacked?: boolean
 }
-
-/** Resolves as soon as the phone knows something of which this holds. */
-const until = (holds: () => boolean) =>
-  new Promise<void>(resolve => {
-    const stop = store.subscribe(() => {
-      if (!holds()) return
-      stop()
-      resolve()
-    })
-  })
 
 type Late = { told?: Told; age: number; answer?: Promise<Told | undefined> }
 

@@ -151,6 +151,10 @@ export const openAccepts = () =>
       !!isAccepted && !isForLater && !isFromList(request) && !isHeld(request),
   )
 
+/** Whether he has accepted another job before this one, to which nobody has answered yet. */
+export const isPromisedLater = (job: CurrentTrip): boolean =>
+  openAccepts().findIndex(({ request }) => isSameJob(request, job)) > 0
+
 /** The jobs for which others have to wait: the one that runs, the next one, and each whose accept has no answer yet. */
 const jobsAhead = (): number =>
   Number(isBusy()) + Number(store.getState().trip.nextTrip.id !== undefined) + openAccepts().length

@@ -39,12 +39,16 @@ export function openOwnList(type: number | undefined): void {
   EventBus.post('own_jobs', service)
 }
 
-/** Brings him to one of them: to the job in hand, to an order unless he is busy with another job, else to its list. */
+/**
+ * Brings him to one of them: to the job in hand, also for the next one, which follows it without a list; to an order unless
+ * he is busy with another job; else to its list.
+ */
 export function openOwnJob(job: CurrentTrip): void {
   const { id, type } = job
-  const isInHand = isSameJob(job, store.getState().trip.currentTrip)
+  const { currentTrip, nextTrip } = store.getState().trip
+  const isInHand = isSameJob(job, currentTrip) || isSameJob(job, nextTrip)
   if (isInHand && type !== TRIP_TYPE_FOOD_DELIVERY) {
-    if (NavigationService.getScreen()?.name !== routesOfJob(type)?.onTrip) returnToWork()
+    if (NavigationService.getScreen()?.name !== routesOfJob(currentTrip.type)?.onTrip) returnToWork()
   } else if (id === undefined || type !== TRIP_TYPE_FOOD_DELIVERY || isBusy() || endedJob()) openOwnList(type)
   else NavigationService.navigate('FoodLiveTask', { trip: { id }, fromHome: true })
 }

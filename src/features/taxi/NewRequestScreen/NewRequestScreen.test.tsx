@@ -455,7 +455,7 @@ test('a job that another driver has got while it rang is not refused at the end 
 })
 
 test.each([
-  ['taken', () => {}, {}, { id: 55, status: 3, type: 1 }, []],
+  ['taken', () => {}, {}, { id: 55, status: 3, type: 1 }, ['New Trip Request']],
   ['called off, and taken before', () => dropJob({ id: 55, type: 1 }), {}, {}, []],
   ['refused', () => {}, refused(2002), {}, [expect.stringContaining('was called off')]],
 ])(
