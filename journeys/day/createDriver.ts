@@ -528,7 +528,9 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     tell(`the accept of #${entry.id} hangs`)
     await asked.take(page, desk, entry)
     const following = await answerNext(next)
-    await release()
+    // Else he would answer this one.
+    if (next.fate.end === 'missed') await expect(steps[next.kind].asked.sign(page)).toBeHidden()
+    release()
     await untilTaken(entry, () => accepted.sign(page).isVisible())
     const isShown = ({ job }: Entry) => page.getByText(job.road.from).first().isVisible()
     await expect.poll(async () => (await isShown(entry)) || (!!following && isShown(following))).toBe(true)
