@@ -353,22 +353,31 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     },
   }
 
-  /** The button leads nowhere any more, and may go by itself before he presses it. */
-  async function pressUntilFree(dead: Locator): Promise<void> {
-    await expect
+  /** The pickup of a job whose turn has come. */
+  const isShown = ({ job }: Entry) => page.getByText(job.road.from).first().isVisible()
+
+  /** The job that opens by itself once the one at which he works is over. */
+  let waiting: Entry | undefined
+
+  /** Waits until a job that is over leaves the screen. The next one may look alike. */
+  const expectGone = (dead: Locator, press?: () => Promise<unknown>) =>
+    expect
       .poll(async () => {
-        await dead.evaluateAll(shown => shown.map(each => (each as HTMLElement).click()))
-        return dead.isVisible()
+        await press?.()
+        return (await dead.isVisible()) && !(waiting && (await isShown(waiting)))
       })
       .toBe(false)
-  }
+
+  /** The button leads nowhere any more, and may go by itself before he presses it. */
+  const pressUntilFree = (dead: Locator) =>
+    expectGone(dead, () => dead.evaluateAll(shown => shown.map(each => (each as HTMLElement).click())))
 
   /** No message has told him that his job is over. */
   async function findOut(kind: Kind, moment: Moment): Promise<void> {
     const dead = steps[kind][moment].sign(page)
     if (asksAtOnce(kind, moment)) return pressUntilFree(dead)
     await desk.do('cut')
-    await expect(dead).toBeHidden()
+    await expectGone(dead)
   }
 
   async function refuse(): Promise<void> {
@@ -393,7 +402,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     await callOff(entry)
     await wake?.()
     if (news === 'unheard') await findOut(kind, moment)
-    else await expect(sign(page)).toBeHidden()
+    else await expectGone(sign(page))
     return true
   }
 
@@ -532,11 +541,12 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     if (next.fate.end === 'missed') await expect(steps[next.kind].asked.sign(page)).toBeHidden()
     release()
     await untilTaken(entry, () => accepted.sign(page).isVisible())
-    const isShown = ({ job }: Entry) => page.getByText(job.road.from).first().isVisible()
     await expect.poll(async () => (await isShown(entry)) || (!!following && isShown(following))).toBe(true)
     if (!following || (await isShown(entry))) return following
     // The other customer's answer came first, and so does he.
+    waiting = entry
     await goAside(entry, following.job, () => carryOut(following, moments.slice(1)))
+    waiting = undefined
     return undefined
   }
 
