@@ -942,7 +942,7 @@ const browser = {
   work_left: 'You still have work in hand: {0}.',
   job_lost: 'One of your jobs was called off, or went to another driver.',
   booking_ahead: 'Your next booking: {0}.',
-  numbered_job_lost: '{0} was called off, or went to another driver.',
+  this_job_lost: 'This job was called off, or went to another driver.',
   hands_full: 'You have a job, and the next one is waiting. There is no room for a third.',
   answer_is_kept: 'Your answer is kept, and sent as soon as there is a connection.',
   code_once_more: 'The connection broke off before you were signed in. Enter a new code, and you go on.',

@@ -4,7 +4,6 @@ import { store } from '#/core/store/store'
 import { numberOf, tell } from '#/live/notifications/notices'
 import { CANCEL_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { jobNumber } from '#/rules/tripTexts'
 import { type StringKey, Strings } from '#/strings/Strings'
 import { dropJob } from './heldJobs'
 import { isListed } from './listedJobs'
@@ -22,9 +21,9 @@ function showLoss(job: JobName, words?: StringKey): void {
   const isWaiting = isSameJob(store.getState().trip.nextTrip, job) || isListed(job)
   // He may come upon it again while he drives the next rider.
   if (words && isAside(job) && !isWaiting) return
-  const number = jobNumber(numberOf(job))
-  const unexplained = number ? Strings.formatString(Strings.numbered_job_lost, number) : Strings.job_lost
-  const isClear = !!number || !isAside(job)
+  const hasNumber = !!numberOf(job)
+  const unexplained = hasNumber ? Strings.this_job_lost : Strings.job_lost
+  const isClear = hasNumber || !isAside(job)
   tell({ topic: 'lost', job, message: words && isClear ? Strings[words] : unexplained })
 }
 
