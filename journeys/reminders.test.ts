@@ -25,7 +25,7 @@ const bookings = {
 }
 
 /** Nothing that the phone asks gets an answer. What it gives back ends that. */
-async function loseNetwork(page: Page): Promise<() => Promise<void>> {
+async function muteServer(page: Page): Promise<() => Promise<void>> {
   const held: Route[] = []
   const hold = (route: Route) => void held.push(route)
   await page.route(CALLS, hold)
@@ -53,14 +53,14 @@ for (const [service, { book, reminder, yes }] of Object.entries(bookings)) {
       const answers = listen(page)
       await startWork(page, desk)
       await book(page, desk)
-      const findNetwork = await loseNetwork(page)
+      const endSilence = await muteServer(page)
       await desk.do(reminder, { trip: '5001', seconds: '10' })
       await button(page, yes).click()
       await expect(page.getByText('Pick up', { exact: true })).toBeVisible()
       await page.reload()
       await expect(page.getByText('Pick up', { exact: true })).toBeVisible()
       const isHeard = page.waitForResponse(/schedule_accept/)
-      await findNetwork()
+      await endSilence()
       await isHeard
       await expect(button(page, 'ARRIVED')).toBeVisible()
       await expectTrips(desk, TAKEN)
@@ -72,11 +72,11 @@ for (const [service, { book, reminder, yes }] of Object.entries(bookings)) {
 journey('a reminder that is ignored in a dead spot gives the booking back', async ({ page, desk }) => {
   await startWork(page, desk)
   await bookings.parcel.book(page, desk)
-  const findNetwork = await loseNetwork(page)
+  const endSilence = await muteServer(page)
   await desk.do('parcel-remind', { trip: '5001', seconds: '5' })
   await expect(button(page, 'START')).toBeVisible()
   await expect(button(page, 'START')).toBeHidden()
-  await findNetwork()
+  await endSilence()
   await expectTrips(desk, 'refused')
   await expect(offlineButton(page)).toBeVisible()
 })
