@@ -441,6 +441,8 @@ test('a notice of deliveries brings their panel, and the list that it is about, 
   await expect.element(tab('My Order')).toBeVisible()
   EventBus.post('OnParcelBroadcast', { isOwn: false })
   await expect.element(tab('New Order')).toBeVisible()
+  // Whether he may work it was asked as it opened.
+  expect(asked('check_eligibility')).toHaveLength(2)
 
   await unmount()
   const report = vi.spyOn(console, 'error')

@@ -101,9 +101,10 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
       else if (service !== TRIP_TYPE_FOOD_DELIVERY) checkLowbalance(service, hasFailed)
     }, hasFailed)
   })
-  /** A notice of its jobs has been tapped. */
+  /** He wants to see its jobs. For the service that he has before him nothing is asked anew. */
   const openPanel = useEffectEvent((service: number, isOpen: boolean) => {
-    if (isOwn(service)) onSelectService(service, isOpen)
+    if (service === selectedService?.id) setSelectedService({ id: service, isOpen })
+    else if (isOwn(service)) onSelectService(service, isOpen)
   })
 
   const [firstService] = useState(selectedService?.id)
