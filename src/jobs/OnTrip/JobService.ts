@@ -55,7 +55,7 @@ export type JobService<Job extends RunningJob> = {
   step(
     call: { job: Job; status: number; fields: JobStep & StepFields },
     onSuccess: () => void,
-    onError: (message: string, errorCode?: number, isUnderMaintenance?: true) => void,
+    onError: (message: string, errorCode?: number, isUnderMaintenance?: boolean) => void,
     showProgress?: boolean,
   ): GiveUp | undefined
   /** Ends the job on the server. It shows why it failed. */

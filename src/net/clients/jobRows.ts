@@ -6,6 +6,7 @@ import { Slack } from '#/net/reports/Slack'
 import {
   AROUND,
   data,
+  everything,
   messageAndCode,
   operation,
   params,
@@ -72,19 +73,11 @@ export type HistoryPage = Page & { start_date: number; end_date: number; user_id
 /** Whether a page of a list is the last. */
 export type Paged = { is_last?: 'Y' | 'N' }
 
-/** A server under maintenance answers each step alike: whoever takes one hears that it was not refused. */
-const wordOnStep = (
-  message: string,
-  errorCode?: number,
-  isUnderMaintenance?: boolean,
-): [message: string, errorCode?: number, isUnderMaintenance?: true] =>
-  isUnderMaintenance ? [message, errorCode, true] : [message, errorCode]
-
 /** The phone takes some steps by itself: then no spinner shows. */
 export const jobStep = {
   method: 'put',
   answer: data<unknown>,
-  failure: wordOnStep,
+  failure: everything,
   toast: 'message',
   isByPhone: ({ auto_reject }: Pick<JobStep, '_path' | 'auto_reject'>) =>
     auto_reject === 'Y' || auto_reject === 'K',

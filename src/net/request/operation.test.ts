@@ -128,13 +128,13 @@ test.each<[name: string, ask: () => unknown, expected: unknown[][]]>([
     () => tripApi.updateTripStatus({ ...step, trip_status: 4 }, ok, fail),
     [
       ['toast', message],
-      ['fail', message, 1001],
+      ['fail', message, 1001, false],
     ],
   ],
   [
     'step of an order that the driver takes',
     () => FoodDeliveryApi.updateTripStatus({ ...step, delivery_status: 4 }, ok, fail, true),
-    [['spinner'], ['no spinner'], ['toast', message], ['fail', message, 1001]],
+    [['spinner'], ['no spinner'], ['toast', message], ['fail', message, 1001, false]],
   ],
   [
     'getTripDetails of a taxi trip',
