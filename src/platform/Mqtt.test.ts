@@ -206,13 +206,17 @@ async function failFor(seconds: number) {
   return opened
 }
 
-test('without a broker the phones come at growing intervals, each at its own, and soon again after a dead spot', async () => {
+test('without a broker the phones come at growing intervals, each at its own, and soon again after a dead spot or a new beginning', async () => {
   const random = vi.spyOn(Math, 'random').mockReturnValue(0)
   const client = await open()
   client.emit('close')
   expect(await failFor(40)).toEqual([2, 5, 11, 23, 38])
   findWay(false)
   findWay(true)
+  expect(await failFor(5)).toEqual([2, 5])
+  Mqtt.disconnect()
+  const next = await ask()
+  next.emit('close')
   expect(await failFor(5)).toEqual([2, 5])
 
   random.mockReturnValue(1)

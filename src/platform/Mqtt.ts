@@ -333,6 +333,7 @@ export const Mqtt = {
     service.stopLocationStream()
     service.sleep.stop()
     service = undefined
+    failures = 0
     stopWaiting()
     stopFollowingWay()
     stopWarning()

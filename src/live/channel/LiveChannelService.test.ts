@@ -6,12 +6,7 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import { dispatchLiveEvent } from '#/live/events/dispatchLiveEvent'
 import { endNotice, tell } from '#/live/notifications/notices'
 import { Mqtt, type MqttNativeEvents, NATIVE_EVENTS } from '#/platform/Mqtt'
-import {
-  restartMqttService,
-  startMQTTService,
-  stopMQTTService,
-  subscribedMQTTTopic,
-} from './LiveChannelService'
+import { restartMqttService, startMQTTService, subscribedMQTTTopic } from './LiveChannelService'
 import { liveState } from './liveState'
 import { publishIfConnected } from './peerMessages'
 
@@ -240,20 +235,12 @@ test.each([
   expect(vi.mocked(endNotice).mock.lastCall).toEqual(cleared ? ['position'] : undefined)
 })
 
-test('a restart opens a new link after five seconds, once, and only for a driver who is still online', async () => {
+test('a restart ends the link and opens a new one without a pause', async () => {
   await start()
   phone.connect.mockClear()
   restartMqttService()
   expect(phone.disconnect).toHaveBeenCalledOnce()
-  await vi.advanceTimersByTimeAsync(4999)
-  expect(phone.connect).not.toHaveBeenCalled()
-  await vi.advanceTimersByTimeAsync(60_000)
-  expect(phone.connect).toHaveBeenCalledOnce()
-
-  restartMqttService()
-  stopMQTTService()
-  setOnline(false)
-  await vi.advanceTimersByTimeAsync(60_000)
+  await vi.advanceTimersByTimeAsync(0)
   expect(phone.connect).toHaveBeenCalledOnce()
 })
 

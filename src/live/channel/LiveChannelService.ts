@@ -23,8 +23,6 @@ export { sendLocation } from '#/live/location/sendLocation'
 export { sendMessage, sendMessageOverMqtt } from './peerMessages'
 export { stopMQTTService } from './stopMQTTService'
 
-/** Milliseconds between the end of a link and the start of the next. */
-const RESTART_PAUSE = 5000
 const BROKER_PORT = 8883
 
 /** Development shares the topics of production; only a developer's own platform has others. */
@@ -91,25 +89,13 @@ const returns = AppState.addEventListener('change', state => {
 EventBus.listen('driver_change', 'LiveChannelService', catchUpAtWork)
 onExit(() => returns.remove())
 
-let restart: ReturnType<typeof setTimeout> | undefined
-onExit(() => clearTimeout(restart))
-
-/** Ends the link and opens a new one after a pause, unless the driver has gone offline by then. */
+/** Ends the link and opens a new one at once: the driver does not wait until the phone tries again by itself. */
 export function restartMqttService(): void {
-  RemoteLogger.i('MQTT Service Disconnecting', {
-    event_name: 'MQTTDisconnectService',
-    screen_name: screenName(),
-  })
+  const screen_name = screenName()
+  RemoteLogger.i('MQTT Service Disconnecting', { event_name: 'MQTTDisconnectService', screen_name })
   liveState.bridge?.disconnect()
-  clearTimeout(restart)
-  restart = setTimeout(() => {
-    if (!store.getState().session.isOnline) return
-    RemoteLogger.i('MQTT Service Restarting', {
-      event_name: 'MQTTRestartService',
-      screen_name: screenName(),
-    })
-    startMQTTService()
-  }, RESTART_PAUSE)
+  RemoteLogger.i('MQTT Service Restarting', { event_name: 'MQTTRestartService', screen_name })
+  startMQTTService()
 }
 
 /** The driver's position comes more often while he is on a job. */
