@@ -64,10 +64,10 @@ const MainHome = ({ navigation, route }: ComponentProps<typeof OnlineHome>) => (
 )
 
 /** Above "Home", in whose drawer it stands in the application. */
-const mount = (service_type?: number) =>
+const mount = (service_type?: number, isOwn?: boolean) =>
   mountStack({ MainHome, FoodOrderTabs: Elsewhere }, [
     { name: 'Home' },
-    { name: 'MainHome', params: { service_type } },
+    { name: 'MainHome', params: { service_type, isOwn } },
   ])
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
@@ -119,6 +119,16 @@ test('shows the service that the route names', async () => {
   answerByPath(answers)
   await mount(PARCEL)
   await expectShown('Parcel')
+})
+
+test.each([
+  ['open parcels', false, 'New Order'],
+  ['parcels of his own', true, 'My Order'],
+])('above a parcel in hand a notice of %s leads to those', async (_, isOwn, tab) => {
+  answerByPath(answers)
+  store.dispatch(setTripField('currentTrip', { id: 5, type: PARCEL, status: 5 }))
+  await mount(PARCEL, isOwn)
+  await expect.element(page.getByRole('tab', { name: tab, selected: true })).toBeVisible()
 })
 
 test.each([

@@ -32,7 +32,7 @@ const OWNER = 'MainHome'
 /** The service whose panel is shown. */
 export type SelectedService = {
   id: number
-  /** A notice of open jobs has brought the driver here. */
+  /** The driver is called to his own jobs there, not to the open ones. */
   isOpen: boolean
 }
 
@@ -40,12 +40,12 @@ export type SelectedService = {
  * The one asked for, else that of the work in hand, else the first that the driver is online for; none when he is online
  * for nothing.
  */
-function firstSelected(asked: number | undefined, isOwn = false): SelectedService | undefined {
+function firstSelected(asked: number | undefined, isOwn?: boolean): SelectedService | undefined {
   const [work] = workInHand()
   const [first] = store.getState().session.HomeArray
   const id = asked ?? work?.type ?? first?.service_type_id
   if (id === undefined || !(work || first)) return undefined
-  return { id, isOpen: isOwn || asked === TRIP_TYPE_FOOD_DELIVERY || work?.type === id }
+  return { id, isOpen: isOwn ?? (asked === TRIP_TYPE_FOOD_DELIVERY || work?.type === id) }
 }
 
 /** Without it the driver cannot be found: he is asked each time he comes back. */
