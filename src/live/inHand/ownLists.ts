@@ -30,12 +30,14 @@ export function openOwnList(type: number | undefined): void {
   const service = serviceOf(type)
   const { list, ownTab: page } = routesOfJob(service) ?? {}
   if (!service) return
-  // He sees them all there.
-  endNotice('given', { type: service })
   if (list === 'ScheduleMain') NavigationService.navigate(list, { page })
   else if (list)
     NavigationService.navigate(list, { serviceAreadID: store.getState().session.serviceAreadID, page })
-  else openInHome(service, true)
+  else {
+    openInHome(service, true)
+    // He sees them all there. A list with a screen of its own ends its notices as he has it before him.
+    endNotice('given', { type: service })
+  }
   EventBus.post('own_jobs', service)
 }
 

@@ -9,7 +9,7 @@ import {
   TRIP_TYPE_RENTAL,
 } from '#/config/codes/Constants'
 import { type ByService, rowOf } from '#/config/codes/services'
-import { serviceOnTrip } from '#/core/navigation/jobRoutes'
+import { serviceInList, serviceOnTrip } from '#/core/navigation/jobRoutes'
 import { followScreens, NavigationService } from '#/core/navigation/NavigationService'
 import { isSameJob, type JobName, keyOf } from '#/core/store/jobNames'
 import { notesOf } from '#/core/store/jobNotes'
@@ -220,10 +220,13 @@ export function jobInSight(): JobName | undefined {
 
 /** He needs no notice of what he has before him. */
 function endSeen(): void {
-  const chat = jobOfChat(screenInSight()?.params)
+  const { name, params } = screenInSight() ?? {}
+  const chat = jobOfChat(params)
   const job = jobInSight()
+  const type = serviceInList(name, Object(params).page)
   if (isReading(chat)) endNotice('chat', { id: chat })
   else if (job) endNotices(job, 'look')
+  else if (type) endNotice('given', { type })
 }
 
 followScreens(endSeen)
