@@ -223,6 +223,23 @@ test('work that he is given while he is elsewhere waits for him at home, unless 
   expect(openRoutes()).toEqual(['Home', 'MainHome'])
 })
 
+test('a booking of a service for which he is not online is found by its notice, and without', async () => {
+  const { asked } = answerByPath(answers)
+  goOnline([TAXI])
+  await mount()
+  await expectShown('E-Hailing')
+  listJob({ id: 8, type: RENTAL, status: 3, startsAt: Date.now() + 3_600_000 })
+  EventBus.post('own_jobs', RENTAL)
+  await expectShown('Rental')
+  await expect.element(page.getByRole('tab', { name: 'My Jobs', selected: true })).toBeVisible()
+  await choose('Rental', 'E-Hailing')
+  await choose('E-Hailing', 'Rental')
+  await expectShown('Rental')
+  expect(asked('check_eligibility')).not.toContainEqual(
+    expect.objectContaining({ service_type: String(RENTAL) }),
+  )
+})
+
 test('a driver whose last order goes to another sees the cargo that he still carries', async () => {
   answerByPath(answers)
   listJob(order)

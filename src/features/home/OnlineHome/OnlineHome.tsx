@@ -1,6 +1,4 @@
-import { useSelector } from 'react-redux'
 import type { HomeDrawerParams } from '#/core/navigation/params/shell'
-import type { State } from '#/core/store/store'
 import { WarpperComponent, withoutStore } from '#/ui/screen/WarpperComponent'
 import { OnlineHomeView } from './OnlineHomeView'
 import { ServicePanel } from './ServicePanel'
@@ -13,13 +11,11 @@ type Props = {
 }
 
 function OnlineHomeUI({ navigation, route }: Props) {
-  const enabledServices = useSelector(({ session }: State) => session.HomeArray)
   const { selectedService, ...handlers } = useOnlineHome(route.params)
   return (
     <OnlineHomeView
       {...handlers}
       navigation={navigation}
-      enabledServices={enabledServices}
       selectedService={selectedService}
       selectedView={selectedService && <ServicePanel {...selectedService} />}
     />

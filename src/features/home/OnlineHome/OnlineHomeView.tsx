@@ -29,7 +29,7 @@ import type { SelectedService } from './useOnlineHome'
 
 type Props = {
   navigation: { openDrawer(): void }
-  /** Those that the driver is online for. */
+  /** Those that the driver is online for or has bookings of. */
   enabledServices: DriverService[]
   /** None when he is online for nothing, which ends at once. */
   selectedService: SelectedService | undefined

@@ -1,6 +1,10 @@
+import { serviceOf } from '#/config/codes/services'
+import type { DriverService } from '#/core/records/driver'
 import { setSessionField, store } from '#/core/store/store'
+import type { ListedJob } from '#/core/store/TripSlice'
 import { takeOffline } from '#/live/channel/goOffline'
 import { workInHand } from '#/live/inHand/heldJobs'
+import { listedJobs } from '#/live/inHand/listedJobs'
 import { DriverHomeApi, type Eligibility } from '#/net/clients/DriverHomeApi'
 import { isSwitchedOff } from '#/rules/driverServices'
 
@@ -10,6 +14,18 @@ export const isOwn = (service: number | undefined): boolean =>
     ...store.getState().session.HomeArray.map(({ service_type_id }) => service_type_id),
     ...workInHand().map(({ type }) => type),
   ].includes(service)
+
+/** Whether the home shows the service: the driver works it, or has a booking of it, which he would find nowhere else. */
+export const isShown = (service: number | undefined): boolean =>
+  isOwn(service) || listedJobs().some(({ type }) => type === service)
+
+/** Those among which he chooses there. */
+export function shownServices(online: DriverService[], listed: ListedJob[]): DriverService[] {
+  const isOnline = (service: number) => online.some(({ service_type_id }) => service_type_id === service)
+  const booked = new Set(listed.flatMap(({ type }) => serviceOf(type) ?? []))
+  const others = [...booked].filter(service => !isOnline(service))
+  return [...online, ...others.map(service_type_id => ({ service_type_id }))]
+}
 
 /** Drops the other services from those that the driver is online for, but for those of his work in hand. */
 function keepServices(isKept: (service: number) => boolean): void {

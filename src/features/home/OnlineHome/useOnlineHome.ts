@@ -25,6 +25,8 @@ import {
   checkLowbalance,
   getDriverActiveServiceTypes,
   isOwn,
+  isShown,
+  shownServices,
 } from './chosenServices'
 
 const OWNER = 'MainHome'
@@ -64,7 +66,7 @@ const isJobBeneath = () => isJobScreen(openScreens()[0]?.name ?? '')
 
 export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawerParams['MainHome'] = {}) {
   /** A list may be closed, or a notice tapped, by a driver who does not work its service. */
-  const [askedService] = useState(() => (isOwn(asked) ? asked : undefined))
+  const [askedService] = useState(() => (isShown(asked) ? asked : undefined))
   const [selectedService, setSelectedService] = useState(() => firstSelected(askedService, isToOwn))
   const { isLost, onRetry } = useLinkLost()
 
@@ -104,7 +106,7 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
   /** He wants to see its jobs. For the service that he has before him nothing is asked anew. */
   const openPanel = useEffectEvent((service: number, isOpen: boolean) => {
     if (service === selectedService?.id) setSelectedService({ id: service, isOpen })
-    else if (isOwn(service)) onSelectService(service, isOpen)
+    else if (isShown(service)) onSelectService(service, isOpen)
   })
 
   const [firstService] = useState(selectedService?.id)
@@ -129,6 +131,7 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
     if (isWorking && !hasWork) check()
   }, [isWorking, hasWork])
 
+  const online = useSelector(({ session }: State) => session.HomeArray)
   const listed = useSelector(({ trip }: State) => trip.listedJobs)
   const known = useRef(listed)
   /** The server has not told yet what he had before: the phone may have been closed as he got it. */
@@ -172,6 +175,7 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
   )
 
   return {
+    enabledServices: shownServices(online, listed ?? []),
     selectedService,
     isLinkLost: isLost,
     isAboveJob,
