@@ -57,8 +57,8 @@ async function measure(page: Page): Promise<Footprint> {
   return { megabytes: usedSize / 2 ** 20, nodes: others, listeners, ...timers } as Footprint
 }
 
-/** What can be counted exactly. */
-const countsOf = ({ megabytes: _, ...counts }: Footprint) => JSON.stringify(counts)
+/** What rests once nothing more comes or goes. Some timeouts always run. */
+const countsOf = ({ nodes, listeners, intervals }: Footprint) => [nodes, listeners, intervals].join()
 
 /** Seconds. */
 const LONGEST_REST = 15
