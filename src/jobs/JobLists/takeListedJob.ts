@@ -9,6 +9,7 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import { compareNotes } from '#/live/inHand/compareNotes'
 import { areHandsFull, doubt, holdJob, isBehindAnother, isFromList, settle } from '#/live/inHand/heldJobs'
+import { tellOfOwn } from '#/live/inHand/missedNews'
 import { readLists } from '#/live/inHand/readLists'
 import { refuseThirdJob, returnToWork } from '#/live/inHand/returnToWork'
 import { askStanding, driverIn } from '#/live/inHand/standing'
@@ -42,12 +43,15 @@ export function useAcceptButtons(type: Service) {
   }
 }
 
-/** An immediate job becomes the one in hand, or waits behind the one that runs. */
-function begin(job: CurrentTrip & { type: Service }): void {
+/** An immediate job becomes the one in hand, or waits behind the one that runs. `wasFirst` as he asked for it. */
+function begin(job: CurrentTrip & { type: Service }, wasFirst: boolean): void {
   holdJob(job)
   comeBackForWork()
+  const isBehind = isBehindAnother(job)
+  // A request has overtaken it, and he has gone on with that.
+  if (isBehind && wasFirst) tellOfOwn('given', job)
   // A load that waits for another he finds in its list, where he stands.
-  if (isFromList(job) && isBehindAnother(job)) EventBus.post('own_jobs', job.type)
+  else if (isBehind && isFromList(job)) EventBus.post('own_jobs', job.type)
   else returnToWork()
 }
 
@@ -67,11 +71,12 @@ export function takeListedJob<Row>({
   }
 
   const job = { id, status: STATUS_ACCEPTED, type }
+  const wasFirst = !isBehindAnother(job)
   const take = () => {
     list.changeRows(rows => rows.filter(row => !isSameId(list.idOf?.(row), id)))
     endNotice('open', { type })
     settle(job)
-    if (!isScheduled) return begin(job)
+    if (!isScheduled) return begin(job, wasFirst)
     list.reload()
     onScheduled()
     readLists()

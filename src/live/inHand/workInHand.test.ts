@@ -1,5 +1,6 @@
 import { AppState } from 'react-native'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { NavigationService } from '#/core/navigation/NavigationService'
 import { RESTORE_SLICES } from '#/core/store/actions'
 import { note } from '#/core/store/jobNotes'
 import { setSessionField, setTripField, store } from '#/core/store/store'
@@ -265,6 +266,20 @@ test('a booking that he takes from the open ones is news only if he is refused a
   answerByPath(parcels(9, 10))
   await readLists()
   await expect.poll(() => notify.mock.calls.map(([{ id }]) => id)).toEqual(['given/8/10'])
+})
+
+test('a job from the list that a request has overtaken takes him from no screen, and he is told', async () => {
+  const notify = vi.mocked(sendNotification).mockClear()
+  const reset = vi.spyOn(NavigationService, 'reset')
+  answerByPath({ 'parcel/9': { parcel: { parcel_status: 3, driver_id: 7, parcel_number: 2009 } } })
+  const accept = vi.fn()
+  const list = { changeRows: vi.fn(), reload: vi.fn() } as never
+  takeListedJob({ id: 9, type: 8, isScheduled: false, list, accept, onScheduled: vi.fn() })
+  holdJob({ id: 41, type: 1, status: 3 })
+  accept.mock.lastCall?.[0]()
+  await expect.poll(() => notify.mock.calls.map(([{ title }]) => title)).toEqual(['#2009'])
+  expect(reset).not.toHaveBeenCalled()
+  expect(jobs()).toEqual(['1 41', '8 9'])
 })
 
 test('an order that he has just given back is no news, whether his list still names it or not', async () => {
