@@ -198,7 +198,9 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
       LONGEST_COVER,
       until(() => !isPromisedLater(job)),
     )
+    // It may have been called off meanwhile.
     if (isInDoubt()) begin()
+    else leave()
   }
 
   // Refusing

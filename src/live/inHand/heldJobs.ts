@@ -10,7 +10,7 @@ import type { CurrentTrip } from '#/core/store/TripSlice'
 import { endNotice, endNotices } from '#/live/notifications/notices'
 import { steadyTime } from '#/platform/phoneClock'
 import { isOnTrip } from '#/rules/isOnTrip'
-import { forgetAnswer, isAcceptInDoubt, keptRequests } from './keptRequests'
+import { forgetAnswer, forgetRequest, isAcceptInDoubt, keptRequests } from './keptRequests'
 import { dueJobs, isListed, listedJobs, listJob, unlistJob } from './listedJobs'
 import { dropPath } from './roads'
 
@@ -236,6 +236,8 @@ export function dropJob(job: JobName): void {
   settledAt.delete(keyOf(job))
   endNotices(job, 'end')
   forgetAnswer(job)
+  // No later accept waits for its answer, and it fills his hands no more.
+  if (isAcceptInDoubt(job)) forgetRequest(job)
   unlistJob(job)
   dropPath(job)
   dropNotes(job)

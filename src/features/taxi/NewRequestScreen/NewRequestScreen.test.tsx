@@ -10,7 +10,7 @@ import type { TaxiRequest } from '#/core/records/taxi'
 import type { SessionRecord } from '#/core/store/SessionRecord'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { areHandsFull, dropJob } from '#/live/inHand/heldJobs'
-import { coverRequests, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
+import { coverRequests, isAcceptInDoubt, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
 import { forgetKnownLoss } from '#/live/inHand/toldLosses'
 import { endNotices } from '#/live/notifications/notices'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
@@ -516,6 +516,34 @@ test('a trip that was accepted just before a newer request came is not lost', as
   await button('ACCEPT').click()
   await expect.poll(route).toMatchObject(['OnTrip', { trip: { id: 55 } }])
   expect(slice().nextTrip).toEqual({ id: 56, status: 3, type: 1 })
+})
+
+test.each([
+  [55, 56],
+  [56, 55],
+])('of two trips that he has accepted %i is called off, and he drives to %i', async (gone, left) => {
+  const reply = answerLater()
+  answerByPath({ 'trip/55': () => reply.promise, 'trip/56': {}, ...answers })
+  keep()
+  await mount({ body })
+  await button('ACCEPT').click()
+  await expect.poll(() => isAcceptInDoubt({ id: 55, type: 1 })).toBe(true)
+  ring()
+  const newer = { ...body, trip: { ...trip, trip_id: 56 } }
+  store.dispatch(setTripField('newTripRequest', { id: 56, status: 1, type: 1, body: newer }))
+  NavigationService.reset('NewRequestScreen', { body: newer })
+  await expect.element(button('ACCEPT')).toBeEnabled()
+  await button('ACCEPT').click()
+  await expect.poll(areHandsFull).toBe(true)
+
+  dropJob({ id: gone, type: 1 })
+  expect(areHandsFull(), 'and there is room again').toBe(false)
+  if (left === 55) reply.resolve({})
+  await expect.poll(route).toMatchObject(['OnTrip', { trip: { id: left } }])
+  // That answer comes at last, and changes nothing.
+  reply.resolve({})
+  await expect.poll(keptRequests).toEqual([])
+  expect(slice()).toMatchObject({ currentTrip: { id: left }, nextTrip: {} })
 })
 
 test.each<[EventBusKey, object, string]>([
