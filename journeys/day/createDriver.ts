@@ -86,6 +86,18 @@ const changed = (holder: { request_time_out?: number }) => ({
   request_time_out: Number(holder.request_time_out) + 1,
 })
 
+/**
+ * Presses what shows and nothing covers, and waits for nothing: it may go by itself. The tool that works the browser may
+ * keep the node of a press that it has given up, and with it a whole screen, as long as the page lives.
+ */
+const pressIfThere = (things: Locator) =>
+  things.evaluateAll(shown => {
+    for (const each of shown as HTMLElement[]) {
+      const { x, y, width, height } = each.getBoundingClientRect()
+      if (each.contains(document.elementFromPoint(x + width / 2, y + height / 2))) each.click()
+    }
+  })
+
 type Visitor = { visit(tasks?: Task[]): Promise<void> }
 
 /** A driver who does as planned, whatever befalls him. The journey keeps books on him. A visitor may have his phone. */
@@ -369,8 +381,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
       .toBe(false)
 
   /** The button leads nowhere any more, and may go by itself before he presses it. */
-  const pressUntilFree = (dead: Locator) =>
-    expectGone(dead, () => dead.evaluateAll(shown => shown.map(each => (each as HTMLElement).click())))
+  const pressUntilFree = (dead: Locator) => expectGone(dead, () => pressIfThere(dead))
 
   /** No message has told him that his job is over. */
   async function findOut(kind: Kind, moment: Moment): Promise<void> {
@@ -484,8 +495,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     await expect
       .poll(async () => {
         for (const moment of ahead) if (await steps[kind][moment].sign(page).isVisible()) seen ??= moment
-        for (const row of seen ? [] : rows)
-          if (await row.first().isVisible()) await row.first().click({ timeout: 2000 }).catch(String)
+        for (const row of seen ? [] : rows) await pressIfThere(row.first())
         return seen
       })
       .toBeDefined()
@@ -588,9 +598,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     const { sign } = steps[entry.job.kind].asked
     await expect
       .poll(async () => {
-        const answer = sign(page)
-        if ((await answer.isVisible()) && (await answer.isEnabled({ timeout: 2000 }).catch(() => false)))
-          await answer.click({ timeout: 2000 }).catch(String)
+        await pressIfThere(sign(page))
         return isTaken()
       })
       .toBe(true)
@@ -669,8 +677,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
     await expect
       .poll(
         async () => {
-          for (const way of ways)
-            if (await way.isVisible()) await way.click({ timeout: 2000 }).catch(() => undefined)
+          for (const way of ways) await pressIfThere(way)
           const isCovered = await Promise.all(ways.map(way => way.isVisible()))
           return !isCovered.includes(true) && (await home.isVisible())
         },
