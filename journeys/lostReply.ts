@@ -56,8 +56,11 @@ export async function loseNetwork(page: Page): Promise<() => Promise<void>> {
   }
 }
 
+/** The phone says by itself that the driver comes near. */
+const NO_PRESS = /(trip|parcel|cargo)_status=4\b/
+
 /**
- * The server hears the next call of this path that changes something. Its reply is lost, and so is whatever the phone asks
+ * The server hears the next call of this path by which the driver changes something. Its reply is lost, and so is whatever the phone asks
  * for so many milliseconds, though it believes that it has a network.
  */
 export async function enterDeadSpot(page: Page, path: RegExp, time: number): Promise<void> {
@@ -66,7 +69,8 @@ export async function enterDeadSpot(page: Page, path: RegExp, time: number): Pro
   const lose = async (route: Route) => {
     const request = route.request()
     if (isIn) return route.abort()
-    if (request.method() === 'GET' || !path.test(request.url())) return route.fallback()
+    const url = request.url()
+    if (request.method() === 'GET' || !path.test(url) || NO_PRESS.test(url)) return route.fallback()
     isIn = true
     // The journey may be over by then.
     setTimeout(() => page.unroute(calls, lose).catch(() => {}), time)
