@@ -74,6 +74,8 @@ async function showTaxi(page: Page): Promise<void> {
 /** What a page with a home on it holds once nothing more comes or goes. So many timeouts are worth no further wait. */
 export async function footprintOf(page: Page, enough = 0): Promise<Footprint> {
   await showTaxi(page)
+  // Of the notice that he has read last something runs until it has folded away.
+  await expect(page.locator('.phone-tray:not(.folded)')).toHaveCount(0)
   // The page keeps its side menu and the screen that was closed last, the engine at times the one that it drew first
   // after a collection. Let them be the same ones for every count.
   await measure(page)
