@@ -66,7 +66,7 @@ test.each<[what: string, after: number, metres: number, destination: Stop, count
   vi.advanceTimersByTime(after)
   driveTo(1000 + metres, exit)
   const second = await press(destination)
-  if (counts) expect(second).toEqual({ ...first, distance: expect.closeTo(Number(first?.distance)) })
+  if (counts) expect(second).toEqual(first)
   else expect(second).toMatchObject({ place: exit, waited: 60 + Math.floor(after / 1000) })
 })
 

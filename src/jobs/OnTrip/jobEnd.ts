@@ -39,6 +39,9 @@ const drivenSince = (job: JobName, press: number): number =>
     .filter(({ time }) => time > press)
     .reduce((sum, { distanceFromLastLocation = 0 }) => sum + distanceFromLastLocation, 0)
 
+/** Sums of the same steps may differ in their last figure, and then in the hundredths for which the customer pays. */
+const withoutNoise = (distance: number): number => Number(distance.toFixed(6))
+
 /**
  * Tells where the driver ends his job, and what it has taken until there, by his first press that still counts. Nothing when
  * nobody can tell where he is.
@@ -47,15 +50,16 @@ export async function measureEnd(job: JobName, destination: Stop): Promise<Measu
   await catchUpPath(job)
   const time = phoneTime()
   const { end } = notesOf(job)
-  const { distance = 0, pickUpDistance = 0 } = pathOf(job) ?? {}
+  const { distance: driven = 0, pickUpDistance = 0 } = pathOf(job) ?? {}
   const stops = stopsOf(destination)
   if (end && time - end.time <= LONGEST_TIME_OUT && isSameWay(end.stops, stops)) {
     const wayOut = drivenSince(job, end.time)
     // A gap before it may have got its road only since, for that is asked for where there is a network.
     if (wayOut * companyUnit().metres <= LONGEST_WAY_OUT)
-      return { ...end, distance: distance - wayOut, pickUpDistance }
+      return { ...end, distance: withoutNoise(driven - wayOut), pickUpDistance }
   }
   const { region: place } = store.getState().session.current_location ?? {}
+  const distance = withoutNoise(driven)
   return (
     place && { time, place, stops, distance, pickUpDistance, waited: secondsWaited(job, STATUS_IN_PROGRESS) }
   )
