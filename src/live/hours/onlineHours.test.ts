@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { noteNames } from '#/platform/siteNotes'
 import { hidePage, passTime } from '#/testing/passTime'
 import { waitFor } from '#/testing/waitFor'
 import { openTestPage } from '../../../phone/testing/openTestPage'
@@ -146,6 +147,8 @@ test('a clock that is set back adds nothing, though the page ends before and aft
   vi.setSystemTime(new Date('2026-03-10T08:30:00'))
   page = await openPage()
   await page.connect()
+  // The seconds of the page before lie in the future now.
+  await waitFor(() => expect(noteNames().filter(name => name.startsWith('online '))).toHaveLength(1))
   at('10T08:40:00')
   endPage()
   at('10T08:40:10')
