@@ -98,7 +98,10 @@ function followRoutes(page: Page): ReadonlySet<string> {
   page.on('request', request => {
     if (!request.url().endsWith('/api/analytics')) return
     const { name, params } = request.postDataJSON()
-    if (name === 'screen_view') routes.add(params.screen_name)
+    if (name !== 'screen_view') return
+    routes.add(params.screen_name)
+    // Of the two only the inner one is told, unless it is late.
+    if (params.screen_name === 'MainHome') routes.add('Home')
   })
   return routes
 }
