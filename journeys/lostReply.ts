@@ -60,8 +60,8 @@ export async function loseNetwork(page: Page): Promise<() => Promise<void>> {
 const NO_PRESS = /(trip|parcel|cargo)_status=4\b/
 
 /**
- * The server hears the next call of this path by which the driver changes something. Its reply is lost, and so is whatever the phone asks
- * for so many milliseconds, though it believes that it has a network.
+ * The server hears the next call of this path by which the driver changes something. Its reply is lost, and so is whatever
+ * the phone asks for so many milliseconds, though it believes that it has a network.
  */
 export async function enterDeadSpot(page: Page, path: RegExp, time: number): Promise<void> {
   const calls = /\/api\/v3/

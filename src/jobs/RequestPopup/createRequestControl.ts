@@ -29,12 +29,13 @@ import {
 } from '#/live/inHand/heldJobs'
 import { forgetRequest, isAcceptInDoubt, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
 import { listJob } from '#/live/inHand/listedJobs'
+import { tellOfOwn } from '#/live/inHand/missedNews'
 import { leadToList } from '#/live/inHand/ownLists'
 import { giveBack, isAside, loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { askStanding, driverIn, type Told } from '#/live/inHand/standing'
-import { endNotices, tell } from '#/live/notifications/notices'
+import { endNotices } from '#/live/notifications/notices'
 import { Slack } from '#/net/reports/Slack'
 import { startBeat } from '#/platform/backgroundTimer'
 import { onceOnline, pauseBefore } from '#/platform/reachability'
@@ -187,7 +188,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     if (request.isListed) (request.goToList ?? (() => leadToList(job.type)))()
     else if (!isBehindAnother(job)) openKeptEnd() || openJob(job.type, request.record?.() ?? { id: job.id })
     // He has gone on with his work, and somebody waits for him beside it.
-    else if (!popup.isOpen()) tell({ topic: 'given', job })
+    else if (!popup.isOpen()) tellOfOwn('given', job)
     leave('his')
   }
 

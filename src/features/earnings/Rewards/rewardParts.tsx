@@ -31,6 +31,7 @@ export function PointsCard({ label, points, expiry, picture, backdrop }: Points)
   return (
     <MyCardView style={[styles.card, styles.points, backdrop !== undefined && styles.dark]}>
       {backdrop !== undefined && (
+        // Its light patch lies behind the picture.
         <Image source={backdrop} resizeMode="stretch" style={[styles.backdrop, mirrored()]} />
       )}
       <View role="group" aria-label={label} style={styles.texts}>
@@ -100,7 +101,6 @@ const styles = StyleSheet.create({
   points: { flexDirection: 'row', alignItems: 'center' },
   dark: { backgroundColor: Colors.PrimaryColor700 },
   backdrop: { position: 'absolute', top: 0, start: 0, width: '100%', height: '100%' },
-  // Its light patch lies behind the picture.
   white: { color: Colors.Defaultwhite },
   texts: { flex: 1, gap: 2, alignItems: 'flex-start' },
   detail: { gap: 2, alignItems: 'flex-start' },
