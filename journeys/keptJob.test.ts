@@ -63,20 +63,23 @@ for (const service of services) {
       await expect(offlineButton(page)).toBeVisible()
 
       await service.request(desk)
-      // Once it has read the job, the phone hears no more of it. Where the customer waits it takes a step by itself, and
-      // the refusal of that would tell of the cancellation.
+      // Of a step after the accept nobody hears: where the customer waits the phone takes one by itself, and the refusal would
+      // tell of the cancellation. Once the job's screen stands, its readings get no answer either.
       const secondJob = new RegExp(paths.job.source.replace('\\d+', '5002'))
-      let hasRead = false
-      await page.route(secondJob, route => {
-        if (hasRead) return
-        hasRead = route.request().method() === 'GET'
-        return route.continue()
+      const heard: Promise<unknown>[] = []
+      let isAccepted = false
+      let isDeaf = false
+      await page.route(secondJob, async route => {
+        const request = route.request()
+        const isStep = request.method() !== 'GET'
+        if (isDeaf || (isStep && isAccepted)) return
+        isAccepted ||= isStep
+        heard.push(request.response())
+        await route.continue()
       })
-      const isRead = page.waitForResponse(
-        answer => secondJob.test(answer.url()) && answer.request().method() === 'GET',
-      )
       await service.accept(page)
-      await isRead
+      isDeaf = true
+      await Promise.all(heard)
       await desk.do('cancel', { told: 'N' })
       await expect(shows.accepted(page)).toBeVisible()
       await page.unroute(secondJob)
