@@ -17,6 +17,8 @@ journey('a driver who swipes his trip on sees it calmly from end to end', async 
   await swipe(page, 'SWIPE TO ARRIVED')
   await expectCalm('pickup')
   await swipe(page, 'SWIPE TO PICK UP')
+  // The map turns to the destination only once the server has heard it.
+  await button(page, 'SWIPE TO COMPLETE').waitFor()
   await expectCalm('destination')
   await driveTo(desk, 'Island Museum', 'Pepper Street')
   await swipe(page, 'SWIPE TO COMPLETE')

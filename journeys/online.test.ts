@@ -1,7 +1,8 @@
 import type { Page } from 'playwright'
 import { type Desk, expect, journey } from './journey'
+import { keepReply } from './lostReply'
 import { button, signIn, signInButton } from './steps'
-import { goOffline, goOnline } from './workSteps'
+import { goOffline, goOnline, offlineButton, onlineButton } from './workSteps'
 
 journey('a driver works his way through a day', async ({ page, desk, deskPage }) => {
   const driver = await desk.driver('ready')
@@ -56,6 +57,21 @@ journey('after a reload a driver is online again, and his hours go on', async ({
   const [seconds = 0] = await hours()
   expect(seconds).toBeGreaterThanOrEqual(2 * MINUTE)
   expect(seconds).toBeLessThan(2 * MINUTE + (Date.now() - start) / 1000 + 1)
+})
+
+journey('a driver who closes the application as he goes offline is offline', async ({ page, desk }) => {
+  await signIn(page, await desk.driver('ready'))
+  await goOnline(page)
+  await page.route('**/change_status*', keepReply)
+  const isAsked = page.waitForRequest('**/change_status*')
+  await offlineButton(page).click()
+  await button(page, 'YES').click()
+  await isAsked
+  await page.goto('about:blank')
+  await page.unrouteAll()
+  await page.goto('/')
+  await expect(onlineButton(page)).toBeVisible()
+  await goOnline(page)
 })
 
 journey('a phone that was cut off as it made its first files counts the hours', async ({ page, desk }) => {

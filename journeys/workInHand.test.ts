@@ -79,6 +79,7 @@ journey(
     await offlineButton(page).click()
     await expect(page.getByText('You still have work in hand: Delivery.')).toBeVisible()
     await button(page, 'YES').click()
+    await expect(onlineButton(page)).toBeVisible()
     await page.reload()
     await onlineButton(page).click()
     await food.openFromList(page, 5002)

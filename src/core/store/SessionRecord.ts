@@ -171,6 +171,8 @@ export type SessionRecord = {
   isOnline: boolean
   /** He has gone offline himself with work in hand, and is not led back to it unasked. */
   hasLeftWork?: boolean
+  /** He has asked to go offline, and the server has not answered that. */
+  isGoingOffline?: boolean
   /** He is to go offline as soon as he has no work in hand any more. */
   isToGoOffline?: boolean
   /** He has gone online for his work, and the server has not answered that. */

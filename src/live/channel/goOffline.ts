@@ -51,10 +51,14 @@ export const whatWaits = (): string => [workLeft(), bookingAhead()].filter(Boole
 /** Takes the driver offline, if the server agrees. With work in hand only he himself may ask for it. */
 export function goOffline(): void {
   const left = workInHand()
+  const endWaiting = () => {
+    store.dispatch(setSessionField('isGoingOffline', false))
+    ProgressDialog.hide()
+  }
   DriverHomeApi.makeDriverOnlineOffline(
     { status: 0, driver_id: store.getState().session.user?.id },
     () => {
-      ProgressDialog.hide()
+      endWaiting()
       // While the answer was on its way he has accepted a job. His time online, which has just been closed, goes on.
       if (workInHand().some(job => !left.some(each => isSameJob(each, job)))) {
         OnlineHoursStore.addOnlineEntry()
@@ -65,8 +69,18 @@ export function goOffline(): void {
       store.dispatch(setSessionField('hasLeftWork', left.length > 0))
       showOffline()
     },
-    () => ProgressDialog.hide(),
+    endWaiting,
   )
+}
+
+/**
+ * Whoever stops for the day closes the application at once, maybe before the server has answered. It may have him offline
+ * then, and offer him nothing while his phone still shows him online: so he goes offline after all.
+ */
+export function resumeGoingOffline(): void {
+  if (!store.getState().session.isGoingOffline) return
+  store.dispatch(setSessionField('isGoingOffline', false))
+  store.dispatch(setSessionField('isToGoOffline', true))
 }
 
 /** The driver's own press. He reads what he leaves. */
@@ -76,7 +90,10 @@ export function askToGoOffline(): void {
     cancelable: true,
     atBottom: true,
     no: Strings.no.toUpperCase(),
-    onYes: goOffline,
+    onYes() {
+      store.dispatch(setSessionField('isGoingOffline', true))
+      goOffline()
+    },
   })
 }
 
