@@ -64,20 +64,18 @@ journey(
   'a request that was kept for the phone waits for the answer to the one that rings',
   async ({ page, desk }) => {
     await startWork(page, desk)
+    await desk.do('request', shortTrip)
+    await expect(number(page)).toHaveText('#5001')
     const wake = await sleepWithoutLink(page, desk)
     await desk.do('request', shortTrip)
-    // The phone hears how the kept one stands only once the other rings.
-    const isRead = page.waitForResponse(/trip\/5001/)
-    await desk.do('disturb', { answer: 'as usual', seconds: '3', path: 'trip/5001' })
+    const isRead = page.waitForResponse(/trip\/5002/)
     await wake()
-    await desk.do('request', shortTrip)
-    await expect(number(page)).toHaveText('#5002')
     await isRead
-    await expect(number(page)).toHaveText('#5002')
-    await refuse(page)
     await expect(number(page)).toHaveText('#5001')
+    await refuse(page)
+    await expect(number(page)).toHaveText('#5002')
     await accept(page)
-    await expectTrips(desk, TAKEN, 'refused')
+    await expectTrips(desk, 'refused', TAKEN)
   },
 )
 

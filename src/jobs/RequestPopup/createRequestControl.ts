@@ -35,6 +35,7 @@ import { giveBack, isAside, loseJob } from '#/live/inHand/parting'
 import { readLists } from '#/live/inHand/readLists'
 import { openJob, openKeptEnd } from '#/live/inHand/returnToWork'
 import { askStanding, driverIn, type Told } from '#/live/inHand/standing'
+import { isKnownAsLost } from '#/live/inHand/toldLosses'
 import { endNotices } from '#/live/notifications/notices'
 import { Slack } from '#/net/reports/Slack'
 import { startBeat } from '#/platform/backgroundTimer'
@@ -361,7 +362,8 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
         popup.silence()
         doubt(job)
         findOut()
-      } else if (hasNoRoom()) refuse('refused', { isByPhone: true })
+      } else if (isKnownAsLost(job)) leave()
+      else if (hasNoRoom()) refuse('refused', { isByPhone: true })
       else if (request.isAssigned) hold()
       return () => {
         end()

@@ -31,6 +31,7 @@ import {
   timeToAnswer,
 } from '#/live/inHand/keptRequests'
 import { askUntilTold, type Told } from '#/live/inHand/standing'
+import { noteKnownLoss } from '#/live/inHand/toldLosses'
 import type { News } from '#/live/notifications/notices'
 import { tripApi } from '#/net/clients/tripApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -145,7 +146,11 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   // It rings, for somebody may be waiting, but a slow server may know better.
   const standing = (await answer)?.standing
   if (standing === 'his') renew(requestOf(kind.asHis(given)))
-  else if (standing === 'lost' || standing === 'done') EventBus.post('request_over', request)
+  else if (standing === 'lost' || standing === 'done') {
+    // Its popup may not have opened yet, and closes at once then.
+    noteKnownLoss(request)
+    EventBus.post('request_over', request)
+  }
 }
 
 const statusOf = (job: { status?: Numeric }) => Number(job.status ?? STATUS_PROCESSING)

@@ -11,6 +11,7 @@ import type { SessionRecord } from '#/core/store/SessionRecord'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { areHandsFull, dropJob } from '#/live/inHand/heldJobs'
 import { coverRequests, isAcceptInDoubt, keptRequests, noteAccept } from '#/live/inHand/keptRequests'
+import { loseJob } from '#/live/inHand/parting'
 import { forgetKnownLoss } from '#/live/inHand/toldLosses'
 import { endNotices } from '#/live/notifications/notices'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
@@ -54,6 +55,7 @@ const answers = {
 
 /** A request that arrived so many seconds ago. */
 function ring(age = 0): void {
+  forgetKnownLoss({ id: 55, type: 1 })
   RequestSoundPlayer.playSound()
   store.dispatch(setTripField('newTripTimestamp', Date.now() - age * 1000))
 }
@@ -463,7 +465,6 @@ test.each([
   async (_what, happen, answer, nextTrip, told) => {
     const reply = answerLater()
     answerByPath({ 'trip/55': () => reply.promise, ...answers })
-    forgetKnownLoss({ id: 55, type: 1 })
     store.dispatch(setTripField('trip', { id: 3 }))
     store.dispatch(setTripField('currentTrip', { id: 3, type: 1, status: 5 }))
     keep()
@@ -570,6 +571,15 @@ test('a driver with a rider aboard reads no word of a cancellation that means th
   EventBus.post('onUserCancel', { trip_id: 55 })
   await expect.element(button('ACCEPT')).not.toBeInTheDocument()
   expect(page.getByText('Rider has cancelled the trip.').query()).toBeNull()
+})
+
+test('a request that somebody took back before its popup opened rings no more', async () => {
+  answerByPath(answers)
+  await mountStack({ NewRequestScreen, ParcelOnTrip: Elsewhere }, [{ name: 'ParcelOnTrip' }])
+  ring()
+  NavigationService.push('NewRequestScreen', { body })
+  loseJob({ id: 55, type: 1 }, { isSilent: true })
+  await expect.poll(openRoutes).toEqual(['ParcelOnTrip'])
 })
 
 test('a request that ends beneath another leaves that one alone', async () => {
