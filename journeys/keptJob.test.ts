@@ -63,8 +63,8 @@ for (const service of services) {
       await expect(offlineButton(page)).toBeVisible()
 
       await service.request(desk)
-      // Of a step after the accept nobody hears: where the customer waits the phone takes one by itself, and the refusal would
-      // tell of the cancellation. Once the job's screen stands, its readings get no answer either.
+      // Of a step after the accept nobody hears: where the customer waits the phone takes one by itself, and the refusal
+      // would tell of the cancellation. Once the job's screen stands, its readings get no answer either.
       const secondJob = new RegExp(paths.job.source.replace('\\d+', '5002'))
       const heard: Promise<unknown>[] = []
       let isAccepted = false

@@ -168,6 +168,9 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     popup.close()
   }
 
+  /** For a popup that may be the first screen, and just opening. */
+  const leaveSoon = () => queueMicrotask(leave)
+
   /** The job is not to be his. What was called off before his eyes he knows. */
   function tellIfCounting(): void {
     if (isIn('in doubt') || !popup.isOpen()) loseJob(job)
@@ -221,8 +224,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
     if (how === 'late') tellIfCounting()
     if (isByPhone) refuseOffer(how)
     else request.reject(how, nothing, nothing)
-    // It may be the first screen, and just opening.
-    queueMicrotask(leave)
+    leaveSoon()
   }
 
   /** Until the server has answered, it has him on the job. Should he have to keep it, he reads why, and that it is his. */
@@ -362,7 +364,7 @@ export function createRequestControl(route: PopupRoute, first: RequestedJob) {
         popup.silence()
         doubt(job)
         findOut()
-      } else if (isKnownAsLost(job)) leave()
+      } else if (isKnownAsLost(job)) leaveSoon()
       else if (hasNoRoom()) refuse('refused', { isByPhone: true })
       else if (request.isAssigned) hold()
       return () => {

@@ -573,14 +573,22 @@ test('a driver with a rider aboard reads no word of a cancellation that means th
   expect(page.getByText('Rider has cancelled the trip.').query()).toBeNull()
 })
 
-test('a request that somebody took back before its popup opened rings no more', async () => {
-  answerByPath(answers)
-  await mountStack({ NewRequestScreen, ParcelOnTrip: Elsewhere }, [{ name: 'ParcelOnTrip' }])
-  ring()
-  NavigationService.push('NewRequestScreen', { body })
-  loseJob({ id: 55, type: 1 }, { isSilent: true })
-  await expect.poll(openRoutes).toEqual(['ParcelOnTrip'])
-})
+test.each([
+  [['ParcelOnTrip'], 'ParcelOnTrip'],
+  [[], 'Home'],
+] as const)(
+  'a request that somebody took back before its popup opened above %j leads to %s',
+  async (beneath, next) => {
+    answerByPath(answers)
+    ring()
+    loseJob({ id: 55, type: 1 }, { isSilent: true })
+    await mountStack({ NewRequestScreen, ParcelOnTrip: Elsewhere }, [
+      ...beneath.map(name => ({ name })),
+      { name: 'NewRequestScreen', params: { body } },
+    ])
+    await expect.poll(openRoutes).toEqual([next])
+  },
+)
 
 test('a request that ends beneath another leaves that one alone', async () => {
   answerByPath(answers)
