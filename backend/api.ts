@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { setTimeout as wait } from 'node:timers/promises'
 import { driverOf, faultOf } from './core/callers.ts'
 import { disturb, isForPlatform } from './core/disturbances.ts'
 import { type ApiRequest, problem, type Reply, readBody, readParams, send } from './core/http.ts'
@@ -32,6 +33,12 @@ async function replyTo(world: World, request: ApiRequest): Promise<Reply> {
   }
 }
 
+/** Seconds that a change takes, as over a weak line: half of them before the platform hears of it, and half after. */
+const LATE_ANSWERS = Number(process.env.LATE_ANSWERS ?? 0)
+
+const holdUp = (request: ApiRequest) =>
+  LATE_ANSWERS > 0 && request.method !== 'GET' && isForPlatform(request) && wait(LATE_ANSWERS * 500)
+
 /** Answers one call of the application, and shows it at the desk from the moment it arrives. */
 export async function serveApi(world: World, incoming: IncomingMessage, response: ServerResponse, url: URL) {
   const { method = 'GET', headers } = incoming
@@ -44,7 +51,9 @@ export async function serveApi(world: World, incoming: IncomingMessage, response
   const entry = findRoute(method, request.path)?.route.writesLog
     ? undefined
     : world.log.add('request', `${method} ${request.path}`, details)
+  await holdUp(request)
   const reply = await replyTo(world, request)
+  await holdUp(request)
   if (entry) {
     const { status } = reply
     world.log.change(entry, {

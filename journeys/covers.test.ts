@@ -46,7 +46,8 @@ const covers: Record<string, Cover> = {
     async lay(page, desk) {
       await askForCode(page, desk)
     },
-    remains: page => page.getByRole('progressbar'),
+    // The screen of the order may have a spinner of its own.
+    remains: page => page.getByRole('dialog', { name: 'Loading' }),
   },
   'the code screen that follows from such a call': {
     lay: askForCode,

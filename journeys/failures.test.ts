@@ -1,10 +1,9 @@
 import type { Page } from 'playwright'
 import { expect, journey } from './journey'
 import { holdCalls } from './lostReply'
-import { openSignedIn } from './signedIn'
+import { endSession, openSignedIn } from './signedIn'
 import {
   button,
-  closeApplication,
   dismissToast,
   enter,
   enterNumber,
@@ -63,11 +62,7 @@ journey('a session that the server ends leads back to the sign-in', async ({ pag
 
   // And so early that the splash still shows.
   await openSignedIn(page, driver)
-  // Else the last page might take the answer with it.
-  await closeApplication(page)
-  await desk.do('disturb', { answer: 'HTTP 401' })
-  await page.goto('/')
-  await acknowledge(page, sessionExpired)
+  await endSession(page, desk)
   await expect(signInButton(page)).toBeVisible()
 })
 

@@ -68,7 +68,8 @@ journey('a tapped notice opens its list above the job that fills the screen', as
   await expect(parcel.shows.accepted(page)).toBeVisible()
 
   await desk.do('chat', { trip: '5003', text: 'Ring twice' })
-  await expect(notice(page, /^(Rosa|Sam|Tara) \w+ Ring twice/)).toBeAttached()
+  // Who writes: by his name, unless looking that up takes too long.
+  await expect(notice(page, /^((Rosa|Sam|Tara) \w+|Passenger #5003) Ring twice/)).toBeAttached()
 })
 
 journey.override('serviceWorkers', 'allow')

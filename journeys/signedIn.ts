@@ -1,7 +1,7 @@
 import type { Page } from 'playwright'
 import type { SessionRecord } from '#/core/store/SessionRecord'
 import type { DriverRow } from '../backend/desk/driverRows'
-import { expect } from './journey'
+import { type Desk, expect } from './journey'
 import { caller, openSession } from './platformCalls'
 import { closeApplication, home } from './steps'
 
@@ -45,4 +45,12 @@ export async function openSignedIn(page: Page, driver: DriverRow): Promise<void>
   })
   await page.goto('/')
   await expect(home(page)).toBeVisible()
+}
+
+/** The server ends the session while the application is closed, and the driver reads of it as he opens it again. */
+export async function endSession(page: Page, desk: Desk): Promise<void> {
+  await closeApplication(page)
+  await desk.do('end-sessions')
+  await page.goto('/')
+  await page.getByRole('dialog', { name: 'Session Expired !' }).getByRole('button', { name: 'OKAY' }).click()
 }

@@ -163,7 +163,8 @@ tour('a food order, its receipt, and the lists', async ({ page, desk, see }) => 
   await desk.do('jump', { to: 'Central Station' })
   await food.openDelivery(page)
   await page.getByText('Ring twice').waitFor()
-  await see('FoodDeliverDetail', 'No Contact Delivery')
+  // Whoever collects the cash before he hears of the tip is asked twice.
+  await see('FoodDeliverDetail', 'Cash tip')
   await press(page, 'COLLECT CASH', 'OKAY', 'COMPLETE ORDER')
   await see('FoodDeliverDetail-rating', button(page, 'RATE'))
   await press(page, 'RATE')

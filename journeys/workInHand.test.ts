@@ -3,7 +3,8 @@ import * as food from './foodSteps'
 import { acknowledgeHints, type Desk, expect, HINTS, journey, PATIENCE } from './journey'
 import { rental } from './rentalSteps'
 import { cargo, type Service, services } from './services'
-import { button, closeApplication, enterNumber, enterPassword, notice, openFirstTime } from './steps'
+import { endSession } from './signedIn'
+import { button, enterNumber, enterPassword, notice, openFirstTime } from './steps'
 import * as taxi from './taxiSteps'
 import { offlineButton, onlineButton, TAKEN } from './workSteps'
 
@@ -13,12 +14,8 @@ async function signInAgain(page: Page, desk: Desk): Promise<void> {
   await enterPassword(page, driver.password)
 }
 
-/** The server does not know the session any more. */
 async function loseSession(page: Page, desk: Desk): Promise<void> {
-  await closeApplication(page)
-  await desk.do('disturb', { answer: 'HTTP 401' })
-  await page.goto('/')
-  await button(page, 'OKAY').click()
+  await endSession(page, desk)
   await signInAgain(page, desk)
 }
 

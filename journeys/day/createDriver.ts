@@ -7,6 +7,7 @@ import { expect, PATIENCE } from '../journey'
 import { enterDeadSpot, holdCalls, loseNetwork, loseNextReply } from '../lostReply'
 import { setClock } from '../phoneSteps'
 import { openCamera } from '../photoSteps'
+import { endSession } from '../signedIn'
 import { fallAsleep } from '../sleepingBrowser'
 import {
   button,
@@ -233,9 +234,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
   /** The server ends his session while the application is closed. */
   async function loseSession(): Promise<void> {
     await close()
-    await desk.do('disturb', { answer: 'HTTP 401' })
-    await page.goto('/')
-    await button(page, 'OKAY').click()
+    await endSession(page, desk)
   }
 
   /** Whoever had the phone before has left no notice on it. */

@@ -1,3 +1,4 @@
+import type { DeskAction } from '../../core/DeskAction.ts'
 import type { Feature, Panel } from '../../core/Feature.ts'
 import { isFresh, signInsIn } from '../../core/signIns.ts'
 import { signInRoutes } from './signIn.ts'
@@ -13,4 +14,16 @@ const codePanel: Panel = {
   isUrgent: true,
 }
 
-export const auth: Feature = { title: 'Signing in', routes: signInRoutes, panels: [codePanel] }
+const endSessions: DeskAction = {
+  name: 'end-sessions',
+  label: 'End all sessions',
+  fields: () => ({}),
+  run: world => signInsIn(world).tokens.clear(),
+}
+
+export const auth: Feature = {
+  title: 'Signing in',
+  routes: signInRoutes,
+  actions: [endSessions],
+  panels: [codePanel],
+}

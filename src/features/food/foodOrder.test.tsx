@@ -337,11 +337,9 @@ test.each([
   await expect.element(button('PROCEED TO CONFIRM')).toBeEnabled()
 })
 
-async function reachCustomer(change: Partial<FoodOrder>, answers: Answers = {}) {
-  const server = await setUp({
-    'delivery/1': { order: orderOf(1, { delivery_status: 7, ...change }) },
-    ...answers,
-  })
+async function reachCustomer(change: Partial<FoodOrder>, answers: Answers = {}, company_config = configOf()) {
+  const delivery = { order: orderOf(1, { delivery_status: 7, ...change }) }
+  const server = await setUp({ 'delivery/1': delivery, ...answers }, company_config)
   await openLive(1)
   await button(/Deliver/).click()
   await expect.element(button('COMPLETE ORDER')).toBeDisabled()
@@ -405,6 +403,19 @@ test('who has collected the cash is asked for it again only when he comes back t
   await button('COMPLETE ORDER').click()
   await expect.element(button('RATE')).toBeVisible()
   expect(page.getByText(/collect cash/i).elements()).toEqual([])
+})
+
+test('who took the cash before he heard of a tip is asked for the tip, too', async () => {
+  const company_config = configOf()
+  company_config.trip_config.tip_enabled = 'Y'
+  const reply = later<object>()
+  await reachCustomer({ payment_mode: 1 }, { 'base/tip': () => reply.promise }, company_config)
+  await button(/^COLLECT CASH$/).click()
+  await expect.element(button('COMPLETE ORDER')).toBeEnabled()
+  reply.resolve({ tip: { amount: '2', payment_mode: '1' } })
+  await button(/^COLLECT CASH$/).click()
+  await button('OKAY').click()
+  await expect.element(button('COMPLETE ORDER')).toBeEnabled()
 })
 
 test('the list says where each order goes that he has aboard', async () => {

@@ -28,7 +28,8 @@ export function stayOutOf(queue: Id | undefined): void {
 /** Those that the server has not answered yet. A session that ends gets no answer to its own. */
 const questions = new Set<{ token: string }>()
 
-const isAsking = () => [...questions].some(({ token }) => token === store.getState().session.token)
+/** Until there is an answer, what else the server says of his place may be about the one before. */
+export const isAsking = () => [...questions].some(({ token }) => token === store.getState().session.token)
 
 /** Milliseconds. Each failure shows, and the next position is there a moment later. */
 const BEFORE_RETRY = 30_000

@@ -21,7 +21,7 @@ export function usePayment(order: FoodOrder) {
   const mode = Number(order.payment_mode)
   const tip = useTip(id)
   const [reachedAtLocation, setReachedAtLocation] = useState(false)
-  const [hasJustPaid, setHasJustPaid] = useState(false)
+  const [tipJustPaid, setTipJustPaid] = useState(-1)
 
   const cash = useCash(id)
 
@@ -35,15 +35,17 @@ export function usePayment(order: FoodOrder) {
   })
 
   const isCashTip = Number(tip?.payment_mode) === PAYMENT_CASH
+  const cashTip = isCashTip ? Number(tip?.amount) : 0
 
   // He may turn to another order, or his phone drop the page, before he completes this one. Meanwhile the customer may
   // have ordered more, or given a tip.
   const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
-  const withTip = (amount: Numeric = 0) => Number(amount) + (isCashTip ? Number(tip?.amount) : 0)
+  const withTip = (amount: Numeric = 0) => Number(amount) + cashTip
   const { collectedCash = -1 } = notesOf(job)
-  const collectCash = hasJustPaid || collectedCash >= withTip(cash.data)
+  // At his door he is not asked again for a few cents more, but for a tip of which the driver hears only now.
+  const collectCash = tipJustPaid >= cashTip || collectedCash >= withTip(cash.data)
   function noteCash(): void {
-    setHasJustPaid(true)
+    setTipJustPaid(cashTip)
     noteAtOnce(job, { collectedCash: withTip(cash.data ?? order.est_fare) })
   }
 

@@ -47,6 +47,20 @@ test('a number that comes after the driver has left is not kept', async () => {
   expect(session().queue_no).toBe(0)
 })
 
+test('who is leaving stays out, though the server says first that he has no place any more', async () => {
+  const [number, leaving] = [heldAnswers<object>(), heldAnswers<object>()]
+  const { sent } = answerByPath({ number: number.ask, leave: leaving.ask })
+  NavigationService.push('Queue')
+  await button('LEAVE QUEUE').click()
+  await button('Yes').click()
+  await expect.poll(() => sent('leave')).toHaveLength(1)
+  await number.give(0, { sequance_number: 0 })
+  await leaving.give(0, { done: 1 })
+  await expect.poll(openRoutes).toEqual(['Home'])
+  expect(session().left_queue_id).toBe(4)
+  expect(sent('leave')).toHaveLength(1)
+})
+
 test('who presses to leave while a request has taken him out of the queue stays out of it', async () => {
   const { sent } = answerByPath({ number: { sequance_number: 2 }, leave: { done: 1 } })
   NavigationService.push('Queue')

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { type Id, isSameId } from '#/base/ids'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import { setSessionField, store } from '#/core/store/store'
-import { clearQueue, leaveFromQueue, stayOutOf } from '#/live/location/queue'
+import { clearQueue, isAsking, leaveFromQueue, stayOutOf } from '#/live/location/queue'
 import { DashboardApi, ownQueuePlace, type QueuePlace } from '#/net/clients/DashboardApi'
 import { Strings } from '#/strings/Strings'
 import { confirm } from '#/ui/dialogs/confirm'
@@ -29,7 +29,8 @@ function getQueueNo(key: string): void {
   }
   const place = ownQueuePlace()
   DashboardApi.getQueueNoAPI(place, reply => {
-    if (!reply || !standsAt(place)) return
+    // "None" may come of his own leaving, whose answer is still on its way.
+    if (!reply || !standsAt(place) || isAsking()) return
     const number = Number(reply.sequance_number)
     if (number <= 0) leaveQueue(key, clearQueue)
     else store.dispatch(setSessionField('queue_no', number))
