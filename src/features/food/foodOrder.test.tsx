@@ -15,7 +15,6 @@ import { catchUpPath } from '#/live/location/catchUpPath'
 import { getAddressFromLatLng } from '#/live/location/LocationService'
 import * as notifications from '#/live/notifications/PushNotificationHandler'
 import { isPushAllowed } from '#/platform/push'
-import { whenReachable } from '#/platform/reachability'
 import { answerByPath, lost, refused } from '#/testing/answerByPath'
 import { mountStack } from '#/testing/mount'
 import { closeRequest, openRoutes } from '#/testing/openRoutes'
@@ -520,9 +519,10 @@ test('who presses COMPLETE ORDER again rates his customer, whatever an earlier q
   const [first, again] = server.sent('delivery/deliver')
   expect(again).toEqual(first)
   isReachable = true
+  const asked = server.asked('delivery/1').length
   setOnline(false)
   setOnline(true)
-  await new Promise<void>(resolve => whenReachable(resolve))
+  await expect.poll(() => server.asked('delivery/1').length).toBeGreaterThan(asked)
   delivery_status = 8
   EventBus.post('catch_up', {})
   await new Promise(resolve => setTimeout(resolve, 100))
