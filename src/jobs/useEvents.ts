@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useId } from 'react'
+import { useEffectEvent, useId, useLayoutEffect } from 'react'
 import { listenToAll } from '#/core/EventBus'
 import type { EventBusKey, EventBusKeys } from '#/core/EventBusKeys'
 
@@ -10,7 +10,8 @@ export function useEvents<Key extends EventBusKey>(
   const owner = useId()
   const hear = useEffectEvent(listener)
   const joined = keys.join()
-  useEffect(() => {
+  // From the moment in which the driver sees it: on a busy phone other effects come later.
+  useLayoutEffect(() => {
     const heard = joined ? (joined.split(',') as Key[]) : []
     const listeners = heard.map(key => [key, (data: EventBusKeys[Key]) => hear(data, key)])
     return listenToAll(owner, Object.fromEntries(listeners))

@@ -103,8 +103,9 @@ export type JobNotes = {
   end?: MeasuredEnd
   /** As the driver has typed it. */
   meterFare?: string
-  /** What the customer has paid at the door, with his tip. */
+  /** What the customer has paid at the door, and his tip. */
   collectedCash?: number
+  collectedTip?: number
   /** By their amount. */
   sentTolls?: { readonly [amount: string]: SentTolls | undefined }
 }

@@ -23,8 +23,8 @@ const OF_PHONE: readonly Key[] = [
  */
 // biome-ignore format: a line a topic
 const OF_SESSION: readonly Key[] = [
-  'user', 'is_logged_in', 'token', 'company', 'isOnline', 'vehicle_id', 'vehicle_type_id',
-  'newTripRequest', 'coveredRequests',
+  'user', 'is_logged_in', 'token', 'company', 'isOnline', 'isGoingOffline', 'vehicle_id',
+  'vehicle_type_id', 'newTripRequest', 'coveredRequests',
 ]
 
 function clear(isCleared: (key: Key) => boolean, isForGood: boolean): void {

@@ -31,7 +31,7 @@ import {
   timeToAnswer,
 } from '#/live/inHand/keptRequests'
 import { askUntilTold, type Told } from '#/live/inHand/standing'
-import { noteKnownLoss } from '#/live/inHand/toldLosses'
+import { forgetKnownLoss, noteKnownLoss } from '#/live/inHand/toldLosses'
 import type { News } from '#/live/notifications/notices'
 import { tripApi } from '#/net/clients/tripApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -94,6 +94,7 @@ async function standingOfLate(
 function renew(request: NewTripRequest): boolean {
   const open = openRequestOf(request)
   if (!open) return false
+  forgetKnownLoss(request)
   renewRequest(request)
   NavigationService.renewRequest(open.request.body, request.body)
   return true
@@ -144,9 +145,10 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   steps.open(body)
 
   // It rings, for somebody may be waiting, but a slow server may know better.
-  const standing = (await answer)?.standing
-  if (standing === 'his') renew(requestOf(kind.asHis(given)))
-  else if (standing === 'lost' || standing === 'done') {
+  const later = await answer
+  if (later?.standing === 'his') renew(requestOf(kind.asHis(given)))
+  // Whoever has answered hears by that what has become of it.
+  else if (later && later.standing !== 'offered' && !later.isGuess && openRequestOf(request)) {
     // Its popup may not have opened yet, and closes at once then.
     noteKnownLoss(request)
     EventBus.post('request_over', request)

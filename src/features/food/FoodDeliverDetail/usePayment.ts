@@ -1,13 +1,14 @@
 import { useState } from 'react'
+import { useSelector } from 'react-redux'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { PAYMENT_CASH, PAYMENT_ONLINE_PAYMENT, PAYMENT_WALLET } from '#/config/codes/paymentCodes'
-import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder } from '#/core/records/food'
 import { noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { changeOrder } from '#/features/food/orderInHand'
 import { useCash } from '#/features/food/useOrder'
 import { useTip } from '#/jobs/TripEnd/useTip'
 import { useEvents } from '#/jobs/useEvents'
+import { read } from '#/live/fare/fareParts'
 import { FoodDeliveryApi } from '#/net/clients/FoodDeliveryApi'
 import { formatAmount } from '#/rules/amounts'
 import { Strings } from '#/strings/Strings'
@@ -21,7 +22,7 @@ export function usePayment(order: FoodOrder) {
   const mode = Number(order.payment_mode)
   const tip = useTip(id)
   const [reachedAtLocation, setReachedAtLocation] = useState(false)
-  const [tipJustPaid, setTipJustPaid] = useState(-1)
+  const [hasJustPaid, setHasJustPaid] = useState(false)
 
   const cash = useCash(id)
 
@@ -35,22 +36,21 @@ export function usePayment(order: FoodOrder) {
   })
 
   const isCashTip = Number(tip?.payment_mode) === PAYMENT_CASH
-  const cashTip = isCashTip ? Number(tip?.amount) : 0
+  const cashTip = isCashTip ? read(tip?.amount) : 0
 
   // He may turn to another order, or his phone drop the page, before he completes this one. Meanwhile the customer may
-  // have ordered more, or given a tip.
+  // have ordered more, or given a tip. While he stands before the customer only a tip is asked for again.
   const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
-  const withTip = (amount: Numeric = 0) => Number(amount) + cashTip
-  const { collectedCash = -1 } = notesOf(job)
-  // At his door he is not asked again for a few cents more, but for a tip of which the driver hears only now.
-  const collectCash = tipJustPaid >= cashTip || collectedCash >= withTip(cash.data)
+  const collectedCash = useSelector(() => notesOf(job).collectedCash ?? -1)
+  const collectedTip = useSelector(() => notesOf(job).collectedTip ?? 0)
+  const collectCash = (hasJustPaid || collectedCash >= read(cash.data)) && collectedTip >= cashTip
   function noteCash(): void {
-    setTipJustPaid(cashTip)
-    noteAtOnce(job, { collectedCash: withTip(cash.data ?? order.est_fare) })
+    setHasJustPaid(true)
+    noteAtOnce(job, { collectedCash: read(cash.data ?? order.est_fare), collectedTip: cashTip })
   }
 
   function onCollectCashClicked(): void {
-    if (!isCashTip) {
+    if (!cashTip) {
       noteCash()
       return
     }
