@@ -93,7 +93,9 @@ journey('a code opens the home; it is sent again only so often', async ({ page, 
   for (const left of [2, 1]) {
     await expect(countdown).toBeVisible()
     await page.clock.fastForward('00:45')
+    const isSent = page.waitForResponse('**/send_otp*')
     await button(page, `RESEND(${left})`).click()
+    await isSent
   }
   await expect(page.getByText('maximum resend attempts please try after 00:')).toBeVisible()
   await expect(page.getByRole('button', { name: 'RESEND' })).toBeHidden()

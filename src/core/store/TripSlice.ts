@@ -103,9 +103,8 @@ export type JobNotes = {
   end?: MeasuredEnd
   /** As the driver has typed it. */
   meterFare?: string
-  /** What the customer has paid at the door, and his tip. */
+  /** What the customer has paid at the door, with his tip. */
   collectedCash?: number
-  collectedTip?: number
   /** By their amount. */
   sentTolls?: { readonly [amount: string]: SentTolls | undefined }
 }

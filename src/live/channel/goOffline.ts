@@ -49,21 +49,15 @@ function bookingAhead(): string | undefined {
 /** What a driver reads before he stops working; nothing when nothing waits for him. */
 export const whatWaits = (): string => [workLeft(), bookingAhead()].filter(Boolean).join('\n')
 
-/** The session that has asked for it last, and has no answer yet. One that ends never gets it. */
-let asking: string | undefined
-
 /** Takes the driver offline, if the server agrees. With work in hand only he himself may ask for it. */
-export function goOffline(): void {
-  const { user, token } = store.getState().session
+function goOffline(): void {
   const left = workInHand()
-  asking = token
-  store.dispatch(setSessionField('isGoingOffline', true))
   const endWaiting = () => {
-    asking = undefined
+    store.dispatch(setSessionField('isGoingOffline', false))
     ProgressDialog.hide()
   }
   DriverHomeApi.makeDriverOnlineOffline(
-    { status: 0, driver_id: user?.id },
+    { status: 0, driver_id: store.getState().session.user?.id },
     () => {
       endWaiting()
       // While the answer was on its way he has accepted a job. His time online, which has just been closed, goes on.
@@ -76,20 +70,23 @@ export function goOffline(): void {
       store.dispatch(setSessionField('hasLeftWork', left.length > 0))
       showOffline()
     },
-    errorCode => {
-      endWaiting()
-      if (errorCode !== undefined) store.dispatch(setSessionField('isGoingOffline', false))
-    },
+    endWaiting,
   )
 }
 
 /**
- * Whether he is still to go offline. Where the answer was lost, or the application closed before it came, the server may
- * have him offline already, and offers him nothing while his phone shows him online.
+ * Whoever stops for the day closes the application at once, maybe before the server has answered. It may have him offline
+ * then, and offer him nothing while his phone still shows him online: so he goes offline after all.
  */
-export function isToLeave(): boolean {
-  const { isToGoOffline, isGoingOffline, token } = store.getState().session
-  return !!isToGoOffline || (!!isGoingOffline && asking !== token)
+export function resumeGoingOffline(): void {
+  if (!store.getState().session.isGoingOffline) return
+  store.dispatch(setSessionField('isGoingOffline', false))
+  store.dispatch(setSessionField('isToGoOffline', true))
+}
+
+function stopWorking(): void {
+  store.dispatch(setSessionField('isGoingOffline', true))
+  goOffline()
 }
 
 /** The driver's own press. He reads what he leaves. */
@@ -99,9 +96,12 @@ export function askToGoOffline(): void {
     cancelable: true,
     atBottom: true,
     no: Strings.no.toUpperCase(),
-    onYes: goOffline,
+    onYes: stopWorking,
   })
 }
+
+/** The same by a switch, which asks nothing where nothing waits for him. */
+export const switchOffline = () => (whatWaits() ? askToGoOffline() : stopWorking())
 
 /**
  * For all but the driver himself: it acts once his work is done. Then the online home looks again for what it can find

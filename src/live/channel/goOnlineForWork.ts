@@ -17,10 +17,9 @@ export function chooseServicesInHand(others: readonly number[] = []): void {
   store.dispatch(setSessionField('HomeArray', [...HomeArray, ...added]))
 }
 
-/** He has accepted a job after all, or was taken offline as he did. Maybe only the server knows of that. */
+/** He has accepted a job after all, or was taken offline as he did. */
 export function comeBackForWork(): void {
-  const { isOnline, isGoingOffline } = store.getState().session
-  if ((!isOnline || isGoingOffline) && workInHand().length > 0) goOnlineForWork()
+  if (!store.getState().session.isOnline && workInHand().length > 0) goOnlineForWork()
 }
 
 /**
@@ -53,7 +52,6 @@ export function repeatOnline(): void {
 /** Whoever has work in hand is online. */
 export function goOnlineForWork(services: readonly number[] = []): void {
   store.dispatch(setSessionField('isOnline', true))
-  store.dispatch(setSessionField('isGoingOffline', false))
   store.dispatch(setSessionField('hasLeftWork', false))
   clearQueue()
   chooseServicesInHand(services)

@@ -99,7 +99,7 @@ const eligibility = {
   failure: codeOnly,
 } as const
 
-const changeStatus = operation({ ...workStatus, failure: codeOnly, toast: 'message', spinner: ['shown'] })
+const changeStatus = operation({ ...workStatus, ...toasted, spinner: ['shown'] })
 
 const dateOf = (time: number) => formatDateForceEn(time, 'YYYY-MM-DD')
 
@@ -198,11 +198,7 @@ export const DriverHomeApi = {
   }),
 
   /** Leaves the spinner up: each of the caller's ways on must hide it. */
-  makeDriverOnlineOffline(
-    change: StatusChange,
-    onSuccess?: () => void,
-    onError?: (errorCode?: number) => void,
-  ) {
+  makeDriverOnlineOffline(change: StatusChange, onSuccess?: () => void, onError?: () => void) {
     const goOn = () => {
       if (change.status === 0) {
         if (store.getState().session.is_in_queue) DashboardApi.leaveInQueueAPI(ownQueuePlace())

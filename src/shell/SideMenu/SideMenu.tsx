@@ -1,7 +1,7 @@
 import { useSelector } from 'react-redux'
 import { joinWords } from '#/base/joinWords'
 import type { State } from '#/core/store/store'
-import { askToGoOffline, goOffline, whatWaits } from '#/live/channel/goOffline'
+import { switchOffline } from '#/live/channel/goOffline'
 import { WarpperComponent, withoutStore } from '#/ui/screen/WarpperComponent'
 import { SideMenuView } from './SideMenuView'
 import { type DrawerNavigation, useSideMenu } from './useSideMenu'
@@ -18,7 +18,7 @@ function SideMenuUI({ navigation }: Props) {
       navigation={navigation}
       MenuItem={items}
       onPressLogout={onPress}
-      onClickedOnline={() => (whatWaits() ? askToGoOffline() : goOffline())}
+      onClickedOnline={switchOffline}
       user={joinWords(first_name, last_name)}
       mobile={joinWords(dial_code, phone_number)}
       image={image}

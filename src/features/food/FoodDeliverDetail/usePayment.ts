@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { useSelector } from 'react-redux'
 import { TRIP_TYPE_FOOD_DELIVERY } from '#/config/codes/Constants'
 import { PAYMENT_CASH, PAYMENT_ONLINE_PAYMENT, PAYMENT_WALLET } from '#/config/codes/paymentCodes'
+import type { Numeric } from '#/config/codes/TripPricing'
 import type { FoodOrder } from '#/core/records/food'
 import { noteAtOnce, notesOf } from '#/core/store/jobNotes'
 import { changeOrder } from '#/features/food/orderInHand'
@@ -22,7 +22,7 @@ export function usePayment(order: FoodOrder) {
   const mode = Number(order.payment_mode)
   const tip = useTip(id)
   const [reachedAtLocation, setReachedAtLocation] = useState(false)
-  const [hasJustPaid, setHasJustPaid] = useState(false)
+  const [tipJustPaid, setTipJustPaid] = useState<number>()
 
   const cash = useCash(id)
 
@@ -39,14 +39,15 @@ export function usePayment(order: FoodOrder) {
   const cashTip = isCashTip ? read(tip?.amount) : 0
 
   // He may turn to another order, or his phone drop the page, before he completes this one. Meanwhile the customer may
-  // have ordered more, or given a tip. While he stands before the customer only a tip is asked for again.
+  // have ordered more, or given a tip.
   const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
-  const collectedCash = useSelector(() => notesOf(job).collectedCash ?? -1)
-  const collectedTip = useSelector(() => notesOf(job).collectedTip ?? 0)
-  const collectCash = (hasJustPaid || collectedCash >= read(cash.data)) && collectedTip >= cashTip
+  const withTip = (amount: Numeric = 0) => read(amount) + cashTip
+  const { collectedCash = -1 } = notesOf(job)
+  // At his door he is not asked again for a few cents more, but for a tip of which the driver hears only now.
+  const collectCash = tipJustPaid === undefined ? collectedCash >= withTip(cash.data) : tipJustPaid >= cashTip
   function noteCash(): void {
-    setHasJustPaid(true)
-    noteAtOnce(job, { collectedCash: read(cash.data ?? order.est_fare), collectedTip: cashTip })
+    setTipJustPaid(cashTip)
+    noteAtOnce(job, { collectedCash: withTip(cash.data ?? order.est_fare) })
   }
 
   function onCollectCashClicked(): void {

@@ -6,8 +6,6 @@ import { NavigationService } from '#/core/navigation/NavigationService'
 import type { SessionRecord } from '#/core/store/SessionRecord'
 import { setSessionField, setTripField, store } from '#/core/store/store'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
-import { goOffline, isToLeave } from '#/live/channel/goOffline'
-import { comeBackForWork } from '#/live/channel/goOnlineForWork'
 import { restartMqttService, startMQTTService } from '#/live/channel/LiveChannelService'
 import { stopMQTTService } from '#/live/channel/stopMQTTService'
 import { dropJob } from '#/live/inHand/heldJobs'
@@ -188,29 +186,6 @@ test.each([
   dropJob({ type: 7, id: order.id })
   await expect.poll(() => sent('change_status')).toEqual([{ status: 0, driver_id: 7 }])
   await expect.poll(session).toMatchObject({ isOnline: false, isToGoOffline: false })
-})
-
-test.each([
-  ['is offline once there is a way again', false],
-  ['stays online if he has taken a job since', true],
-])('who goes offline without a network %s', async (_, hasTaken) => {
-  const { sent } = answerByPath(answers)
-  goOnline([TAXI])
-  await mount()
-  await expectShown('E-Hailing')
-  setOnline(false)
-  goOffline()
-  await expect.poll(isToLeave).toBe(true)
-  setOnline(true)
-  if (hasTaken) {
-    listJob(order)
-    comeBackForWork()
-    dropJob(order)
-  }
-  EventBus.post('catch_up', {})
-  const status = Number(hasTaken)
-  await expect.poll(() => sent('change_status')).toMatchObject([{ status }])
-  await expect.poll(session).toMatchObject({ isOnline: hasTaken, isGoingOffline: false })
 })
 
 test('work that he is given at home is shown to him once', async () => {

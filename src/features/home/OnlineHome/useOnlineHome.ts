@@ -11,7 +11,7 @@ import { type State, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { LocationPermissionHelper } from '#/features/home/LocationPermissionHelper'
 import { useLinkLost } from '#/jobs/useLinkLost'
-import { askToGoOffline, isToLeave, takeOffline } from '#/live/channel/goOffline'
+import { askToGoOffline, resumeGoingOffline, takeOffline } from '#/live/channel/goOffline'
 import { chooseServicesInHand } from '#/live/channel/goOnlineForWork'
 import { startMQTTService } from '#/live/channel/LiveChannelService'
 import { compareNotes } from '#/live/inHand/compareNotes'
@@ -80,6 +80,7 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
     if (store.getState().trip.currentTrip.type === TRIP_TYPE_FOOD_DELIVERY) putDown()
     chooseServicesInHand()
     startMQTTService()
+    resumeGoingOffline()
     // The navigator tells of its new routes only after the effects of its screens.
     if (askedService === undefined) queueMicrotask(() => openListOf(workInHand()[0]))
   })
@@ -89,7 +90,7 @@ export function useOnlineHome({ service_type: asked, isOwn: isToOwn }: HomeDrawe
    * answer he might wait for jobs that nobody offers him.
    */
   const check = useEffectEvent(() => {
-    if (isToLeave()) {
+    if (store.getState().session.isToGoOffline) {
       takeOffline()
       return
     }

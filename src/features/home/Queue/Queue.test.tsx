@@ -61,14 +61,6 @@ test('who is leaving stays out, though the server says first that he has no plac
   expect(sent('leave')).toHaveLength(1)
 })
 
-test('who has left stays out, though he never had an answer', async () => {
-  store.dispatch(setSessionField('left_queue_id', 4))
-  answerByPath({ number: { sequance_number: 0 }, leave: { done: 1 } })
-  NavigationService.push('Queue')
-  await expect.poll(() => session().is_in_queue).toBe(false)
-  expect(session().left_queue_id).toBe(4)
-})
-
 test('who presses to leave while a request has taken him out of the queue stays out of it', async () => {
   const { sent } = answerByPath({ number: { sequance_number: 2 }, leave: { done: 1 } })
   NavigationService.push('Queue')

@@ -13,14 +13,12 @@ const BETWEEN_QUESTIONS = 30_000
 /** While a reply is on its way the driver may leave the queue, and even enter the next one. */
 const standsAt = ({ queue_id }: QueuePlace) => isSameId(queue_id, store.getState().session.queue_id)
 
-/** Whoever has asked for it himself stays out, also where that answer was lost. */
-function leaveQueue(key: string, queue: Id | undefined): void {
-  const noteLeft = () => {
-    if (isSameId(store.getState().session.left_queue_id, queue)) stayOutOf(queue)
-    else clearQueue()
+function leaveQueue(key: string, noteLeft: () => void, queue?: Id): void {
+  const close = () => {
+    noteLeft()
     NavigationService.close({ key })
   }
-  leaveFromQueue(noteLeft, queue)
+  leaveFromQueue(close, queue)
 }
 
 function getQueueNo(key: string): void {
@@ -34,7 +32,7 @@ function getQueueNo(key: string): void {
     // "None" may come of his own leaving, whose answer is still on its way.
     if (!reply || !standsAt(place) || isAsking()) return
     const number = Number(reply.sequance_number)
-    if (number <= 0) leaveQueue(key, place.queue_id)
+    if (number <= 0) leaveQueue(key, clearQueue)
     else store.dispatch(setSessionField('queue_no', number))
   })
 }
@@ -58,8 +56,7 @@ export function useQueue(key: string) {
         onYes() {
           const { is_in_queue, queue_id } = store.getState().session
           const queue = is_in_queue ? queue_id : opened
-          store.dispatch(setSessionField('left_queue_id', queue))
-          leaveQueue(key, queue)
+          leaveQueue(key, () => stayOutOf(queue), queue)
         },
       })
     },
