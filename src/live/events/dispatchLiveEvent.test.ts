@@ -1,5 +1,6 @@
 import { AppState } from 'react-native'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { STATUS_RIDE_CANCELED } from '#/config/codes/Constants'
 import { readCompanyConfig } from '#/config/company/readCompanyConfig'
 import { NavigationService } from '#/core/navigation/NavigationService'
 import type { JobRecord } from '#/core/records/job'
@@ -8,8 +9,10 @@ import { setSessionField, setTripField, store } from '#/core/store/store'
 import type { CurrentTrip } from '#/core/store/TripSlice'
 import { readLiveEvent } from '#/live/channel/readLiveEvent'
 import { catchUp } from '#/live/inHand/catchUp'
+import { LONGEST_CHECK } from '#/live/inHand/checkNextTrip'
 import { doubt, settle } from '#/live/inHand/heldJobs'
-import { forgetRequest } from '#/live/inHand/keptRequests'
+import { forgetRequest, noteAccept } from '#/live/inHand/keptRequests'
+import { forgetKnownLoss, isKnownAsLost } from '#/live/inHand/toldLosses'
 import { sendNotification } from '#/live/notifications/PushNotificationHandler'
 import { REQUEST_SOUND, RequestSoundPlayer } from '#/live/notifications/RequestSoundPlayer'
 import { tripApi } from '#/net/clients/tripApi'
@@ -360,6 +363,27 @@ test('a request that has waited, and is his by now, asks for no answer that coul
     .poll(() => vi.mocked(NavigationService.reset).mock.lastCall)
     .toEqual(['NewRequestScreen', { body }])
 })
+
+test.each([false, true])(
+  'a request that proves lost as it rings is no news, unless he has accepted it: %s',
+  async hasAccepted => {
+    vi.useFakeTimers()
+    onTestFinished(() => void vi.useRealTimers())
+    let tell = () => {}
+    vi.spyOn(tripApi, 'getTripDetails').mockImplementation((...[, onTrip]) => {
+      tell = () => onTrip?.({ trip: { trip_status: STATUS_RIDE_CANCELED } })
+    })
+    const job = { id: 55, type: 1 }
+    receive('onNewRequest', taxi, '', 5000)
+    await vi.advanceTimersByTimeAsync(LONGEST_CHECK)
+    expect(steps).toContain('ring')
+    if (hasAccepted) noteAccept(job, true)
+    tell()
+    await vi.advanceTimersByTimeAsync(0)
+    expect(isKnownAsLost(job)).toBe(!hasAccepted)
+    forgetKnownLoss(job)
+  },
+)
 
 test('a request that has waited rings after the one that rings, if it still stands then', async () => {
   const standing: Record<string, number> = { 55: 1, 56: 1, 57: 1 }

@@ -148,7 +148,7 @@ async function offer<Body>(kind: Offer<Body>, given: Body, sentBefore?: number) 
   const later = await answer
   if (later?.standing === 'his') renew(requestOf(kind.asHis(given)))
   // Whoever has answered hears by that what has become of it.
-  else if (later && later.standing !== 'offered' && !later.isGuess && openRequestOf(request)) {
+  else if (later && later.standing !== 'offered' && openRequestOf(request)) {
     // Its popup may not have opened yet, and closes at once then.
     noteKnownLoss(request)
     EventBus.post('request_over', request)
