@@ -31,7 +31,7 @@ import {
   timeToAnswer,
 } from '#/live/inHand/keptRequests'
 import { askUntilTold, type Told } from '#/live/inHand/standing'
-import { forgetKnownLoss, noteKnownLoss } from '#/live/inHand/toldLosses'
+import { noteKnownLoss } from '#/live/inHand/toldLosses'
 import type { News } from '#/live/notifications/notices'
 import { tripApi } from '#/net/clients/tripApi'
 import { RemoteLogger } from '#/net/reports/RemoteLogger'
@@ -94,7 +94,6 @@ async function standingOfLate(
 function renew(request: NewTripRequest): boolean {
   const open = openRequestOf(request)
   if (!open) return false
-  forgetKnownLoss(request)
   renewRequest(request)
   NavigationService.renewRequest(open.request.body, request.body)
   return true
