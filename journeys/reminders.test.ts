@@ -24,13 +24,14 @@ const bookings = {
   },
 }
 
-/** Nothing that the phone asks gets an answer. What it gives back ends that. */
+/** Nothing that the phone asks gets an answer. What it gives back ends that, and what has waited is lost. */
 async function muteServer(page: Page): Promise<() => Promise<void>> {
   const held: Route[] = []
-  const hold = (route: Route) => void held.push(route)
-  await page.route(CALLS, hold)
+  let isMute = true
+  // It stays in place: without it the browser sends what it has held.
+  await page.route(CALLS, route => (isMute ? void held.push(route) : route.fallback()))
   return async () => {
-    await page.unroute(CALLS, hold)
+    isMute = false
     // Those of a page that is gone are gone, too.
     await Promise.all(held.map(route => route.abort().catch(() => {})))
   }
