@@ -15,12 +15,14 @@ async function driveOut(desk: Desk): Promise<void> {
   await expect.poll(async () => (await desk.driver('ready')).place?.latitude).toBeCloseTo(exit.latitude, 4)
 }
 
-/** What the end of a job charges for. A busy machine may name the place only after the driver has stopped waiting. */
-function followEnds(page: Page, path: RegExp): object[] {
-  const ends: object[] = []
+type End = { dropoff_location: string }
+
+/** What the end of a job charges for. */
+function followEnds(page: Page, path: RegExp): End[] {
+  const ends: End[] = []
   page.on('request', request => {
     if (!path.test(request.url()) || request.method() === 'GET') return
-    const { image_url, dropoff_location, ...measured } = request.postDataJSON()
+    const { image_url, ...measured } = request.postDataJSON()
     ends.push(measured)
   })
   return ends
@@ -47,7 +49,10 @@ for (const service of services.filter(({ name }) => name !== 'food')) {
       await page.reload()
       await service.end(page, desk)
       expect(ends).toHaveLength(2)
-      expect(ends[1]).toEqual(ends[0])
+      const [first, again] = ends
+      // Where nobody could name the place in time, it stood there in figures, and the second press has asked again.
+      const isNamed = /[a-z]/i.test(String(first?.dropoff_location))
+      expect(again).toEqual(isNamed ? first : { ...first, dropoff_location: again?.dropoff_location })
     },
   )
 }

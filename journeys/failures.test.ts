@@ -1,8 +1,8 @@
-import type { Page } from 'playwright'
 import { expect, journey } from './journey'
 import { holdCalls } from './lostReply'
-import { endSession, openSignedIn } from './signedIn'
+import { endSession, openSignedIn, SESSION_EXPIRED } from './signedIn'
 import {
+  acknowledge,
   button,
   dismissToast,
   enter,
@@ -44,11 +44,7 @@ journey('each way in which a call can fail shows on the screen', async ({ page, 
   await expect(home(page)).toBeVisible()
 })
 
-const acknowledge = (page: Page, text: string) =>
-  page.getByRole('dialog').filter({ hasText: text }).getByRole('button', { name: 'OKAY' }).click()
-
 journey('a session that the server ends leads back to the sign-in', async ({ page, desk }) => {
-  const sessionExpired = 'Your session has been expired, Please relogin !'
   const driver = await desk.driver('ready')
   await openSignedIn(page, driver)
 
@@ -57,7 +53,7 @@ journey('a session that the server ends leads back to the sign-in', async ({ pag
   await page.reload()
   await expect(home(page)).toBeVisible()
   answerNow()
-  await acknowledge(page, sessionExpired)
+  await acknowledge(page, SESSION_EXPIRED)
   await expect(signInButton(page)).toBeVisible()
 
   // And so early that the splash still shows.

@@ -67,9 +67,12 @@ journey('a tapped notice opens its list above the job that fills the screen', as
   await page.goBack()
   await expect(parcel.shows.accepted(page)).toBeVisible()
 
+  // His first line has the phone look up his name, which a busy machine may tell too late for its notice.
+  const isNamed = page.waitForResponse(/auth\/user\/(?!1\b)/)
+  await desk.do('chat', { trip: '5003', text: 'Hello' })
+  await isNamed
   await desk.do('chat', { trip: '5003', text: 'Ring twice' })
-  // Who writes: by his name, unless looking that up takes too long.
-  await expect(notice(page, /^((Rosa|Sam|Tara) \w+|Passenger #5003) Ring twice/)).toBeAttached()
+  await expect(notice(page, /^(Rosa|Sam|Tara) \w+ Ring twice/)).toBeAttached()
 })
 
 journey.override('serviceWorkers', 'allow')

@@ -3,7 +3,7 @@ import type { SessionRecord } from '#/core/store/SessionRecord'
 import type { DriverRow } from '../backend/desk/driverRows'
 import { type Desk, expect } from './journey'
 import { caller, openSession } from './platformCalls'
-import { closeApplication, home } from './steps'
+import { acknowledge, closeApplication, home } from './steps'
 
 /** Runs in the page: stores a session as the application does. */
 async function storeSession(session: Partial<SessionRecord>): Promise<void> {
@@ -47,10 +47,12 @@ export async function openSignedIn(page: Page, driver: DriverRow): Promise<void>
   await expect(home(page)).toBeVisible()
 }
 
+export const SESSION_EXPIRED = 'Your session has been expired, Please relogin !'
+
 /** The server ends the session while the application is closed, and the driver reads of it as he opens it again. */
 export async function endSession(page: Page, desk: Desk): Promise<void> {
   await closeApplication(page)
   await desk.do('end-sessions')
   await page.goto('/')
-  await page.getByRole('dialog', { name: 'Session Expired !' }).getByRole('button', { name: 'OKAY' }).click()
+  await acknowledge(page, SESSION_EXPIRED)
 }

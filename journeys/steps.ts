@@ -76,5 +76,9 @@ export async function signIn(page: Page, driver: DriverRow): Promise<void> {
   await expect(home(page)).toBeVisible()
 }
 
+/** Reads a dialog with this text. */
+export const acknowledge = (page: Page, text: string) =>
+  page.getByRole('dialog').filter({ hasText: text }).getByRole('button', { name: 'OKAY' }).click()
+
 /** Ends the application's page, and stays at its origin. */
 export const closeApplication = (page: Page) => page.goto('/desk/drivers')

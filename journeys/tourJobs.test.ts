@@ -164,7 +164,8 @@ tour('a food order, its receipt, and the lists', async ({ page, desk, see }) => 
   await food.openDelivery(page)
   await page.getByText('Ring twice').waitFor()
   // Whoever collects the cash before he hears of the tip is asked twice.
-  await see('FoodDeliverDetail', 'Cash tip')
+  await page.getByText('Cash tip').waitFor()
+  await see('FoodDeliverDetail', 'No Contact Delivery')
   await press(page, 'COLLECT CASH', 'OKAY', 'COMPLETE ORDER')
   await see('FoodDeliverDetail-rating', button(page, 'RATE'))
   await press(page, 'RATE')

@@ -233,7 +233,7 @@ export function createDriver({ page, desk, tell }: Stage, self: DriverRow, visit
 
   /** The server ends his session while the application is closed. */
   async function loseSession(): Promise<void> {
-    await close()
+    link.leave()
     await endSession(page, desk)
   }
 

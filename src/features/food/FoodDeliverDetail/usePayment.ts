@@ -41,7 +41,7 @@ export function usePayment(order: FoodOrder) {
   // He may turn to another order, or his phone drop the page, before he completes this one. Meanwhile the customer may
   // have ordered more, or given a tip.
   const job = { type: TRIP_TYPE_FOOD_DELIVERY, id }
-  const withTip = (amount: Numeric = 0) => read(amount) + cashTip
+  const withTip = (amount: Numeric | undefined) => read(amount) + cashTip
   const { collectedCash = -1 } = notesOf(job)
   // At his door he is not asked again for a few cents more, but for a tip of which the driver hears only now.
   const collectCash = tipJustPaid === undefined ? collectedCash >= withTip(cash.data) : tipJustPaid >= cashTip
